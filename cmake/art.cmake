@@ -1,0 +1,31 @@
+# Pictures are kept as SVG sources. The build draws src/assets/…/NAME.svg to build/src/assets/…/NAME.png, in the
+# size that the source's first element names, each only when it changed. Typefaces come from Debian's packages.
+set(resources)
+
+function(resource output)
+  list(APPEND resources ${CMAKE_BINARY_DIR}/${output})
+  set(resources ${resources} PARENT_SCOPE)
+  cmake_path(GET output PARENT_PATH folder)
+  file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/${folder})
+endfunction()
+
+file(GLOB_RECURSE pictures CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} src/assets/*.svg)
+set(kit ${CMAKE_SOURCE_DIR}/tools/art/draw ${CMAKE_SOURCE_DIR}/tools/art/kit.svg.part)
+foreach(picture ${pictures})
+  string(REGEX REPLACE "\\.svg$" ".png" png ${picture})
+  resource(${png})
+  add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${png} DEPENDS ${picture} ${kit}
+    COMMAND ${CMAKE_SOURCE_DIR}/tools/art/draw ${CMAKE_SOURCE_DIR}/${picture} ${CMAKE_BINARY_DIR}/${png} COMMENT "Drawing ${png}" VERBATIM)
+endforeach()
+
+foreach(face
+    /usr/share/fonts/opentype/dosis/Dosis-Bold.otf
+    /usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf
+    /usr/share/fonts/truetype/noto/NotoColorEmoji.ttf)
+  cmake_path(GET face FILENAME name)
+  resource(src/assets/fonts/${name})
+  add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/src/assets/fonts/${name} DEPENDS ${face}
+    COMMAND ${CMAKE_COMMAND} -E copy ${face} ${CMAKE_BINARY_DIR}/src/assets/fonts/${name} VERBATIM)
+endforeach()
+
+add_custom_target(resources ALL DEPENDS ${resources})

@@ -1,0 +1,84 @@
+# room(NAME [LIBRARIES …]) makes a library of the folder src/NAME, which may use the rooms made before it and no
+# others: its include path leads to those alone. tests/NAME holds its tests, and the fuzzing targets among them.
+#
+# A room of two libraries names the first one's folder: room(world/rules), then room(world).
+
+set(ROOMS "" CACHE INTERNAL "")
+find_package(GTest REQUIRED)
+find_package(Threads REQUIRED)
+
+# What nearly every file includes is read once.
+file(WRITE ${CMAKE_BINARY_DIR}/empty.cpp "")
+add_library(common OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
+target_compile_options(common PRIVATE "SHELL:-Xclang -fno-pch-timestamp")
+target_precompile_headers(common PRIVATE
+  <algorithm> <array> <cmath> <coroutine> <cstdint> <functional> <map> <memory> <optional> <ranges> <span>
+  <string> <string_view> <unordered_map> <utility> <vector>)
+
+function(uses_common target)
+  target_compile_options(${target} PRIVATE "SHELL:-Xclang -fno-pch-timestamp")
+  target_precompile_headers(${target} REUSE_FROM common)
+endfunction()
+
+function(room path)
+  cmake_parse_arguments(ITS "" "" "LIBRARIES" ${ARGN})
+  string(REPLACE "/" "_" name ${path})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${path}/*.cpp)
+  foreach(room ${ROOMS})  # the first library of a room of two has its own folder
+    get_target_property(folder ${room} ROOM)
+    if(folder MATCHES "^${path}/")
+      list(FILTER sources EXCLUDE REGEX "/src/${folder}/")
+    endif()
+  endforeach()
+  if(NOT sources)
+    set(sources ${CMAKE_BINARY_DIR}/empty.cpp)
+  endif()
+  add_library(${name} STATIC ${sources})
+  set_target_properties(${name} PROPERTIES ROOM ${path})
+  uses_common(${name})
+  target_link_libraries(${name} PUBLIC ${ROOMS} ${ITS_LIBRARIES})
+
+  set(door ${CMAKE_BINARY_DIR}/rooms/${name})
+  cmake_path(GET path PARENT_PATH above)
+  file(MAKE_DIRECTORY ${door}/${above})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${path} ${door}/${path} SYMBOLIC)
+  target_include_directories(${name} PUBLIC ${door})
+
+  list(APPEND ROOMS ${name})
+  set(ROOMS ${ROOMS} CACHE INTERNAL "")
+  tests(${name} tests/${path})
+endfunction()
+
+# Each NAME_test.cpp is part of the room's tests; each NAME_fuzz.cpp is a program of its own, which the tests run
+# for some seconds, and which runs as long as you like by hand.
+function(tests room folder)
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*_test.cpp)
+  if(sources)
+    add_executable(${room}_tests ${sources})
+    uses_common(${room}_tests)
+    target_link_libraries(${room}_tests PRIVATE ${room} GTest::gtest_main GTest::gmock)
+    add_test(NAME ${room} COMMAND ${room}_tests --gtest_brief=1)
+  endif()
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*_fuzz.cpp)
+  foreach(source ${sources})
+    cmake_path(GET source STEM name)
+    add_executable(${name} EXCLUDE_FROM_ALL ${source})
+    uses_common(${name})
+    target_link_libraries(${name} PRIVATE ${room})
+    target_link_options(${name} PRIVATE $<$<CONFIG:Checked>:-fsanitize=fuzzer>)
+    add_test(NAME ${name} COMMAND ${name} -max_total_time=4 -timeout=5 -rss_limit_mb=2048 -verbosity=0
+             WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+  endforeach()
+endfunction()
+
+# A program for whoever works on the game. It may use every room made before it.
+function(program name folder)
+  cmake_parse_arguments(ITS "" "" "LIBRARIES" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+  if(sources)
+    add_executable(${name} ${sources})
+    uses_common(${name})
+    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/${folder})
+    target_link_libraries(${name} PRIVATE ${ROOMS} ${ITS_LIBRARIES})
+  endif()
+endfunction()

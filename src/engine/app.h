@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/device.h"
+#include "engine/core/files.h"
+#include "engine/net.h"
+#include "engine/sounds.h"
+#include "engine/stage.h"
+
+namespace engine {
+
+// Put together once and handed down; copy it as you like. Services outlive every screen. There are no
+// globals. A screen is a widget, and the game keeps it in a Maybe.
+struct App {
+  Stage& stage;
+  Random& random;
+  Files &player_files, &resources;
+  Sounds& sounds;
+  Net& net;
+  Device& device;
+  inside::Later<bool> load(std::vector<std::string> pictures);  // behind the screen before
+};
+
+int run_in_window(const std::string& title, std::function<void(App)> begin);
+
+}  // namespace engine

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cmath>
+
+#include "engine/core/values.h"
+
+namespace engine::inside {
+
+// A frame within another: where its own (1, 0), (0, 1) and (0, 0) lie there.
+struct Affine {
+  Vec right = {1, 0}, down = {0, 1}, origin = {};
+  bool operator==(const Affine&) const = default;
+
+  Vec operator()(Vec point) const {
+    return {right.x * point.x + down.x * point.y + origin.x, right.y * point.x + down.y * point.y + origin.y};
+  }
+  Affine operator()(const Affine& inner) const {
+    const Vec at = (*this)(inner.origin);
+    return {(*this)(inner.right) - origin, (*this)(inner.down) - origin, at};
+  }
+  Affine back() const;  // the way from out there into this frame; nothing when it's flat
+  // How much longer things get, on the whole.
+  float scale() const { return std::sqrt(std::abs(right.x * down.y - right.y * down.x)); }
+  bool upright() const { return right.y == 0 && down.x == 0 && right.x > 0 && down.y > 0; }
+};
+
+}  // namespace engine::inside

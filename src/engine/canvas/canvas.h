@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/canvas/affine.h"
+#include "engine/canvas/palette.h"
+#include "engine/canvas/swarm.h"
+
+// What the tree of parts hands over to be drawn.
+namespace engine::inside {
+
+struct Touched {  // how a look is touched; it may paint itself accordingly
+  bool held = false, pointed_at = false, focused = false, enabled = true;
+  bool operator==(const Touched&) const = default;
+};
+
+// What one look has painted: commands that know no scale, and the triangles and glyphs made of them for the
+// scale at which they were last shown. A part keeps its drawing as long as its look stays the same.
+class Drawing {
+ public:
+  Drawing();
+  ~Drawing();
+  Drawing(Drawing&&) noexcept;
+  Drawing& operator=(Drawing&&) noexcept;
+
+  void paint(Palette&, const AnyLook&, Vec size, Touched);       // instead of what it had before
+  void paint(Palette&, std::span<const Spark>, const Picture&);  // an empty picture: soft-edged squares
+  bool empty() const;
+  bool says(std::string_view text) const;  // one of its texts holds that
+
+ private:
+  friend class Canvas;
+  friend struct Recorder;
+  struct Insides;
+  std::unique_ptr<Insides> _insides;
+};
+
+// The size that a look needs. `width` 0: by itself; otherwise the height that it needs in that width.
+Vec least_of(Palette&, const AnyLook&, float width);
+
+struct Piece {  // one drawing on the glass
+  Drawing* drawing = nullptr;
+  Affine place;  // from its units to the glass
+  Colour tint = WHITE;
+  int clip = -1;  // which of the frame's
+  const char* shader = nullptr;
+  std::array<float, 8> values = {};
+  Vec size;  // of the part
+};
+
+struct Frame {
+  std::vector<Piece> pieces;  // from the lowest to the uppermost
+  std::vector<Rect> clips;    // on the glass
+  Vec glass;
+  Seconds time = 0;     // for the shaders
+  uint64_t number = 0;  // another one when anything in it differs from the frame before
+};
+
+// Draws frames with OpenGL ES 3, into whatever context is current. All that it keeps there can be made again.
+class Canvas {
+ public:
+  explicit Canvas(Palette&);
+  ~Canvas();
+
+  void show(const Frame&, int width, int height);  // in device pixels
+  Image picture() const;                           // what is shown now
+  void forget();                                   // the context was lost; the next frame makes all anew
+
+ private:
+  struct Insides;
+  std::unique_ptr<Insides> _insides;
+};
+
+}  // namespace engine::inside

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/text/typesetter.h"
+
+namespace engine::inside {
+
+// The game's pictures by their paths: sizes at once, from a file's first bytes, and pixels when they are
+// decoded.
+class Pictures {
+ public:
+  explicit Pictures(const Files& resources);
+  ~Pictures();
+
+  Vec size(const std::string& path);  // empty: missing or unreadable, said once in the log
+  std::shared_ptr<const Image> image(
+      const std::string& path);  // decoded here and now when no worker has done it
+  void load(std::vector<std::string> paths, std::function<void(bool all)> ready);  // on workers
+
+ private:
+  struct Insides;
+  std::shared_ptr<Insides> _insides;
+};
+
+// What a painter takes its letters and pictures from. Every stage has one.
+struct Palette {
+  Typesetter type;
+  Pictures pictures;
+  explicit Palette(const Files& resources) : type(resources), pictures(resources) {}
+};
+
+}  // namespace engine::inside

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/widget.h"
+
+namespace engine {
+
+// A button is any part with on_tap. What else the player changes is a field that leads in both directions:
+// the player writes into it, and the control shows what stands there. Only the player's changes are told.
+
+struct Typing {
+  std::string text = {};
+  bool focused = false;  // with the on-screen keyboard
+  int most = 0;          // characters, when above 0
+  bool masked = false;
+};
+Part input(Typing* field, Text look, std::string hint, Place place, std::function<void()> entered = nullptr);
+
+struct Bar {
+  double part = 0;  // 0 to 1
+  Fill fill = WHITE, track = CLEAR;
+  double corner = 2;
+  void paint(Painter p) const;
+};
+Part slider(double* field, Bar look, Picture grip, Place place, std::function<void()> moved = nullptr);
+Part drop_down(int* field, std::vector<Text> choices, Place place, std::function<void()> chosen = nullptr);
+
+struct RichText {  // coloured and bold runs in one text
+  struct Run {
+    std::string text = {};
+    Colour colour = WHITE;
+    double bold = 0;
+  };
+  std::vector<Run> runs = {};
+  Text style = {};
+  void paint(Painter p) const;
+  Vec least(Painter p) const;
+};
+
+struct Particles {  // squares or pictures that fly. With an amount of 0 the living ones finish
+  int amount = 20;
+  Seconds life = 1, already = 0;  // starts as if it had run for so long
+  double burst = 0;               // 1: all at once
+  bool again = true;
+  bool stay = true;  // behind in the world when their part moves
+  Vec area = {}, pull = {};
+  double direction = 0, spread = 0, spin = 0;
+  Vec speed = {}, size = 4;  // from, to
+  std::vector<Colour> colours = {WHITE};
+  Picture picture = {};
+  void paint(Painter p) const;
+};
+
+}  // namespace engine

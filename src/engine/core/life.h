@@ -1,0 +1,161 @@
+#pragma once
+
+#include "engine/core/inside.h"
+
+// Who lives how long, who listens to whom, and what takes time.
+namespace engine {
+
+enum Clock { GAME, REAL };  // slow motion slows the first
+
+// Tells its listeners at once, in the order in which they came. Any of them may end any other, and the
+// signal's owner too. One listens with `listen(signal, …)`, or waits in a task: co_await signal.
+template <class... Values>
+class Signal {
+ public:
+  Signal() = default;
+  Signal(const Signal&) = delete;
+  void operator()(Values... values) const {
+    const inside::Call call;
+    for (const auto all = _listeners; const auto& it : *all)
+      if (inside::living(it->first)) it->second(values...);
+  }
+  inside::Pause operator co_await() const {
+    return {[this](auto* run) {
+      add(inside::owner_of(run), [wake = inside::wake_up(run)](auto...) { wake(); });
+    }};
+  }
+
+ private:
+  friend class Living;
+  friend class Stage;
+  using Listener = std::pair<std::weak_ptr<inside::Life>, std::function<void(Values...)>>;
+  using Listeners = std::vector<std::shared_ptr<const Listener>>;
+  void add(std::weak_ptr<inside::Life> owner, std::function<void(Values...)> call) const {
+    Listeners more = *_listeners;
+    std::erase_if(more, [](const auto& it) { return !inside::living(it->first); });
+    more.push_back(std::make_shared<Listener>(std::move(owner), std::move(call)));
+    _listeners = std::make_shared<Listeners>(std::move(more));
+  }
+  mutable std::shared_ptr<const Listeners> _listeners = std::make_shared<Listeners>();
+};
+
+// A course of events, written as a member function of something living. Calling it is enough: it goes on by
+// itself and ends with its owner. Put it into a field to stop it, to ask about it, or to have one at a time:
+//   _charge = charge(hold);    stops the charge before, and only then begins the new one
+class Task {
+ public:
+  Task() = default;
+  Task(Task&&) noexcept;
+  Task& operator=(Task&&) noexcept;
+  ~Task();
+  void stop();  // where it waits; its locals are destroyed. From within: at its next wait
+  bool running() const;
+  inside::Pause operator co_await() &&;  // a task can wait for another, which becomes a part of it
+
+ private:
+  friend struct inside::Runtime;
+  std::shared_ptr<inside::Run> _run;
+};
+inside::Pause next_frame(Clock = GAME);  // gives the time that has passed
+inside::Pause seconds(Seconds, Clock = GAME);
+template <class Result>  // on another thread: give it values only
+inside::Later<Result> aside(std::function<Result()> work) {
+  return inside::Later<Result>([work](std::function<void(Result)> bring) {
+    inside::work([work, bring] { return [result = work(), bring] { bring(result); }; });
+  });
+}
+
+struct [[nodiscard]] Finally {  // runs when the block is left, also when the task around it is stopped
+  const std::function<void()> call;
+  ~Finally() { call(); }
+};
+
+class Schedule {  // moves living things on: the stage is one; a match without a display has another
+ public:
+  Schedule();
+  ~Schedule();
+  void advance(Seconds);
+
+ private:
+  friend struct inside::Runtime;
+  std::shared_ptr<inside::Lives> _lives;
+};
+
+// Whatever has tasks or listens. Both end with it, so they may use `this`.
+class Living {
+ public:
+  Living(const Living&) = delete;
+  Seconds now(Clock = GAME) const;  // its own time
+
+ protected:
+  explicit Living(Schedule&);
+  virtual ~Living();
+  template <class... Values>
+  void listen(const Signal<Values...>& to, std::type_identity_t<std::function<void(Values...)>> listener) {
+    to.add(_life, std::move(listener));
+  }
+  Task after(Seconds wait, std::function<void()> call, Clock = GAME);
+  Task over(Seconds time, std::function<void(double part)> change, Clock = GAME);  // from 0 to exactly 1
+
+ private:
+  friend class Widget;
+  friend struct inside::Runtime;
+  Living();
+  virtual void is_kept_in_an_Own_or_a_Maybe() = 0;
+  std::shared_ptr<inside::Life> _life;
+};
+
+// Keeps something living from its own beginning to its own end: Own<FireButton> _fire{…};
+template <class T>
+class Own : public inside::Keeper {
+ public:
+  template <class... Values>
+    requires std::constructible_from<inside::Kept<T>, Values...>
+  explicit(sizeof...(Values) == 1) Own(Values&&... values) {
+    keep(new inside::Kept<T>(std::forward<Values>(values)...));
+  }
+  T* operator->() const { return static_cast<T*>(kept()); }
+  T& operator*() const { return *operator->(); }
+};
+
+// Keeps something that comes and goes. It can't be used without the question whether it's there:
+//   if (Picker* picker = _picker.get()) picker->turn(1);
+// It may be dropped anywhere, also in its own signals.
+template <class T>
+class Maybe : public inside::Keeper {
+ public:
+  template <class... Values>
+    requires std::constructible_from<inside::Kept<T>, Values...>
+  T& make(Values&&... values) {  // instead of the one before
+    keep(nullptr);
+    keep(new inside::Kept<T>(std::forward<Values>(values)...));
+    return *get();
+  }
+  void drop() { keep(nullptr); }
+  T* get() const { return static_cast<T*>(kept()); }
+  explicit operator bool() const { return kept(); }
+};
+
+// A look from afar at something that others keep. The same question comes first.
+template <class T>
+class Handle {
+ public:
+  Handle() = default;
+  Handle(T& thing) : _life(inside::life_of(thing)) {}
+  T* get() const { return static_cast<T*>(inside::living(_life)); }
+
+ private:
+  std::weak_ptr<inside::Life> _life;
+};
+
+}  // namespace engine
+
+template <class Owner, class... Values>
+struct std::coroutine_traits<engine::Task, Owner&, Values...> {
+  static_assert(std::derived_from<Owner, engine::Living>, "A task is a member function of something living.");
+  static_assert(
+      (engine::inside::Lasting<Values> && ...), "A task outlives its call: give it values and handles.");
+  struct promise_type : engine::inside::Course {
+    promise_type(Owner& owner, const Values&...) : Course(engine::inside::life_of(owner)) {}
+  };
+};

@@ -1,0 +1,77 @@
+#pragma once
+
+// The insides of paint.h and widget.h, which the compiler must see. Nothing here is for use.
+
+#include <ranges>
+
+#include "engine/core/life.h"
+
+// clang-format off
+namespace engine { class Painter; class Part; struct Place; }
+namespace engine::inside {
+struct Node;     // a part as it's kept from picture to picture
+struct Sketch;   // a part as picture() has just described it, in memory that is used again
+struct Recorder; // notes what a look paints
+struct Theatre; struct Touch;
+
+// Field by field, so that nobody has to write a comparison for a look.
+struct Anything { template <class T> operator T() const; };
+template <class T, class... Fields>
+consteval int count_fields() {
+  if constexpr (requires { T{Fields{}..., Anything{}}; }) return count_fields<T, Fields..., Anything>();
+  return sizeof...(Fields);
+}
+template <class T>
+auto fields(const T& t) {
+  constexpr int COUNT = count_fields<T>();
+  static_assert(COUNT <= 18, "A look with so many fields needs an operator==, or fewer fields.");
+#define F(count, ...) if constexpr (COUNT == count) { const auto& [__VA_ARGS__] = t; return std::tie(__VA_ARGS__); } else
+  F(1, a) F(2, a, b) F(3, a, b, c) F(4, a, b, c, d) F(5, a, b, c, d, e) F(6, a, b, c, d, e, f)
+  F(7, a, b, c, d, e, f, g) F(8, a, b, c, d, e, f, g, h) F(9, a, b, c, d, e, f, g, h, i)
+  F(10, a, b, c, d, e, f, g, h, i, j) F(11, a, b, c, d, e, f, g, h, i, j, k)
+  F(12, a, b, c, d, e, f, g, h, i, j, k, l) F(13, a, b, c, d, e, f, g, h, i, j, k, l, m)
+  F(14, a, b, c, d, e, f, g, h, i, j, k, l, m, n) F(15, a, b, c, d, e, f, g, h, i, j, k, l, m, n, o)
+  F(16, a, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p) F(17, a, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p, q)
+  F(18, a, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p, q, r) return std::tuple<>();
+#undef F
+}
+template <class T>
+bool same(const T& a, const T& b) {
+  static_assert(Lasting<T>, "A look holds values: what changes behind a pointer would go unseen.");
+  const auto both = [](const auto& x, const auto& y) { return same(x, y); };
+  if constexpr (std::ranges::range<T> && !std::same_as<T, std::string>) return std::ranges::equal(a, b, both);
+  else if constexpr (std::equality_comparable<T>) return a == b;
+  else return std::apply([&](const auto&... x) {
+    return std::apply([&](const auto&... y) { return (same(x, y) && ...); }, fields(b));
+  }, fields(a));
+}
+struct AnyLook {  // whose type is no longer known
+  virtual ~AnyLook() = default;
+  virtual bool same(const AnyLook& other) const = 0; virtual AnyLook* copy() const = 0;
+  virtual void paint(const Painter& p) const = 0; virtual Vec least(const Painter& p) const = 0;
+};
+template <class L>
+struct LookOf final : AnyLook {
+  L look;
+  explicit LookOf(L look) : look(std::move(look)) {}
+  bool same(const AnyLook& other) const override {
+    const auto* it = dynamic_cast<const LookOf*>(&other);
+    return it && inside::same(look, it->look);
+  }
+  AnyLook* copy() const override { return new LookOf(look); }
+  void paint(const Painter& p) const override { look.paint(p); }
+  Vec least(const Painter& p) const override {
+    if constexpr (requires { look.least(p); }) return look.least(p);
+    return {};
+  }
+};
+using Trait = std::function<void(Node&)>;
+void* room(size_t size); unsigned picture_number();
+Sketch* sketch(const Place&, AnyLook* look = nullptr);
+Sketch* sketch(const Keeper&); Sketch* sketch_list();
+void put(Sketch* into, Part), put(Sketch* into, Trait);
+template <class L>
+AnyLook* any_look(L look) { return new (room(sizeof(LookOf<L>))) LookOf<L>(std::move(look)); }
+template <class Thing>
+concept Content = std::convertible_to<Thing, Part> || std::convertible_to<Thing, Trait>;
+}  // namespace engine::inside

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/controls.h"
+
+namespace engine {
+struct Files;
+}
+
+// Texts become lines of glyphs, and glyphs become pictures. Nothing here needs a display.
+namespace engine::inside {
+
+struct Glyph {
+  uint16_t face = 0;
+  uint16_t run = 0;  // whose colour and boldness it has
+  uint32_t number = 0;
+  Vec at;  // its origin on the baseline, from the paragraph's upper left corner
+};
+
+// A text that is shaped, wrapped and cut for one width, in the units of the text's own size.
+struct Paragraph {
+  std::vector<Glyph> glyphs;
+  std::vector<float> baselines;  // one a line
+  Vec size;                      // of all lines, with the room that the letters themselves take
+  bool cut = false;              // it ends in …
+};
+
+struct GlyphPicture {
+  int width = 0, height = 0;
+  Vec offset;             // from the glyph's origin to the picture's upper left corner, in device pixels
+  bool coloured = false;  // an emoji: four premultiplied bytes a pixel instead of one of coverage
+  std::vector<uint8_t> pixels;  // empty for a space
+};
+
+class Typesetter {
+ public:
+  explicit Typesetter(const Files& resources);
+  ~Typesetter();
+
+  // Shapes each text once and keeps it: the same question is answered from memory, while anybody asks it now
+  // and then. `width` is the room it has; 0 asks for its natural one. Of `style` the size, bold, across,
+  // lines, yields and line_gap count.
+  std::shared_ptr<const Paragraph> set(std::span<const RichText::Run>, const Text& style, float width);
+  std::shared_ptr<const Paragraph> set(const Text&, float width);
+
+  // Where the caret stands before each character and after the last, on a single line.
+  std::vector<float> carets(const Text&);
+
+  // One glyph for a text of `pixels` device pixels, thickened by `bold`, or, when `outline` device pixels are
+  // above 0, the broader letter that lies behind it. `shift` is a part of a pixel to the right.
+  GlyphPicture draw(const Glyph&, float pixels, float bold, float outline, float shift = 0);
+
+ private:
+  struct Insides;
+  std::unique_ptr<Insides> _insides;
+};
+
+}  // namespace engine::inside

@@ -1,0 +1,149 @@
+#pragma once
+
+#include "engine/paint.h"
+
+namespace engine {
+
+// A widget says what is seen, as it is now, in one function. It's asked again in each frame in which it's
+// seen, and only what differs is laid out or painted anew. So one changes a field, and the picture follows.
+//
+//   Part Purse::picture() {
+//     return part(Pill{_open ? GOLD : NAVY}, {.least = {236, 58}, .lay = ROW, .gap = 8},
+//         on_tap([this] { _open = !_open; }),
+//         COIN,
+//         heavy(with_dots(_coins), 18));
+//   }
+
+enum Lay : uint8_t { STACK, ROW, COLUMN, GRID, POINT };
+
+struct Place {                        // where a part lies, and how it stands there
+  Vec at = {};                        // moved by this from where it would lie
+  Vec least = {};                     // never smaller, nor smaller than its look and its content need
+  Side across = USUAL, down = USUAL;  // its room. Usual: all of it, or what `least` names, in the middle
+  double share = 0;                   // of what a row or column has left
+
+  Lay lay = STACK;    // how its content lies. A POINT has no size, and its content lies around it
+  int columns = 1;    // of a grid
+  double gap = 0;     // between the content
+  Edges inside = {};  // kept free around the content
+  Side pack = BEGIN;  // where a row or column puts content that doesn't fill it
+
+  bool visible = true;  // a hidden part takes no room
+  bool enabled = true;
+  bool solid = false;  // lets no touch through to what lies below
+  bool clips = false;
+  bool behind = false;  // the look of what it lies in
+  int layer = 0;        // above all lower layers
+  int order = 0;        // within its layer; added to that of what it lies in
+
+  double turn = 0, alpha = 1;
+  Vec scale = 1, pivot = 0.5;             // the point about which it turns and scales, in parts of its size
+  bool world = false;                     // flying particles stay behind in this part, not on the glass
+  Colour tint = WHITE, own_tint = WHITE;  // the first colours its content too
+  const char* shader = nullptr;           // from src/shaders
+  std::array<float, 8> values = {};       // for the shader
+  bool operator==(const Place&) const = default;
+};
+inline Place exactly(Rect room) {
+  return {.at = {room.x, room.y}, .least = {room.w, room.h}, .across = BEGIN, .down = BEGIN};
+}
+
+// A look in a place, with what lies in it. It's good for the picture that it was made for, and can't be kept.
+class Part {
+ public:
+  Part() = default;  // nothing. It keeps the others in their places: _open ? part(…) : Part()
+  template <class Bare>
+    requires(!std::same_as<Bare, Part> && Look<Bare>)
+  Part(Bare look) : Part(inside::sketch({}, inside::any_look(std::move(look)))) {}
+  Part(const inside::Keeper& kept) : Part(inside::sketch(kept)) {}  // what an Own or a Maybe keeps
+  explicit Part(inside::Sketch* sketch) : _sketch(sketch), _picture(inside::picture_number()) {}
+
+ private:
+  friend struct inside::Runtime;
+  inside::Sketch* _sketch = nullptr;
+  unsigned _picture = 0;
+};
+
+// part(look, place, content…). The look can be missing. The content is parts, bare looks, widgets that are
+// kept in an Own or a Maybe, and reactions (see below).
+template <inside::Content... Things>
+Part part(const Place& place, Things&&... content) {
+  inside::Sketch* const it = inside::sketch(place);
+  return (inside::put(it, std::forward<Things>(content)), ..., Part(it));
+}
+template <Look Shown, inside::Content... Things>
+Part part(Shown look, const Place& place, Things&&... content) {
+  inside::Sketch* const it = inside::sketch(place, inside::any_look(std::move(look)));
+  return (inside::put(it, std::forward<Things>(content)), ..., Part(it));
+}
+
+// One part a record: each(_players, player_row)
+Part each(const std::ranges::range auto& records, auto describe) {
+  inside::Sketch* const list = inside::sketch_list();
+  for (const auto& record : records) inside::put(list, Part(describe(record)));
+  return Part(list);
+}
+
+// A finger, mouse button or key on a part, from the press to its end. That comes exactly once: released by
+// the player, or cancelled because the part went or was disabled, a list began to scroll, or the game went
+// to the background.
+enum PressedBy { FINGER, MOUSE, KEYBOARD };
+class Hold {
+ public:
+  bool on() const, released() const;
+  PressedBy by() const;  // a key has the place of the pointer
+  Vec at() const;        // in the part
+  Vec share() const;     // the same in parts of its size, held within 0 and 1
+  Vec moved() const;     // on the glass, since the press
+  void pass_on();        // leaves it to what lies below
+
+ private:
+  friend struct inside::Runtime;
+  std::shared_ptr<inside::Touch> _touch;
+};
+
+// Reactions use `this` and copies. A part that has one stops touches; others let them through.
+inside::Trait on_tap(std::function<void()>);  // what was pressed counts, even if the list has changed since
+inside::Trait on_press(std::function<void(Hold)>);
+inside::Trait on_wheel(std::function<void(int clicks)>);
+inside::Trait on_any_press(std::function<void(Hold)>);  // watches all, wherever they are, and takes none
+enum Key { KEY_BACK, KEY_ENTER, KEY_SPACE, KEY_UP, KEY_DOWN, KEY_LEFT, KEY_RIGHT };
+inside::Trait key(Key);                               // presses the part; the topmost with this key
+inside::Trait tip(std::string text);                  // for a mouse pointer
+enum Scroll { DOWN, ACROSS, BOTH, NEWEST };           // the last: down, following what is added
+inside::Trait scrolls(Scroll, Vec* place = nullptr);  // a field that follows the finger, and leads
+
+// Names a part, to ask where it is: _ruler = part(…) within a picture. When the part has gone or is hidden,
+// it's nowhere: the rectangle is empty.
+class Spot {
+ public:
+  Part operator=(Part named);
+  Rect on_glass() const;
+
+ private:
+  friend struct inside::Runtime;
+  std::weak_ptr<inside::Node*> _node;
+};
+
+// Whatever is drawn and has a will of its own: a screen, a control, a mobile in battle. It's kept in an Own
+// or a Maybe, and seen where another's picture mentions it. When another picture does, it moves there with
+// all its state. While none does, it's off the stage, and its time stands still.
+class Widget : public Living {
+ public:
+  Vec size() const;  // the room that it has, true at any time: what is pending is laid out first
+  bool seen() const;
+
+ protected:
+  Widget();
+  ~Widget() override;
+  virtual Part picture() = 0;  // only looks and answers; it changes nothing
+  Edges safe() const;          // how far the phone's notch and corners reach into the glass
+  virtual void entered() {}    // the stage; what lies in it first
+  virtual void leaving() {}    // it first, everything still alive
+
+ private:
+  friend struct inside::Runtime;
+  std::shared_ptr<inside::Node> _root;
+};
+
+}  // namespace engine
