@@ -2,6 +2,7 @@
 
 #include "engine/core/device.h"
 #include "engine/core/files.h"
+#include "engine/core/record.h"
 #include "engine/net.h"
 #include "engine/sounds.h"
 #include "engine/stage.h"

@@ -63,6 +63,7 @@ struct Picture {
 };
 struct Box {
   Fill fill = WHITE;
+  double fold = 0;  // where on the way down the colour turns, softly; 0: evenly from top to bottom
   Corners corners = {};
   Edges border = {};
   Colour border_colour = BLACK;

@@ -1,0 +1,146 @@
+#include "engine/core/files.h"
+
+#include <openssl/evp.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <set>
+
+#include "engine/core/system/system.h"
+#include "engine/core/values.h"
+
+namespace engine {
+namespace {
+
+bool leads_out(const std::string& name) {
+  const std::filesystem::path path = name;
+  return name.empty() || path.is_absolute() || name.find('\0') != std::string::npos ||
+         std::ranges::find(path, "..") != path.end();
+}
+
+Found read_file(const std::string& path, std::string& content) {
+  std::error_code failed;
+  if (!std::filesystem::exists(path, failed)) return failed ? BROKEN : MISSING;
+  if (!std::filesystem::is_regular_file(path, failed)) return BROKEN;
+  std::ifstream file(path, std::ios::binary);
+  content.assign(std::istreambuf_iterator<char>(file), {});
+  return file.good() || file.eof() ? READ : BROKEN;
+}
+
+struct FolderDisk : Disk {
+  const std::string folder;
+  explicit FolderDisk(const std::string& folder) : folder(folder + "/") {}
+
+  Found read(const std::string& name, std::string& content) const override {
+    return read_file(folder + name, content);
+  }
+  bool put(const std::string& name, std::string_view content) override {
+    std::error_code failed;
+    std::filesystem::create_directories(std::filesystem::path(folder + name).parent_path(), failed);
+    return system::write_through(folder + name, content);
+  }
+  bool rename(const std::string& from, const std::string& to) override {
+    return system::rename_through(folder + from, folder + to);
+  }
+  bool remove(const std::string& name) override {
+    std::error_code failed;
+    return std::filesystem::remove(folder + name, failed) && !failed;
+  }
+};
+
+class FilesOnDisk : public Files {
+ public:
+  explicit FilesOnDisk(std::shared_ptr<Disk> disk) : _disk(std::move(disk)) {}
+
+  Found read(const std::string& name, std::string& content) const override {
+    return leads_out(name) ? MISSING : _disk->read(name, content);
+  }
+  bool write(const std::string& name, const std::string& content) override {
+    if (leads_out(name) || _untouchable.contains(name)) return false;
+    return _disk->put(name + ".new", content) && _disk->rename(name + ".new", name);
+  }
+  bool remove(const std::string& name) override { return !leads_out(name) && _disk->remove(name); }
+
+  void keep_aside(const std::string& name) override {
+    if (leads_out(name)) return;
+    std::string other, content;
+    for (int number = 1; _disk->read(other = format_text("{}.broken-{}", name, number), content) != MISSING;)
+      ++number;
+    if (!_disk->rename(name, other)) _untouchable.insert(name);
+    log_line("The file " + name + " is unreadable; it's kept as " + other);
+  }
+
+ private:
+  const std::shared_ptr<Disk> _disk;
+  std::set<std::string> _untouchable;  // broken, and still in their place
+};
+
+class Resources : public Files {
+ public:
+  explicit Resources(std::vector<std::string> folders) : _folders(std::move(folders)) {}
+
+  Found read(const std::string& name, std::string& content) const override {
+    if (leads_out(name)) return MISSING;
+    for (const std::string& folder : _folders)
+      if (const Found found = read_file(folder + "/" + name, content); found != MISSING) return found;
+    return MISSING;
+  }
+  bool write(const std::string&, const std::string&) override { return false; }
+  bool remove(const std::string&) override { return false; }
+  void keep_aside(const std::string&) override {}
+
+ private:
+  const std::vector<std::string> _folders;
+};
+
+}  // namespace
+
+Found MemoryDisk::read(const std::string& name, std::string& content) const {
+  const auto file = files.find(name);
+  if (file == files.end()) return MISSING;
+  content = file->second;
+  return READ;
+}
+bool MemoryDisk::put(const std::string& name, std::string_view content) {
+  if (steps == 0) return false;
+  const size_t reached = steps < 0 ? content.size() : std::min(content.size(), size_t(steps));
+  files[name] = content.substr(0, reached);
+  if (steps > 0) steps -= long(reached);
+  return reached == content.size();
+}
+bool MemoryDisk::rename(const std::string& from, const std::string& to) {
+  if (steps == 0 || !files.contains(from)) return false;
+  if (steps > 0) --steps;
+  files[to] = std::move(files[from]);
+  files.erase(from);
+  return true;
+}
+bool MemoryDisk::remove(const std::string& name) {
+  if (steps == 0) return false;
+  if (steps > 0) --steps;
+  return files.erase(name);
+}
+
+std::unique_ptr<Files> files_on(std::shared_ptr<Disk> disk) {
+  return std::make_unique<FilesOnDisk>(std::move(disk));
+}
+std::unique_ptr<Files> files_in(const std::string& folder) {
+  return files_on(std::make_shared<FolderDisk>(folder));
+}
+std::unique_ptr<Files> resources_in(std::vector<std::string> folders) {
+  return std::make_unique<Resources>(std::move(folders));
+}
+
+std::string sha256(std::string_view content) {
+  unsigned char digest[32];
+  EVP_Digest(content.data(), content.size(), digest, nullptr, EVP_sha256(), nullptr);
+  std::string digits;
+  for (const unsigned char byte : digest) {
+    digits += "0123456789abcdef"[byte >> 4];
+    digits += "0123456789abcdef"[byte & 15];
+  }
+  return digits;
+}
+
+}  // namespace engine

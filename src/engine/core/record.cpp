@@ -1,0 +1,189 @@
+#include "engine/core/record.h"
+
+#include <utf8proc.h>
+
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+namespace engine {
+namespace {
+
+using Json = nlohmann::json;
+constexpr size_t LARGEST = 16 << 20;
+constexpr int DEEPEST = 64;
+
+// The library reads any depth, but its copies would end on the stack.
+bool too_deep(const std::string& json) {
+  int depth = 0;
+  bool in_text = false;
+  for (size_t i = 0; i < json.size(); ++i) {
+    const char c = json[i];
+    if (in_text) {
+      i += c == '\\';
+      in_text = c != '"';
+    } else if (c == '"') {
+      in_text = true;
+    } else if (c == '{' || c == '[') {
+      if (++depth > DEEPEST) return true;
+    } else if (c == '}' || c == ']') {
+      --depth;
+    }
+  }
+  return false;
+}
+
+std::string cut(const std::string& text, int most) {
+  size_t at = 0;
+  for (int count = 0; count < most && at < text.size(); ++count) {
+    utf8proc_int32_t letter;
+    const auto* from = reinterpret_cast<const utf8proc_uint8_t*>(text.data()) + at;
+    at += size_t(
+        std::max<utf8proc_ssize_t>(1, utf8proc_iterate(from, utf8proc_ssize_t(text.size() - at), &letter)));
+  }
+  return text.substr(0, at);
+}
+
+const Json& value(const std::shared_ptr<void>& json, const char* key) {
+  static const Json NONE;
+  const Json& it = *static_cast<const Json*>(json.get());
+  if (!key) return it;
+  const auto found = it.is_object() ? it.find(key) : it.end();
+  return found == it.end() ? NONE : *found;
+}
+
+Json whole_or_not(double number) {
+  if (!std::isfinite(number)) return 0;
+  return std::abs(number) < 9e15 && number == std::trunc(number) ? Json(int64_t(number)) : Json(number);
+}
+
+}  // namespace
+
+Record::Record() : _json(std::make_shared<Json>(Json::object())) {}
+
+std::optional<Record> Record::read(const std::string& json) {
+  if (json.size() > LARGEST || too_deep(json)) return {};
+  Record record;
+  *static_cast<Json*>(record._json.get()) = Json::parse(json, nullptr, false);
+  const Json& it = value(record._json, nullptr);
+  if (!it.is_object() && !it.is_array()) return {};
+  return record;
+}
+
+std::string Record::written() const {
+  return value(_json, nullptr).dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+Record::Kind Record::kind(const char* key) const {
+  const Json& it = value(_json, key);
+  return it.is_string()    ? TEXT
+         : it.is_number()  ? NUMBER
+         : it.is_boolean() ? FLAG
+         : it.is_array()   ? LIST
+         : it.is_object()  ? RECORD
+                           : NOTHING;
+}
+
+std::vector<std::string> Record::keys() const {
+  std::vector<std::string> keys;
+  const Json& it = value(_json, nullptr);
+  if (it.is_object())
+    for (const auto& [key, unused] : it.items()) keys.push_back(key);
+  return keys;
+}
+
+std::string Record::text(const char* key, const char* otherwise, int most) const {
+  const Json& it = value(_json, key);
+  return it.is_string() ? cut(it.get_ref<const std::string&>(), most) : otherwise;
+}
+
+double Record::number(const char* key, double otherwise, double low, double high) const {
+  const Json& it = value(_json, key);
+  const double number = it.is_number() ? it.get<double>() : otherwise;
+  return std::isfinite(number) ? std::clamp(number, low, high) : otherwise;
+}
+
+bool Record::flag(const char* key, bool otherwise) const {
+  const Json& it = value(_json, key);
+  return it.is_boolean() ? it.get<bool>() : otherwise;
+}
+
+Record Record::record(const char* key) const {
+  Record part;
+  const Json& it = value(_json, key);
+  if (it.is_object()) part._json = {_json, const_cast<Json*>(&it)};
+  return part;
+}
+
+std::vector<Record> Record::list(const char* key, int most) const {
+  std::vector<Record> all;
+  const Json& list = value(_json, key);
+  if (!list.is_array()) return all;
+  for (const Json& it : list) {
+    if (int(all.size()) >= most) break;
+    all.emplace_back()._json = {_json, const_cast<Json*>(&it)};
+  }
+  return all;
+}
+
+std::vector<std::string> Record::texts(const char* key, int most, int most_characters) const {
+  std::vector<std::string> all;
+  const Json& list = value(_json, key);
+  if (!list.is_array()) return all;
+  for (const Json& it : list)
+    if (it.is_string() && int(all.size()) < most)
+      all.push_back(cut(it.get_ref<const std::string&>(), most_characters));
+  return all;
+}
+
+std::vector<double> Record::numbers(const char* key, int most) const {
+  std::vector<double> all;
+  const Json& list = value(_json, key);
+  if (!list.is_array()) return all;
+  for (const Json& it : list)
+    if (it.is_number() && int(all.size()) < most && std::isfinite(it.get<double>()))
+      all.push_back(it.get<double>());
+  return all;
+}
+
+template <class Value>
+Record& Record::put(const char* key, Value value) {
+  if (_json.use_count() > 1) _json = std::make_shared<Json>(*static_cast<Json*>(_json.get()));
+  Json& it = *static_cast<Json*>(_json.get());
+  if (!it.is_object()) it = Json::object();
+  it[key] = std::move(value);
+  return *this;
+}
+
+Record& Record::set(const char* key, const std::string& text) {
+  return put(key, text);
+}
+Record& Record::set(const char* key, const char* text) {
+  return put(key, std::string(text));
+}
+Record& Record::set(const char* key, double number) {
+  return put(key, whole_or_not(number));
+}
+Record& Record::set(const char* key, int number) {
+  return put(key, number);
+}
+Record& Record::set(const char* key, bool flag) {
+  return put(key, flag);
+}
+Record& Record::set(const char* key, const Record& record) {
+  return put(key, value(record._json, nullptr));
+}
+Record& Record::set(const char* key, const std::vector<std::string>& texts) {
+  return put(key, texts);
+}
+Record& Record::set(const char* key, const std::vector<Record>& records) {
+  Json list = Json::array();
+  for (const Record& record : records) list.push_back(value(record._json, nullptr));
+  return put(key, std::move(list));
+}
+Record& Record::set(const char* key, const std::vector<double>& numbers) {
+  Json list = Json::array();
+  for (const double number : numbers) list.push_back(whole_or_not(number));
+  return put(key, std::move(list));
+}
+
+}  // namespace engine

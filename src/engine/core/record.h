@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// A JSON value at the program's edge: a save, a map, a server's message. Behind the edge nobody sees it. Each
+// reading has its default and its limits, and a value of the wrong kind counts as missing. Without a key a
+// list is asked itself.
+class Record {
+ public:
+  enum Kind { NOTHING, TEXT, NUMBER, FLAG, LIST, RECORD };
+
+  Record();                                                    // an empty one
+  static std::optional<Record> read(const std::string& json);  // nothing: damaged, too deep or too large
+  std::string written() const;                                 // broken letters are replaced, not refused
+
+  Kind kind(const char* key) const;
+  bool has(const char* key) const { return kind(key) != NOTHING; }
+  std::vector<std::string> keys() const;
+
+  std::string text(const char* key, const char* otherwise = "", int most = 1000) const;  // characters
+  double number(const char* key, double otherwise, double low, double high) const;  // held within the limits
+  bool flag(const char* key, bool otherwise) const;
+  Record record(const char* key) const;
+  std::vector<Record> list(const char* key = nullptr, int most = 1000) const;  // of whatever kind
+  std::vector<std::string> texts(
+      const char* key = nullptr, int most = 1000, int most_characters = 1000) const;
+  std::vector<double> numbers(const char* key = nullptr, int most = 1000) const;
+
+  Record& set(const char* key, const std::string&);
+  Record& set(const char* key, const char*);
+  Record& set(const char* key, double);
+  Record& set(const char* key, int);
+  Record& set(const char* key, bool);
+  Record& set(const char* key, const Record&);
+  Record& set(const char* key, const std::vector<Record>&);
+  Record& set(const char* key, const std::vector<std::string>&);
+  Record& set(const char* key, const std::vector<double>&);
+
+ private:
+  template <class Value>
+  Record& put(const char* key, Value value);
+  std::shared_ptr<void> _json;  // shared with the records that were read from it, and copied before a change
+};
+
+}  // namespace engine

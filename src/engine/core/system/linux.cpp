@@ -1,0 +1,104 @@
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/stat.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/system/system.h"
+
+extern char** environ;
+
+namespace engine::system {
+
+std::string program_folder() {
+  std::error_code failed;
+  const auto program = std::filesystem::read_symlink("/proc/self/exe", failed);
+  return failed ? "." : program.parent_path().string();
+}
+
+std::string player_folder(const std::string& game) {
+  const std::string data = setting("XDG_DATA_HOME"), home = setting("HOME");
+  const std::string folder =
+      (data.empty() ? (home.empty() ? "." : home + "/.local/share") : data) + "/" + game;
+  std::error_code failed;
+  std::filesystem::create_directories(folder, failed);
+  ::chmod(folder.c_str(), 0700);
+  return folder;
+}
+
+std::string machine_id() {
+  std::string id;
+  std::ifstream("/etc/machine-id") >> id;
+  return id;
+}
+
+static utsname names() {
+  utsname names = {};
+  uname(&names);
+  return names;
+}
+std::string name() {
+  return names().sysname;
+}
+std::string version() {
+  return names().release;
+}
+
+std::string setting(const char* name) {
+  const char* value = std::getenv(name);
+  return value ? value : "";
+}
+
+double wall_clock() {
+  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+Day local_day() {
+  const std::time_t now = std::time(nullptr);
+  std::tm day = {};
+  localtime_r(&now, &day);
+  return {day.tm_year + 1900, day.tm_mon + 1, day.tm_mday};
+}
+
+bool start(const std::vector<std::string>& words) {
+  std::vector<char*> arguments;
+  for (const std::string& word : words) arguments.push_back(const_cast<char*>(word.c_str()));
+  arguments.push_back(nullptr);
+  pid_t child;
+  return posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0;
+}
+
+static bool sync_folder_of(const std::string& path) {
+  const auto folder = std::filesystem::path(path).parent_path().string();
+  const int handle = ::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (handle < 0) return false;
+  const bool done = ::fsync(handle) == 0;
+  ::close(handle);
+  return done;
+}
+
+bool write_through(const std::string& path, std::string_view content) {
+  const int handle = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+  if (handle < 0) return false;
+  while (!content.empty()) {
+    const ssize_t written = ::write(handle, content.data(), content.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written <= 0) break;
+    content.remove_prefix(size_t(written));
+  }
+  const bool synced = content.empty() && ::fsync(handle) == 0;
+  return ::close(handle) == 0 && synced;
+}
+
+bool rename_through(const std::string& from, const std::string& to) {
+  return ::rename(from.c_str(), to.c_str()) == 0 && sync_folder_of(to);
+}
+
+}  // namespace engine::system

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/device.h"
+
+// All that the layer asks of the operating system itself. A phone's build replaces this folder and nothing
+// else.
+namespace engine::system {
+
+std::string program_folder();                        // where the running program lies
+std::string player_folder(const std::string& game);  // private to the player; made when it's missing
+std::string machine_id();                            // empty: there is none
+std::string name();                                  // "Linux"
+std::string version();
+std::string setting(const char* name);  // from the environment; empty: none
+double wall_clock();                    // seconds since 1970
+Day local_day();
+bool start(const std::vector<std::string>& program_and_arguments);  // without a shell, and without waiting
+
+// The content lies on the disk, not only in the system's memory, when this returns true.
+bool write_through(const std::string& path, std::string_view content);
+bool rename_through(const std::string& from, const std::string& to);
+
+}  // namespace engine::system

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "kit/surfaces.h"
+
+// The game's way to write on surfaces: heavy letters with a dark outline, and once more a little lower as a
+// shadow.
+Text caption(std::string text, double size, Colour colour = WHITE, Colour ink = INK);
+Text caption_from_left(std::string text, double size, Colour colour = WHITE);
+
+std::string with_dots(int64_t number);  // 1.234.567
