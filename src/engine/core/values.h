@@ -103,8 +103,9 @@ double sin(double), cos(double), atan2(double y, double x), pow(double, double),
 struct Shown {  // a number or a text
   double number = 0;
   std::string_view text = {};
+  bool is_text = false;
   Shown(Number auto number) : number(double(number)) {}
-  Shown(std::convertible_to<std::string_view> auto const& text) : text(text) {}
+  Shown(std::convertible_to<std::string_view> auto const& text) : text(text), is_text(true) {}
 };
 template <size_t VALUES>
 struct Pattern {
