@@ -12,36 +12,27 @@ enum Clock { GAME, REAL };  // slow motion slows the first
 template <class... Values>
 class Signal {
  public:
-  Signal() = default;
-  Signal(const Signal&) = delete;
   void operator()(Values... values) const {
-    const inside::Call call;
-    for (const auto all = _listeners; const auto& it : *all)
-      if (inside::living(it->first)) it->second(values...);
+    if (!_listeners.first) return;
+    inside::Telling telling(_listeners);
+    while (inside::Listener* it = telling.step()) static_cast<inside::Hears<Values...>*>(it)->hear(values...);
   }
-  inside::Pause operator co_await() const {
-    return {[this](auto* run) {
-      add(inside::owner_of(run), [wake = inside::wake_up(run)](auto...) { wake(); });
-    }};
-  }
+  inside::Hearing<Values...> operator co_await() const { return inside::Hearing<Values...>(_listeners); }
 
  private:
   friend class Living;
   friend class Stage;
-  using Listener = std::pair<std::weak_ptr<inside::Life>, std::function<void(Values...)>>;
-  using Listeners = std::vector<std::shared_ptr<const Listener>>;
-  void add(std::weak_ptr<inside::Life> owner, std::function<void(Values...)> call) const {
-    Listeners more = *_listeners;
-    std::erase_if(more, [](const auto& it) { return !inside::living(it->first); });
-    more.push_back(std::make_shared<Listener>(std::move(owner), std::move(call)));
-    _listeners = std::make_shared<Listeners>(std::move(more));
+  void add(const std::shared_ptr<inside::Life>& owner, std::function<void(Values...)> call) const {
+    inside::listen(_listeners, std::make_unique<inside::Calls<Values...>>(std::move(call)), owner);
   }
-  mutable std::shared_ptr<const Listeners> _listeners = std::make_shared<Listeners>();
+  mutable inside::Listeners _listeners;
 };
 
 // A course of events, written as a member function of something living. Calling it is enough: it goes on by
 // itself and ends with its owner. Put it into a field to stop it, to ask about it, or to have one at a time:
 //   _charge = charge(hold);    stops the charge before, and only then begins the new one
+// One that was put away before it could begin does so with the next frame. If whoever it waits for ends in
+// the middle, it goes on with the next frame too.
 class Task {
  public:
   Task() = default;
@@ -50,7 +41,7 @@ class Task {
   ~Task();
   void stop();  // where it waits; its locals are destroyed. From within: at its next wait
   bool running() const;
-  inside::Pause operator co_await() &&;  // a task can wait for another, which becomes a part of it
+  inside::Whole operator co_await() &&;  // a task can wait for another, which becomes a part of it
 
  private:
   friend struct inside::Runtime;
@@ -61,7 +52,9 @@ inside::Pause seconds(Seconds, Clock = GAME);
 template <class Result>  // on another thread: give it values only
 inside::Later<Result> aside(std::function<Result()> work) {
   return inside::Later<Result>([work](std::function<void(Result)> bring) {
-    inside::work([work, bring] { return [result = work(), bring] { bring(result); }; });
+    inside::work([work, bring] {
+      return [result = std::make_shared<Result>(work()), bring] { bring(std::move(*result)); };
+    });
   });
 }
 
@@ -100,6 +93,7 @@ class Living {
  private:
   friend class Widget;
   friend struct inside::Runtime;
+  explicit Living(std::shared_ptr<inside::Lives>);
   Living();
   virtual void is_kept_in_an_Own_or_a_Maybe() = 0;
   std::shared_ptr<inside::Life> _life;
@@ -141,11 +135,11 @@ template <class T>
 class Handle {
  public:
   Handle() = default;
-  Handle(T& thing) : _life(inside::life_of(thing)) {}
-  T* get() const { return static_cast<T*>(inside::living(_life)); }
+  Handle(T& thing) : _life(inside::watch(thing)) {}
+  T* get() const { return _life ? static_cast<T*>(_life->living) : nullptr; }
 
  private:
-  std::weak_ptr<inside::Life> _life;
+  std::shared_ptr<const inside::Watched> _life;
 };
 
 }  // namespace engine

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/core/life.h"
+
+// How lives, tasks and time fit together, for the layer's own sources.
+namespace engine {
+class Widget;
+}
+namespace engine::inside {
+
+struct Life : Watched {
+  std::shared_ptr<Lives> lives;  // whose time it has
+  Seconds born[2] = {0, 0};
+  Run* runs = nullptr;            // its tasks, the newest first
+  Listener* listening = nullptr;  // what it listens with, the newest first
+  Keeper* fields = nullptr;       // which keep others that end with it
+
+  // For widgets: told before it ends, while everything in it is still alive.
+  void (*leaves)(Widget&) = nullptr;
+  Widget* widget = nullptr;
+
+  Living* body = nullptr;  // also when it has ended
+  const char *begin = nullptr, *end = nullptr;
+  Life* outer = nullptr;      // which is being constructed around it
+  Life* next_dead = nullptr;  // waits to be destroyed
+  uint64_t number = 0;
+};
+
+struct Run : std::enable_shared_from_this<Run> {
+  std::coroutine_handle<> course;
+  Life* owner = nullptr;                   // null: it has ended, or this was stopped
+  Run *newer = nullptr, *older = nullptr;  // of the same owner
+  Run *whole = nullptr, *part = nullptr;   // who waits for whose end
+  enum { NOTHING, FRAME, TURN, TIMER } waits_for = NOTHING;
+  int clock = 0;
+  size_t place = 0;    // in the list of those who wait
+  unsigned waits = 0;  // how many it has had: a wake-up for an earlier one is ignored
+  bool begun = false, active = false, woken = false, stopped = false, over = false;
+};
+
+// The waits that end next come first. Each run knows its place, so that one which is stopped leaves at once.
+class Timers {
+ public:
+  void add(Seconds due, Run&);
+  void remove(size_t place);
+  Run* due(Seconds now) const { return _heap.empty() || _heap[0].due > now ? nullptr : _heap[0].run; }
+
+ private:
+  struct Timer {
+    Seconds due = 0;
+    uint64_t number = 0;
+    Run* run = nullptr;
+    bool before(const Timer& other) const {
+      return due < other.due || (due == other.due && number < other.number);
+    }
+  };
+  void set(size_t place, const Timer&);
+  void rise(size_t place, const Timer&);
+  void sink(size_t place, const Timer&);
+  std::vector<Timer> _heap;
+};
+
+struct Lives : std::enable_shared_from_this<Lives> {
+  Seconds now[2] = {0, 0}, step[2] = {0, 0};
+  Timers timers[2];
+  std::vector<Run*> frames,
+      turns;  // who waits for the next frame, and who goes on in this one; some have left
+};
+
+struct Runtime {
+  static const std::shared_ptr<Life>& life(const Living& living) { return living._life; }
+  static Living* kept(const Keeper& keeper) { return keeper.kept(); }
+  static Lives& lives(const Schedule& schedule) { return *schedule._lives; }
+  static Task task(std::shared_ptr<Run> run) {
+    Task task;
+    task._run = std::move(run);
+    return task;
+  }
+  static void destroy(Living* living) { delete living; }
+  static Keeper* next(const Keeper& field) { return field._next; }
+};
+
+// Calls back what other threads have answered. A frame begins with it.
+void receive();
+// Moves a time on, and the tasks that wait in it. Hold no Call around it: what a task drops can go before the
+// next.
+void advance(Lives&, Seconds game, Seconds real);
+
+// Destroys something as soon as no callback runs.
+template <class T>
+void bury(std::shared_ptr<T> it) {
+  struct Coffin : Remains {
+    std::shared_ptr<T> it;
+  };
+  auto coffin = std::make_unique<Coffin>();
+  coffin->it = std::move(it);
+  bury(coffin.release());
+}
+
+}  // namespace engine::inside

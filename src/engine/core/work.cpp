@@ -1,0 +1,105 @@
+#include <atomic>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/core/runtime.h"
+
+// Work on other threads, and its way back.
+namespace engine::inside {
+
+namespace {
+
+// What other threads want to be called on this one. Once the thread has ended, nobody opens it any more.
+struct Letterbox {
+  void post(std::function<void()> letter) {
+    const std::lock_guard lock(_mutex);
+    if (_closed) return;
+    _letters.push_back(std::move(letter));
+    _full = true;
+  }
+  std::vector<std::function<void()>> take(bool close = false) {
+    if (!_full && !close) return {};
+    const std::lock_guard lock(_mutex);
+    _full = false;
+    _closed |= close;
+    return std::exchange(_letters, {});
+  }
+
+ private:
+  std::mutex _mutex;
+  std::vector<std::function<void()>> _letters;
+  std::atomic<bool> _full = false;
+  bool _closed = false;
+};
+struct Home {
+  std::shared_ptr<Letterbox> letters = std::make_shared<Letterbox>();
+  ~Home() { letters->take(true); }
+};
+thread_local const Home home;
+
+// As many as there are cores beside the game's own, begun when they are needed.
+class Workers {
+ public:
+  ~Workers() {
+    {
+      const std::lock_guard lock(_mutex);
+      _over = true;
+      _jobs.clear();
+    }
+    _wake.notify_all();
+    for (std::thread& thread : _threads) thread.join();
+  }
+  void add(std::function<void()> job) {
+    const std::lock_guard lock(_mutex);
+    _jobs.push_back(std::move(job));
+    if (_jobs.size() > _idle && _threads.size() < _most) _threads.emplace_back([this] { work(); });
+    _wake.notify_one();
+  }
+
+ private:
+  void work() {
+    for (std::unique_lock lock(_mutex);;) {
+      ++_idle;
+      _wake.wait(lock, [this] { return _over || !_jobs.empty(); });
+      --_idle;
+      if (_over) return;
+      auto job = std::move(_jobs.front());
+      _jobs.pop_front();
+      lock.unlock();
+      job();
+      job = nullptr;
+      lock.lock();
+    }
+  }
+
+  const size_t _most = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;
+  std::mutex _mutex;
+  std::condition_variable _wake;
+  std::deque<std::function<void()>> _jobs;
+  std::vector<std::thread> _threads;
+  size_t _idle = 0;
+  bool _over = false;
+};
+
+}  // namespace
+
+std::function<void(std::function<void()>)> way_back() {
+  return [letters = home.letters](std::function<void()> letter) { letters->post(std::move(letter)); };
+}
+
+void work(std::function<std::function<void()>()> job) {
+  static Workers workers;
+  workers.add([job = std::move(job), back = way_back()] { back(job()); });
+}
+
+void receive() {
+  for (std::function<void()>& letter : home.letters->take()) {
+    const Call call;
+    ++here.happened;
+    std::exchange(letter, nullptr)();
+  }
+}
+
+}  // namespace engine::inside
