@@ -7,9 +7,11 @@ namespace {
 
 using ClipperLib::cInt;
 
-// The clipping library takes points of equal height in an order that it leaves to the standard library's
-// sort, and so to the phone. It's given a slanted plane instead, on which no two points have the same height.
-constexpr cInt SLANT = cInt(2 * REACH / GRID);
+// The clipping library sweeps from one height to the next, past all edges there. So it's given the plane on
+// its side, since islands are wide. It takes points of equal height in an order that it leaves to the
+// standard library's sort, and so to the phone. That's why the plane is slanted too, until no two points have
+// the same height.
+constexpr cInt SLANT = cInt(2 * REACH / GRID) + 1;
 
 cInt steps(float value) {
   return cInt(std::floor(value / GRID + 0.5));
@@ -18,13 +20,12 @@ cInt steps(float value) {
 ClipperLib::Path slanted(const Outline& outline) {
   ClipperLib::Path path;
   path.reserve(outline.size());
-  for (const Vec point : outline) path.emplace_back(steps(point.x), steps(point.y) * SLANT + steps(point.x));
+  for (const Vec point : outline) path.emplace_back(-steps(point.y), steps(point.x) * SLANT - steps(point.y));
   return path;
 }
 
 Vec upright(ClipperLib::IntPoint point) {
-  const double height = std::floor(double(point.Y - point.X) / SLANT + 0.5);
-  return {double(point.X) * GRID, height * GRID};
+  return {std::floor(double(point.Y - point.X) / SLANT + 0.5) * GRID, double(-point.X) * GRID};
 }
 
 bool overlap(Rect a, Rect b) {

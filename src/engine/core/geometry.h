@@ -63,7 +63,7 @@ class Ground {
 
   std::vector<Outline> _outlines;
   Vec _corner;
-  double _cell = 1;
+  double _cell = 1, _per_cell = 1;
   int _columns = 0, _rows = 0;
   std::vector<Edge> _edges;      // cell by cell; an edge is in each that it crosses
   std::vector<uint32_t> _first;  // the cell's first edge

@@ -72,10 +72,10 @@ Ground::Ground(std::vector<Outline> outlines) {
 }
 
 int Ground::column(double x) const {
-  return int(std::clamp((x - _corner.x) / _cell, 0.0, double(_columns - 1)));
+  return int(std::clamp((x - _corner.x) * _per_cell, 0.0, double(_columns - 1)));
 }
 int Ground::row(double y) const {
-  return int(std::clamp((y - _corner.y) / _cell, 0.0, double(_rows - 1)));
+  return int(std::clamp((y - _corner.y) * _per_cell, 0.0, double(_rows - 1)));
 }
 
 void Ground::renew(std::vector<Outline> outlines) {
@@ -86,6 +86,7 @@ void Ground::renew(std::vector<Outline> outlines) {
   _cell = CELL;
   const auto cells = [&](double size) { return int(size / _cell) + 1; };
   while (size_t(cells(all.w)) * size_t(cells(all.h)) > CELLS) _cell *= 2;
+  _per_cell = 1 / _cell;
   _columns = cells(all.w), _rows = cells(all.h);
 
   _entered.clear();
@@ -114,21 +115,23 @@ static int step_in(Vec from, Vec to, double y) {
 void Ground::enter(const Edge& edge) {
   const auto [high, low] = std::minmax(edge.from.y, edge.to.y);
   const auto [left, right] = std::minmax(edge.from.x, edge.to.x);
-  const int last = row(low);
-  for (int row = this->row(high); row <= last; ++row) {
+  const int first_row = row(high), last_row = row(low), first_column = column(left),
+            last_column = column(right);
+  const auto column_at = [&](double y, double margin) {
+    return first_column == last_column ? first_column : column(crossing(edge.from, edge.to, y) + margin);
+  };
+  for (int row = first_row; row <= last_row; ++row) {
     const double top = _corner.y + row * _cell, middle = top + _cell / 2;
     if (const int step = step_in(edge.from, edge.to, middle))
-      _depth[size_t(row * _columns + column(crossing(edge.from, edge.to, middle)))] += step;
+      _depth[size_t(row * _columns + column_at(middle, 0))] += step;
 
-    double begin = left, end = right;
-    if (high < low) {
-      const double one = crossing(edge.from, edge.to, std::max(top, double(high)));
-      const double other = crossing(edge.from, edge.to, std::min(top + _cell, double(low)));
-      begin = std::max(begin, std::min(one, other) - MARGIN);
-      end = std::min(end, std::max(one, other) + MARGIN);
+    int begin = first_column, end = last_column;
+    if (first_row != last_row && begin != end) {
+      const double enters = std::max(top, double(high)), leaves = std::min(top + _cell, double(low));
+      begin = std::min(column_at(enters, -MARGIN), column_at(leaves, -MARGIN));
+      end = std::max(column_at(enters, MARGIN), column_at(leaves, MARGIN));
     }
-    for (int column = this->column(begin); column <= this->column(end); ++column)
-      _entered.emplace_back(row * _columns + column, edge);
+    for (int column = begin; column <= end; ++column) _entered.emplace_back(row * _columns + column, edge);
   }
 }
 

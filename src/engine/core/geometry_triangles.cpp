@@ -89,7 +89,7 @@ int Ring::seen_from(int hole) const {
   double least = INFINITY, nearest = -INFINITY;
   do {
     const Corner& it = _corners[i];
-    if (it.x < end.x || it.x > from.x || side * (it.y - from.y) < 0 || side * turn(end, from, it) < 0 ||
+    if (it.x < end.x || it.x > from.x || side * (it.y - from.y) < 0 || side * turn(end, from, it) > 0 ||
         side * turn(hit, end, it) > 0)
       continue;
     const bool there = same_place(it, from);
