@@ -1,0 +1,94 @@
+#include <ft2build.h>
+
+#include "engine/text/drawn_letters.h"
+#include FT_FREETYPE_H
+
+namespace engine::inside {
+
+namespace {
+
+constexpr int MOST_PIXELS = 1024;
+
+// How much each pixel of a line counts for one of a shorter line. A Lanczos curve keeps small eyes and mouths
+// sharper than an average does.
+struct Share {
+  int from = 0;
+  std::vector<float> weights;
+};
+
+float lanczos(float x) {
+  constexpr float LOBES = 2;
+  x = std::abs(x);
+  if (x < 1e-4f) return 1;
+  if (x >= LOBES) return 0;
+  const float turn = float(PI) * x;
+  return LOBES * std::sin(turn) * std::sin(turn / LOBES) / (turn * turn);
+}
+
+// A line of `before` pixels that begins at `origin` and is drawn `scale` times as long, for `after` pixels.
+std::vector<Share> shares(int before, int after, float origin, float scale) {
+  std::vector<Share> all(static_cast<size_t>(after));
+  const float reach = 2 * std::max(1.f, 1 / scale);
+  for (int i = 0; i < after; ++i) {
+    const float centre = (float(i) + 0.5f - origin) / scale - 0.5f;
+    Share& it = all[size_t(i)];
+    it.from = std::clamp(int(std::ceil(centre - reach)), 0, before);
+    const int to = std::clamp(int(std::floor(centre + reach)) + 1, it.from, before);
+    for (int j = it.from; j < to; ++j) it.weights.push_back(lanczos((float(j) - centre) * 2 / reach));
+    float sum = 0;  // of all, also of those beyond the picture, which are clear
+    for (int j = int(std::ceil(centre - reach)); j <= int(centre + reach); ++j)
+      sum += lanczos((float(j) - centre) * 2 / reach);
+    for (float& weight : it.weights) weight /= sum;
+  }
+  return all;
+}
+
+}  // namespace
+
+GlyphPicture drawn_emoji(FT_Face face, uint32_t number, float pixels, float shift) {
+  GlyphPicture picture{.coloured = true};
+  if (face->num_fixed_sizes < 1 || FT_Select_Size(face, 0)) return picture;
+  if (FT_Load_Glyph(face, number, FT_LOAD_COLOR)) return picture;
+  const FT_Bitmap& whole = face->glyph->bitmap;
+  if (whole.pixel_mode != FT_PIXEL_MODE_BGRA || whole.width == 0 || whole.rows == 0) return picture;
+  if (whole.width > MOST_PIXELS || whole.rows > MOST_PIXELS) return picture;
+
+  const float scale = pixels / float(std::max<int>(1, face->size->metrics.y_ppem));
+  const int width = int(whole.width), height = int(whole.rows);
+  const float left = float(face->glyph->bitmap_left) * scale + shift,
+              top = float(-face->glyph->bitmap_top) * scale;
+  picture.offset = Vec(std::floor(left), std::floor(top));
+  picture.width = int(std::ceil(left + float(width) * scale) - picture.offset.x);
+  picture.height = int(std::ceil(top + float(height) * scale) - picture.offset.y);
+  if (picture.width > MOST_PIXELS || picture.height > MOST_PIXELS) return {.coloured = true};
+
+  const auto across = shares(width, picture.width, left - picture.offset.x, scale);
+  const auto down = shares(height, picture.height, top - picture.offset.y, scale);
+  std::vector<std::array<float, 4>> narrow(size_t(picture.width) * size_t(height));
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < picture.width; ++x) {
+      const Share& share = across[size_t(x)];
+      std::array<float, 4> sum = {};
+      const uint8_t* from = whole.buffer + y * whole.pitch + share.from * 4;
+      for (const float weight : share.weights)
+        for (size_t i = 0; i < 4; ++i) sum[i] += weight * *from++;
+      narrow[size_t(y) * size_t(picture.width) + size_t(x)] = sum;
+    }
+  picture.pixels.reserve(size_t(picture.width) * size_t(picture.height) * 4);
+  for (const Share& share : down)
+    for (int x = 0; x < picture.width; ++x) {
+      std::array<float, 4> sum = {};
+      size_t at = size_t(share.from) * size_t(picture.width) + size_t(x);
+      for (const float weight : share.weights) {
+        for (size_t i = 0; i < 4; ++i) sum[i] += weight * narrow[at][i];
+        at += size_t(picture.width);
+      }
+      const float alpha = std::clamp(sum[3], 0.f, 255.f);
+      for (const size_t i : {2, 1, 0})
+        picture.pixels.push_back(uint8_t(std::clamp(sum[i], 0.f, alpha) + 0.5f));
+      picture.pixels.push_back(uint8_t(alpha + 0.5f));
+    }
+  return picture;
+}
+
+}  // namespace engine::inside

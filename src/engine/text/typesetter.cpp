@@ -1,0 +1,228 @@
+#include "engine/text/typesetter.h"
+
+#include "engine/text/typefaces.h"
+
+namespace engine::inside {
+
+namespace {
+
+// In parts of a text's size. Capitals stand in the middle of their line, so a caption in a button does too.
+constexpr float LINE = 1.26f, CAPITALS = 0.7f, BASELINE = (LINE + CAPITALS) / 2;
+
+constexpr size_t MOST_BYTES = 100'000;  // a whole evening's chat; more can only be an attack
+constexpr std::string_view ELLIPSIS = "…";
+
+struct Stretch {  // of a text, with one boldness
+  std::string_view text;
+  float bold = 0;  // by which each letter is wider, in the text's units
+};
+
+enum Kind : uint8_t { INK, SPACE, NEW_LINE };
+struct Placed : Letter {  // in the text's units
+  Kind kind = INK;
+  uint16_t run = 0;
+};
+
+struct Line {
+  size_t begin = 0, end = 0, next = 0;  // letters; between end and next lies what the line's end swallows
+  bool cut = false;
+};
+
+}  // namespace
+
+struct Typesetter::Insides {
+  Typefaces faces;
+  Recent<std::shared_ptr<const Paragraph>> paragraphs{100'000};
+  std::string question;
+  std::vector<Stretch> stretches;
+  std::vector<Placed> letters;
+  std::vector<Line> lines;
+
+  explicit Insides(const Files& resources) : faces(resources) {}
+
+  std::shared_ptr<const Paragraph> answer(const Text&, float width);
+  void ask(const Text&, float width);
+  void put_all(float size);
+  void put(std::string_view word, size_t run, float size, Kind);
+  void break_lines(const Text&, float width);
+  Line line_from(size_t begin, float width) const;
+  void cut(Line&, float width, float size);
+  float width_of(const Line&) const;
+  Paragraph place(const Text&) const;
+};
+
+Typesetter::Typesetter(const Files& resources) : _insides(std::make_unique<Insides>(resources)) {}
+Typesetter::~Typesetter() = default;
+
+std::shared_ptr<const Paragraph> Typesetter::set(const Text& text, float width) {
+  _insides->stretches.assign(1, {text.text, float(text.bold * text.size / 16)});
+  return _insides->answer(text, width);
+}
+
+std::shared_ptr<const Paragraph> Typesetter::set(
+    std::span<const RichText::Run> runs, const Text& style, float width) {
+  _insides->stretches.clear();
+  for (const RichText::Run& run : runs)
+    _insides->stretches.push_back({run.text, float(run.bold * style.size / 16)});
+  return _insides->answer(style, width);
+}
+
+std::vector<float> Typesetter::carets(const Text& text) {
+  Insides& its = *_insides;
+  its.stretches.assign(1, {text.text, float(text.bold * text.size / 16)});
+  its.put_all(float(text.size));
+  std::vector<float> carets = {0};
+  float begin = 0, end = 0;
+  for (const Placed& letter : its.letters) {
+    if (letter.characters > 0) begin = end;
+    end += letter.width;
+    if (letter.characters == 0) carets.back() = end;
+    for (int i = 1; i <= letter.characters; ++i)
+      carets.push_back(begin + (end - begin) * float(i) / float(letter.characters));
+  }
+  return carets;
+}
+
+GlyphPicture Typesetter::draw(const Glyph& glyph, float pixels, float bold, float outline, float shift) {
+  return _insides->faces.draw(glyph, pixels, bold, outline, shift);
+}
+
+std::shared_ptr<const Paragraph> Typesetter::Insides::answer(const Text& style, float width) {
+  ask(style, width);
+  if (const auto* known = paragraphs.find(question)) return *known;
+  put_all(float(style.size));
+  break_lines(style, width);
+  auto paragraph = std::make_shared<const Paragraph>(place(style));
+  return paragraphs.add(question, paragraph, paragraph->glyphs.size() + 10);
+}
+
+// All that the answer depends on, as one text.
+void Typesetter::Insides::ask(const Text& style, float width) {
+  question.clear();
+  const auto add = [&](auto value) { question.append(reinterpret_cast<const char*>(&value), sizeof value); };
+  add(float(style.size)), add(float(style.line_gap)), add(width);
+  add(style.lines), add(style.across), add(style.yields);
+  size_t left = MOST_BYTES;
+  for (Stretch& it : stretches) {
+    it.text = it.text.substr(0, left);
+    left -= it.text.size();
+    add(it.bold), add(uint32_t(it.text.size()));
+    question += it.text;
+  }
+}
+
+void Typesetter::Insides::put_all(float size) {
+  letters.clear();
+  for (size_t run = 0; run < stretches.size(); ++run) {
+    const std::string_view text = stretches[run].text;
+    for (size_t at = 0; at < text.size();) {
+      size_t end = std::min(text.size(), text.find_first_of(" \n\t\r", at));
+      if (end > at) put(text.substr(at, end - at), run, size, INK);
+      if (end < text.size() && text[end] != '\r') put(" ", run, size, text[end] == '\n' ? NEW_LINE : SPACE);
+      at = end + 1;
+    }
+  }
+}
+
+void Typesetter::Insides::put(std::string_view word, size_t run, float size, Kind kind) {
+  for (const Letter& letter : faces.shaped(word)) {
+    Placed& it = letters.emplace_back(Placed{letter, kind, uint16_t(run)});
+    const float bold = it.width > 0 ? stretches[run].bold : 0;
+    it.width = kind == NEW_LINE ? 0 : it.width * size + bold;
+    it.offset = {it.offset.x * size + bold / 2, it.offset.y * size};
+  }
+}
+
+void Typesetter::Insides::break_lines(const Text& style, float width) {
+  constexpr float NO_END = 1e9f;
+  const size_t most = size_t(std::max(1, style.lines));
+  const float slack = 0.01f + width * 1e-4f;  // what was measured fits into its own measure
+  const float room = width > 0 ? width + slack : NO_END;
+  const float wraps = most > 1 ? room : NO_END, yields = most > 1 || style.yields ? room : NO_END;
+
+  lines.clear();
+  for (size_t at = 0;;) {
+    Line line = line_from(at, wraps);
+    const bool last =
+        line.next >= letters.size() && (line.next == line.end || letters.back().kind != NEW_LINE);
+    const auto ends_with_space = [&] { return line.end > line.begin && letters[line.end - 1].kind == SPACE; };
+    if (width_of(line) > yields)
+      while (ends_with_space()) --line.end;
+    if (lines.size() + 1 == most && (!last || width_of(line) > yields)) cut(line, yields, float(style.size));
+    lines.push_back(line);
+    if (last || lines.size() == most) return;
+    at = line.next;
+  }
+}
+
+Line Typesetter::Insides::line_from(size_t begin, float width) const {
+  float x = 0;
+  size_t end = begin, next = begin;  // where it may end
+  for (size_t i = begin; i < letters.size(); ++i) {
+    const Placed& it = letters[i];
+    if (it.kind == NEW_LINE) return {begin, i, i + 1};
+    x += it.width;
+    if (it.kind == SPACE) {
+      if (i == begin || letters[i - 1].kind != SPACE) end = i;
+      next = i + 1;
+    } else if (x > width && i > begin) {
+      if (next > begin) return {begin, end, next};
+      while (i > begin + 1 && letters[i].characters == 0) --i;
+      return {begin, i, i};  // a word wider than the line breaks anywhere
+    } else if (it.ends_line) {
+      end = next = i + 1;
+    }
+  }
+  return {begin, letters.size(), letters.size()};
+}
+
+float Typesetter::Insides::width_of(const Line& line) const {
+  float width = 0;
+  for (size_t i = line.begin; i < line.end; ++i) width += letters[i].width;
+  return width;
+}
+
+// Leaves as much of the line as stands before the … that ends it.
+void Typesetter::Insides::cut(Line& line, float width, float size) {
+  while (line.end < letters.size() && letters[line.end].kind != NEW_LINE) ++line.end;
+  const size_t run = letters.empty() ? 0 : letters[std::min(line.end, letters.size() - 1)].run;
+  const size_t dots = letters.size();
+  put(ELLIPSIS, run, size, INK);
+  for (size_t i = dots; i < letters.size(); ++i) width -= letters[i].width;
+  float x = 0;
+  size_t fits = line.begin;
+  for (size_t i = line.begin; i < line.end && x <= width; x += letters[i++].width)
+    if (letters[i].characters > 0) fits = i;
+  if (x <= width) fits = line.end;
+  while (fits > line.begin && letters[fits - 1].kind == SPACE) --fits;
+  for (size_t i = dots; i < letters.size() && fits > line.begin; ++i) letters[i].run = letters[fits - 1].run;
+  // The … takes the place of what is cut off.
+  letters.erase(letters.begin() + ptrdiff_t(fits), letters.begin() + ptrdiff_t(dots));
+  line = {line.begin, letters.size(), letters.size(), true};
+}
+
+Paragraph Typesetter::Insides::place(const Text& style) const {
+  const float size = float(style.size), height = LINE * size;
+  Paragraph all;
+  all.cut = lines.back().cut;
+  all.glyphs.reserve(letters.size());
+  for (const Line& line : lines) all.size.x = std::max(all.size.x, width_of(line));
+  float top = 0;
+  for (const Line& line : lines) {
+    const float left = all.size.x - width_of(line);
+    float x = style.across == END ? left : style.across == CENTRE ? left / 2 : 0;
+    const float baseline = top + BASELINE * size;
+    for (size_t i = line.begin; i < line.end; ++i) {
+      const Placed& it = letters[i];
+      if (it.kind == INK)
+        all.glyphs.push_back({it.face, it.run, it.number, Vec(x + it.offset.x, baseline - it.offset.y)});
+      x += it.width;
+    }
+    all.baselines.push_back(baseline);
+    all.size.y = top + height;
+    top += height + float(style.line_gap);
+  }
+  return all;
+}
+
+}  // namespace engine::inside
