@@ -46,33 +46,45 @@ std::vector<Share> shares(int before, int after, float origin, float scale) {
 }  // namespace
 
 GlyphPicture drawn_emoji(FT_Face face, uint32_t number, float pixels, float shift) {
-  GlyphPicture picture{.coloured = true};
-  if (face->num_fixed_sizes < 1 || FT_Select_Size(face, 0)) return picture;
-  if (FT_Load_Glyph(face, number, FT_LOAD_COLOR)) return picture;
-  const FT_Bitmap& whole = face->glyph->bitmap;
-  if (whole.pixel_mode != FT_PIXEL_MODE_BGRA || whole.width == 0 || whole.rows == 0) return picture;
-  if (whole.width > MOST_PIXELS || whole.rows > MOST_PIXELS) return picture;
+  const GlyphPicture nothing{.coloured = true};
+  if (face->num_fixed_sizes < 1 || FT_Select_Size(face, 0)) return nothing;
+  if (FT_Load_Glyph(face, number, FT_LOAD_COLOR)) return nothing;
+  const FT_Bitmap& bitmap = face->glyph->bitmap;
+  if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width > MOST_PIXELS || bitmap.rows > MOST_PIXELS)
+    return nothing;
 
-  const float scale = pixels / float(std::max<int>(1, face->size->metrics.y_ppem));
-  const int width = int(whole.width), height = int(whole.rows);
-  const float left = float(face->glyph->bitmap_left) * scale + shift,
-              top = float(-face->glyph->bitmap_top) * scale;
-  picture.offset = Vec(std::floor(left), std::floor(top));
-  picture.width = int(std::ceil(left + float(width) * scale) - picture.offset.x);
-  picture.height = int(std::ceil(top + float(height) * scale) - picture.offset.y);
-  if (picture.width > MOST_PIXELS || picture.height > MOST_PIXELS) return {.coloured = true};
+  GlyphPicture whole{.width = int(bitmap.width), .height = int(bitmap.rows), .coloured = true};
+  whole.offset = Vec(face->glyph->bitmap_left, -face->glyph->bitmap_top);
+  whole.pixels.resize(size_t(whole.width) * size_t(whole.height) * 4);
+  uint8_t* to = whole.pixels.data();
+  for (int y = 0; y < whole.height; ++y) {
+    const uint8_t* from = bitmap.buffer + y * bitmap.pitch;
+    for (int x = 0; x < whole.width; ++x, from += 4, to += 4)
+      to[0] = from[2], to[1] = from[1], to[2] = from[0], to[3] = from[3];
+  }
+  return reduced(whole, pixels / float(std::max<int>(1, face->size->metrics.y_ppem)), shift);
+}
 
-  const auto across = shares(width, picture.width, left - picture.offset.x, scale);
-  const auto down = shares(height, picture.height, top - picture.offset.y, scale);
-  std::vector<std::array<float, 4>> narrow(size_t(picture.width) * size_t(height));
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < picture.width; ++x) {
-      const Share& share = across[size_t(x)];
+GlyphPicture reduced(const GlyphPicture& whole, float scale, float shift) {
+  const float left = whole.offset.x * scale + shift, top = whole.offset.y * scale;
+  GlyphPicture picture{.offset = Vec(std::floor(left), std::floor(top)), .coloured = true};
+  const float right = left + float(whole.width) * scale, bottom = top + float(whole.height) * scale;
+  if (!(right - left > 0 && right - left < MOST_PIXELS && bottom - top > 0 && bottom - top < MOST_PIXELS))
+    return {.coloured = true};
+  picture.width = int(std::ceil(right) - picture.offset.x);
+  picture.height = int(std::ceil(bottom) - picture.offset.y);
+
+  const auto across = shares(whole.width, picture.width, left - picture.offset.x, scale);
+  const auto down = shares(whole.height, picture.height, top - picture.offset.y, scale);
+  std::vector<std::array<float, 4>> narrow;
+  narrow.reserve(size_t(picture.width) * size_t(whole.height));
+  for (int y = 0; y < whole.height; ++y)
+    for (const Share& share : across) {
       std::array<float, 4> sum = {};
-      const uint8_t* from = whole.buffer + y * whole.pitch + share.from * 4;
+      const uint8_t* from = whole.pixels.data() + (y * whole.width + share.from) * 4;
       for (const float weight : share.weights)
-        for (size_t i = 0; i < 4; ++i) sum[i] += weight * *from++;
-      narrow[size_t(y) * size_t(picture.width) + size_t(x)] = sum;
+        for (float& colour : sum) colour += weight * float(*from++);
+      narrow.push_back(sum);
     }
   picture.pixels.reserve(size_t(picture.width) * size_t(picture.height) * 4);
   for (const Share& share : down)
@@ -83,10 +95,8 @@ GlyphPicture drawn_emoji(FT_Face face, uint32_t number, float pixels, float shif
         for (size_t i = 0; i < 4; ++i) sum[i] += weight * narrow[at][i];
         at += size_t(picture.width);
       }
-      const float alpha = std::clamp(sum[3], 0.f, 255.f);
-      for (const size_t i : {2, 1, 0})
-        picture.pixels.push_back(uint8_t(std::clamp(sum[i], 0.f, alpha) + 0.5f));
-      picture.pixels.push_back(uint8_t(alpha + 0.5f));
+      const float alpha = std::clamp(sum[3], 0.f, 255.f);  // the curve swings beyond both ends
+      for (const float colour : sum) picture.pixels.push_back(uint8_t(std::clamp(colour, 0.f, alpha) + 0.5f));
     }
   return picture;
 }

@@ -101,6 +101,13 @@ void broaden(GlyphPicture& picture, FT_Outline& outline, float reach) {
   }
 }
 
+// The dot within this face's zero makes it an 8 in small and in heavy numbers.
+void leave_out_dot(FT_Face face, uint32_t number, FT_Outline& shape) {
+  if (shape.n_contours != 3 || number != FT_Get_Char_Index(face, '0')) return;
+  shape.n_contours = 2;
+  shape.n_points = short(shape.contours[1] + 1);
+}
+
 }  // namespace
 
 GlyphPicture drawn_letter(
@@ -110,6 +117,8 @@ GlyphPicture drawn_letter(
   if (FT_Load_Glyph(face, number, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return {};
   FT_Outline& shape = face->glyph->outline;
   if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE || shape.n_points == 0) return {};
+
+  leave_out_dot(face, number, shape);
 
   const FT_Pos thicker = fine(bold * pixels / 16);
   if (thicker > 0) FT_Outline_Embolden(&shape, thicker);

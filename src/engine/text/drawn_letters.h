@@ -10,5 +10,6 @@ namespace engine::inside {
 GlyphPicture drawn_letter(
     FT_FaceRec_* face, uint32_t number, float pixels, float bold, float outline, float shift);
 GlyphPicture drawn_emoji(FT_FaceRec_* face, uint32_t number, float pixels, float shift);
+GlyphPicture reduced(const GlyphPicture& coloured, float scale, float shift);
 
 }  // namespace engine::inside

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/text/recent.h"
+#include <array>
+
 #include "engine/text/typesetter.h"
 
 struct FT_FaceRec_;
@@ -27,8 +28,8 @@ class Typefaces {
   explicit Typefaces(const Files& resources);
   ~Typefaces();
 
-  // The glyphs of a text without spaces or line ends, from memory when it was asked lately.
-  const std::vector<Letter>& shaped(std::string_view word);
+  // Adds the glyphs of a text without line ends.
+  void shape(std::string_view text, std::vector<Letter>&);
   GlyphPicture draw(const Glyph&, float pixels, float bold, float outline, float shift);
 
  private:
@@ -36,15 +37,20 @@ class Typefaces {
   struct Character;
 
   void open(const Files&, const char* name);
+  void open_shovel(const Files&);
   int face_for(std::span<const Character> cluster) const;
-  std::vector<Letter> shape(std::string_view word);
+  bool shape_plainly(std::string_view, std::vector<Letter>&);
+  float width(uint8_t character, uint8_t next);
   void shape(std::span<const Character>, int face, std::vector<Letter>&);
 
   FT_LibraryRec_* _library = nullptr;
   hb_buffer_t* _buffer = nullptr;
   std::vector<std::unique_ptr<Face>> _faces;
-  std::vector<Character> _characters;  // of the word that is being shaped
-  Recent<std::vector<Letter>> _words{50'000};
+  GlyphPicture _shovel;
+  std::vector<Character> _characters;     // of the text that is being shaped
+  std::array<uint16_t, 256> _plain = {};  // glyphs of the usual letters; 0: none
+  std::vector<float> _widths =
+      std::vector<float>(256 * 256, -1.f);  // of the usual letters, before each of them
 };
 
 }  // namespace engine::inside

@@ -1,5 +1,6 @@
 #include "engine/text/typesetter.h"
 
+#include "engine/text/recent.h"
 #include "engine/text/typefaces.h"
 
 namespace engine::inside {
@@ -35,6 +36,7 @@ struct Typesetter::Insides {
   Recent<std::shared_ptr<const Paragraph>> paragraphs{100'000};
   std::string question;
   std::vector<Stretch> stretches;
+  std::vector<Letter> shaped;
   std::vector<Placed> letters;
   std::vector<Line> lines;
 
@@ -125,7 +127,9 @@ void Typesetter::Insides::put_all(float size) {
 }
 
 void Typesetter::Insides::put(std::string_view word, size_t run, float size, Kind kind) {
-  for (const Letter& letter : faces.shaped(word)) {
+  shaped.clear();
+  faces.shape(word, shaped);
+  for (const Letter& letter : shaped) {
     Placed& it = letters.emplace_back(Placed{letter, kind, uint16_t(run)});
     const float bold = it.width > 0 ? stretches[run].bold : 0;
     it.width = kind == NEW_LINE ? 0 : it.width * size + bold;
