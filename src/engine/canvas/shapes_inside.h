@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/canvas/mesh.h"
+
+// What fills and lines share.
+namespace engine::inside {
+
+// A colour already multiplied by its alpha, so that it fades and mixes without dark seams.
+struct Ink {
+  float r = 0, g = 0, b = 0, a = 0;
+  Ink() = default;
+  explicit Ink(Colour it) : r(it.r * it.a), g(it.g * it.a), b(it.b * it.a), a(it.a) {}
+  Ink mixed(Ink other, float part) const {
+    const float rest = 1 - part;
+    Ink both;
+    both.r = r * rest + other.r * part, both.g = g * rest + other.g * part;
+    both.b = b * rest + other.b * part, both.a = a * rest + other.a * part;
+    return both;
+  }
+  uint32_t packed(float strength = 1) const {
+    const auto byte = [strength](float part) {
+      return uint32_t(std::min(1.f, std::max(0.f, part * strength)) * 255 + 0.5f);  // what is no number is 0
+    };
+    return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
+  }
+};
+constexpr uint32_t NO_INK = 0;
+
+inline bool finite(Vec at) {
+  return std::isfinite(at.x) && std::isfinite(at.y);
+}
+inline float dot(Vec a, Vec b) {
+  return a.x * b.x + a.y * b.y;
+}
+inline float cross(Vec a, Vec b) {
+  return a.x * b.y - a.y * b.x;
+}
+
+inline uint32_t add_corner(Mesh& mesh, Vec at, uint32_t colour, Vec on_picture = {}) {
+  mesh.corners.push_back({at, on_picture, colour});
+  return uint32_t(mesh.corners.size() - 1);
+}
+inline void add_triangle(Mesh& mesh, uint32_t a, uint32_t b, uint32_t c) {
+  mesh.triangles.insert(mesh.triangles.end(), {a, b, c});
+}
+inline void add_quad(Mesh& mesh, uint32_t a, uint32_t b, uint32_t c, uint32_t d) {  // in order around it
+  mesh.triangles.insert(mesh.triangles.end(), {a, b, c, a, c, d});
+}
+
+// Into how many straight pieces a bend goes, so that it strays from the true one by a tenth of a pixel.
+inline int pieces_of(double angle, double radius_in_pixels) {
+  constexpr double STRAYS = 0.1, MOST = 1000;
+  const double pieces = std::abs(angle) * std::sqrt(std::max(radius_in_pixels, 0.5) / (8 * STRAYS));
+  return int(std::clamp(std::ceil(pieces), 1.0, MOST));
+}
+
+}  // namespace engine::inside
