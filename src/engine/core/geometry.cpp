@@ -11,10 +11,10 @@ using ClipperLib::cInt;
 // its side, since islands are wide. It takes points of equal height in an order that it leaves to the
 // standard library's sort, and so to the phone. That's why the plane is slanted too, until no two points have
 // the same height.
-constexpr cInt SLANT = cInt(2 * REACH / GRID) + 1;
+constexpr cInt SLANT = cInt(2 * REACH / GRID_STEP) + 1;
 
 cInt steps(float value) {
-  return cInt(std::floor(value / GRID + 0.5));
+  return cInt(std::floor(value / GRID_STEP + 0.5));
 }
 
 ClipperLib::Path slanted(const Outline& outline) {
@@ -25,7 +25,7 @@ ClipperLib::Path slanted(const Outline& outline) {
 }
 
 Vec upright(ClipperLib::IntPoint point) {
-  return {std::floor(double(point.Y - point.X) / SLANT + 0.5) * GRID, double(-point.X) * GRID};
+  return {std::floor(double(point.Y - point.X) / SLANT + 0.5) * GRID_STEP, double(-point.X) * GRID_STEP};
 }
 
 bool overlap(Rect a, Rect b) {
@@ -39,7 +39,7 @@ bool sliver(const Outline& outline) {
     const Vec from = outline[i], to = outline[i + 1 == outline.size() ? 0 : i + 1];
     around += std::abs(to.x - from.x) + std::abs(to.y - from.y);
   }
-  return std::abs(area(outline)) <= GRID * around;
+  return std::abs(area(outline)) <= GRID_STEP * around;
 }
 
 // Puts the path among the outlines. Where it meets itself in a point, it becomes two; that happens only where
@@ -72,7 +72,7 @@ void add_simple(const ClipperLib::Path& path, const std::vector<Rect>& cuts, std
 
 Outline on_grid(Outline outline) {
   for (Vec& point : outline)
-    point = {std::floor(point.x / GRID + 0.5) * GRID, std::floor(point.y / GRID + 0.5) * GRID};
+    point = {std::floor(point.x / GRID_STEP + 0.5) * GRID_STEP, std::floor(point.y / GRID_STEP + 0.5) * GRID_STEP};
   return outline;
 }
 

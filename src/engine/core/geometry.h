@@ -15,7 +15,7 @@ inline constexpr double REACH = 32768;
 
 // Outlines are cut on a grid. Players who tell each other what they cut round it first: then all cut the
 // same.
-inline constexpr double GRID = 1 / 256.0;
+inline constexpr double GRID_STEP = 1 / 256.0;
 Outline on_grid(Outline outline);
 
 double area(const Outline& outline);  // a hole's is below 0
