@@ -8,3 +8,7 @@ room(engine/core LIBRARIES PkgConfig::fmt PkgConfig::libutf8proc PkgConfig::poly
                            Threads::Threads)
 room(engine LIBRARIES PkgConfig::sdl2 PkgConfig::egl PkgConfig::glesv2 PkgConfig::freetype2 PkgConfig::harfbuzz
                       PkgConfig::openal PkgConfig::sndfile)
+
+# Beast takes minutes to compile under the tests' checks, and half of one without optimising.
+set_source_files_properties(src/engine/net/wires.cpp PROPERTIES
+  COMPILE_OPTIONS $<$<CONFIG:Checked>:-O0> SKIP_PRECOMPILE_HEADERS ON)

@@ -7,29 +7,44 @@ namespace engine {
 struct Request {
   std::string url = {}, method = "GET", body = {};
   std::vector<std::pair<std::string, std::string>> headers = {};
-  Seconds patience = 10;
+  Seconds patience = 10;        // until the reply is here or the socket open; then see Socket
   size_t most_bytes = 1 << 20;  // of the reply, or of one message of a socket
 };
 
 struct Reply {
-  enum Outcome { ARRIVED, UNREACHABLE, TIMED_OUT, TOO_LONG, UNTRUSTED } outcome = UNREACHABLE;
-  int status = 0;  // the server's word, whatever it says, when the reply has arrived
+  enum Outcome {
+    ARRIVED,
+    UNREACHABLE,  // no server, or no network
+    TIMED_OUT,
+    TOO_LONG,
+    UNTRUSTED,  // a certificate that isn't the server's, or that nobody known has signed
+    BROKEN,     // cut short, or no HTTP at all
+    REFUSED,    // the request itself is wrong, and was never sent: its address, its method or a header
+  } outcome = UNREACHABLE;
+  int status = 0;  // the server's word, whatever it says, when the reply has arrived. No redirect is followed
   std::string body = {};
+  std::string trouble = {};  // for the log, when it hasn't
 };
 
+// Whoever wants to stop listening drops it; that closes it too. A peer that has been silent for three times
+// the request's patience, though it was asked for a sign of life, counts as gone.
 struct Socket {
-  virtual ~Socket() = default;  // closes
-  virtual void send(const std::string&) = 0;
+  virtual ~Socket() = default;
+  virtual void send(const std::string&) = 0;  // also before it's open: then it's sent as soon as it is
   virtual void close(int code = 1000, const std::string& reason = "") = 0;
   Signal<> opened;
   Signal<std::string> received;
-  Signal<int, std::string> closed;  // code and reason; once, whatever happened
+  Signal<int, std::string> closed;  // once, whatever happened: the code and reason of whoever closed first,
+                                    // 1006 when the connection broke or never came about
 };
 
 struct Net {
   virtual ~Net() = default;
-  virtual inside::Later<Reply> ask(Request) = 0;  // const Reply reply = co_await net.ask({url});
-  virtual std::unique_ptr<Socket> connect(Request) = 0;
+  // const Reply reply = co_await net.ask({url}); a task that ends meanwhile takes its request along.
+  [[nodiscard]] virtual inside::Later<Reply> ask(Request) = 0;
+  [[nodiscard]] virtual std::unique_ptr<Socket> connect(Request) = 0;
 };
+
+std::string in_url(std::string_view text);  // as one piece of a path or query: "São" is "S%C3%A3o"
 
 }  // namespace engine

@@ -1,0 +1,387 @@
+#include "engine/net/wires.h"
+
+#include <atomic>
+#include <boost/asio/as_tuple.hpp>
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+#include <future>
+#include <thread>
+
+#include "engine/net/url.h"
+
+namespace engine::inside {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::use_awaitable;
+using asio::ip::tcp;
+using boost::system::error_code;
+using boost::system::system_error;
+using Moment = std::chrono::steady_clock::time_point;
+
+constexpr int MOST_HEADER_BYTES = 64 << 10;
+constexpr size_t UNHEARD_MESSAGES = 8;  // of the greatest size
+
+std::chrono::milliseconds span(Seconds time) {
+  return std::chrono::milliseconds(int64_t(std::clamp(time, 0.001, 1e6) * 1000));
+}
+
+asio::awaitable<void> pause() {
+  asio::steady_timer timer(co_await asio::this_coro::executor, std::chrono::milliseconds(4));
+  co_await timer.async_wait(use_awaitable);
+}
+
+// Plain or encrypted, as the address wants it. One type for both: Beast takes long enough to compile once.
+class Stream {
+ public:
+  using next_layer_type = beast::tcp_stream;
+  using executor_type = next_layer_type::executor_type;
+
+  Stream(asio::io_context& io, asio::ssl::context& trust) : _tls(io, trust) {}
+  next_layer_type& next_layer() { return _tls.next_layer(); }
+  const next_layer_type& next_layer() const { return _tls.next_layer(); }
+  executor_type get_executor() { return _tls.get_executor(); }
+
+  asio::awaitable<void> encrypt(const std::string& host) {
+    if (!is_address(host)) SSL_set_tlsext_host_name(_tls.native_handle(), host.c_str());
+    _tls.set_verify_mode(asio::ssl::verify_peer);
+    _tls.set_verify_callback(asio::ssl::host_name_verification(host));
+    _secret = true;
+    co_await _tls.async_handshake(asio::ssl::stream_base::client, use_awaitable);
+  }
+
+  template <class Buffers, class Token>
+  auto async_read_some(const Buffers& buffers, Token&& token) {
+    if (_secret) return _tls.async_read_some(buffers, std::forward<Token>(token));
+    return next_layer().async_read_some(buffers, std::forward<Token>(token));
+  }
+  template <class Buffers, class Token>
+  auto async_write_some(const Buffers& buffers, Token&& token) {
+    if (_secret) return _tls.async_write_some(buffers, std::forward<Token>(token));
+    return next_layer().async_write_some(buffers, std::forward<Token>(token));
+  }
+
+ private:
+  beast::ssl_stream<next_layer_type> _tls;
+  bool _secret = false;
+};
+
+// Beast asks this at the end of a socket. Nobody is waited for: the good-byes have been said.
+template <class Handler>
+void async_teardown(beast::role_type, Stream& stream, Handler&& handler) {
+  error_code ignored;
+  stream.next_layer().socket().shutdown(tcp::socket::shutdown_send, ignored);
+  stream.next_layer().close();
+  asio::post(stream.get_executor(), beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
+}
+
+}  // namespace
+
+struct Machine {
+  asio::ssl::context trust{asio::ssl::context::tls_client};
+  asio::io_context io{1};
+  asio::executor_work_guard<asio::io_context::executor_type> stays = asio::make_work_guard(io);
+  std::thread thread;
+
+  explicit Machine(std::string more_authorities) {
+    thread = std::thread([this, more_authorities] {
+      error_code ignored;  // without any authority, nobody is trusted
+      trust.set_options(asio::ssl::context::no_tlsv1 | asio::ssl::context::no_tlsv1_1, ignored);
+      trust.set_default_verify_paths(ignored);
+      if (!more_authorities.empty()) trust.add_certificate_authority(asio::buffer(more_authorities), ignored);
+      io.run();
+    });
+  }
+  ~Machine() {
+    io.stop();
+    thread.join();
+  }
+};
+
+// Lives on the machine's thread, until its course has ended.
+struct Far {
+  Machine& machine;
+  Request request;
+  Url url = {};
+  Moment deadline = std::chrono::steady_clock::now() + span(request.patience);
+  bool connected = false, dropped = false;
+  std::atomic<size_t> unheard = 0;
+
+  Far(Machine& machine, Request request) : machine(machine), request(std::move(request)) {}
+  virtual ~Far() = default;
+  virtual void drop() = 0;
+  virtual void send(std::string) {}
+  virtual void close(int, std::string) {}
+
+  bool accepts(std::string_view scheme) {
+    const auto read = read_url(request.url, scheme);
+    if (read) url = *read;
+    return read && is_method(request.method) && std::ranges::all_of(request.headers, [](const auto& it) {
+             return is_header(it.first, it.second);
+           });
+  }
+
+  std::string host() const {
+    const std::string name = url.host.find(':') == url.host.npos ? url.host : "[" + url.host + "]";
+    return url.port == (url.secret ? "443" : "80") ? name : name + ":" + url.port;
+  }
+
+  // The system's look-up can take half a minute and can't be called off, so it has a thread that nobody waits
+  // for.
+  asio::awaitable<std::vector<tcp::endpoint>> look_up() const {
+    std::promise<std::vector<tcp::endpoint>> promise;
+    auto found = promise.get_future();
+    std::thread([host = url.host, port = url.port, promise = std::move(promise)]() mutable {
+      asio::io_context io;
+      error_code failed;
+      std::vector<tcp::endpoint> all;
+      for (const auto& it : tcp::resolver(io).resolve(host, port, failed)) all.push_back(it.endpoint());
+      promise.set_value(std::move(all));
+    }).detach();
+    while (found.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+      if (dropped) throw system_error(asio::error::operation_aborted);
+      if (std::chrono::steady_clock::now() > deadline) throw system_error(beast::error::timeout);
+      co_await pause();
+    }
+    co_return found.get();
+  }
+
+  asio::awaitable<void> reach(Stream& stream) {
+    beast::tcp_stream& tcp = stream.next_layer();
+    const auto addresses = co_await look_up();
+    error_code failed = asio::error::host_not_found;
+    for (size_t i = 0; i < addresses.size() && failed; ++i) {
+      if (dropped) throw system_error(asio::error::operation_aborted);
+      tcp.close();
+      // An even share of the time that is left, so that one dead address doesn't use up all of it.
+      tcp.expires_after((deadline - std::chrono::steady_clock::now()) / (addresses.size() - i));
+      std::tie(failed) = co_await tcp.async_connect(addresses[i], asio::as_tuple(use_awaitable));
+    }
+    if (failed) throw system_error(failed);
+    connected = true;
+    tcp.expires_at(deadline);
+    tcp.socket().set_option(tcp::no_delay(true), failed);
+    if (url.secret) co_await stream.encrypt(url.host);
+  }
+};
+
+namespace {
+
+struct Exchange final : Far {
+  std::function<void(Reply)> done;
+  Stream stream{machine.io, machine.trust};
+
+  Exchange(Machine& machine, Request request, std::function<void(Reply)> done)
+      : Far(machine, std::move(request)), done(std::move(done)) {}
+
+  void drop() override {
+    dropped = true;
+    stream.next_layer().close();
+  }
+
+  asio::awaitable<void> run() {
+    Reply reply;
+    try {
+      reply = co_await answer();
+    } catch (const system_error& error) {
+      reply = {outcome_of(error.code()), 0, {}, error.code().message()};
+    } catch (const std::exception& error) {
+      reply = {Reply::BROKEN, 0, {}, error.what()};
+    }
+    stream.next_layer().close();
+    if (!dropped) done(std::move(reply));
+  }
+
+  Reply::Outcome outcome_of(const error_code& error) const {
+    if (std::chrono::steady_clock::now() >= deadline) return Reply::TIMED_OUT;
+    if (error == http::error::body_limit || error == http::error::header_limit) return Reply::TOO_LONG;
+    if (error.category() == asio::error::get_ssl_category() &&
+        ERR_GET_REASON(error.value()) == SSL_R_CERTIFICATE_VERIFY_FAILED)
+      return Reply::UNTRUSTED;
+    return connected ? Reply::BROKEN : Reply::UNREACHABLE;
+  }
+
+  asio::awaitable<Reply> answer() {
+    if (!accepts("http"))
+      co_return Reply{Reply::REFUSED, 0, {}, "the address, the method or a header is wrong"};
+    co_await reach(stream);
+
+    http::request<http::string_body> question;
+    question.method_string(request.method);
+    question.target(url.target);
+    question.set(http::field::host, host());
+    question.set(http::field::connection, "close");
+    for (const auto& [name, value] : request.headers) question.set(name, value);
+    question.body() = std::move(request.body);
+    question.prepare_payload();
+    // Whoever hangs up on a long request may have said why, so a failure shows in the reply.
+    co_await http::async_write(stream, question, asio::as_tuple(use_awaitable));
+
+    beast::flat_buffer buffer;
+    while (true) {
+      http::response_parser<http::string_body> parser;
+      parser.header_limit(MOST_HEADER_BYTES);
+      parser.body_limit(request.most_bytes);
+      parser.skip(request.method == "HEAD");
+      co_await http::async_read(stream, buffer, parser, use_awaitable);
+      const int status = parser.get().result_int();
+      if (status >= 200) co_return Reply{Reply::ARRIVED, status, std::move(parser.get().body()), {}};
+    }  // below 200 the server only says that it's at it
+  }
+};
+
+struct Talk final : Far, std::enable_shared_from_this<Talk> {
+  Wires::Ears ears;
+  websocket::stream<Stream, false> ws{machine.io, machine.trust};
+  std::deque<std::string> unsent;
+  std::optional<websocket::close_reason> goodbye;  // ours
+  bool open = false, writing = false;
+
+  Talk(Machine& machine, Request request, Wires::Ears ears)
+      : Far(machine, std::move(request)), ears(std::move(ears)) {}
+
+  void drop() override {
+    dropped = true;
+    close(websocket::close_code::normal, "");
+  }
+
+  void send(std::string text) override {
+    if (goodbye) return;
+    unsent.push_back(std::move(text));
+    write();
+  }
+
+  void close(int code, std::string reason) override {
+    if (goodbye) return;
+    constexpr size_t LONGEST_REASON = 123;
+    size_t end = std::min(reason.size(), LONGEST_REASON);
+    while (end < reason.size() && (reason[end] & 0xc0) == 0x80) --end;  // not within a character
+    goodbye.emplace(websocket::close_code(code), reason.substr(0, end));
+    if (open)
+      write();
+    else
+      cut();
+  }
+
+  void cut() { ws.next_layer().next_layer().close(); }
+
+  void write() {
+    if (!open || writing) return;
+    writing = true;
+    asio::co_spawn(machine.io, write_all(), [self = shared_from_this()](std::exception_ptr failed) {
+      self->writing = false;
+      if (failed) self->cut();  // and whoever reads will notice
+    });
+  }
+
+  asio::awaitable<void> write_all() {
+    for (; !unsent.empty(); unsent.pop_front())
+      co_await ws.async_write(asio::buffer(unsent.front()), use_awaitable);
+    if (goodbye) co_await ws.async_close(*goodbye, use_awaitable);
+  }
+
+  asio::awaitable<void> run() {
+    int code = websocket::close_code::abnormal;
+    std::string reason;
+    try {
+      co_await shake_hands();
+      if (!dropped) ears.opened();
+      while (true) co_await read();
+    } catch (const system_error& error) {
+      reason = error.code().message();
+      if (error.code() == websocket::error::closed) {
+        code = ws.reason().code ? ws.reason().code : int(websocket::close_code::no_status);
+        reason = ws.reason().reason.c_str();
+      }
+      if (error.code() == websocket::error::message_too_big) code = websocket::close_code::too_big;
+    } catch (const std::exception& error) {
+      reason = error.what();
+    }
+    cut();
+    if (goodbye) code = goodbye->code, reason = goodbye->reason.c_str();
+    if (!dropped) ears.closed(code, reason);
+  }
+
+  asio::awaitable<void> shake_hands() {
+    if (!accepts("ws")) throw std::runtime_error("the address or a header is wrong");
+    co_await reach(ws.next_layer());
+    ws.next_layer().next_layer().expires_never();  // from here on, Beast watches the time
+    ws.set_option(websocket::stream_base::timeout{
+        deadline - std::chrono::steady_clock::now(), websocket::stream_base::none(), false});
+    ws.read_message_max(request.most_bytes);
+    ws.set_option(websocket::stream_base::decorator([this](websocket::request_type& question) {
+      for (const auto& [name, value] : request.headers) question.set(name, value);
+    }));
+    websocket::response_type answer;
+    const auto [failed] =
+        co_await ws.async_handshake(answer, host(), url.target, asio::as_tuple(use_awaitable));
+    if (failed == websocket::error::upgrade_declined)
+      throw std::runtime_error("the server answered " + std::to_string(answer.result_int()));
+    if (failed) throw system_error(failed);
+    ws.set_option(websocket::stream_base::timeout{span(request.patience), span(3 * request.patience), true});
+    open = true;
+    if (goodbye || !unsent.empty()) write();
+  }
+
+  asio::awaitable<void> read() {
+    while (unheard > UNHEARD_MESSAGES * request.most_bytes && !goodbye) co_await pause();
+    std::string text;
+    auto buffer = asio::dynamic_buffer(text);
+    co_await ws.async_read(buffer, use_awaitable);
+    unheard += text.size();
+    if (!dropped && !goodbye) ears.received(std::move(text));
+  }
+};
+
+template <class Course>
+std::unique_ptr<Line> begin(std::shared_ptr<Machine> machine, std::shared_ptr<Course> course) {
+  asio::co_spawn(machine->io, course->run(), [course](std::exception_ptr) {});
+  return std::make_unique<Line>(std::move(machine), std::move(course));
+}
+
+}  // namespace
+
+Line::Line(std::shared_ptr<Machine> machine, std::shared_ptr<Far> far)
+    : machine(std::move(machine)), far(std::move(far)) {}
+
+Line::~Line() {
+  asio::post(machine->io, [far = std::move(far)] { far->drop(); });
+}
+
+void Line::send(std::string text) {
+  asio::post(machine->io, [far = far, text = std::move(text)]() mutable { far->send(std::move(text)); });
+}
+
+void Line::close(int code, std::string reason) {
+  asio::post(machine->io, [far = far, code, reason] { far->close(code, reason); });
+}
+
+void Line::heard(size_t bytes) {
+  far->unheard -= bytes;
+}
+
+Wires::Wires(std::string more_authorities)
+    : _machine(std::make_shared<Machine>(std::move(more_authorities))) {}
+
+std::unique_ptr<Line> Wires::ask(Request request, std::function<void(Reply)> done) const {
+  return begin(_machine, std::make_shared<Exchange>(*_machine, std::move(request), std::move(done)));
+}
+
+std::unique_ptr<Line> Wires::connect(Request request, Ears ears) const {
+  return begin(_machine, std::make_shared<Talk>(*_machine, std::move(request), std::move(ears)));
+}
+
+}  // namespace engine::inside
