@@ -96,7 +96,7 @@ class Painter {
   void arc(Vec centre, Vec radius, double from, double to, const Stroke&) const;
 
  private:
-  friend struct inside::Runtime;
+  friend struct inside::Recorder;
   inside::Recorder* _recorder = nullptr;
   Vec _size;
   Vec _right = {1, 0}, _down = {0, 1}, _origin = {};  // its frame within the part's

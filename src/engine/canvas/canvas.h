@@ -7,6 +7,8 @@
 // What the tree of parts hands over to be drawn.
 namespace engine::inside {
 
+struct Painting;
+
 struct Touched {  // how a look is touched; it may paint itself accordingly
   bool held = false, pointed_at = false, focused = false, enabled = true;
   bool operator==(const Touched&) const = default;
@@ -27,10 +29,8 @@ class Drawing {
   bool says(std::string_view text) const;  // one of its texts holds that
 
  private:
-  friend class Canvas;
-  friend struct Recorder;
-  struct Insides;
-  std::unique_ptr<Insides> _insides;
+  friend class Composer;
+  std::unique_ptr<Painting> _painting;
 };
 
 // The size that a look needs. `width` 0: by itself; otherwise the height that it needs in that width.
@@ -60,9 +60,10 @@ class Canvas {
   explicit Canvas(Palette&);
   ~Canvas();
 
-  void show(const Frame&, int width, int height);  // in device pixels
-  Image picture() const;                           // what is shown now
-  void forget();                                   // the context was lost; the next frame makes all anew
+  // In device pixels. False when there was nothing to draw, because all of it stands there already.
+  bool show(const Frame&, int width, int height);
+  Image picture() const;  // what is shown now
+  void forget();          // the context was lost; the next frame makes all anew
 
  private:
   struct Insides;

@@ -23,9 +23,10 @@ class Pictures {
 
 // What a painter takes its letters and pictures from. Every stage has one.
 struct Palette {
+  const Files& resources;
   Typesetter type;
   Pictures pictures;
-  explicit Palette(const Files& resources) : type(resources), pictures(resources) {}
+  explicit Palette(const Files& resources) : resources(resources), type(resources), pictures(resources) {}
 };
 
 }  // namespace engine::inside

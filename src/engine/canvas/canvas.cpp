@@ -1,0 +1,212 @@
+#include "engine/canvas/canvas.h"
+
+#include "engine/canvas/composer.h"
+#include "engine/canvas/programs.h"
+#include "engine/core/image.h"
+
+namespace engine::inside {
+
+namespace {
+
+struct Texture {
+  GLuint name = 0;
+  int width = 0, height = 0;
+  bool shared = false;
+};
+
+template <class T>
+void send(GLenum target, GLuint buffer, const std::vector<T>& values) {
+  glBindBuffer(target, buffer);
+  glBufferData(target, GLsizeiptr(values.size() * sizeof(T)), values.data(), GL_STREAM_DRAW);
+}
+
+void describe_corners() {
+  const auto part = [](GLuint place, GLint count, GLenum type, bool to_one, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, type, to_one, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+  };
+  part(0, 2, GL_FLOAT, false, offsetof(Vertex, at));
+  part(1, 2, GL_UNSIGNED_SHORT, false, offsetof(Vertex, u));
+  part(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour));
+  part(4, 2, GL_SHORT, false, offsetof(Vertex, more));
+  glEnableVertexAttribArray(3);
+  const auto* more = reinterpret_cast<const void*>(offsetof(Vertex, more));
+  glVertexAttribIPointer(3, 1, GL_UNSIGNED_INT, sizeof(Vertex), more);
+}
+
+}  // namespace
+
+struct Canvas::Insides {
+  Composer composer;
+  Programs programs;
+  std::vector<Texture> textures;
+  GLuint corners = 0, triangles = 0, layout = 0, boxes = 0;
+
+  uint64_t number = 0;
+  Seconds time = 0;
+  int width = 0, height = 0;  // 0: nothing is shown yet
+
+  explicit Insides(Palette& palette) : composer(palette), programs(palette.resources) {}
+
+  void begin();
+  void send_sheets();
+  void send(Sheet&, Texture&);
+  void send_boxes();
+  void draw();
+  void cut(int clip);
+};
+
+Canvas::Canvas(Palette& palette) : _insides(std::make_unique<Insides>(palette)) {}
+Canvas::~Canvas() = default;
+
+bool Canvas::show(const Frame& frame, int width, int height) {
+  Insides& its = *_insides;
+  const bool same = its.width == width && its.height == height && its.number == frame.number;
+  const auto shaded = [&] {
+    return std::ranges::any_of(its.composer.batches, [](auto& it) { return it.shader; });
+  };
+  const bool moves = its.time != frame.time && shaded();
+  if (same && its.composer.finished() && !moves) return false;
+
+  its.number = frame.number, its.time = frame.time, its.width = width, its.height = height;
+  if (!its.layout) its.begin();
+  if (!same || !its.composer.finished()) {
+    its.composer.compose(frame, width, height);
+    its.send_sheets();
+    its.send_boxes();
+    inside::send(GL_ARRAY_BUFFER, its.corners, its.composer.corners);
+    glBindVertexArray(its.layout);
+    inside::send(GL_ELEMENT_ARRAY_BUFFER, its.triangles, its.composer.triangles);
+  }
+  its.draw();
+  return true;
+}
+
+Image Canvas::picture() const {
+  Image image(std::max(1, _insides->width), std::max(1, _insides->height));
+  if (!_insides->layout) return image;
+  _insides->draw();  // what was shown may be gone from the buffer behind
+  const size_t row = size_t(image.width()) * 4;
+  std::vector<uint8_t> pixels(row * size_t(image.height()));
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, image.width(), image.height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+  for (size_t y = 0; y < size_t(image.height()); ++y)
+    std::copy_n(&pixels[(size_t(image.height()) - 1 - y) * row], row, &image.bytes()[y * row]);
+  return image;
+}
+
+void Canvas::forget() {
+  Insides& its = *_insides;
+  its.composer.forget();
+  its.programs.forget();
+  its.textures.clear();
+  its.corners = its.triangles = its.layout = its.boxes = 0;
+  its.width = 0;
+}
+
+void Canvas::Insides::begin() {
+  glGenVertexArrays(1, &layout);
+  glGenBuffers(1, &corners);
+  glGenBuffers(1, &triangles);
+  glBindVertexArray(layout);
+  glBindBuffer(GL_ARRAY_BUFFER, corners);
+  describe_corners();
+  glGenTextures(1, &boxes);
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, boxes);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, Boxes::ACROSS * Boxes::TEXELS, Boxes::DOWN);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+  glActiveTexture(GL_TEXTURE0);
+}
+
+void Canvas::Insides::send_sheets() {
+  std::vector<Sheet>& sheets = composer.sheets.all();
+  if (textures.size() < sheets.size()) textures.resize(sheets.size());
+  for (size_t i = 0; i < sheets.size(); ++i) send(sheets[i], textures[i]);
+}
+
+void Canvas::Insides::send(Sheet& sheet, Texture& texture) {
+  if (texture.width != sheet.width || texture.height != sheet.height || texture.shared != sheet.shared) {
+    if (texture.name) glDeleteTextures(1, &texture.name);
+    texture = {0, sheet.width, sheet.height, sheet.shared};
+    if (!sheet.width) return;
+    glGenTextures(1, &texture.name);
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    const int levels = sheet.shared ? 1 : 1 + int(std::log2(std::max(sheet.width, sheet.height)));
+    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, sheet.width, sheet.height);
+    const GLint beyond = sheet.shared ? GL_CLAMP_TO_EDGE : GL_REPEAT;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, beyond);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, beyond);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, sheet.shared ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  }
+  if (sheet.fresh.empty()) return;
+  glBindTexture(GL_TEXTURE_2D, texture.name);
+  for (const Patch& it : sheet.fresh)
+    glTexSubImage2D(
+        GL_TEXTURE_2D, 0, it.x, it.y, it.width, it.height, GL_RGBA, GL_UNSIGNED_BYTE, it.pixels.data());
+  if (!sheet.shared) glGenerateMipmap(GL_TEXTURE_2D);
+  sheet.fresh.clear();
+}
+
+void Canvas::Insides::send_boxes() {
+  Boxes& all = composer.boxes;
+  if (all.known == all.all().size()) return;
+  glActiveTexture(GL_TEXTURE1);
+  // Whole rows: a few records that stand there already go along.
+  constexpr size_t ACROSS = Boxes::ACROSS;
+  std::vector<Boxes::Record> rows(
+      all.all().begin() + ptrdiff_t(all.known / ACROSS * ACROSS), all.all().end());
+  rows.resize((rows.size() + ACROSS - 1) / ACROSS * ACROSS);
+  glTexSubImage2D(
+      GL_TEXTURE_2D,
+      0,
+      0,
+      GLint(all.known / ACROSS),
+      Boxes::ACROSS * Boxes::TEXELS,
+      GLsizei(rows.size() / ACROSS),
+      GL_RGBA,
+      GL_FLOAT,
+      rows.data());
+  all.known = all.all().size();
+  glActiveTexture(GL_TEXTURE0);
+}
+
+void Canvas::Insides::cut(int clip) {
+  if (clip < 0 || size_t(clip) >= composer.clips.size()) return glDisable(GL_SCISSOR_TEST);
+  const Rect& it = composer.clips[size_t(clip)];
+  const int left = int(std::round(it.x)), top = int(std::round(it.y));
+  const int right = int(std::round(it.x + it.w)), bottom = int(std::round(it.y + it.h));
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(left, height - bottom, std::max(0, right - left), std::max(0, bottom - top));
+}
+
+void Canvas::Insides::draw() {
+  glViewport(0, 0, width, height);
+  glDisable(GL_SCISSOR_TEST);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glBindVertexArray(layout);
+  programs.rest();
+  int clip = -1;
+  GLuint sheet = 0;
+  for (const Batch& it : composer.batches) {
+    if (it.clip != clip) cut(clip = it.clip);
+    const GLuint wanted = it.sheet < 0 ? 0 : textures[size_t(it.sheet)].name;
+    if (wanted && wanted != sheet) glBindTexture(GL_TEXTURE_2D, sheet = wanted);
+    const Vec glass = {width, height};
+    if (it.shader)
+      programs.use(it.shader, glass, it.size, time, it.values);
+    else
+      programs.use(it.kind, glass);
+    const auto* first = reinterpret_cast<const void*>(size_t(it.first) * sizeof(uint32_t));
+    glDrawElements(GL_TRIANGLES, GLsizei(it.count), GL_UNSIGNED_INT, first);
+  }
+  glDisable(GL_SCISSOR_TEST);
+}
+
+}  // namespace engine::inside

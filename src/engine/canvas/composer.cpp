@@ -1,0 +1,158 @@
+#include "engine/canvas/composer.h"
+
+#include <utility>
+
+namespace engine::inside {
+
+namespace {
+
+// A frame remakes at most so much only because the scale has changed; a letter counts as a drawing.
+constexpr int MOST_MAKES = 60;
+constexpr float RESTS = 1e-5f;  // a change of scale below it is rounding
+
+// While the scale changes, drawings are made for steps of a quarter octave, which they share.
+float stepped(float scale) {
+  return std::exp2(std::round(std::log2(scale) * 4) / 4);
+}
+bool a_step_away(float scale, float made) {
+  return std::abs(std::log2(scale / made)) > 0.13f;
+}
+
+uint32_t tinted(uint32_t colour, const std::array<uint32_t, 4>& tint) {
+  uint32_t tinted = 0;
+  for (int i = 0; i < 4; ++i) tinted |= ((colour >> 8 * i & 255) * tint[size_t(i)] + 128) / 256 << 8 * i;
+  return tinted;
+}
+
+}  // namespace
+
+void Composer::compose(const Frame& frame, int width, int height) {
+  corners.clear(), triangles.clear(), batches.clear(), clips.clear();
+  sheets.begin_frame();
+  boxes.begin_frame();
+  _ratio = {width / std::max(1.f, frame.glass.x), height / std::max(1.f, frame.glass.y)};
+  _makes = MOST_MAKES, _left = 0;
+  for (const Rect& clip : frame.clips)
+    clips.push_back({clip.x * _ratio.x, clip.y * _ratio.y, clip.w * _ratio.x, clip.h * _ratio.y});
+  for (const Piece& piece : frame.pieces) add(piece);
+}
+
+void Composer::forget() {
+  sheets.forget();
+  boxes.forget();
+}
+
+void Composer::add(const Piece& piece) {
+  Painting* const painting = piece.drawing->_painting.get();
+  if (!painting || painting->commands.empty() || piece.tint.a <= 0) return;
+  const Affine place = {piece.place.right * _ratio, piece.place.down * _ratio, piece.place.origin * _ratio};
+  const float scale = place.scale();
+  if (!(scale > 1e-4f) || !prepare(*painting, scale, piece.shader)) return;
+
+  const Made& made = painting->made;
+  const Vertex* corner = made.corners.data();
+  const uint32_t* triangle = made.triangles.data();
+  for (const Stretch& stretch : made.stretches) {
+    add(stretch, piece, place, made.scale, corner, triangle);
+    corner += stretch.corners;
+    triangle += stretch.triangles;
+  }
+}
+
+bool Composer::valid(const Made& made) const {
+  if (made.boxes_serial != boxes.serial()) return false;
+  return std::ranges::all_of(
+      made.stretches, [&](const Stretch& it) { return sheets.current(it.sheet, it.serial); });
+}
+
+// Sees to it that the drawing is made for this scale, or nearly so.
+bool Composer::prepare(Painting& painting, float scale, bool shaded) {
+  Made& made = painting.made;
+  const float last = std::exchange(painting.last_scale, scale);
+  const bool moves = last > 0 && std::abs(scale / last - 1) > RESTS;
+  const float wanted = moves ? stepped(scale) : scale;
+  const auto make = [&] {
+    const int letters = sheets.glyphs_drawn();
+    _maker.make(painting, wanted, shaded);
+    return 1 + sheets.glyphs_drawn() - letters;
+  };
+  if (made.scale == 0 || made.shaded != shaded || !valid(made)) {
+    make();
+  } else if (scale < made.low || scale > made.high) {
+    if (moves && !a_step_away(scale, made.scale)) return ++_left, true;
+    if (_makes <= 0) return ++_left, true;
+    _makes -= make();
+  }
+  if (scale < made.low || scale > made.high) ++_left;
+  return true;
+}
+
+Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {
+  const auto shared = [&](int sheet) { return sheet < 0 || sheets.all()[size_t(sheet)].shared; };
+  if (!batches.empty() && stretch.kind != Stretch::SHADED) {
+    Batch& last = batches.back();
+    const bool same_sheet = last.sheet == stretch.sheet || (last.sheet < 0 && shared(stretch.sheet)) ||
+                            (stretch.sheet < 0 && shared(last.sheet));
+    if (last.kind != Stretch::SHADED && last.clip == piece.clip && same_sheet) {
+      if (stretch.kind == Stretch::BOXED) last.kind = Stretch::BOXED;
+      last.sheet = std::max(last.sheet, stretch.sheet);
+      return last;
+    }
+  }
+  Batch& fresh = batches.emplace_back();
+  fresh.kind = stretch.kind == Stretch::GLYPHS ? Stretch::PLAIN : stretch.kind;
+  fresh.sheet = stretch.sheet;
+  fresh.clip = piece.clip;
+  fresh.first = uint32_t(triangles.size());
+  if (stretch.kind == Stretch::SHADED)
+    fresh.shader = piece.shader, fresh.values = piece.values, fresh.size = piece.size;
+  return fresh;
+}
+
+void Composer::add(
+    const Stretch& stretch,
+    const Piece& piece,
+    const Affine& place,
+    float made_for,
+    const Vertex* from,
+    const uint32_t* belong) {
+  Affine to = place;
+  if (stretch.kind == Stretch::GLYPHS) {
+    const float by = 1 / made_for;
+    to = {place.right * by, place.down * by, place(stretch.origin)};
+    const bool exact = std::abs(to.right.x - 1) < 1e-3f && std::abs(to.down.y - 1) < 1e-3f;
+    if (place.upright() && exact) to = {{1, 0}, {0, 1}, {std::round(to.origin.x), std::round(to.origin.y)}};
+  }
+
+  const uint32_t base = uint32_t(corners.size());
+  corners.resize(base + stretch.corners);
+  Vertex* out = &corners[base];
+  for (uint32_t i = 0; i < stretch.corners; ++i) {
+    out[i] = from[i];
+    out[i].at = to(from[i].at);
+  }
+  if (piece.tint != WHITE) {
+    const float alpha = piece.tint.a * 256;
+    const std::array<uint32_t, 4> tint = {
+        uint32_t(piece.tint.r * alpha),
+        uint32_t(piece.tint.g * alpha),
+        uint32_t(piece.tint.b * alpha),
+        uint32_t(alpha)};
+    for (uint32_t i = 0; i < stretch.corners; ++i) out[i].colour = tinted(out[i].colour, tint);
+  }
+
+  Batch& last = batch(stretch, piece);
+  if (stretch.quads) {
+    const size_t first = triangles.size();
+    triangles.resize(first + stretch.corners / 4 * 6);
+    uint32_t* it = &triangles[first];
+    for (uint32_t quad = base; quad < base + stretch.corners; quad += 4)
+      for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) *it++ = quad + corner;
+  } else {
+    for (uint32_t i = 0; i < stretch.triangles; ++i) triangles.push_back(base + belong[i]);
+  }
+  last.count = uint32_t(triangles.size()) - last.first;
+  if (stretch.sheet >= 0) sheets.shows(stretch.sheet);
+}
+
+}  // namespace engine::inside

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/canvas/maker.h"
+
+namespace engine::inside {
+
+struct Batch {  // triangles drawn at once
+  Stretch::Kind kind = Stretch::PLAIN;
+  int sheet = -1;  // -1: none is needed
+  int clip = -1;
+  uint32_t first = 0, count = 0;  // corners in Composer::triangles
+  const char* shader = nullptr;
+  std::array<float, 8> values = {};
+  Vec size = {};
+};
+
+// Puts a frame together from what its drawings keep, and makes anew what has changed or is shown at another
+// scale. It needs no display.
+class Composer {
+ public:
+  explicit Composer(Palette& palette) : _maker(palette, sheets, boxes), sheets(palette) {}
+
+  void compose(const Frame&, int width, int height);
+  bool finished() const { return _left == 0; }  // otherwise something could look sharper
+  void forget();
+
+ private:
+  Maker _maker;
+
+ public:
+  Sheets sheets;
+  Boxes boxes;
+  std::vector<Vertex> corners;
+  std::vector<uint32_t> triangles;
+  std::vector<Batch> batches;
+  std::vector<Rect> clips;  // in device pixels
+
+ private:
+  void add(const Piece&);
+  bool prepare(Painting&, float scale, bool shaded);
+  bool valid(const Made&) const;
+  void add(const Stretch&, const Piece&, const Affine& place, float made_for, const Vertex*, const uint32_t*);
+  Batch& batch(const Stretch&, const Piece&);
+
+  Vec _ratio;      // device pixels a unit
+  int _makes = 0;  // that may still happen in this frame only to look sharper
+  int _left = 0;
+};
+
+}  // namespace engine::inside

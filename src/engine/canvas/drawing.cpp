@@ -1,0 +1,60 @@
+#include "engine/canvas/painting.h"
+
+namespace engine::inside {
+
+Drawing::Drawing() = default;
+Drawing::~Drawing() = default;
+Drawing::Drawing(Drawing&&) noexcept = default;
+Drawing& Drawing::operator=(Drawing&&) noexcept = default;
+
+void Drawing::paint(Palette& palette, const AnyLook& look, Vec size, Touched touched) {
+  if (!_painting) _painting = std::make_unique<Painting>();
+  _painting->commands.clear();
+  _painting->made.scale = 0;
+  Recorder recorder{palette, _painting.get(), touched};
+  look.paint(recorder.painter(size));
+}
+
+void Drawing::paint(Palette&, std::span<const Spark> sparks, const Picture& picture) {
+  if (!_painting) _painting = std::make_unique<Painting>();
+  std::vector<Command>& commands = _painting->commands;
+  if (commands.size() != 1 || !std::holds_alternative<Flying>(commands[0].what)) {
+    commands.clear();
+    commands.push_back({.what = Flying{}});
+  }
+  Flying& flying = std::get<Flying>(commands[0].what);
+  flying.sparks.assign(sparks.begin(), sparks.end());
+  flying.picture = picture;
+  _painting->made.scale = 0;
+}
+
+bool Drawing::empty() const {
+  return !_painting || _painting->commands.empty();
+}
+
+bool Drawing::says(std::string_view text) const {
+  return _painting && std::ranges::any_of(_painting->commands, [&](const Command& command) {
+           const Written* written = std::get_if<Written>(&command.what);
+           return written && written->style.text.find(text) != std::string::npos;
+         });
+}
+
+Vec least_of(Palette& palette, const AnyLook& look, float width) {
+  Recorder recorder{palette};
+  return look.least(recorder.painter({width, 0}));
+}
+
+Painter Recorder::painter(Vec size) {
+  Painter painter;
+  painter._recorder = this;
+  painter._size = size;
+  return painter;
+}
+
+void Recorder::note(const Painter& p, decltype(Command::what) what) {
+  if (!p._recorder->painting || p._alpha <= 0) return;
+  p._recorder->painting->commands.push_back(
+      {{p._right, p._down, p._origin}, p._alpha, p._glows, std::move(what)});
+}
+
+}  // namespace engine::inside

@@ -1,0 +1,318 @@
+#include "engine/canvas/maker.h"
+
+#include "engine/canvas/shapes.h"
+#include "engine/core/image.h"
+
+namespace engine::inside {
+
+namespace {
+
+constexpr float SHARP = 2e-4f;       // a text may be drawn larger by this part before anybody sees it
+constexpr float SMOOTH = 0.04f;      // likewise an edge
+constexpr float LARGEST_TEXT = 200;  // device pixels; what is larger is made from these letters
+constexpr Rect ALL = {0, 0, 1, 1};
+constexpr float AROUND = 0.125f;  // a shader may paint so far outside its picture, in parts of it
+
+uint16_t on_sheet(float part) {
+  return uint16_t(std::clamp(part, 0.f, 1.9999f) * ON_SHEET + 0.5f);
+}
+
+Image white() {
+  Image image(1, 1);
+  image.set(0, 0, WHITE);
+  return image;
+}
+
+// Letters stand at parts of a pixel where that shows.
+int steps_in_a_pixel(float letters) {
+  return letters < 28 ? 4 : letters < 56 ? 2 : 1;
+}
+
+}  // namespace
+
+void Maker::make(Painting& painting, float scale, bool shaded) {
+  _made = &painting.made;
+  _made->clear();
+  _made->scale = scale;
+  _made->low = 0, _made->high = 1e9f;
+  _made->boxes_serial = _boxes.serial();
+  _made->shaded = shaded;
+  for (const Command& command : painting.commands) {
+    _command = &command;
+    const float own = command.frame.scale();
+    _scale = own * scale;
+    if (_scale > 1e-4f) std::visit([this](const auto& what) { make(what); }, command.what);
+  }
+}
+
+void Maker::good_between(float low, float high) {
+  _made->low = std::max(_made->low, low * _made->scale);
+  _made->high = std::min(_made->high, high * _made->scale);
+}
+
+uint32_t Maker::inked(uint32_t colour) const {
+  if (_command->alpha < 1) {
+    const uint32_t alpha = uint32_t(std::max(0.f, _command->alpha) * 256);
+    colour = ((colour & 0xff00ff) * alpha >> 8 & 0xff00ff) | ((colour >> 8 & 0xff00ff) * alpha & 0xff00ff00);
+  }
+  return _command->glows ? colour & 0xffffff : colour;  // what covers nothing adds its light
+}
+
+// The one to which the next corners belong.
+Stretch& Maker::stretch(Stretch::Kind kind, const Stamp* stamp, bool quads, Vec origin) {
+  const Stretch wanted = {
+      .kind = kind,
+      .quads = quads,
+      .sheet = stamp ? stamp->sheet : -1,
+      .serial = stamp ? stamp->serial : 0,
+      .origin = origin};
+  std::vector<Stretch>& all = _made->stretches;
+  const auto joins = [&](const Stretch& it) {
+    return it.kind == kind && it.quads == quads && it.sheet == wanted.sheet && it.origin == origin;
+  };
+  return !all.empty() && joins(all.back()) ? all.back() : all.emplace_back(wanted);
+}
+
+void Maker::quad(Vec at, Vec right, Vec down, Rect uv, uint32_t colour, uint32_t more) {
+  const uint16_t left = on_sheet(uv.x), top = on_sheet(uv.y), to_right = on_sheet(uv.x + uv.w),
+                 below = on_sheet(uv.y + uv.h);
+  _made->corners.push_back({at, left, top, colour, more});
+  _made->corners.push_back({at + right, to_right, top, colour, more});
+  _made->corners.push_back({at + right + down, to_right, below, colour, more});
+  _made->corners.push_back({at + down, left, below, colour, more});
+  _made->stretches.back().corners += 4;
+}
+
+void Maker::make(const Boxed& it) {
+  if (_made->shaded) {
+    static const auto one = std::make_shared<const Image>(white());
+    return shaded({.image = one}, {0, 0, it.size.x, it.size.y}, ALL, it.box.fill);
+  }
+  const Shadow& shadow = it.box.shadow;
+  const float reach = shadow.colour.a > 0 ? float(shadow.blur) +
+                                                std::max(std::abs(shadow.offset.x), std::abs(shadow.offset.y))
+                                          : 0;
+  // The same margin for many scales, so that they share a record.
+  const float edge = std::exp2(std::ceil(std::log2(1.5f / _scale)));
+  good_between(1.5f / edge / _scale, 16);
+  const float margin = reach + edge;
+  const uint32_t number = _boxes.number(it.box, it.size, margin);
+  stretch(Stretch::BOXED, nullptr);
+  const Affine& frame = _command->frame;
+  const Vec size = it.size + Vec(2 * margin);
+  quad(
+      frame(Vec(-margin)),
+      frame.right * size.x,
+      frame.down * size.y,
+      {0, 0, 1, 1},
+      inked(0xffffffff),
+      number);
+}
+
+// `part` of the picture, in parts of its size.
+void Maker::stamped(const Stamp& stamp, Rect to, Rect part, uint32_t colour) {
+  stretch(Stretch::PLAIN, &stamp);
+  const Sheet& sheet = _sheets.all()[size_t(stamp.sheet)];
+  const Vec size = {stamp.width, stamp.height};
+  Rect from = {stamp.x + part.x * size.x, stamp.y + part.y * size.y, part.w * size.x, part.h * size.y};
+  if (stamp.soft && part == ALL) {  // half a pixel of the clear border smooths its edge
+    const Vec half = {to.w / size.x / 2, to.h / size.y / 2};
+    to = {to.x - half.x, to.y - half.y, to.w + 2 * half.x, to.h + 2 * half.y};
+    from = from.grown(0.5);
+  }
+  const Affine& frame = _command->frame;
+  const Vec one = {1 / float(sheet.width), 1 / float(sheet.height)};
+  const Rect on_sheet = {from.x * one.x, from.y * one.y, from.w * one.x, from.h * one.y};
+  quad(frame(Vec{to.x, to.y}), frame.right * to.w, frame.down * to.h, on_sheet, colour);
+}
+
+Vec Maker::size_of(const Picture& picture) {
+  if (!picture.region.empty()) return {picture.region.w, picture.region.h};
+  if (picture.image) return {picture.image->width(), picture.image->height()};
+  return picture.path.empty() ? Vec{} : _palette.pictures.size(picture.path);
+}
+
+void Maker::make(const Pictured& it) {
+  const Picture& picture = it.picture;
+  const Vec size = size_of(picture);
+  if (size.x <= 0 || size.y <= 0 || it.size.x <= 0 || it.size.y <= 0) return;
+
+  Rect to = {0, 0, it.size.x, it.size.y}, part = ALL;
+  const Vec by = {to.w / size.x, to.h / size.y};
+  if (picture.fit == Picture::INSIDE) to = around(to.centre(), size * std::min(by.x, by.y));
+  if (picture.fit == Picture::COVER) part = around(0.5, by * (1 / std::max(by.x, by.y)));
+  const float shown = (picture.fit == Picture::INSIDE ? std::min(by.x, by.y) : std::max(by.x, by.y)) * _scale;
+  if (picture.mirrored) to = {to.x + to.w, to.y, -to.w, to.h};
+  if (_made->shaded) return shaded(picture, to, part, WHITE);
+
+  const Stamp stamp = _sheets.picture(picture, shown);
+  if (stamp.sheet < 0) return;
+  good_between(stamp.low / shown, stamp.high / shown);
+  stamped(stamp, to, part, inked(0xffffffff));
+}
+
+// The picture has a sheet for itself, and what is drawn is larger than it: a shader may paint outside.
+void Maker::shaded(const Picture& picture, Rect to, Rect part, const Fill& fill) {
+  const Stamp stamp = _sheets.picture_alone(picture);
+  if (stamp.sheet < 0) return;
+  stretch(Stretch::SHADED, &stamp);
+  const uint32_t top = inked(packed(fill.top)), bottom = inked(packed(fill.bottom));
+  for (const Vec side : {Vec{0, 0}, Vec{1, 0}, Vec{1, 1}, Vec{0, 1}}) {
+    const Vec at = side * (1 + 2 * AROUND) - Vec(AROUND);
+    const Vec on_picture = Vec{part.x, part.y} + at * Vec{part.w, part.h};
+    const Vec in_command = Vec{to.x, to.y} + at * Vec{to.w, to.h};
+    corner(_command->frame(in_command), on_picture, side.y > 0 ? bottom : top);
+  }
+}
+
+// Places on a sheet that reach beyond it, where it repeats.
+void Maker::corner(Vec at, Vec on_picture, uint32_t colour) {
+  const Vec whole = {std::floor(on_picture.x), std::floor(on_picture.y)};
+  const auto number = [](float it) { return uint32_t(uint16_t(int16_t(std::clamp(it, -32768.f, 32767.f)))); };
+  const Vec rest = on_picture - whole;
+  _made->corners.push_back(
+      {at, on_sheet(rest.x), on_sheet(rest.y), colour, number(whole.x) | number(whole.y) << 16});
+  _made->stretches.back().corners += 1;
+}
+
+void Maker::make(const Written& it) {
+  const Text& style = it.style;
+  if (style.shadow.colour.a > 0)
+    write(it, style.shadow.colour, float(style.outline), style.shadow.offset, float(style.shadow.blur));
+  if (style.outline > 0) write(it, style.outline_colour, float(style.outline), {}, 0);
+  write(it, style.colour, 0, {}, 0);
+  good_between(1 - SHARP, 1 + SHARP);
+}
+
+// All letters once: as the text itself, its outline or its shadow.
+void Maker::write(const Written& it, Colour colour, float outline, Vec offset, float blur) {
+  const Affine& frame = _command->frame;
+  const float wanted = float(it.style.size) * _scale, pixels = std::min(wanted, LARGEST_TEXT);
+  const float larger = wanted / pixels, to_pixels = _scale / larger;
+  const bool upright = frame.upright() && frame.right.x == frame.down.y && larger == 1;
+  const int steps = steps_in_a_pixel(pixels);
+  const bool itself = outline == 0 && blur == 0 && offset == Vec{};
+  const uint32_t ink = inked(packed(colour)), emoji = inked(packed({WHITE, colour.a}));
+  const Vec moved = {std::round(offset.x * to_pixels), std::round(offset.y * to_pixels)};
+  int run = -1;
+  float bold = float(it.style.bold);
+  uint32_t runs_ink = ink;
+  for (const Glyph& glyph : it.paragraph->glyphs) {
+    if (!it.runs.empty() && glyph.run != run) {
+      const RichText::Run& its = it.runs[run = std::min<int>(glyph.run, int(it.runs.size()) - 1)];
+      bold = float(its.bold);
+      if (itself) runs_ink = inked(packed(its.colour));
+    }
+    const float x = glyph.at.x * to_pixels, stepped = std::floor(x * float(steps) + 0.5f) / float(steps);
+    const float left = std::floor(stepped), top = std::round(glyph.at.y * to_pixels);
+    const Stamp stamp =
+        _sheets.glyph(glyph, pixels, bold, outline * to_pixels, blur * to_pixels, stepped - left);
+    if (stamp.sheet < 0) continue;
+    const Vec at = Vec{left, top} + stamp.offset + moved - Vec(0.5);
+    const Vec size = {stamp.width + 1, stamp.height + 1};
+    constexpr float ONE = 1.f / Sheets::SIDE;
+    const Rect from = {(stamp.x - 0.5f) * ONE, (stamp.y - 0.5f) * ONE, size.x * ONE, size.y * ONE};
+    const uint32_t shown = stamp.coloured ? emoji : runs_ink;
+    if (upright) {
+      stretch(Stretch::GLYPHS, &stamp, true, frame(it.at));
+      quad(at, {size.x, 0}, {0, size.y}, from, shown);
+    } else {
+      stretch(Stretch::PLAIN, &stamp);
+      const float back = 1 / to_pixels;
+      quad(
+          frame(it.at + at * back), frame.right * (size.x * back), frame.down * (size.y * back), from, shown);
+    }
+  }
+}
+
+void Maker::make(const Filled& it) {
+  fill_outlines(_mesh, it.outlines, it.fill, 1 / _scale);
+  put_mesh(nullptr);
+}
+
+void Maker::make(const Cornered& it) {
+  fill_corners(_mesh, it.outline, it.colours, 1 / _scale);
+  put_mesh(nullptr);
+}
+
+void Maker::make(const Disc& it) {
+  fill_disc(_mesh, it.centre, it.radius, it.fill, 1 / _scale);
+  put_mesh(nullptr);
+}
+
+void Maker::make(const Lined& it) {
+  const Picture picture = {.path = it.stroke.picture};
+  const Stamp stamp = picture.path.empty() ? Stamp{} : _sheets.picture_alone(picture);
+  const float tile = stamp.sheet < 0 ? 0 : float(it.stroke.width) * float(stamp.width) / float(stamp.height);
+  stroke_line(_mesh, it.points, it.stroke, 1 / _scale, tile);
+  put_mesh(stamp.sheet < 0 ? nullptr : &stamp);
+}
+
+void Maker::make(const Arced& it) {
+  stroke_arc(_mesh, it.centre, it.radius, it.from, it.to, it.stroke, 1 / _scale);
+  put_mesh(nullptr);
+}
+
+void Maker::make(const Meshed& it) {
+  const auto colour = [&](size_t i) {
+    return it.colours.empty() ? WHITE : it.colours[std::min(i, it.colours.size() - 1)];
+  };
+  const bool pictured =
+      (it.picture.image || !it.picture.path.empty()) && it.on_picture.size() == it.corners.size();
+  const Stamp stamp = pictured ? _sheets.picture_alone(it.picture) : Stamp{};
+  if (pictured && stamp.sheet < 0) return;
+  for (size_t i = 0; i < it.corners.size() / 3 * 3; ++i) {
+    _mesh.corners.push_back({it.corners[i], pictured ? it.on_picture[i] : Vec{}, packed(colour(i))});
+    _mesh.triangles.push_back(uint32_t(i));
+  }
+  put_mesh(pictured ? &stamp : nullptr);
+}
+
+void Maker::put_mesh(const Stamp* repeated) {
+  Stretch& it = stretch(Stretch::PLAIN, repeated, false);
+  constexpr uint16_t WHITE_PLACE = uint16_t(Sheets::WHITE_AT / Sheets::SIDE * ON_SHEET);
+  for (const uint32_t corner : _mesh.triangles) _made->triangles.push_back(it.corners + corner);
+  it.triangles += uint32_t(_mesh.triangles.size());
+  for (const Mesh::Corner& from : _mesh.corners) {
+    const Vec at = _command->frame(from.at);
+    if (repeated) {
+      corner(at, from.on_picture, inked(from.colour));
+    } else {
+      _made->corners.push_back({at, WHITE_PLACE, WHITE_PLACE, inked(from.colour)});
+      it.corners += 1;
+    }
+  }
+  _mesh.clear();
+  good_between(1 - SMOOTH, 1 + SMOOTH);
+}
+
+void Maker::make(const Flying& it) {
+  const Picture& picture = it.picture;
+  const bool pictured = picture.image || !picture.path.empty();
+  const Vec whole = pictured ? size_of(picture) : Vec(1);
+  const float longest = std::max(whole.x, whole.y);
+  if (longest <= 0) return;
+  float largest = 0;
+  for (const Spark& spark : it.sparks) largest = std::max(largest, spark.size);
+  const Stamp shown = pictured ? _sheets.picture(picture, largest * _scale / longest) : Stamp{};
+  for (const Spark& spark : it.sparks) {
+    const float pixels = spark.size * _scale;
+    if (!(pixels > 0.05f) || spark.colour.a <= 0) continue;
+    const Stamp stamp = pictured ? shown : _sheets.square(int(pixels + 0.5f));
+    if (stamp.sheet < 0) continue;
+    stretch(Stretch::PLAIN, &stamp);
+    const float soft = pictured ? 0 : 1;  // texels of the clear border
+    const Vec texels = {stamp.width + soft, stamp.height + soft};
+    const Vec size =
+        whole * (spark.size / longest) * texels * Vec{1 / float(stamp.width), 1 / float(stamp.height)};
+    const Vec right = at_angle(spark.turn, size.x), down = at_angle(spark.turn + PI / 2, size.y);
+    const Vec corner = spark.at - (right + down) * 0.5;
+    const Sheet& sheet = _sheets.all()[size_t(stamp.sheet)];
+    const Vec one = {1 / float(sheet.width), 1 / float(sheet.height)};
+    const Rect from = {
+        (stamp.x - soft / 2) * one.x, (stamp.y - soft / 2) * one.y, texels.x * one.x, texels.y * one.y};
+    quad(corner, right, down, from, inked(packed(spark.colour)));
+  }
+}
+
+}  // namespace engine::inside

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/canvas/boxes.h"
+#include "engine/canvas/mesh.h"
+#include "engine/canvas/painting.h"
+#include "engine/canvas/sheets.h"
+
+namespace engine::inside {
+
+// Turns the commands of a drawing into corners for one scale, in device pixels for each of the part's units.
+class Maker {
+ public:
+  Maker(Palette& palette, Sheets& sheets, Boxes& boxes) : _palette(palette), _sheets(sheets), _boxes(boxes) {}
+  void make(Painting&, float scale, bool shaded);
+
+ private:
+  void make(const Boxed&), make(const Pictured&), make(const Written&), make(const Filled&);
+  void make(const Cornered&), make(const Disc&), make(const Lined&), make(const Arced&);
+  void make(const Meshed&), make(const Flying&);
+
+  Stretch& stretch(Stretch::Kind, const Stamp*, bool quads = true, Vec origin = {});
+  void quad(Vec at, Vec right, Vec down, Rect on_sheet, uint32_t colour, uint32_t more = 0);
+  void stamped(const Stamp&, Rect to, Rect part, uint32_t colour);
+  void shaded(const Picture&, Rect to, Rect part, const Fill&);
+  void write(const Written&, Colour, float outline, Vec offset, float blur);
+  void corner(Vec at, Vec on_picture, uint32_t colour);
+  Vec size_of(const Picture&);
+  void put_mesh(const Stamp* repeated);
+  uint32_t inked(uint32_t colour) const;
+  void good_between(float low, float high);
+
+  Palette& _palette;
+  Sheets& _sheets;
+  Boxes& _boxes;
+  Made* _made = nullptr;
+  const Command* _command = nullptr;
+  float _scale = 1;  // of the command: its own frame counts too
+  Mesh _mesh;
+};
+
+}  // namespace engine::inside

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <variant>
+
+#include "engine/canvas/canvas.h"
+
+// What a look painted, as it's kept: commands that know no scale, and the corners made of them for one scale.
+namespace engine::inside {
+
+struct Filled {
+  std::vector<Outline> outlines;
+  Fill fill;
+};
+struct Cornered {
+  Outline outline;
+  std::vector<Colour> colours;
+};
+struct Disc {
+  Vec centre, radius;
+  Fill fill;
+};
+struct Lined {
+  std::vector<Vec> points;
+  Stroke stroke;
+};
+struct Arced {
+  Vec centre, radius;
+  double from, to;
+  Stroke stroke;
+};
+struct Meshed {
+  std::vector<Vec> corners, on_picture;
+  std::vector<Colour> colours;
+  Picture picture;
+};
+struct Boxed {
+  Box box;
+  Vec size;
+};
+struct Pictured {
+  Picture picture;
+  Vec size;
+};
+struct Flying {
+  std::vector<Spark> sparks;
+  Picture picture;
+};
+struct Written {
+  std::shared_ptr<const Paragraph> paragraph;
+  Vec at;                           // its upper left corner
+  Text style;                       // with the text itself
+  std::vector<RichText::Run> runs;  // none: all of it has the style's colour and boldness
+};
+
+struct Command {
+  Affine frame;  // within the part
+  float alpha = 1;
+  bool glows = false;
+  std::variant<Boxed, Pictured, Written, Filled, Cornered, Disc, Lined, Arced, Meshed, Flying> what;
+};
+
+// As the graphics processor gets it.
+struct Vertex {
+  Vec at;
+  uint16_t u, v;  // on the sheet, or on the box with its margin; ON_SHEET is the whole of it
+  uint32_t colour;
+  uint32_t more = 0;  // the number of its box, or how many whole pictures to add to u and v
+};
+static_assert(sizeof(Vertex) == 20);
+inline constexpr float ON_SHEET = 32768;
+
+// Corners of a drawing that share a sheet.
+struct Stretch {
+  enum Kind : uint8_t { PLAIN, BOXED, GLYPHS, SHADED };
+  Kind kind = PLAIN;
+  bool quads = true;  // four corners each; otherwise `triangles` says which belong together
+  int sheet = -1;     // -1: any shared one
+  uint32_t serial = 0;
+  uint32_t corners = 0, triangles = 0;  // how many
+  Vec origin;                           // glyphs lie around it, in device pixels
+};
+
+struct Made {
+  std::vector<Vertex> corners;
+  std::vector<Stretch> stretches;
+  std::vector<uint32_t> triangles;
+  float scale = 0;          // 0: nothing has been made yet
+  float low = 0, high = 0;  // between these scales it looks as if it had been made for them
+  uint32_t boxes_serial = 0;
+  bool shaded = false;
+
+  void clear() { corners.clear(), stretches.clear(), triangles.clear(); }
+};
+
+struct Painting {
+  Made made;
+  float last_scale = 0;  // at which it was shown in the frame before
+  std::vector<Command> commands;
+};
+
+// Notes what a look paints. Without a painting it only measures.
+struct Recorder {
+  Palette& palette;
+  Painting* painting = nullptr;
+  Touched touched = {};
+
+  Painter painter(Vec size);
+  static Recorder& of(const Painter& p) { return *p._recorder; }
+  static void note(const Painter& p, decltype(Command::what) what);
+};
+
+}  // namespace engine::inside

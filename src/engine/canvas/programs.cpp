@@ -1,0 +1,231 @@
+#include "engine/canvas/programs.h"
+
+#include "engine/core/files.h"
+
+namespace engine::inside {
+
+namespace {
+
+constexpr const char* HEAD = R"(#version 300 es
+precision highp float;
+precision highp int;
+precision highp sampler2D;
+)";
+
+constexpr const char* PLAIN_CORNER = R"(
+layout(location = 0) in vec2 corner;
+layout(location = 1) in vec2 on_sheet;
+layout(location = 2) in vec4 colour;
+layout(location = 4) in vec2 whole;
+uniform vec2 glass;
+out vec2 place;
+out vec4 tint;
+void main() {
+  gl_Position = vec4(corner.x * 2.0 / glass.x - 1.0, 1.0 - corner.y * 2.0 / glass.y, 0, 1);
+  place = on_sheet / 32768.0 + whole;
+  tint = colour;
+}
+)";
+
+constexpr const char* PLAIN_PIXEL = R"(
+uniform sampler2D sheet;
+in vec2 place;
+in vec4 tint;
+out vec4 seen;
+void main() { seen = texture(sheet, place) * tint; }
+)";
+
+constexpr const char* BOXED_CORNER = R"(
+layout(location = 0) in vec2 corner;
+layout(location = 1) in vec2 on_sheet;
+layout(location = 2) in vec4 colour;
+layout(location = 3) in uint box;
+uniform vec2 glass;
+uniform sampler2D boxes;
+out vec2 place;  // on the sheet, or on the box from its upper left corner
+out vec4 tint;
+flat out vec4 size, reach, corners, border, top, bottom, border_colour, shadow;
+void main() {
+  gl_Position = vec4(corner.x * 2.0 / glass.x - 1.0, 1.0 - corner.y * 2.0 / glass.y, 0, 1);
+  place = on_sheet / 32768.0;
+  tint = colour;
+  size = reach = corners = border = top = bottom = border_colour = shadow = vec4(0);
+  if (box == 0u) return;
+  ivec2 at = ivec2(int(box % 128u) * 8, int(box / 128u));
+  size = texelFetch(boxes, at, 0);
+  reach = texelFetch(boxes, at + ivec2(1, 0), 0);
+  corners = texelFetch(boxes, at + ivec2(2, 0), 0);
+  border = texelFetch(boxes, at + ivec2(3, 0), 0);
+  top = texelFetch(boxes, at + ivec2(4, 0), 0);
+  bottom = texelFetch(boxes, at + ivec2(5, 0), 0);
+  border_colour = texelFetch(boxes, at + ivec2(6, 0), 0);
+  shadow = texelFetch(boxes, at + ivec2(7, 0), 0);
+  place = mix(vec2(-reach.x), size.xy + reach.x, place);
+}
+)";
+
+// A soft edge is one device pixel wide, measured by how the place changes from pixel to pixel: the change of
+// the distance itself jumps where the nearest side changes, and would leave specks there.
+constexpr const char* BOXED_PIXEL = R"(
+uniform sampler2D sheet;
+in vec2 place;
+in vec4 tint;
+flat in vec4 size, reach, corners, border, top, bottom, border_colour, shadow;
+out vec4 seen;
+
+float radius_at(vec2 from_centre) {
+  vec2 left_right = from_centre.y < 0.0 ? corners.xy : corners.wz;
+  return from_centre.x < 0.0 ? left_right.x : left_right.y;
+}
+
+float distance_to(vec2 from_centre, float radius) {
+  vec2 beyond = abs(from_centre) - size.xy * 0.5 + radius;
+  return min(max(beyond.x, beyond.y), 0.0) + length(max(beyond, 0.0)) - radius;
+}
+
+void main() {
+  vec2 right = dFdx(place), down = dFdy(place);
+  if (size.x == 0.0) {
+    seen = texture(sheet, place) * tint;
+    return;
+  }
+  vec2 from_centre = place - size.xy * 0.5;
+  vec2 pixel = vec2(length(vec2(right.x, down.x)), length(vec2(right.y, down.y)));
+  float radius = radius_at(from_centre);
+  vec2 beyond = abs(from_centre) - size.xy * 0.5 + radius;
+  vec2 way = beyond.x > 0.0 && beyond.y > 0.0 ? normalize(beyond) : beyond.x > beyond.y ? vec2(1, 0) : vec2(0, 1);
+  float covered = clamp(0.5 - distance_to(from_centre, radius) / dot(way, pixel), 0.0, 1.0);
+
+  vec4 colour = mix(top, bottom, clamp(place.y / size.y, 0.0, 1.0));
+  if (border != vec4(0)) {
+    // A side without a border has its inner edge out of sight.
+    vec2 width = vec2(from_centre.x < 0.0 ? border.x : border.z, from_centre.y < 0.0 ? border.y : border.w);
+    vec2 inwards = mix(width, -2.0 * pixel, vec2(lessThanEqual(width, vec2(0))));
+    vec2 inner_radius = max(radius - inwards, 0.0);
+    vec2 past = abs(from_centre) - size.xy * 0.5 + inwards;
+    vec2 round = past + inner_radius;
+    float inner = max(past.x / pixel.x, past.y / pixel.y);
+    if (round.x > 0.0 && round.y > 0.0 && inner_radius.x > 0.0 && inner_radius.y > 0.0) {
+      vec2 scaled = round / inner_radius;
+      float far = length(scaled);
+      inner = (far - 1.0) * far / length(scaled / inner_radius * pixel);
+    }
+    colour = mix(border_colour, colour, clamp(0.5 - inner, 0.0, 1.0));
+  }
+  seen = colour * covered;
+
+  if (shadow.a > 0.0) {
+    vec2 from_shadow = from_centre - size.zw;
+    float soft = max(reach.y, length(pixel) * 0.5);
+    float far = distance_to(from_shadow, max(radius_at(from_shadow), reach.y * 0.5));
+    seen += shadow * (1.0 - smoothstep(-soft, soft, far)) * (1.0 - covered);
+  }
+  seen *= tint;
+}
+)";
+
+constexpr const char* SHADER_FRAME = R"(
+uniform sampler2D sheet;
+uniform vec2 size;
+uniform float time;
+uniform vec4 values[2];
+in vec2 place;
+in vec4 tint;
+out vec4 seen;
+float value(int i) { return values[i / 4][i % 4]; }
+vec4 pixel(vec2 at) {
+  vec2 texels = vec2(textureSize(sheet, 0)), inside = clamp(0.5 - (abs(at - 0.5) - 0.5) * texels, 0.0, 1.0);
+  return texture(sheet, clamp(at, 0.5 / texels, 1.0 - 0.5 / texels)) * inside.x * inside.y;
+}
+vec4 shown(vec2 at);
+void main() { seen = shown(place) * tint; }
+#line 1
+)";
+
+constexpr const char* UNCHANGED = "vec4 shown(vec2 at) { return pixel(at); }";
+
+GLuint compiled(GLenum kind, const std::string& source, std::string& fault) {
+  const GLuint shader = glCreateShader(kind);
+  const char* text = source.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint fine = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+  if (fine) return shader;
+  char log[500] = {};
+  glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+  fault = log;
+  return shader;
+}
+
+GLuint linked(const std::string& corner, const std::string& pixel, std::string& fault) {
+  const GLuint program = glCreateProgram();
+  for (const auto& [kind, source] :
+       {std::pair(GL_VERTEX_SHADER, &corner), std::pair(GL_FRAGMENT_SHADER, &pixel)}) {
+    const GLuint shader = compiled(GLenum(kind), HEAD + *source, fault);
+    glAttachShader(program, shader);
+    glDeleteShader(shader);
+  }
+  glLinkProgram(program);
+  GLint fine = 0;
+  glGetProgramiv(program, GL_LINK_STATUS, &fine);
+  if (fine) return program;
+  glDeleteProgram(program);
+  return 0;
+}
+
+}  // namespace
+
+Programs::Program& Programs::program(const std::string& name, const std::string& pixel) {
+  const auto known = _programs.find(name);
+  if (known != _programs.end()) return known->second;
+  Program& it = _programs[name];
+  std::string fault;
+  it.name = linked(name == "boxed" ? BOXED_CORNER : PLAIN_CORNER, pixel, fault);
+  if (!it.name) {
+    log_line("The shader " + name + " doesn't compile: " + fault);
+    it.name = linked(PLAIN_CORNER, std::string(SHADER_FRAME) + UNCHANGED, fault);
+  }
+  it.glass = glGetUniformLocation(it.name, "glass");
+  it.size = glGetUniformLocation(it.name, "size");
+  it.time = glGetUniformLocation(it.name, "time");
+  it.values = glGetUniformLocation(it.name, "values");
+  glUseProgram(it.name);
+  glUniform1i(glGetUniformLocation(it.name, "boxes"), 1);
+  return it;
+}
+
+bool Programs::use(Program& program, Vec glass) {
+  if (_used == &program) return false;
+  _used = &program;
+  glUseProgram(program.name);
+  glUniform2f(program.glass, glass.x, glass.y);
+  return true;
+}
+
+void Programs::use(Stretch::Kind kind, Vec glass) {
+  const bool boxed = kind == Stretch::BOXED;
+  use(program(boxed ? "boxed" : "plain", boxed ? BOXED_PIXEL : PLAIN_PIXEL), glass);
+}
+
+void Programs::use(
+    const char* shader, Vec glass, Vec size, Seconds time, const std::array<float, 8>& values) {
+  auto known = _programs.find(std::string_view(shader));
+  if (known == _programs.end()) {
+    const std::string path = "src/shaders/" + std::string(shader) + ".glsl";
+    std::string body;
+    if (_resources.read(path, body) != READ) {
+      log_line("There is no shader " + path);
+      body = UNCHANGED;
+    }
+    program(shader, SHADER_FRAME + body);
+    known = _programs.find(std::string_view(shader));
+  }
+  Program& its = known->second;
+  use(its, glass);
+  glUniform2f(its.size, size.x, size.y);
+  glUniform1f(its.time, float(std::fmod(time, 3600)));
+  glUniform4fv(its.values, 2, values.data());
+}
+
+}  // namespace engine::inside

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include <map>
+
+#include "engine/canvas/painting.h"
+
+namespace engine {
+struct Files;
+}
+
+namespace engine::inside {
+
+// What runs on the graphics processor. The short program draws pictures, letters and shapes; the long one
+// boxes too. A part's own shader is a text in src/shaders, with this frame around it:
+//
+//   vec4 shown(vec2 at);     to be written: the colour at a place in the picture, whose corners are (0, 0)
+//   and
+//                            (1, 1); it is asked an eighth of the picture beyond them too
+//   vec4 pixel(vec2 at);     the picture's own colour there; clear outside
+//   float value(int i);      the part's values
+//   float time;              in seconds
+//   vec2 size;               of the part, in units
+//
+// Colours are multiplied by their alpha: vec4(colour * alpha, alpha). With an alpha of 0 they only add light.
+class Programs {
+ public:
+  explicit Programs(const Files& resources) : _resources(resources) {}
+
+  void use(Stretch::Kind kind, Vec glass);  // PLAIN or BOXED
+  void use(const char* shader, Vec glass, Vec size, Seconds time, const std::array<float, 8>& values);
+  void forget() { _programs.clear(), _used = nullptr; }
+  void rest() { _used = nullptr; }  // others may have used theirs
+
+ private:
+  struct Program {
+    GLuint name = 0;
+    GLint glass = -1, size = -1, time = -1, values = -1;
+  };
+  Program& program(const std::string& name, const std::string& source);
+  bool use(Program&, Vec glass);
+
+  const Files& _resources;
+  std::map<std::string, Program, std::less<>> _programs;
+  Program* _used = nullptr;
+};
+
+}  // namespace engine::inside

@@ -1,0 +1,298 @@
+#include "engine/canvas/sheets.h"
+
+#include <cmath>
+
+#include "engine/core/image.h"
+
+namespace engine::inside {
+
+namespace {
+
+constexpr int LARGEST_SHARED = 512 * 512;  // pixels of a picture
+constexpr size_t MOST_ALONE = 96'000'000;  // bytes; more only while all of it is seen
+constexpr int MOST_HALVINGS = 8;
+constexpr int LARGEST_SIDE = 4096;  // that every phone can do
+
+struct Pixels {  // multiplied by alpha, so that clear ones don't count when several become one
+  int width = 0, height = 0;
+  std::vector<uint8_t> bytes;
+};
+
+Pixels cut_out(const Image& image, Rect region) {
+  const int left = std::clamp(int(region.x), 0, image.width()),
+            top = std::clamp(int(region.y), 0, image.height());
+  Pixels part = {
+      std::clamp(int(std::ceil(region.w)), 0, image.width() - left),
+      std::clamp(int(std::ceil(region.h)), 0, image.height() - top),
+      {}};
+  part.bytes.resize(size_t(part.width) * size_t(part.height) * 4);
+  uint8_t* to = part.bytes.data();
+  for (int y = 0; y < part.height; ++y) {
+    const uint8_t* from = image.bytes().data() + (size_t(top + y) * size_t(image.width()) + size_t(left)) * 4;
+    for (int x = 0; x < part.width; ++x, from += 4, to += 4) {
+      const unsigned alpha = from[3];
+      for (int i = 0; i < 3; ++i) to[i] = uint8_t((from[i] * alpha + 127) / 255);
+      to[3] = uint8_t(alpha);
+    }
+  }
+  return part;
+}
+
+Pixels halved(const Pixels& from) {
+  Pixels half = {std::max(1, (from.width + 1) / 2), std::max(1, (from.height + 1) / 2), {}};
+  half.bytes.resize(size_t(half.width) * size_t(half.height) * 4);
+  uint8_t* to = half.bytes.data();
+  for (int y = 0; y < half.height; ++y)
+    for (int x = 0; x < half.width; ++x)
+      for (int i = 0; i < 4; ++i) {
+        int sum = 2;
+        for (int corner = 0; corner < 4; ++corner) {
+          const int at_x = x * 2 + corner % 2, at_y = y * 2 + corner / 2;
+          if (at_x < from.width && at_y < from.height)
+            sum += from.bytes[(size_t(at_y) * size_t(from.width) + size_t(at_x)) * 4 + size_t(i)];
+        }
+        *to++ = uint8_t(sum / 4);
+      }
+  return half;
+}
+
+bool reaches_its_edge(const Pixels& it) {
+  const auto seen = [&](int x, int y) {
+    return it.bytes[(size_t(y) * size_t(it.width) + size_t(x)) * 4 + 3] > 0;
+  };
+  for (int x = 0; x < it.width; ++x)
+    if (seen(x, 0) || seen(x, it.height - 1)) return true;
+  for (int y = 0; y < it.height; ++y)
+    if (seen(0, y) || seen(it.width - 1, y)) return true;
+  return false;
+}
+
+// Coverage with `margin` pixels more on each side, softened: three passes are close to a bell curve.
+void blur(GlyphPicture& glyph, float radius) {
+  const int reach = std::clamp(int(radius / 2 + 0.5f), 1, 40), margin = 3 * reach;
+  const int width = glyph.width + 2 * margin, height = glyph.height + 2 * margin;
+  std::vector<uint8_t> from(size_t(width) * size_t(height)), to(from.size());
+  for (int y = 0; y < glyph.height; ++y)
+    std::copy_n(
+        &glyph.pixels[size_t(y) * size_t(glyph.width)],
+        glyph.width,
+        &from[size_t((y + margin) * width + margin)]);
+  const auto smooth = [&](int lines, int length, int line_step, int step) {
+    for (int line = 0; line < lines; ++line) {
+      int sum = 0;
+      for (int i = -reach; i < length; ++i) {
+        if (i + reach < length) sum += from[size_t(line * line_step + (i + reach) * step)];
+        if (i - reach - 1 >= 0) sum -= from[size_t(line * line_step + (i - reach - 1) * step)];
+        if (i >= 0) to[size_t(line * line_step + i * step)] = uint8_t(sum / (2 * reach + 1));
+      }
+    }
+    std::swap(from, to);
+  };
+  for (int pass = 0; pass < 3; ++pass) smooth(height, width, width, 1), smooth(width, height, 1, width);
+  glyph.width = width, glyph.height = height;
+  glyph.offset = glyph.offset - Vec(margin);
+  glyph.pixels = std::move(from);
+}
+
+}  // namespace
+
+size_t Sheets::Hash::operator()(const Key& key) const {
+  const size_t region =
+      size_t(key.region.x) * 31 + size_t(key.region.y) * 1009 + size_t(key.region.w) * 65537;
+  return std::hash<std::string>()(key.path) ^ std::hash<const void*>()(key.image) ^ region ^
+         size_t(key.halved) << 40;
+}
+
+size_t Sheets::Hash::operator()(const GlyphKey& key) const {
+  uint64_t hash = key.number * 0x9e3779b97f4a7c15ull + key.face;
+  for (const uint16_t part : {key.pixels, key.bold, key.outline, key.blur, key.shift})
+    hash = (hash ^ part) * 0xff51afd7ed558ccdull;
+  return hash ^ hash >> 32;
+}
+
+void Sheets::begin_frame() {
+  ++_frame;
+  make_room();
+}
+
+void Sheets::forget() {
+  for (size_t i = 0; i < _sheets.size(); ++i) drop(int(i));
+  _sheets.clear();
+}
+
+// Shared sheets fill up with what was seen long ago. When there are too many, the oldest is emptied, and what
+// is still seen finds a new place. If that happens again at once, so much is really needed.
+void Sheets::make_room() {
+  size_t shared = 0, alone = 0;
+  int oldest = -1, unseen = -1;
+  for (size_t i = 0; i < _sheets.size(); ++i) {
+    const Sheet& it = _sheets[i];
+    if (!it.width) continue;
+    const auto older = [&](int than, auto age) { return than < 0 || it.*age < _sheets[size_t(than)].*age; };
+    if (it.shared) {
+      ++shared;
+      if (older(oldest, &Sheet::serial)) oldest = int(i);
+    } else {
+      alone += size_t(it.width) * size_t(it.height) * 4;
+      if (it.shown + 2 < _frame && older(unseen, &Sheet::shown)) unseen = int(i);
+    }
+  }
+  if (alone > MOST_ALONE && unseen >= 0) drop(unseen);
+  if (shared <= _most_shared) return;
+  if (_crowded && _frame - _crowded < 600) {
+    ++_most_shared;
+  } else {
+    _crowded = _frame;
+    drop(oldest);
+  }
+}
+
+void Sheets::drop(int sheet) {
+  std::erase_if(_pictures, [&](const auto& it) { return it.second.stamp.sheet == sheet; });
+  std::erase_if(_glyphs, [&](const auto& it) { return it.second.sheet == sheet; });
+  for (Stamp& square : _squares)
+    if (square.sheet == sheet) square = {};
+  _sheets[size_t(sheet)] = {.serial = ++_serial};
+}
+
+int Sheets::new_sheet(int width, int height, bool shared) {
+  size_t free = 0;
+  while (free < _sheets.size() && _sheets[free].width) ++free;
+  if (free == _sheets.size()) _sheets.emplace_back();
+  _sheets[free] = {.width = width, .height = height, .shared = shared, .serial = ++_serial, .shown = _frame};
+  if (shared) {
+    _sheets[free].fresh.push_back({0, 0, 4, 4, std::vector<uint8_t>(64, 255)});
+    _sheets[free].shelves.push_back({0, 5, 5});
+  }
+  return int(free);
+}
+
+bool Sheets::place(Sheet& sheet, int width, int height, Stamp& stamp) {
+  Sheet::Shelf* best = nullptr;
+  for (Sheet::Shelf& shelf : sheet.shelves)
+    if (shelf.height >= height && shelf.height <= height + height / 4 + 2 && shelf.x + width <= SIDE)
+      if (!best || shelf.height < best->height) best = &shelf;
+  if (!best) {
+    const int top = sheet.shelves.back().y + sheet.shelves.back().height;
+    if (top + height > SIDE) return false;
+    best = &sheet.shelves.emplace_back(Sheet::Shelf{top, height, 0});
+  }
+  stamp.x = best->x, stamp.y = best->y;
+  best->x += width;
+  return true;
+}
+
+// Everything has a clear border, for it's smoothed together with its neighbours.
+Stamp Sheets::put(int width, int height, std::vector<uint8_t> pixels) {
+  Stamp stamp = {.width = width, .height = height};
+  size_t at = 0;
+  while (at < _sheets.size() && !(_sheets[at].shared && place(_sheets[at], width + 2, height + 2, stamp)))
+    ++at;
+  if (at == _sheets.size()) {
+    at = size_t(new_sheet(SIDE, SIDE, true));
+    place(_sheets[at], width + 2, height + 2, stamp);
+  }
+  stamp.sheet = int(at), stamp.serial = _sheets[at].serial;
+
+  Patch patch = {stamp.x, stamp.y, width + 2, height + 2, {}};
+  patch.pixels.resize(size_t(width + 2) * size_t(height + 2) * 4);
+  for (int y = 0; y < height; ++y)
+    std::copy_n(
+        &pixels[size_t(y) * size_t(width) * 4],
+        width * 4,
+        &patch.pixels[(size_t(y + 1) * size_t(width + 2) + 1) * 4]);
+  _sheets[at].fresh.push_back(std::move(patch));
+  ++stamp.x, ++stamp.y;
+  return stamp;
+}
+
+const Sheets::Known* Sheets::find(const Key& key, const Picture& picture) const {
+  const auto known = _pictures.find(key);
+  // Another image may have got the place in memory of one that is gone.
+  return known != _pictures.end() && known->second.image.lock() == picture.image ? &known->second : nullptr;
+}
+
+Stamp Sheets::picture(const Picture& picture, float scale) {
+  const int halvings = std::clamp(int(std::log2(1.04f / std::max(scale, 1e-3f))), 0, MOST_HALVINGS);
+  const Key key = {picture.path, picture.image.get(), picture.region, halvings};
+  if (const Known* known = find(key, picture)) return known->stamp;
+
+  const auto image = picture.image ? picture.image : _palette.pictures.image(picture.path);
+  if (!image) return {};
+  const Rect whole = {0, 0, image->width(), image->height()},
+             region = picture.region.empty() ? whole : picture.region;
+  const float width = region.w / float(1 << halvings), height = region.h / float(1 << halvings);
+  if (width * height > LARGEST_SHARED || std::max(width, height) > SIDE / 2) return picture_alone(picture);
+
+  Pixels pixels = cut_out(*image, region);
+  if (pixels.bytes.empty()) return {};
+  for (int i = 0; i < halvings; ++i) pixels = halved(pixels);
+  const bool soft = reaches_its_edge(pixels);
+  Stamp stamp = put(pixels.width, pixels.height, std::move(pixels.bytes));
+  stamp.soft = soft;
+  if (halvings < MOST_HALVINGS) stamp.low = 0.48f / float(1 << halvings);
+  if (halvings > 0) stamp.high = 1.12f / float(1 << halvings);
+  _pictures[key] = {stamp, picture.image};
+  return stamp;
+}
+
+Stamp Sheets::picture_alone(const Picture& picture) {
+  const Key key = {picture.path, picture.image.get(), picture.region, -1};
+  if (const Known* known = find(key, picture)) return known->stamp;
+
+  const auto image = picture.image ? picture.image : _palette.pictures.image(picture.path);
+  if (!image) return {};
+  const Rect whole = {0, 0, image->width(), image->height()};
+  Pixels pixels = cut_out(*image, picture.region.empty() ? whole : picture.region);
+  if (pixels.bytes.empty()) return {};
+  while (std::max(pixels.width, pixels.height) > LARGEST_SIDE) pixels = halved(pixels);
+  const int sheet = new_sheet(pixels.width, pixels.height, false);
+  const Stamp stamp = {sheet, _sheets[size_t(sheet)].serial, 0, 0, pixels.width, pixels.height};
+  _sheets[size_t(sheet)].fresh.push_back({0, 0, pixels.width, pixels.height, std::move(pixels.bytes)});
+  _pictures[key] = {stamp, picture.image};
+  return stamp;
+}
+
+Stamp Sheets::square(int pixels) {
+  pixels = std::clamp(pixels, 1, int(_squares.size()) - 1);
+  Stamp& square = _squares[size_t(pixels)];
+  if (square.sheet < 0) square = put(pixels, pixels, std::vector<uint8_t>(size_t(pixels * pixels) * 4, 255));
+  return square;
+}
+
+Stamp Sheets::glyph(const Glyph& glyph, float pixels, float bold, float outline, float soft, float shift) {
+  const auto steps = [](float value, float a_unit) {
+    return uint16_t(std::min(value * a_unit + 0.5f, 65535.f));
+  };
+  const GlyphKey key = {
+      glyph.number,
+      glyph.face,
+      steps(pixels, 16),
+      steps(bold, 256),
+      steps(outline, 16),
+      steps(soft, 4),
+      steps(shift, 4)};
+  const auto known = _glyphs.find(key);
+  if (known != _glyphs.end()) return known->second;
+
+  ++_glyphs_drawn;
+  GlyphPicture drawn = _palette.type.draw(glyph, pixels, bold, outline, shift);
+  Stamp stamp = {};
+  if (!drawn.pixels.empty()) {
+    if (soft > 0.5f && !drawn.coloured) blur(drawn, soft);
+    std::vector<uint8_t> colours;
+    if (drawn.coloured) {
+      colours = std::move(drawn.pixels);
+    } else {
+      colours.resize(drawn.pixels.size() * 4);
+      for (size_t i = 0; i < colours.size(); ++i) colours[i] = drawn.pixels[i / 4];
+    }
+    if (drawn.width < SIDE - 2 && drawn.height < SIDE - 8)
+      stamp = put(drawn.width, drawn.height, std::move(colours));
+    stamp.offset = drawn.offset;
+    stamp.coloured = drawn.coloured;
+  }
+  return _glyphs[key] = stamp;
+}
+
+}  // namespace engine::inside

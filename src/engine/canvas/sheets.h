@@ -1,0 +1,103 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "engine/canvas/palette.h"
+
+namespace engine::inside {
+
+struct Patch {  // pixels that a sheet's texture doesn't have yet, multiplied by their alpha
+  int x = 0, y = 0, width = 0, height = 0;
+  std::vector<uint8_t> pixels;
+};
+
+// A texture as it should be; the canvas makes it so. Small pictures and glyphs share large ones. What has a
+// sheet for itself can repeat, and keeps smaller copies of itself for when it's shown from afar.
+struct Sheet {
+  int width = 0, height = 0;
+  bool shared = false;
+  uint32_t serial = 0;  // another one when what lay here has gone
+  uint64_t shown = 0;   // the last frame that needed it
+  std::vector<Patch> fresh;
+
+  struct Shelf {
+    int y, height, x;
+  };
+  std::vector<Shelf> shelves;
+};
+
+struct Stamp {  // where something lies on a sheet
+  int sheet = -1;
+  uint32_t serial = 0;
+  int x = 0, y = 0, width = 0, height = 0;
+  float low = 0, high = 1e9f;  // scales for which it serves
+  Vec offset = {};             // a glyph's, from its origin
+  bool coloured = false;       // an emoji keeps its colours
+  bool soft = false;           // reaches its own edge: that has to be smoothed
+};
+
+// Finds room for pictures and glyphs, and gives it back when it gets scarce. Everything in here is a copy.
+class Sheets {
+ public:
+  static constexpr int SIDE = 2048;     // of a shared sheet
+  static constexpr float WHITE_AT = 2;  // here every shared sheet is white, for what has no picture
+
+  explicit Sheets(Palette& palette) : _palette(palette) {}
+
+  void begin_frame();
+  void forget();  // all of it, since the textures are gone
+
+  // `scale` is the size on the glass in parts of the picture's own.
+  Stamp picture(const Picture&, float scale);
+  Stamp picture_alone(const Picture&);
+  Stamp square(int pixels);  // white, for particles
+  Stamp glyph(const Glyph&, float pixels, float bold, float outline, float blur, float shift);
+
+  bool current(int sheet, uint32_t serial) const {  // what was stamped there still stands
+    return sheet < 0 || (size_t(sheet) < _sheets.size() && _sheets[size_t(sheet)].serial == serial);
+  }
+  void shows(int sheet) { _sheets[size_t(sheet)].shown = _frame; }
+  std::vector<Sheet>& all() { return _sheets; }
+  int glyphs_drawn() const { return _glyphs_drawn; }  // since the beginning
+
+ private:
+  struct Key {
+    std::string path;
+    const Image* image = nullptr;
+    Rect region;
+    int halved = 0;
+    bool operator==(const Key&) const = default;
+  };
+  struct GlyphKey {
+    uint32_t number;
+    uint16_t face, pixels, bold, outline, blur, shift;
+    bool operator==(const GlyphKey&) const = default;
+  };
+  struct Hash {
+    size_t operator()(const Key&) const;
+    size_t operator()(const GlyphKey&) const;
+  };
+  struct Known {
+    Stamp stamp;
+    std::weak_ptr<const Image> image;
+  };
+
+  const Known* find(const Key&, const Picture&) const;
+  Stamp put(int width, int height, std::vector<uint8_t> pixels);
+  bool place(Sheet&, int width, int height, Stamp&);
+  int new_sheet(int width, int height, bool shared);
+  void drop(int sheet);
+  void make_room();
+
+  Palette& _palette;
+  std::vector<Sheet> _sheets;
+  std::unordered_map<Key, Known, Hash> _pictures;
+  std::unordered_map<GlyphKey, Stamp, Hash> _glyphs;
+  std::array<Stamp, 33> _squares = {};
+  uint64_t _frame = 0, _crowded = 0;
+  size_t _most_shared = 3;
+  uint32_t _serial = 0;
+  int _glyphs_drawn = 0;
+};
+
+}  // namespace engine::inside
