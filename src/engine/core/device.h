@@ -1,8 +1,6 @@
 #pragma once
 
-#include <string>
-
-#include "engine/core/values.h"
+#include "engine/core/life.h"
 
 namespace engine {
 
@@ -11,19 +9,52 @@ struct Day {
   bool operator==(const Day&) const = default;
 };
 
-struct Device {  // what the machine offers beside a glass and a loudspeaker
+struct Device {  // what the machine offers beside a glass, a loudspeaker and a network
   virtual ~Device() = default;
   virtual void vibrate(Seconds) = 0;
-  virtual void open_link(const std::string& url) = 0;
-  virtual void limit_frames(int a_second) = 0;  // 0: as many as the glass shows
+  virtual void open_link(const std::string& url) = 0;  // web and mail addresses; others are refused
+  virtual void limit_frames(int a_second) = 0;         // 0: as many as the glass shows
+  virtual void close() = 0;                            // ends the game
   virtual int refresh_rate() const = 0;
-  virtual bool online() const = 0;
+  virtual Edges safe_area() const = 0;    // how far notch and corners reach into the glass, in its pixels
   virtual double wall_clock() const = 0;  // seconds since 1970
   virtual Day local_day() const = 0;
   virtual std::string unique_id() const = 0;    // empty: the system tells none
   virtual std::string system_name() const = 0;  // "Linux"
   virtual std::string system_version() const = 0;
   virtual std::string setting(const char* name) const = 0;  // from the program's environment; empty: none
+
+  Signal<bool> focused;     // another window lies before it, or no longer
+  Signal<bool> background;  // it isn't seen, or is again; it may end there at any moment
+  Signal<> closing;         // the last that is heard
+};
+
+struct ScriptedDevice : Device {  // for tests
+  int vibrations = 0, frame_limit = 0;
+  std::vector<std::string> links;
+  bool closed = false;
+  Edges safe = {};
+  double clock = 1'790'000'000;
+  Day day = {2026, 9, 21};
+  std::string id = "test-device";
+  std::vector<std::pair<std::string, std::string>> settings;
+
+  void vibrate(Seconds) override { ++vibrations; }
+  void open_link(const std::string& url) override { links.push_back(url); }
+  void limit_frames(int a_second) override { frame_limit = a_second; }
+  void close() override { closed = true; }
+  int refresh_rate() const override { return 60; }
+  Edges safe_area() const override { return safe; }
+  double wall_clock() const override { return clock; }
+  Day local_day() const override { return day; }
+  std::string unique_id() const override { return id; }
+  std::string system_name() const override { return "Test"; }
+  std::string system_version() const override { return "1"; }
+  std::string setting(const char* name) const override {
+    for (const auto& [key, value] : settings)
+      if (key == name) return value;
+    return "";
+  }
 };
 
 }  // namespace engine

@@ -132,6 +132,14 @@ std::unique_ptr<Files> resources_in(std::vector<std::string> folders) {
   return std::make_unique<Resources>(std::move(folders));
 }
 
+std::unique_ptr<Files> resources_of_the_game() {
+  std::vector<std::string> folders;  // what the build made lies nearer than what it was made of
+  std::error_code failed;
+  for (std::filesystem::path at = system::program_folder(); at.has_relative_path(); at = at.parent_path())
+    if (std::filesystem::exists(at / "src/assets", failed)) folders.push_back(at.string());
+  return resources_in(std::move(folders));
+}
+
 std::string sha256(std::string_view content) {
   unsigned char digest[32];
   EVP_Digest(content.data(), content.size(), digest, nullptr, EVP_sha256(), nullptr);

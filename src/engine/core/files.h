@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/values.h"
+
 namespace engine {
 
 enum Found { READ, MISSING, BROKEN };  // a broken file is kept aside, never overwritten

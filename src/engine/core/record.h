@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/values.h"
+
 namespace engine {
 
 // A JSON value at the program's edge: a save, a map, a server's message. Behind the edge nobody sees it. Each

@@ -2,6 +2,7 @@
 #include <spawn.h>
 #include <sys/stat.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -10,6 +11,7 @@
 #include <ctime>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "engine/core/system/system.h"
 
@@ -67,12 +69,12 @@ Day local_day() {
   return {day.tm_year + 1900, day.tm_mon + 1, day.tm_mday};
 }
 
-bool start(const std::vector<std::string>& words) {
-  std::vector<char*> arguments;
-  for (const std::string& word : words) arguments.push_back(const_cast<char*>(word.c_str()));
-  arguments.push_back(nullptr);
+void open_link(const std::string& url) {
+  std::string program = "xdg-open", address = url;
+  char* const arguments[] = {program.data(), address.data(), nullptr};
   pid_t child;
-  return posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0;
+  if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments, environ) != 0) return;
+  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
 }
 
 static bool sync_folder_of(const std::string& path) {

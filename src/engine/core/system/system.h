@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "engine/core/device.h"
 
 // All that the layer asks of the operating system itself. A phone's build replaces this folder and nothing
@@ -17,9 +14,9 @@ std::string version();
 std::string setting(const char* name);  // from the environment; empty: none
 double wall_clock();                    // seconds since 1970
 Day local_day();
-bool start(const std::vector<std::string>& program_and_arguments);  // without a shell, and without waiting
+void open_link(const std::string& url);
 
-// The content lies on the disk, not only in the system's memory, when this returns true.
+// The content lies on the disk, not only in the system's memory, when these return true.
 bool write_through(const std::string& path, std::string_view content);
 bool rename_through(const std::string& from, const std::string& to);
 
