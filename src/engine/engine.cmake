@@ -1,13 +1,13 @@
 # The layer under the game: first what needs neither window nor sound, then the rest.
 find_package(PkgConfig REQUIRED)
-foreach(library sdl2 egl glesv2 freetype2 harfbuzz libutf8proc fmt openal sndfile openssl polyclipping)
+foreach(library sdl2 egl glesv2 freetype2 harfbuzz libutf8proc fmt sndfile openssl polyclipping)
   pkg_check_modules(${library} REQUIRED IMPORTED_TARGET ${library})
 endforeach()
 
 room(engine/core LIBRARIES PkgConfig::fmt PkgConfig::libutf8proc PkgConfig::polyclipping PkgConfig::openssl
                            Threads::Threads)
 room(engine LIBRARIES PkgConfig::sdl2 PkgConfig::egl PkgConfig::glesv2 PkgConfig::freetype2 PkgConfig::harfbuzz
-                      PkgConfig::openal PkgConfig::sndfile)
+                      PkgConfig::sndfile)
 
 # Beast takes minutes to compile under the tests' checks, and half of one without optimising.
 set_source_files_properties(src/engine/net/wires.cpp PROPERTIES

@@ -1,0 +1,42 @@
+#include "engine/rehearsal.h"
+
+#include "engine/net/scripted_net.h"
+#include "engine/sound/speaker.h"
+#include "engine/window/window.h"
+
+namespace engine {
+
+struct Rehearsal::Insides {
+  Vec pixels;
+  std::unique_ptr<Files> resources = resources_of_the_game(),
+                         player_files = files_on(std::make_shared<MemoryDisk>());
+  std::unique_ptr<Sounds> sounds = make_silent_sounds(*resources);
+  ScriptedNet net;
+  ScriptedDevice device;
+  Random random{1};
+  Stage stage{pixels * (1 / inside::scale_of_glass(pixels)), *resources};
+  std::unique_ptr<inside::GlContext> context = {};
+  std::unique_ptr<inside::Canvas> canvas = {};
+};
+
+Rehearsal::Rehearsal(Vec pixels) : _insides(new Insides{.pixels = pixels}) {}
+Rehearsal::~Rehearsal() = default;
+
+App Rehearsal::app() {
+  Insides& it = *_insides;
+  return {it.stage, it.random, *it.player_files, *it.resources, *it.sounds, it.net, it.device};
+}
+
+Image Rehearsal::picture() {
+  Insides& it = *_insides;
+  const int width = int(it.pixels.x), height = int(it.pixels.y);
+  if (!it.context) {
+    it.context = inside::GlContext::offscreen(width, height);
+    if (!it.context) return {width, height};
+    it.canvas = std::make_unique<inside::Canvas>(inside::palette_of(it.stage));
+  }
+  it.canvas->show(inside::show(it.stage, 0), width, height);
+  return it.canvas->picture();
+}
+
+}  // namespace engine

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/app.h"
+
+namespace engine {
+
+// The whole app without window, loudspeaker and network, for tests, tools and pictures. Time passes when it's
+// told to, files lie in memory, and chance is always the same.
+class Rehearsal {
+ public:
+  explicit Rehearsal(Vec pixels = {1280, 720});
+  ~Rehearsal();
+
+  App app();
+  Image picture();  // what a player would see now
+
+ private:
+  struct Insides;
+  std::unique_ptr<Insides> _insides;
+};
+
+}  // namespace engine

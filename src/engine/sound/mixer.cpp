@@ -1,0 +1,119 @@
+#include "engine/sound/mixer.h"
+
+#include <cmath>
+
+namespace engine::inside {
+
+namespace {
+
+constexpr size_t MOST_SOUNDS = 256;
+
+float between(float before, float from, float to, float after, float part) {  // a curve through all four
+  const float slope = 0.5f * (to - before), next_slope = 0.5f * (after - from), way = to - from;
+  return from +
+         part * (slope + part * (3 * way - 2 * slope - next_slope + part * (slope + next_slope - 2 * way)));
+}
+
+}  // namespace
+
+Voice Mixer::play(std::unique_ptr<Tape> tape, Volume volume) {
+  const std::lock_guard lock(_mutex);
+  ++_last;
+  if (tape && tape->frames > 0 && _all.size() < MOST_SOUNDS) {
+    Sounding& it = _all.emplace_back();
+    it.number = _last;
+    it.tape = std::move(tape);
+    it.volume = volume;
+    it.ahead.assign(size_t(it.tape->channels), 0.f);
+  }
+  return Voice(_last);
+}
+
+Mixer::Sounding* Mixer::find(Voice voice) {
+  const auto it = std::ranges::find(_all, int(voice), &Sounding::number);
+  return it == _all.end() ? nullptr : &*it;
+}
+
+void Mixer::change(Voice voice, Volume volume) {
+  const std::lock_guard lock(_mutex);
+  if (Sounding* it = find(voice)) it->volume = volume;
+}
+
+void Mixer::stop(Voice voice) {
+  const std::lock_guard lock(_mutex);
+  if (Sounding* it = find(voice)) it->stopped = true;  // it fades within the next block, without a click
+}
+
+void Mixer::mute(bool mute) {
+  const std::lock_guard lock(_mutex);
+  _mute = mute;
+}
+
+bool Mixer::playing(Voice voice) const {
+  const std::lock_guard lock(_mutex);
+  const Sounding* it = const_cast<Mixer*>(this)->find(voice);
+  return it && !it->stopped && !it->over();
+}
+
+void Mixer::render(std::span<float> stereo) {
+  const std::lock_guard lock(_mutex);
+  std::ranges::fill(stereo, 0.f);
+  for (Sounding& it : _all) it.add_to(stereo, double(stereo.size() / 2) / _rate);
+  std::erase_if(_all, [](const Sounding& it) { return it.stopped || it.over(); });
+  for (float& sample : stereo) sample = _mute ? 0 : std::clamp(sample, -1.f, 1.f);
+}
+
+void Mixer::pass(Seconds time) {
+  const std::lock_guard lock(_mutex);
+  for (Sounding& it : _all) it.played += it.frames_in(time);
+  std::erase_if(_all, [](const Sounding& it) { return it.stopped || it.over(); });
+}
+
+void Mixer::Sounding::fetch(size_t frames) {
+  const size_t channels = size_t(tape->channels);
+  for (size_t have = ahead.size() / channels; have < frames; have = ahead.size() / channels) {
+    const long loop_to = volume.loop_to > 0 ? std::min<long>(volume.loop_to, tape->frames) : tape->frames;
+    const long loop_from = std::clamp<long>(volume.loop_from, 0, loop_to - 1);
+    if (volume.loops && next >= loop_to) next = loop_from;
+    const long rest = (volume.loops ? loop_to : tape->frames) - next;
+    if (rest <= 0) return ahead.resize(frames * channels, 0.f);
+    const size_t count = std::min(frames - have, size_t(rest));
+    ahead.resize((have + count) * channels);
+    tape->read(next, std::span(ahead).subspan(have * channels));
+    next += long(count);
+  }
+}
+
+void Mixer::Sounding::add_to(std::span<float> stereo, Seconds time) {
+  const size_t count = stereo.size() / 2, channels = size_t(tape->channels);
+  const double length = frames_in(time), step = length / double(count);
+  fetch(size_t(at + length) + 3);
+
+  const double gain = stopped ? 0 : std::pow(10, std::clamp(volume.decibels, -120.0, 24.0) / 20);
+  const float to_left = float(gain * std::clamp(1 - volume.pan, 0.0, 1.0));
+  const float to_right = float(gain * std::clamp(1 + volume.pan, 0.0, 1.0));
+  if (left < 0) left = to_left, right = to_right;
+  const float left_step = (to_left - left) / float(count), right_step = (to_right - right) / float(count);
+  for (size_t i = 0; i < count; ++i) {
+    const double place = at + step * double(i);
+    const size_t frame = size_t(place);
+    const float part = float(place - double(frame));
+    const auto heard = [&](size_t channel) {
+      const float* from = &ahead[(frame - 1) * channels + channel];
+      return between(from[0], from[channels], from[2 * channels], from[3 * channels], part);
+    };
+    const float first = heard(0);
+    stereo[2 * i] += first * (left += left_step);
+    stereo[2 * i + 1] += (channels > 1 ? heard(1) : first) * (right += right_step);
+  }
+  left = to_left;
+  right = to_right;
+
+  played += length;
+  at += length;
+  const size_t gone = size_t(at) - 1;
+  ahead.erase(ahead.begin(), ahead.begin() + long(gone * channels));
+  at -= double(gone);
+}
+
+}  // namespace engine::inside

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <mutex>
+
+#include "engine/sound/tape.h"
+
+namespace engine::inside {
+
+// Everything that sounds, added up. It knows no loudspeaker: whoever has one asks for the next samples;
+// whoever has none lets the time pass, and each sound still ends when it should.
+class Mixer {
+ public:
+  explicit Mixer(int rate) : _rate(rate) {}
+
+  Voice play(std::unique_ptr<Tape> tape, Volume volume);
+  void change(Voice voice, Volume volume);
+  void stop(Voice voice);
+  void mute(bool mute);
+  bool playing(Voice voice) const;
+
+  void render(std::span<float> stereo);  // left and right side by side
+  void pass(Seconds time);               // without a sound
+
+ private:
+  struct Sounding {
+    int number = 0;
+    std::unique_ptr<Tape> tape;
+    Volume volume;
+    bool stopped = false;
+    double played = 0;         // frames of the tape
+    long next = 0;             // the frame of the tape that follows those ahead
+    std::vector<float> ahead;  // as they're heard one after the other, over the loop's seam too
+    double at = 1;             // where it is among those ahead; one before is kept for the curve between them
+    float left = -1, right = -1;  // how loud it was at the end of the last block; below 0: there was none
+
+    bool over() const { return !volume.loops && played >= double(tape->frames); }
+    double frames_in(Seconds time) const { return time * tape->rate * std::clamp(volume.rate, 0.01, 100.0); }
+    void fetch(size_t frames);
+    void add_to(std::span<float> stereo, Seconds time);
+  };
+
+  Sounding* find(Voice voice);
+
+  const int _rate;
+  mutable std::mutex _mutex;  // the loudspeaker asks from its own thread
+  std::vector<Sounding> _all;
+  int _last = 0;
+  bool _mute = false;
+};
+
+}  // namespace engine::inside

@@ -1,0 +1,126 @@
+#include "engine/sound/speaker.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <unordered_map>
+
+#include "engine/core/files.h"
+#include "engine/sound/mixer.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int RATE = 48'000, BLOCK = 512;  // frames; some 11 ms
+constexpr size_t LARGEST_FILE = 64 << 20;  // bytes
+constexpr long STREAMED = RATE * 10;       // frames; longer ones are decoded while they play
+constexpr Seconds UNHEARD = 0.25;          // a loudspeaker that asks for nothing so long has gone
+
+Seconds steady_clock() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+class Speaker : public Sounds {
+ public:
+  Speaker(const Files& resources, std::function<Seconds()> clock, bool silent)
+      : _resources(resources), _clock(std::move(clock)), _mixer(RATE), _last(_clock()) {
+    if (!silent) open();
+  }
+  ~Speaker() override {
+    if (!_device) return;
+    SDL_CloseAudioDevice(_device);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  Voice play(const std::string& path, Volume volume) override { return begin(tape(path), volume); }
+  Voice play(std::shared_ptr<const Clip> clip, Volume volume) override {
+    return begin(clip ? inside::tape_of(std::move(clip)) : nullptr, volume);
+  }
+  void change(Voice voice, Volume volume) override { _mixer.change(voice, volume); }
+  void stop(Voice voice) override { _mixer.stop(voice); }
+  void mute(bool mute) override { _mixer.mute(mute); }
+  bool playing(Voice voice) const override {
+    pass_time();
+    return _mixer.playing(voice);
+  }
+
+ private:
+  void open() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return log_line("No sound: " + std::string(SDL_GetError()));
+    SDL_AudioSpec wanted = {};
+    wanted.freq = RATE;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = BLOCK;
+    wanted.userdata = this;
+    wanted.callback = [](void* it, Uint8* bytes, int count) {
+      Speaker& speaker = *static_cast<Speaker*>(it);
+      speaker._mixer.render({reinterpret_cast<float*>(bytes), size_t(count) / sizeof(float)});
+      speaker._heard = speaker._clock();
+    };
+    _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (_device) return SDL_PauseAudioDevice(_device, 0);
+    log_line("No sound: " + std::string(SDL_GetError()));
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  Voice begin(std::unique_ptr<inside::Tape> tape, Volume volume) {
+    pass_time();
+    return _mixer.play(std::move(tape), volume);
+  }
+
+  // Whenever no loudspeaker moves the sounds on, the clock does.
+  void pass_time() const {
+    const Seconds now = _clock(), since = std::max(_last, _heard.load());
+    if (_device && now - since < UNHEARD) return;
+    _mixer.pass(now - since);
+    _last = now;
+  }
+
+  std::unique_ptr<inside::Tape> tape(const std::string& path) {
+    const auto known = _clips.find(path);
+    if (known != _clips.end()) return inside::tape_of(known->second);
+    std::string file;
+    if (_resources.read(path, file) != READ || file.size() > LARGEST_FILE) return missing(path);
+    auto tape = inside::tape_of_file(std::move(file));
+    if (!tape) return missing(path);
+    if (tape->frames > STREAMED) return tape;
+    const auto clip = std::make_shared<Clip>();
+    clip->channels = tape->channels;
+    clip->rate = tape->rate;
+    clip->samples.resize(size_t(tape->frames * tape->channels));
+    tape->read(0, clip->samples);
+    _clips[path] = clip;
+    return inside::tape_of(clip);
+  }
+
+  std::unique_ptr<inside::Tape> missing(const std::string& path) {
+    if (std::ranges::find(_missing, path) == _missing.end()) {
+      _missing.push_back(path);
+      log_line("The sound " + path + " is missing or unreadable.");
+    }
+    return nullptr;
+  }
+
+  const Files& _resources;
+  const std::function<Seconds()> _clock;
+  mutable inside::Mixer _mixer;
+  mutable Seconds _last;            // until when the clock has moved the sounds on
+  std::atomic<Seconds> _heard = 0;  // when the loudspeaker last asked for more
+  SDL_AudioDeviceID _device = 0;
+  std::unordered_map<std::string, std::shared_ptr<const Clip>> _clips;  // short ones are decoded once
+  std::vector<std::string> _missing;                                    // told once each
+};
+
+}  // namespace
+
+std::unique_ptr<Sounds> make_sounds(const Files& resources) {
+  return std::make_unique<Speaker>(resources, steady_clock, false);
+}
+
+std::unique_ptr<Sounds> make_silent_sounds(const Files& resources, std::function<Seconds()> clock) {
+  return std::make_unique<Speaker>(resources, std::move(clock), true);
+}
+
+}  // namespace engine

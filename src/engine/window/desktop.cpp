@@ -1,0 +1,48 @@
+#include "engine/window/desktop.h"
+
+#include <SDL.h>
+
+#include "engine/core/system/system.h"
+#include "engine/window/window.h"
+
+namespace engine::inside {
+
+void Desktop::open_link(const std::string& url) {
+  for (const char* scheme : {"https://", "http://", "mailto:"})
+    if (url.starts_with(scheme)) return system::open_link(url);
+  log_line("No link to open: " + url);
+}
+
+void Desktop::limit_frames(int a_second) {
+  if (window) window->limit_frames(a_second);
+}
+
+void Desktop::close() {
+  if (window) window->close();
+}
+
+int Desktop::refresh_rate() const {
+  SDL_DisplayMode mode;
+  return SDL_GetCurrentDisplayMode(0, &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+}
+
+double Desktop::wall_clock() const {
+  return system::wall_clock();
+}
+Day Desktop::local_day() const {
+  return system::local_day();
+}
+std::string Desktop::unique_id() const {
+  return system::machine_id();
+}
+std::string Desktop::system_name() const {
+  return system::name();
+}
+std::string Desktop::system_version() const {
+  return system::version();
+}
+std::string Desktop::setting(const char* name) const {
+  return system::setting(name);
+}
+
+}  // namespace engine::inside

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/device.h"
+
+namespace engine::inside {
+
+class Window;
+
+// A computer with a desktop, as a device of the game.
+struct Desktop : Device {
+  Window* window = nullptr;  // once it's open
+
+  void vibrate(Seconds) override {}
+  void open_link(const std::string& url) override;
+  void limit_frames(int a_second) override;
+  void close() override;
+  int refresh_rate() const override;
+  Edges safe_area() const override { return {}; }
+  double wall_clock() const override;
+  Day local_day() const override;
+  std::string unique_id() const override;
+  std::string system_name() const override;
+  std::string system_version() const override;
+  std::string setting(const char* name) const override;
+};
+
+}  // namespace engine::inside

@@ -1,0 +1,179 @@
+#include "engine/window/window.h"
+
+#include <SDL.h>
+
+#include "engine/core/system/system.h"
+
+namespace engine::inside {
+
+namespace {
+
+constexpr Vec LEAST_GLASS = {1280, 720};
+constexpr int64_t MOUSE = -1, NOBODY = -2;
+constexpr Seconds FRAME_IN_BACKGROUND = 1;
+
+Seconds clock() {
+  return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
+}
+
+constexpr std::pair<int, Key> KEYS[] = {
+    {SDLK_ESCAPE, KEY_BACK},
+    {SDLK_AC_BACK, KEY_BACK},
+    {SDLK_RETURN, KEY_ENTER},
+    {SDLK_KP_ENTER, KEY_ENTER},
+    {SDLK_SPACE, KEY_SPACE},
+    {SDLK_UP, KEY_UP},
+    {SDLK_DOWN, KEY_DOWN},
+    {SDLK_LEFT, KEY_LEFT},
+    {SDLK_RIGHT, KEY_RIGHT}};
+
+}  // namespace
+
+float scale_of_glass(Vec pixels) {
+  return std::min(pixels.x / LEAST_GLASS.x, pixels.y / LEAST_GLASS.y);
+}
+
+Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
+    : _context(std::move(context)),
+      _stage(stage),
+      _device(device),
+      _canvas(palette_of(stage)),
+      _last(clock()),
+      _fingers{MOUSE},
+      _places(1) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is never repeated as a mouse click
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint("SDL_ANDROID_BLOCK_ON_PAUSE", "0");
+  fit();
+}
+
+void Window::fit() {
+  const Vec pixels = {_context->width(), _context->height()};
+  _scale = std::max(0.01f, scale_of_glass(pixels));
+  _stage.resize(pixels * (1 / _scale));
+  const Edges covered = _device.safe_area();
+  _stage.safe = {
+      covered.left / _scale, covered.top / _scale, covered.right / _scale, covered.bottom / _scale};
+}
+
+Vec Window::on_glass(double x, double y) const {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(_context->window(), &width, &height);
+  const Vec glass = _stage.glass();
+  return {x / width * glass.x, y / height * glass.y};
+}
+
+void Window::frame() {
+  const Seconds began = clock();
+  for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
+  const Frame& frame = show(_stage, began - std::exchange(_last, began));
+  if (!_hidden && frame.number != _shown) {
+    _canvas.show(frame, _context->width(), _context->height());
+    _context->present();
+    _shown = frame.number;
+  }
+  rest(began);
+}
+
+void Window::rest(Seconds began) {
+  const int rate = _limit > 0 ? _limit : std::max(30, _device.refresh_rate());
+  const Seconds length = _hidden ? FRAME_IN_BACKGROUND : 1.0 / rate, left = length - (clock() - began);
+  if (left <= 0) return;
+  if (_hidden)
+    SDL_WaitEventTimeout(nullptr, int(left * 1000));
+  else
+    SDL_Delay(uint32_t(left * 1000));
+}
+
+void Window::hear(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT:
+      return close();
+    case SDL_WINDOWEVENT:
+      switch (event.window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+          return fit();
+        case SDL_WINDOWEVENT_EXPOSED:
+          _shown = 0;
+          return;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+          return _device.focused(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+          _stage.cancel_all();
+          return _device.focused(false);
+        case SDL_WINDOWEVENT_MINIMIZED:
+          return hide(true);
+        case SDL_WINDOWEVENT_RESTORED:
+          return hide(false);
+      }
+      return;
+    case SDL_APP_WILLENTERBACKGROUND:
+      return hide(true);
+    case SDL_APP_DIDENTERFOREGROUND:
+      return hide(false);
+    case SDL_RENDER_DEVICE_RESET:
+      _canvas.forget();
+      _shown = 0;
+      return;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+      return finger(event.tfinger, event.type);
+    case SDL_MOUSEBUTTONDOWN:
+      if (event.button.button == SDL_BUTTON_LEFT)
+        _stage.press(_places[0] = on_glass(event.button.x, event.button.y), 0, engine::MOUSE);
+      return;
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT) _stage.release(0);
+      return;
+    case SDL_MOUSEMOTION: {
+      const Vec at = on_glass(event.motion.x, event.motion.y);
+      _stage.point(at);
+      if (event.motion.state & SDL_BUTTON_LMASK) _stage.drag(at - _places[0], 0);
+      _places[0] = at;
+      return;
+    }
+    case SDL_MOUSEWHEEL:
+      return _stage.wheel(event.wheel.y, _places[0]);
+    case SDL_TEXTINPUT:
+      return _stage.type(event.text.text);
+    case SDL_KEYDOWN:
+      if (event.key.keysym.sym == SDLK_BACKSPACE) return _stage.type("\b");
+      if (event.key.repeat == 0) key(event.key.keysym.sym, true);
+      return;
+    case SDL_KEYUP:
+      return key(event.key.keysym.sym, false);
+  }
+}
+
+void Window::hide(bool hidden) {
+  if (_hidden == hidden) return;
+  _hidden = hidden;
+  _shown = 0;
+  if (hidden) _stage.cancel_all();
+  _device.background(hidden);
+}
+
+void Window::key(int code, bool pressed) {
+  for (const auto& [its, key] : KEYS)
+    if (its == code) return pressed ? _stage.press(key) : _stage.release(key);
+}
+
+void Window::finger(const SDL_TouchFingerEvent& event, uint32_t kind) {
+  auto its = std::ranges::find(_fingers, event.fingerId);
+  if (kind == SDL_FINGERDOWN && its == _fingers.end()) its = std::ranges::find(_fingers, NOBODY);
+  if (its == _fingers.end()) {
+    if (kind != SDL_FINGERDOWN) return;
+    its = _fingers.insert(its, NOBODY);
+    _places.emplace_back();
+  }
+  const int number = int(its - _fingers.begin());
+  const Vec glass = _stage.glass(), at = {event.x * glass.x, event.y * glass.y};
+  const Vec before = std::exchange(_places[size_t(number)], at);
+  *its = kind == SDL_FINGERUP ? NOBODY : event.fingerId;
+  if (kind == SDL_FINGERDOWN) return _stage.press(at, number);
+  if (kind == SDL_FINGERMOTION) return _stage.drag(at - before, number);
+  _stage.release(number);
+}
+
+}  // namespace engine::inside

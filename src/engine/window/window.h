@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/device.h"
+#include "engine/system/gl_context.h"
+#include "engine/tree/show.h"
+
+namespace engine::inside {
+
+// The game's window: what the player does there goes to the stage, and what the stage shows comes back. A
+// glass is at least 1280 by 720 units; the longer side shows more.
+class Window {
+ public:
+  Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device);
+
+  bool open() const { return _open; }
+  void frame();  // and waits until the next one is due
+  void limit_frames(int a_second) { _limit = a_second; }
+  void close() { _open = false; }
+
+ private:
+  void hear(const union SDL_Event& event);
+  void finger(const struct SDL_TouchFingerEvent& event, uint32_t kind);
+  void key(int code, bool pressed);
+  void hide(bool hidden);
+  void fit();
+  void rest(Seconds began);
+  Vec on_glass(double x, double y) const;  // from the window's own points
+
+  const std::unique_ptr<GlContext> _context;
+  Stage& _stage;
+  Device& _device;
+  Canvas _canvas;
+  float _scale = 1;  // device pixels in a unit
+  bool _open = true, _hidden = false;
+  int _limit = 0;
+  uint64_t _shown = 0;            // the number of the frame that is seen
+  Seconds _last;                  // when the frame before began
+  std::vector<int64_t> _fingers;  // whose place here is their number on the stage; the mouse is finger 0
+  std::vector<Vec> _places;       // where they are, likewise
+};
+
+// How many device pixels a unit of the glass has.
+float scale_of_glass(Vec pixels);
+
+}  // namespace engine::inside
