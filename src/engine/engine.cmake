@@ -1,11 +1,12 @@
 # The layer under the game: first what needs neither window nor sound, then the rest.
 find_package(PkgConfig REQUIRED)
-foreach(library sdl2 egl glesv2 freetype2 harfbuzz libutf8proc fmt sndfile openssl polyclipping)
+foreach(library sdl2 egl glesv2 freetype2 harfbuzz libutf8proc fmt libpng libjpeg sndfile openssl
+                polyclipping)
   pkg_check_modules(${library} REQUIRED IMPORTED_TARGET ${library})
 endforeach()
 
-room(engine/core LIBRARIES PkgConfig::fmt PkgConfig::libutf8proc PkgConfig::polyclipping PkgConfig::openssl
-                           Threads::Threads)
+room(engine/core LIBRARIES PkgConfig::fmt PkgConfig::libutf8proc PkgConfig::libpng PkgConfig::libjpeg
+                           PkgConfig::polyclipping PkgConfig::openssl Threads::Threads)
 room(engine LIBRARIES PkgConfig::sdl2 PkgConfig::egl PkgConfig::glesv2 PkgConfig::freetype2 PkgConfig::harfbuzz
                       PkgConfig::sndfile)
 

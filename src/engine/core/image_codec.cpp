@@ -1,65 +1,111 @@
-#include <cstdlib>
+#include <png.h>
+
+#include <csetjmp>
+#include <cstdio>
 
 #include "engine/core/image.h"
+// After <cstdio>, which it needs.
+#include <jerror.h>
+#include <jpeglib.h>
 
-// PNG and JPEG, by stb. Foreign code reads foreign bytes here, so it gets no more memory than the size that
-// the picture names can need, however much its packed data would unfold to.
-static thread_local size_t most_at_once = 0;
-static void* get_memory(size_t size) {
-  return size <= most_at_once ? std::malloc(size) : nullptr;
-}
-static void* get_memory_again(void* before, size_t size) {
-  return size <= most_at_once ? std::realloc(before, size) : nullptr;
-}
-
-#define STBI_MALLOC get_memory
-#define STBI_REALLOC get_memory_again
-#define STBI_FREE std::free
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#define STBI_NO_LINEAR
-#define STBI_NO_FAILURE_STRINGS
-#define STBI_MAX_DIMENSIONS 8192
-#define STB_IMAGE_STATIC
-#define STB_IMAGE_IMPLEMENTATION
-#define STBI_WRITE_NO_STDIO
-#define STB_IMAGE_WRITE_STATIC
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Weverything"
-#include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
-#pragma clang diagnostic pop
-
+// PNG and JPEG. The bytes may come from anywhere: a picture is whole, or it's none.
 namespace engine {
 
-constexpr int64_t MOST_PIXELS = 64'000'000;
-constexpr size_t MOST_BYTES = 256 << 20;
+namespace {
+
+constexpr int64_t MOST_A_SIDE = 8192, MOST_PIXELS = 64'000'000;
+constexpr int MOST_PASSES = 50;  // over a JPEG that grows clearer; a small file could ask for thousands
+
+bool acceptable(int64_t width, int64_t height) {
+  return width > 0 && height > 0 && width <= MOST_A_SIDE && height <= MOST_A_SIDE &&
+         width * height <= MOST_PIXELS;
+}
+
+std::shared_ptr<Image> read_png(std::span<const uint8_t> bytes) {
+  png_image png = {};
+  png.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) return nullptr;
+  if (!acceptable(png.width, png.height)) {
+    png_image_free(&png);
+    return nullptr;
+  }
+  png.format = PNG_FORMAT_RGBA;
+  const auto image = std::make_shared<Image>(int(png.width), int(png.height));
+  return png_image_finish_read(&png, nullptr, image->bytes().data(), 0, nullptr) ? image : nullptr;
+}
+
+// The library leaves by a jump when something is wrong. So nothing here has a destructor.
+struct JpegReading {
+  jpeg_decompress_struct jpeg;
+  jpeg_error_mgr trouble;
+  jpeg_progress_mgr progress;
+  jmp_buf way_out;
+};
+[[noreturn]] void give_up(j_common_ptr jpeg) {
+  std::longjmp(static_cast<JpegReading*>(jpeg->client_data)->way_out, 1);
+}
+void give_up_when_cut_short(j_common_ptr jpeg, int) {
+  const int what = jpeg->err->msg_code;
+  if (what == JWRN_JPEG_EOF || what == JWRN_HIT_MARKER) give_up(jpeg);
+}
+void count_passes(j_common_ptr jpeg) {
+  if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > MOST_PASSES) give_up(jpeg);
+}
+
+// Tells its size, and its pixels when there is a place for them.
+bool read_jpeg(std::span<const uint8_t> bytes, int& width, int& height, uint8_t* pixels) {
+  JpegReading reading = {};
+  jpeg_decompress_struct& jpeg = reading.jpeg;
+  jpeg.err = jpeg_std_error(&reading.trouble);
+  jpeg.client_data = &reading;
+  reading.trouble.error_exit = give_up;
+  reading.trouble.emit_message = give_up_when_cut_short;
+  reading.progress.progress_monitor = count_passes;
+  if (setjmp(reading.way_out)) {
+    jpeg_destroy_decompress(&jpeg);
+    return false;
+  }
+  jpeg_create_decompress(&jpeg);
+  jpeg.progress = &reading.progress;
+  jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
+  jpeg_read_header(&jpeg, TRUE);
+  width = int(jpeg.image_width), height = int(jpeg.image_height);
+  if (pixels) {
+    jpeg.out_color_space = JCS_EXT_RGBA;
+    jpeg_start_decompress(&jpeg);
+    while (jpeg.output_scanline < jpeg.output_height) {
+      uint8_t* row = pixels + size_t(jpeg.output_scanline) * jpeg.output_width * 4;
+      jpeg_read_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_decompress(&jpeg);
+  }
+  jpeg_destroy_decompress(&jpeg);
+  return true;
+}
+std::shared_ptr<Image> read_jpeg(std::span<const uint8_t> bytes) {
+  int width = 0, height = 0;
+  if (!read_jpeg(bytes, width, height, nullptr) || !acceptable(width, height)) return nullptr;
+  const auto image = std::make_shared<Image>(width, height);
+  return read_jpeg(bytes, width, height, image->bytes().data()) ? image : nullptr;
+}
+
+}  // namespace
 
 std::shared_ptr<Image> Image::read(std::span<const uint8_t> bytes) {
-  if (bytes.size() > MOST_BYTES) return nullptr;
-  const int size = int(bytes.size());
-  int width = 0, height = 0, channels = 0;
-  most_at_once = 1 << 20;
-  if (!stbi_info_from_memory(bytes.data(), size, &width, &height, &channels)) return nullptr;
-  if (width > STBI_MAX_DIMENSIONS || height > STBI_MAX_DIMENSIONS) return nullptr;
-  if (int64_t(width) * height > MOST_PIXELS) return nullptr;
-  most_at_once += size_t(width) * height * 8 + 2 * bytes.size();  // 16 bits a channel
-  uint8_t* const pixels = stbi_load_from_memory(bytes.data(), size, &width, &height, &channels, 4);
-  if (!pixels) return nullptr;
-  const auto image = std::make_shared<Image>(width, height);
-  std::copy_n(pixels, image->_bytes.size(), image->_bytes.begin());
-  stbi_image_free(pixels);
-  return image;
+  if (bytes.size() < 8) return nullptr;
+  return bytes[0] == 0xff ? read_jpeg(bytes) : read_png(bytes);
 }
 
 std::string Image::png() const {
-  std::string all;
-  const auto add = [](void* all, void* bytes, int size) {
-    static_cast<std::string*>(all)->append(static_cast<const char*>(bytes), size_t(size));
-  };
-  if (_width && _height) stbi_write_png_to_func(add, &all, _width, _height, 4, _bytes.data(), _width * 4);
+  if (_bytes.empty()) return {};
+  png_image png = {};
+  png.version = PNG_IMAGE_VERSION;
+  png.width = unsigned(_width), png.height = unsigned(_height);
+  png.format = PNG_FORMAT_RGBA;
+  std::string all(PNG_IMAGE_PNG_SIZE_MAX(png), '\0');
+  size_t size = all.size();
+  if (!png_image_write_to_memory(&png, all.data(), &size, 0, _bytes.data(), 0, nullptr)) size = 0;
+  all.resize(size);
   return all;
 }
 
