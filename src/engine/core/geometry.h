@@ -13,16 +13,14 @@ namespace engine {
 using Outline = std::vector<Vec>;
 inline constexpr double REACH = 32768;
 
-// Outlines are cut on a grid. Players who tell each other what they cut round it first: then all cut the
-// same.
+// Outlines are cut on a grid. Players who tell each other what they cut round it first, so all cut the same.
 inline constexpr double GRID_STEP = 1 / 256.0;
 Outline on_grid(Outline outline);
 
 double area(const Outline& outline);  // a hole's is below 0
 Rect around(const Outline& outline);
 
-// All shapes at once, holes included. The shapes don't overlap; what is taken out may. The untouched come
-// first.
+// All shapes at once, holes included. The shapes don't overlap; what is taken out may.
 std::vector<Outline> without(const std::vector<Outline>& shapes, const std::vector<Outline>& taken_out);
 std::vector<Vec> triangles(const std::vector<Outline>& with_holes);  // three points each
 

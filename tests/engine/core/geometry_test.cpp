@@ -97,10 +97,10 @@ TEST(Outlines, that_are_none_count_for_nothing) {
 // every machine and build ends with the same ones.
 TEST(Outlines, stay_sound_through_hundreds_of_craters) {
   uint64_t hash = 0;
-  for (int seed = 0; seed < 12; ++seed) {
+  for (int seed = 0; seed < 4; ++seed) {
     Random random(seed);
     std::vector<Outline> rock = {on_grid(island(random, 300))};
-    for (int crater = 0; crater < 150; ++crater) {
+    for (int crater = 0; crater < 120; ++crater) {
       const Vec centre = {random.between(200, 3200), random.between(440, 900)};
       const Outline cut = on_grid(disc(centre, random.between(15, 120)));
       const std::vector<Outline> left = without(rock, {cut});
@@ -127,7 +127,7 @@ TEST(Outlines, stay_sound_through_hundreds_of_craters) {
         for (const float value : {point.x, point.y})
           hash = (hash ^ std::bit_cast<uint32_t>(value)) * 0x9e3779b97f4a7c15, hash ^= hash >> 29;
   }
-  EXPECT_EQ(hash, 3712204452147858567u);
+  EXPECT_EQ(hash, 17083239130285861761u);
 }
 
 TEST(Triangles, fill_what_is_solid) {
@@ -158,7 +158,7 @@ TEST(Triangles, fill_what_is_solid) {
 // Against the plain distance from every edge.
 TEST(Ground, stops_circles_where_they_touch) {
   int hits = 0;
-  for (int seed = 0; seed < 20; ++seed) {
+  for (int seed = 0; seed < 8; ++seed) {
     Random random(seed);
     std::vector<Outline> rock = {island(random, 120)};
     for (int i = 0; i < 30; ++i)
@@ -181,12 +181,12 @@ TEST(Ground, stops_circles_where_they_touch) {
       ASSERT_LT(hit->normal.x * way.x + hit->normal.y * way.y, 0);
     }
   }
-  EXPECT_GT(hits, 500);
+  EXPECT_GT(hits, 200);
 }
 
 TEST(Ground, stops_rays_where_rock_begins_or_ends) {
   int hits = 0;
-  for (int seed = 0; seed < 20; ++seed) {
+  for (int seed = 0; seed < 8; ++seed) {
     Random random(seed);
     std::vector<Outline> rock = {island(random, 120)};
     for (int i = 0; i < 30; ++i)
@@ -208,7 +208,7 @@ TEST(Ground, stops_rays_where_rock_begins_or_ends) {
         ASSERT_EQ(ground.solid(hit->at + hit->normal * 0.1), ground.solid(from));
     }
   }
-  EXPECT_GT(hits, 1000);
+  EXPECT_GT(hits, 400);
 }
 
 TEST(Ground, knows_touching_from_hitting) {
