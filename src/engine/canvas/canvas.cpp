@@ -11,7 +11,6 @@ namespace {
 struct Texture {
   GLuint name = 0;
   int width = 0, height = 0;
-  bool shared = false;
 };
 
 template <class T>
@@ -39,7 +38,9 @@ void describe_corners() {
 struct Canvas::Insides {
   Composer composer;
   Programs programs;
-  std::vector<Texture> textures;
+  std::vector<Texture> textures;  // of sheets that aren't shared
+  GLuint shared = 0;              // all others, one above the other
+  int layers = 0;
   GLuint corners = 0, triangles = 0, layout = 0, boxes = 0;
 
   uint64_t number = 0;
@@ -50,7 +51,8 @@ struct Canvas::Insides {
 
   void begin();
   void send_sheets();
-  void send(Sheet&, Texture&);
+  void send_shared(std::span<Sheet>), send_alone(Sheet&, Texture&);
+  void add_layers(int wanted);
   void send_boxes();
   void draw();
   void cut(int clip);
@@ -101,7 +103,8 @@ void Canvas::forget() {
   its.composer.forget();
   its.programs.forget();
   its.textures.clear();
-  its.corners = its.triangles = its.layout = its.boxes = 0;
+  its.corners = its.triangles = its.layout = its.boxes = its.shared = 0;
+  its.layers = 0;
   its.width = 0;
 }
 
@@ -113,48 +116,95 @@ void Canvas::Insides::begin() {
   glBindBuffer(GL_ARRAY_BUFFER, corners);
   describe_corners();
   glGenTextures(1, &boxes);
-  glActiveTexture(GL_TEXTURE1);
+  glActiveTexture(GL_TEXTURE0 + Programs::BOXES_UNIT);
   glBindTexture(GL_TEXTURE_2D, boxes);
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, Boxes::ACROSS * Boxes::TEXELS, Boxes::DOWN);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-  glActiveTexture(GL_TEXTURE0);
 }
 
 void Canvas::Insides::send_sheets() {
   std::vector<Sheet>& sheets = composer.sheets.all();
-  if (textures.size() < sheets.size()) textures.resize(sheets.size());
-  for (size_t i = 0; i < sheets.size(); ++i) send(sheets[i], textures[i]);
+  send_shared(std::span(sheets).first(SHARED_SHEETS));
+  glActiveTexture(GL_TEXTURE0);
+  textures.resize(std::max(textures.size(), sheets.size()));
+  for (size_t i = SHARED_SHEETS; i < sheets.size(); ++i) send_alone(sheets[i], textures[i]);
 }
 
-void Canvas::Insides::send(Sheet& sheet, Texture& texture) {
-  if (texture.width != sheet.width || texture.height != sheet.height || texture.shared != sheet.shared) {
+void Canvas::Insides::send_shared(std::span<Sheet> sheets) {
+  glActiveTexture(GL_TEXTURE0 + Programs::SHARED_UNIT);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, shared);
+  for (int layer = 0; layer < int(sheets.size()); ++layer) {
+    std::vector<Patch>& fresh = sheets[size_t(layer)].fresh;
+    if (!fresh.empty() && layer >= layers) add_layers(std::max(2, layer + 1));
+    for (const Patch& it : fresh)
+      glTexSubImage3D(
+          GL_TEXTURE_2D_ARRAY,
+          0,
+          it.x,
+          it.y,
+          layer,
+          it.width,
+          it.height,
+          1,
+          GL_RGBA,
+          GL_UNSIGNED_BYTE,
+          it.pixels.data());
+    fresh.clear();
+  }
+}
+
+// A texture can't grow, so what lies in it moves to a larger one.
+void Canvas::Insides::add_layers(int wanted) {
+  const GLuint before = shared;
+  glGenTextures(1, &shared);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, shared);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, Sheets::SIDE, Sheets::SIDE, wanted);
+  for (const GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, way, GL_CLAMP_TO_EDGE);
+  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
+  if (before) {
+    GLint glass = 0;
+    GLuint reader = 0;
+    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &glass);
+    glGenFramebuffers(1, &reader);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+    for (int layer = 0; layer < layers; ++layer) {
+      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, before, 0, layer);
+      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, Sheets::SIDE, Sheets::SIDE);
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(glass));
+    glDeleteFramebuffers(1, &reader);
+    glDeleteTextures(1, &before);
+  }
+  layers = wanted;
+}
+
+void Canvas::Insides::send_alone(Sheet& sheet, Texture& texture) {
+  if (texture.width != sheet.width || texture.height != sheet.height) {
     if (texture.name) glDeleteTextures(1, &texture.name);
-    texture = {0, sheet.width, sheet.height, sheet.shared};
+    texture = {0, sheet.width, sheet.height};
     if (!sheet.width) return;
     glGenTextures(1, &texture.name);
     glBindTexture(GL_TEXTURE_2D, texture.name);
-    const int levels = sheet.shared ? 1 : 1 + int(std::log2(std::max(sheet.width, sheet.height)));
+    const int levels = 1 + int(std::log2(std::max(sheet.width, sheet.height)));
     glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, sheet.width, sheet.height);
-    const GLint beyond = sheet.shared ? GL_CLAMP_TO_EDGE : GL_REPEAT;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, beyond);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, beyond);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, sheet.shared ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
   }
   if (sheet.fresh.empty()) return;
   glBindTexture(GL_TEXTURE_2D, texture.name);
   for (const Patch& it : sheet.fresh)
     glTexSubImage2D(
         GL_TEXTURE_2D, 0, it.x, it.y, it.width, it.height, GL_RGBA, GL_UNSIGNED_BYTE, it.pixels.data());
-  if (!sheet.shared) glGenerateMipmap(GL_TEXTURE_2D);
+  glGenerateMipmap(GL_TEXTURE_2D);
   sheet.fresh.clear();
 }
 
 void Canvas::Insides::send_boxes() {
   Boxes& all = composer.boxes;
   if (all.known == all.all().size()) return;
-  glActiveTexture(GL_TEXTURE1);
+  glActiveTexture(GL_TEXTURE0 + Programs::BOXES_UNIT);
   // Whole rows: a few records that stand there already go along.
   constexpr size_t ACROSS = Boxes::ACROSS;
   std::vector<Boxes::Record> rows(
@@ -171,7 +221,6 @@ void Canvas::Insides::send_boxes() {
       GL_FLOAT,
       rows.data());
   all.known = all.all().size();
-  glActiveTexture(GL_TEXTURE0);
 }
 
 void Canvas::Insides::cut(int clip) {
@@ -191,18 +240,21 @@ void Canvas::Insides::draw() {
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glBindVertexArray(layout);
+  glActiveTexture(GL_TEXTURE0);
   programs.rest();
   int clip = -1;
-  GLuint sheet = 0;
+  const Vec glass = {width, height};
   for (const Batch& it : composer.batches) {
     if (it.clip != clip) cut(clip = it.clip);
-    const GLuint wanted = it.sheet < 0 ? 0 : textures[size_t(it.sheet)].name;
-    if (wanted && wanted != sheet) glBindTexture(GL_TEXTURE_2D, sheet = wanted);
-    const Vec glass = {width, height};
+    if (it.sheet) glBindTexture(GL_TEXTURE_2D, textures[size_t(it.sheet)].name);
     if (it.shader)
       programs.use(it.shader, glass, it.size, time, it.values);
+    else if (it.sheet)
+      programs.use_alone(glass);
+    else if (it.kind == Stretch::BOXED)
+      programs.use_boxed(glass);
     else
-      programs.use(it.kind, glass);
+      programs.use_plain(glass);
     const auto* first = reinterpret_cast<const void*>(size_t(it.first) * sizeof(uint32_t));
     glDrawElements(GL_TRIANGLES, GLsizei(it.count), GL_UNSIGNED_INT, first);
   }

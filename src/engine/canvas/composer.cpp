@@ -59,10 +59,10 @@ void Composer::add(const Piece& piece) {
   }
 }
 
-bool Composer::valid(const Made& made) const {
-  if (made.boxes_serial != boxes.serial()) return false;
-  return std::ranges::all_of(
-      made.stretches, [&](const Stretch& it) { return sheets.current(it.sheet, it.serial); });
+bool Composer::valid(Made& made) const {
+  if (made.boxes_serial != boxes.serial() || !sheets.hold(made)) return false;
+  made.sheets_serial = sheets.serial();
+  return true;
 }
 
 // Sees to it that the drawing is made for this scale, or nearly so.
@@ -88,14 +88,10 @@ bool Composer::prepare(Painting& painting, float scale, bool shaded) {
 }
 
 Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {
-  const auto shared = [&](int sheet) { return sheet < 0 || sheets.all()[size_t(sheet)].shared; };
   if (!batches.empty() && stretch.kind != Stretch::SHADED) {
     Batch& last = batches.back();
-    const bool same_sheet = last.sheet == stretch.sheet || (last.sheet < 0 && shared(stretch.sheet)) ||
-                            (stretch.sheet < 0 && shared(last.sheet));
-    if (last.kind != Stretch::SHADED && last.clip == piece.clip && same_sheet) {
+    if (last.kind != Stretch::SHADED && last.clip == piece.clip && last.sheet == stretch.sheet) {
       if (stretch.kind == Stretch::BOXED) last.kind = Stretch::BOXED;
-      last.sheet = std::max(last.sheet, stretch.sheet);
       return last;
     }
   }
@@ -103,6 +99,7 @@ Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {
   fresh.kind = stretch.kind == Stretch::GLYPHS ? Stretch::PLAIN : stretch.kind;
   fresh.sheet = stretch.sheet;
   fresh.clip = piece.clip;
+  sheets.shows(stretch.sheet);
   fresh.first = uint32_t(triangles.size());
   if (stretch.kind == Stretch::SHADED)
     fresh.shader = piece.shader, fresh.values = piece.values, fresh.size = piece.size;
@@ -152,7 +149,6 @@ void Composer::add(
     for (uint32_t i = 0; i < stretch.triangles; ++i) triangles.push_back(base + belong[i]);
   }
   last.count = uint32_t(triangles.size()) - last.first;
-  if (stretch.sheet >= 0) sheets.shows(stretch.sheet);
 }
 
 }  // namespace engine::inside

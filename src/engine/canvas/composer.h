@@ -6,7 +6,7 @@ namespace engine::inside {
 
 struct Batch {  // triangles drawn at once
   Stretch::Kind kind = Stretch::PLAIN;
-  int sheet = -1;  // -1: none is needed
+  int sheet = 0;  // 0: the shared ones
   int clip = -1;
   uint32_t first = 0, count = 0;  // corners in Composer::triangles
   const char* shader = nullptr;
@@ -38,7 +38,7 @@ class Composer {
  private:
   void add(const Piece&);
   bool prepare(Painting&, float scale, bool shaded);
-  bool valid(const Made&) const;
+  bool valid(Made&) const;
   void add(const Stretch&, const Piece&, const Affine& place, float made_for, const Vertex*, const uint32_t*);
   Batch& batch(const Stretch&, const Piece&);
 

@@ -43,6 +43,7 @@ void Maker::make(Painting& painting, float scale, bool shaded) {
     _scale = own * scale;
     if (_scale > 1e-4f) std::visit([this](const auto& what) { make(what); }, command.what);
   }
+  _made->sheets_serial = _sheets.serial();
 }
 
 void Maker::good_between(float low, float high) {
@@ -63,9 +64,9 @@ Stretch& Maker::stretch(Stretch::Kind kind, const Stamp* stamp, bool quads, Vec 
   const Stretch wanted = {
       .kind = kind,
       .quads = quads,
-      .sheet = stamp ? stamp->sheet : -1,
-      .serial = stamp ? stamp->serial : 0,
+      .sheet = stamp && stamp->sheet >= SHARED_SHEETS ? stamp->sheet : 0,
       .origin = origin};
+  if (!wanted.sheet) _made->shared |= 1u << (stamp ? stamp->sheet : 0);
   std::vector<Stretch>& all = _made->stretches;
   const auto joins = [&](const Stretch& it) {
     return it.kind == kind && it.quads == quads && it.sheet == wanted.sheet && it.origin == origin;
@@ -81,6 +82,14 @@ void Maker::quad(Vec at, Vec right, Vec down, Rect uv, uint32_t colour, uint32_t
   _made->corners.push_back({at + right + down, to_right, below, colour, more});
   _made->corners.push_back({at + down, left, below, colour, more});
   _made->stretches.back().corners += 4;
+}
+
+// What lies at `texels` of a sheet.
+void Maker::quad(const Stamp& stamp, Rect texels, Vec at, Vec right, Vec down, uint32_t colour) {
+  const Sheet& sheet = _sheets.all()[size_t(stamp.sheet)];
+  const float x = 1 / float(sheet.width), y = 1 / float(sheet.height);
+  const uint32_t shared = stamp.sheet < SHARED_SHEETS ? uint32_t(stamp.sheet) : 0;
+  quad(at, right, down, {texels.x * x, texels.y * y, texels.w * x, texels.h * y}, colour, shared);
 }
 
 void Maker::make(const Boxed& it) {
@@ -106,13 +115,12 @@ void Maker::make(const Boxed& it) {
       frame.down * size.y,
       {0, 0, 1, 1},
       inked(0xffffffff),
-      number);
+      FIRST_BOX + number);
 }
 
 // `part` of the picture, in parts of its size.
 void Maker::stamped(const Stamp& stamp, Rect to, Rect part, uint32_t colour) {
   stretch(Stretch::PLAIN, &stamp);
-  const Sheet& sheet = _sheets.all()[size_t(stamp.sheet)];
   const Vec size = {stamp.width, stamp.height};
   Rect from = {stamp.x + part.x * size.x, stamp.y + part.y * size.y, part.w * size.x, part.h * size.y};
   if (stamp.soft && part == ALL) {  // half a pixel of the clear border smooths its edge
@@ -121,9 +129,7 @@ void Maker::stamped(const Stamp& stamp, Rect to, Rect part, uint32_t colour) {
     from = from.grown(0.5);
   }
   const Affine& frame = _command->frame;
-  const Vec one = {1 / float(sheet.width), 1 / float(sheet.height)};
-  const Rect on_sheet = {from.x * one.x, from.y * one.y, from.w * one.x, from.h * one.y};
-  quad(frame(Vec{to.x, to.y}), frame.right * to.w, frame.down * to.h, on_sheet, colour);
+  quad(stamp, from, frame(Vec{to.x, to.y}), frame.right * to.w, frame.down * to.h, colour);
 }
 
 Vec Maker::size_of(const Picture& picture) {
@@ -210,17 +216,21 @@ void Maker::write(const Written& it, Colour colour, float outline, Vec offset, f
     if (stamp.sheet < 0) continue;
     const Vec at = Vec{left, top} + stamp.offset + moved - Vec(0.5);
     const Vec size = {stamp.width + 1, stamp.height + 1};
-    constexpr float ONE = 1.f / Sheets::SIDE;
-    const Rect from = {(stamp.x - 0.5f) * ONE, (stamp.y - 0.5f) * ONE, size.x * ONE, size.y * ONE};
+    const Rect from = {stamp.x - 0.5, stamp.y - 0.5, size.x, size.y};
     const uint32_t shown = stamp.coloured ? emoji : runs_ink;
     if (upright) {
       stretch(Stretch::GLYPHS, &stamp, true, frame(it.at));
-      quad(at, {size.x, 0}, {0, size.y}, from, shown);
+      quad(stamp, from, at, {size.x, 0}, {0, size.y}, shown);
     } else {
       stretch(Stretch::PLAIN, &stamp);
       const float back = 1 / to_pixels;
       quad(
-          frame(it.at + at * back), frame.right * (size.x * back), frame.down * (size.y * back), from, shown);
+          stamp,
+          from,
+          frame(it.at + at * back),
+          frame.right * (size.x * back),
+          frame.down * (size.y * back),
+          shown);
     }
   }
 }
@@ -307,11 +317,8 @@ void Maker::make(const Flying& it) {
         whole * (spark.size / longest) * texels * Vec{1 / float(stamp.width), 1 / float(stamp.height)};
     const Vec right = at_angle(spark.turn, size.x), down = at_angle(spark.turn + PI / 2, size.y);
     const Vec corner = spark.at - (right + down) * 0.5;
-    const Sheet& sheet = _sheets.all()[size_t(stamp.sheet)];
-    const Vec one = {1 / float(sheet.width), 1 / float(sheet.height)};
-    const Rect from = {
-        (stamp.x - soft / 2) * one.x, (stamp.y - soft / 2) * one.y, texels.x * one.x, texels.y * one.y};
-    quad(corner, right, down, from, inked(packed(spark.colour)));
+    const Rect from = {stamp.x - soft / 2, stamp.y - soft / 2, texels.x, texels.y};
+    quad(stamp, from, corner, right, down, inked(packed(spark.colour)));
   }
 }
 

@@ -19,7 +19,8 @@ class Maker {
   void make(const Meshed&), make(const Flying&);
 
   Stretch& stretch(Stretch::Kind, const Stamp*, bool quads = true, Vec origin = {});
-  void quad(Vec at, Vec right, Vec down, Rect on_sheet, uint32_t colour, uint32_t more = 0);
+  void quad(Vec at, Vec right, Vec down, Rect on_sheet, uint32_t colour, uint32_t more);
+  void quad(const Stamp&, Rect texels, Vec at, Vec right, Vec down, uint32_t colour);
   void stamped(const Stamp&, Rect to, Rect part, uint32_t colour);
   void shaded(const Picture&, Rect to, Rect part, const Fill&);
   void write(const Written&, Colour, float outline, Vec offset, float blur);

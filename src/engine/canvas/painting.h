@@ -64,20 +64,22 @@ struct Vertex {
   Vec at;
   uint16_t u, v;  // on the sheet, or on the box with its margin; ON_SHEET is the whole of it
   uint32_t colour;
-  uint32_t more = 0;  // the number of its box, or how many whole pictures to add to u and v
+  uint32_t more =
+      0;  // which shared sheet, or FIRST_BOX and the box's number, or how many whole pictures to add
 };
 static_assert(sizeof(Vertex) == 20);
 inline constexpr float ON_SHEET = 32768;
+inline constexpr int SHARED_SHEETS = 16;  // at most; what has a sheet for itself is numbered from there
+inline constexpr uint32_t FIRST_BOX = SHARED_SHEETS;
 
-// Corners of a drawing that share a sheet.
+// Corners of a drawing that can be drawn at once.
 struct Stretch {
   enum Kind : uint8_t { PLAIN, BOXED, GLYPHS, SHADED };
   Kind kind = PLAIN;
-  bool quads = true;  // four corners each; otherwise `triangles` says which belong together
-  int sheet = -1;     // -1: any shared one
-  uint32_t serial = 0;
+  bool quads = true;                    // four corners each; otherwise `triangles` says which belong together
+  int sheet = 0;                        // 0: the shared ones
   uint32_t corners = 0, triangles = 0;  // how many
-  Vec origin;                           // glyphs lie around it, in device pixels
+  Vec origin = {};                      // glyphs lie around it, in device pixels
 };
 
 struct Made {
@@ -86,10 +88,11 @@ struct Made {
   std::vector<uint32_t> triangles;
   float scale = 0;          // 0: nothing has been made yet
   float low = 0, high = 0;  // between these scales it looks as if it had been made for them
-  uint32_t boxes_serial = 0;
+  uint32_t sheets_serial = 0, boxes_serial = 0;
+  uint32_t shared = 0;  // a bit for each shared sheet that it needs
   bool shaded = false;
 
-  void clear() { corners.clear(), stretches.clear(), triangles.clear(); }
+  void clear() { corners.clear(), stretches.clear(), triangles.clear(), shared = 0; }
 };
 
 struct Painting {

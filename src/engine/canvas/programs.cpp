@@ -10,9 +10,37 @@ constexpr const char* HEAD = R"(#version 300 es
 precision highp float;
 precision highp int;
 precision highp sampler2D;
+precision highp sampler2DArray;
+#define FIRST_BOX 16u
+)";
+static_assert(FIRST_BOX == 16);
+
+// For what lies on the shared sheets.
+constexpr const char* PLAIN_CORNER = R"(
+layout(location = 0) in vec2 corner;
+layout(location = 1) in vec2 on_sheet;
+layout(location = 2) in vec4 colour;
+layout(location = 3) in uint more;
+uniform vec2 glass;
+out vec3 place;
+out vec4 tint;
+void main() {
+  gl_Position = vec4(corner.x * 2.0 / glass.x - 1.0, 1.0 - corner.y * 2.0 / glass.y, 0, 1);
+  place = vec3(on_sheet / 32768.0, more);
+  tint = colour;
+}
 )";
 
-constexpr const char* PLAIN_CORNER = R"(
+constexpr const char* PLAIN_PIXEL = R"(
+uniform sampler2DArray shared_sheets;
+in vec3 place;
+in vec4 tint;
+out vec4 seen;
+void main() { seen = texture(shared_sheets, place) * tint; }
+)";
+
+// For a picture with a sheet of its own, which may repeat.
+constexpr const char* ALONE_CORNER = R"(
 layout(location = 0) in vec2 corner;
 layout(location = 1) in vec2 on_sheet;
 layout(location = 2) in vec4 colour;
@@ -27,7 +55,7 @@ void main() {
 }
 )";
 
-constexpr const char* PLAIN_PIXEL = R"(
+constexpr const char* ALONE_PIXEL = R"(
 uniform sampler2D sheet;
 in vec2 place;
 in vec4 tint;
@@ -39,18 +67,19 @@ constexpr const char* BOXED_CORNER = R"(
 layout(location = 0) in vec2 corner;
 layout(location = 1) in vec2 on_sheet;
 layout(location = 2) in vec4 colour;
-layout(location = 3) in uint box;
+layout(location = 3) in uint more;
 uniform vec2 glass;
 uniform sampler2D boxes;
-out vec2 place;  // on the sheet, or on the box from its upper left corner
+out vec3 place;  // on a sheet, or on the box from its upper left corner
 out vec4 tint;
 flat out vec4 size, reach, corners, border, top, bottom, border_colour, shadow;
 void main() {
   gl_Position = vec4(corner.x * 2.0 / glass.x - 1.0, 1.0 - corner.y * 2.0 / glass.y, 0, 1);
-  place = on_sheet / 32768.0;
+  place = vec3(on_sheet / 32768.0, more);
   tint = colour;
   size = reach = corners = border = top = bottom = border_colour = shadow = vec4(0);
-  if (box == 0u) return;
+  if (more < FIRST_BOX) return;
+  uint box = more - FIRST_BOX;
   ivec2 at = ivec2(int(box % 128u) * 8, int(box / 128u));
   size = texelFetch(boxes, at, 0);
   reach = texelFetch(boxes, at + ivec2(1, 0), 0);
@@ -60,15 +89,15 @@ void main() {
   bottom = texelFetch(boxes, at + ivec2(5, 0), 0);
   border_colour = texelFetch(boxes, at + ivec2(6, 0), 0);
   shadow = texelFetch(boxes, at + ivec2(7, 0), 0);
-  place = mix(vec2(-reach.x), size.xy + reach.x, place);
+  place.xy = mix(vec2(-reach.x), size.xy + reach.x, place.xy);
 }
 )";
 
 // A soft edge is one device pixel wide, measured by how the place changes from pixel to pixel: the change of
 // the distance itself jumps where the nearest side changes, and would leave specks there.
 constexpr const char* BOXED_PIXEL = R"(
-uniform sampler2D sheet;
-in vec2 place;
+uniform sampler2DArray shared_sheets;
+in vec3 place;
 in vec4 tint;
 flat in vec4 size, reach, corners, border, top, bottom, border_colour, shadow;
 out vec4 seen;
@@ -84,12 +113,12 @@ float distance_to(vec2 from_centre, float radius) {
 }
 
 void main() {
-  vec2 right = dFdx(place), down = dFdy(place);
+  vec2 right = dFdx(place.xy), down = dFdy(place.xy);
   if (size.x == 0.0) {
-    seen = texture(sheet, place) * tint;
+    seen = texture(shared_sheets, place) * tint;
     return;
   }
-  vec2 from_centre = place - size.xy * 0.5;
+  vec2 from_centre = place.xy - size.xy * 0.5;
   vec2 pixel = vec2(length(vec2(right.x, down.x)), length(vec2(right.y, down.y)));
   float radius = radius_at(from_centre);
   vec2 beyond = abs(from_centre) - size.xy * 0.5 + radius;
@@ -176,36 +205,42 @@ GLuint linked(const std::string& corner, const std::string& pixel, std::string& 
 
 }  // namespace
 
-Programs::Program& Programs::program(const std::string& name, const std::string& pixel) {
+Programs::Program& Programs::program(
+    const std::string& name, const std::string& corner, const std::string& pixel) {
   const auto known = _programs.find(name);
   if (known != _programs.end()) return known->second;
   Program& it = _programs[name];
   std::string fault;
-  it.name = linked(name == "boxed" ? BOXED_CORNER : PLAIN_CORNER, pixel, fault);
+  it.name = linked(corner, pixel, fault);
   if (!it.name) {
     log_line("The shader " + name + " doesn't compile: " + fault);
-    it.name = linked(PLAIN_CORNER, std::string(SHADER_FRAME) + UNCHANGED, fault);
+    it.name = linked(ALONE_CORNER, std::string(SHADER_FRAME) + UNCHANGED, fault);
   }
   it.glass = glGetUniformLocation(it.name, "glass");
   it.size = glGetUniformLocation(it.name, "size");
   it.time = glGetUniformLocation(it.name, "time");
   it.values = glGetUniformLocation(it.name, "values");
   glUseProgram(it.name);
-  glUniform1i(glGetUniformLocation(it.name, "boxes"), 1);
+  glUniform1i(glGetUniformLocation(it.name, "boxes"), BOXES_UNIT);
+  glUniform1i(glGetUniformLocation(it.name, "shared_sheets"), SHARED_UNIT);
   return it;
 }
 
-bool Programs::use(Program& program, Vec glass) {
-  if (_used == &program) return false;
+void Programs::use(Program& program, Vec glass) {
+  if (_used == &program) return;
   _used = &program;
   glUseProgram(program.name);
   glUniform2f(program.glass, glass.x, glass.y);
-  return true;
 }
 
-void Programs::use(Stretch::Kind kind, Vec glass) {
-  const bool boxed = kind == Stretch::BOXED;
-  use(program(boxed ? "boxed" : "plain", boxed ? BOXED_PIXEL : PLAIN_PIXEL), glass);
+void Programs::use_boxed(Vec glass) {
+  use(program("boxed", BOXED_CORNER, BOXED_PIXEL), glass);
+}
+void Programs::use_plain(Vec glass) {
+  use(program("plain", PLAIN_CORNER, PLAIN_PIXEL), glass);
+}
+void Programs::use_alone(Vec glass) {
+  use(program("alone", ALONE_CORNER, ALONE_PIXEL), glass);
 }
 
 void Programs::use(
@@ -218,7 +253,7 @@ void Programs::use(
       log_line("There is no shader " + path);
       body = UNCHANGED;
     }
-    program(shader, SHADER_FRAME + body);
+    program(shader, ALONE_CORNER, SHADER_FRAME + body);
     known = _programs.find(std::string_view(shader));
   }
   Program& its = known->second;

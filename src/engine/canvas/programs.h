@@ -28,7 +28,10 @@ class Programs {
  public:
   explicit Programs(const Files& resources) : _resources(resources) {}
 
-  void use(Stretch::Kind kind, Vec glass);  // PLAIN or BOXED
+  static constexpr int SHARED_UNIT = 1, BOXES_UNIT = 2;  // where their textures are bound; others at 0
+
+  void use_plain(Vec glass), use_boxed(Vec glass);  // for what lies on shared sheets
+  void use_alone(Vec glass);                        // for a picture with a sheet of its own
   void use(const char* shader, Vec glass, Vec size, Seconds time, const std::array<float, 8>& values);
   void forget() { _programs.clear(), _used = nullptr; }
   void rest() { _used = nullptr; }  // others may have used theirs
@@ -38,8 +41,8 @@ class Programs {
     GLuint name = 0;
     GLint glass = -1, size = -1, time = -1, values = -1;
   };
-  Program& program(const std::string& name, const std::string& source);
-  bool use(Program&, Vec glass);
+  Program& program(const std::string& name, const std::string& corner, const std::string& pixel);
+  void use(Program&, Vec glass);
 
   const Files& _resources;
   std::map<std::string, Program, std::less<>> _programs;

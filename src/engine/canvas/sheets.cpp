@@ -110,6 +110,10 @@ size_t Sheets::Hash::operator()(const GlyphKey& key) const {
   return hash ^ hash >> 32;
 }
 
+Sheets::Sheets(Palette& palette) : _palette(palette), _sheets(SHARED_SHEETS) {
+  new_shared();
+}
+
 void Sheets::begin_frame() {
   ++_frame;
   make_room();
@@ -117,34 +121,42 @@ void Sheets::begin_frame() {
 
 void Sheets::forget() {
   for (size_t i = 0; i < _sheets.size(); ++i) drop(int(i));
-  _sheets.clear();
+  new_shared();
+}
+
+bool Sheets::hold(const Made& made) const {
+  if (made.sheets_serial == _serial) return true;
+  const auto stands = [&](size_t sheet) { return _sheets[sheet].serial <= made.sheets_serial; };
+  for (size_t i = 0; i < SHARED_SHEETS; ++i)
+    if (made.shared >> i & 1 && !stands(i)) return false;
+  return std::ranges::all_of(
+      made.stretches, [&](const Stretch& it) { return !it.sheet || stands(size_t(it.sheet)); });
 }
 
 // Shared sheets fill up with what was seen long ago. When there are too many, the oldest is emptied, and what
-// is still seen finds a new place. If that happens again at once, so much is really needed.
+// is still seen finds a new place. If that happens again soon, so much is really needed.
 void Sheets::make_room() {
-  size_t shared = 0, alone = 0;
-  int oldest = -1, unseen = -1;
-  for (size_t i = 0; i < _sheets.size(); ++i) {
-    const Sheet& it = _sheets[i];
+  size_t alone = 0;
+  int shared = 0, oldest = -1, unseen = -1;
+  for (int i = 0; i < int(_sheets.size()); ++i) {
+    const Sheet& it = _sheets[size_t(i)];
     if (!it.width) continue;
-    const auto older = [&](int than, auto age) { return than < 0 || it.*age < _sheets[size_t(than)].*age; };
-    if (it.shared) {
+    if (i < SHARED_SHEETS) {
       ++shared;
-      if (older(oldest, &Sheet::serial)) oldest = int(i);
+      if (oldest < 0 || it.serial < _sheets[size_t(oldest)].serial) oldest = i;
     } else {
       alone += size_t(it.width) * size_t(it.height) * 4;
-      if (it.shown + 2 < _frame && older(unseen, &Sheet::shown)) unseen = int(i);
+      if (it.shown + 2 < _frame && (unseen < 0 || it.shown < _sheets[size_t(unseen)].shown)) unseen = i;
     }
   }
   if (alone > MOST_ALONE && unseen >= 0) drop(unseen);
   if (shared <= _most_shared) return;
-  if (_crowded && _frame - _crowded < 600) {
+  if (_crowded && _frame - _crowded < 600 && _most_shared < SHARED_SHEETS - 1) {
     ++_most_shared;
   } else {
-    _crowded = _frame;
     drop(oldest);
   }
+  _crowded = _frame;
 }
 
 void Sheets::drop(int sheet) {
@@ -155,15 +167,21 @@ void Sheets::drop(int sheet) {
   _sheets[size_t(sheet)] = {.serial = ++_serial};
 }
 
-int Sheets::new_sheet(int width, int height, bool shared) {
-  size_t free = 0;
+int Sheets::new_shared() {
+  int free = 0;
+  while (free < SHARED_SHEETS && _sheets[size_t(free)].width) ++free;
+  if (free == SHARED_SHEETS) return -1;
+  Sheet& it = _sheets[size_t(free)] = {.width = SIDE, .height = SIDE, .serial = ++_serial};
+  it.fresh.push_back({0, 0, 4, 4, std::vector<uint8_t>(64, 255)});
+  it.shelves.push_back({0, 5, 5});
+  return free;
+}
+
+int Sheets::new_alone(int width, int height) {
+  size_t free = SHARED_SHEETS;
   while (free < _sheets.size() && _sheets[free].width) ++free;
   if (free == _sheets.size()) _sheets.emplace_back();
-  _sheets[free] = {.width = width, .height = height, .shared = shared, .serial = ++_serial, .shown = _frame};
-  if (shared) {
-    _sheets[free].fresh.push_back({0, 0, 4, 4, std::vector<uint8_t>(64, 255)});
-    _sheets[free].shelves.push_back({0, 5, 5});
-  }
+  _sheets[free] = {.width = width, .height = height, .serial = ++_serial, .shown = _frame};
   return int(free);
 }
 
@@ -185,14 +203,14 @@ bool Sheets::place(Sheet& sheet, int width, int height, Stamp& stamp) {
 // Everything has a clear border, for it's smoothed together with its neighbours.
 Stamp Sheets::put(int width, int height, std::vector<uint8_t> pixels) {
   Stamp stamp = {.width = width, .height = height};
-  size_t at = 0;
-  while (at < _sheets.size() && !(_sheets[at].shared && place(_sheets[at], width + 2, height + 2, stamp)))
-    ++at;
-  if (at == _sheets.size()) {
-    at = size_t(new_sheet(SIDE, SIDE, true));
-    place(_sheets[at], width + 2, height + 2, stamp);
+  const auto fits = [&](int sheet) {
+    return _sheets[size_t(sheet)].width && place(_sheets[size_t(sheet)], width + 2, height + 2, stamp);
+  };
+  while (++stamp.sheet < SHARED_SHEETS && !fits(stamp.sheet)) continue;
+  if (stamp.sheet == SHARED_SHEETS) {
+    stamp.sheet = new_shared();
+    if (stamp.sheet < 0 || !fits(stamp.sheet)) return {};
   }
-  stamp.sheet = int(at), stamp.serial = _sheets[at].serial;
 
   Patch patch = {stamp.x, stamp.y, width + 2, height + 2, {}};
   patch.pixels.resize(size_t(width + 2) * size_t(height + 2) * 4);
@@ -201,7 +219,7 @@ Stamp Sheets::put(int width, int height, std::vector<uint8_t> pixels) {
         &pixels[size_t(y) * size_t(width) * 4],
         width * 4,
         &patch.pixels[(size_t(y + 1) * size_t(width + 2) + 1) * 4]);
-  _sheets[at].fresh.push_back(std::move(patch));
+  _sheets[size_t(stamp.sheet)].fresh.push_back(std::move(patch));
   ++stamp.x, ++stamp.y;
   return stamp;
 }
@@ -246,8 +264,8 @@ Stamp Sheets::picture_alone(const Picture& picture) {
   Pixels pixels = cut_out(*image, picture.region.empty() ? whole : picture.region);
   if (pixels.bytes.empty()) return {};
   while (std::max(pixels.width, pixels.height) > LARGEST_SIDE) pixels = halved(pixels);
-  const int sheet = new_sheet(pixels.width, pixels.height, false);
-  const Stamp stamp = {sheet, _sheets[size_t(sheet)].serial, 0, 0, pixels.width, pixels.height};
+  const int sheet = new_alone(pixels.width, pixels.height);
+  const Stamp stamp = {.sheet = sheet, .width = pixels.width, .height = pixels.height};
   _sheets[size_t(sheet)].fresh.push_back({0, 0, pixels.width, pixels.height, std::move(pixels.bytes)});
   _pictures[key] = {stamp, picture.image};
   return stamp;

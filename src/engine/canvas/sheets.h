@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "engine/canvas/palette.h"
+#include "engine/canvas/painting.h"
 
 namespace engine::inside {
 
@@ -15,9 +15,8 @@ struct Patch {  // pixels that a sheet's texture doesn't have yet, multiplied by
 // sheet for itself can repeat, and keeps smaller copies of itself for when it's shown from afar.
 struct Sheet {
   int width = 0, height = 0;
-  bool shared = false;
-  uint32_t serial = 0;  // another one when what lay here has gone
-  uint64_t shown = 0;   // the last frame that needed it
+  uint32_t serial = 0;  // higher than before when what lay here has gone
+  uint64_t shown = 0;   // the last frame that needed it, when it isn't shared
   std::vector<Patch> fresh;
 
   struct Shelf {
@@ -26,9 +25,8 @@ struct Sheet {
   std::vector<Shelf> shelves;
 };
 
-struct Stamp {  // where something lies on a sheet
-  int sheet = -1;
-  uint32_t serial = 0;
+struct Stamp {     // where something lies on a sheet
+  int sheet = -1;  // none
   int x = 0, y = 0, width = 0, height = 0;
   float low = 0, high = 1e9f;  // scales for which it serves
   Vec offset = {};             // a glyph's, from its origin
@@ -42,7 +40,7 @@ class Sheets {
   static constexpr int SIDE = 2048;     // of a shared sheet
   static constexpr float WHITE_AT = 2;  // here every shared sheet is white, for what has no picture
 
-  explicit Sheets(Palette& palette) : _palette(palette) {}
+  explicit Sheets(Palette& palette);
 
   void begin_frame();
   void forget();  // all of it, since the textures are gone
@@ -53,9 +51,8 @@ class Sheets {
   Stamp square(int pixels);  // white, for particles
   Stamp glyph(const Glyph&, float pixels, float bold, float outline, float blur, float shift);
 
-  bool current(int sheet, uint32_t serial) const {  // what was stamped there still stands
-    return sheet < 0 || (size_t(sheet) < _sheets.size() && _sheets[size_t(sheet)].serial == serial);
-  }
+  uint32_t serial() const { return _serial; }
+  bool hold(const Made&) const;  // all that it needs still lies where it did
   void shows(int sheet) { _sheets[size_t(sheet)].shown = _frame; }
   std::vector<Sheet>& all() { return _sheets; }
   int glyphs_drawn() const { return _glyphs_drawn; }  // since the beginning
@@ -85,7 +82,7 @@ class Sheets {
   const Known* find(const Key&, const Picture&) const;
   Stamp put(int width, int height, std::vector<uint8_t> pixels);
   bool place(Sheet&, int width, int height, Stamp&);
-  int new_sheet(int width, int height, bool shared);
+  int new_shared(), new_alone(int width, int height);
   void drop(int sheet);
   void make_room();
 
@@ -95,7 +92,7 @@ class Sheets {
   std::unordered_map<GlyphKey, Stamp, Hash> _glyphs;
   std::array<Stamp, 33> _squares = {};
   uint64_t _frame = 0, _crowded = 0;
-  size_t _most_shared = 3;
+  int _most_shared = 3;
   uint32_t _serial = 0;
   int _glyphs_drawn = 0;
 };
