@@ -49,18 +49,27 @@ function(room path)
   tests(${name} tests/${path})
 endfunction()
 
-# Each NAME_test.cpp is part of the room's tests; each NAME_fuzz.cpp is a program of its own, which the tests run
-# for some seconds, and which runs as long as you like by hand.
+# Each NAME_test.cpp below the room's folder in tests is part of its tests, as is what lies in a folder `examples`.
+# Each NAME_fuzz.cpp is a program of its own, which the tests run for some seconds, and which runs as long as you
+# like by hand.
 function(tests room folder)
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*_test.cpp)
+  set(below ${CMAKE_SOURCE_DIR}/${folder})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${below}/*_test.cpp ${below}/examples/*.cpp)
+  file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS ${below}/*_fuzz.cpp)
+  foreach(other ${ROOMS})  # the first library of a room of two has its own tests
+    get_target_property(its ${other} ROOM)
+    if("tests/${its}" MATCHES "^${folder}/")
+      list(FILTER sources EXCLUDE REGEX "/tests/${its}/")
+      list(FILTER fuzzers EXCLUDE REGEX "/tests/${its}/")
+    endif()
+  endforeach()
   if(sources)
     add_executable(${room}_tests ${sources})
     uses_common(${room}_tests)
     target_link_libraries(${room}_tests PRIVATE ${room} GTest::gtest_main GTest::gmock)
     add_test(NAME ${room} COMMAND ${room}_tests --gtest_brief=1)
   endif()
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*_fuzz.cpp)
-  foreach(source ${sources})
+  foreach(source ${fuzzers})
     cmake_path(GET source STEM name)
     add_executable(${name} EXCLUDE_FROM_ALL ${source})
     uses_common(${name})

@@ -9,10 +9,14 @@
 // clang-format off
 namespace engine { class Painter; class Part; struct Place; }
 namespace engine::inside {
-struct Node;     // a part as it's kept from picture to picture
-struct Sketch;   // a part as picture() has just described it, in memory that is used again
-struct Recorder; // notes what a look paints
+struct Sketch;    // a part as picture() has just described it, in memory that is used again
+struct Node;      // a part as it's kept from picture to picture
+struct Root;      // the node in which a widget's picture lies
+struct Name;      // by which a Spot finds a node
+struct Reactions; // what a node does when it's touched
+struct Recorder;  // notes what a look paints
 struct Theatre; struct Touch;
+struct Backstage; // what the tree's own sources may do with widgets, parts and stages
 
 // Field by field, so that nobody has to write a comparison for a look.
 struct Anything { template <class T> operator T() const; };
@@ -47,8 +51,10 @@ bool same(const T& a, const T& b) {
 }
 struct AnyLook {  // whose type is no longer known
   virtual ~AnyLook() = default;
-  virtual bool same(const AnyLook& other) const = 0; virtual AnyLook* copy() const = 0;
+  virtual bool same(const AnyLook& other) const = 0;
+  virtual AnyLook* kept() = 0;  // moves out of the picture's memory, into memory of its own
   virtual void paint(const Painter& p) const = 0; virtual Vec least(const Painter& p) const = 0;
+  virtual bool has_least() const = 0;
 };
 template <class L>
 struct LookOf final : AnyLook {
@@ -58,20 +64,50 @@ struct LookOf final : AnyLook {
     const auto* it = dynamic_cast<const LookOf*>(&other);
     return it && inside::same(look, it->look);
   }
-  AnyLook* copy() const override { return new LookOf(look); }
+  AnyLook* kept() override { return new LookOf(std::move(look)); }
   void paint(const Painter& p) const override { look.paint(p); }
   Vec least(const Painter& p) const override {
     if constexpr (requires { look.least(p); }) return look.least(p);
     return {};
   }
+  bool has_least() const override { return requires(const L& it, Painter p) { it.least(p); }; }
 };
-using Trait = std::function<void(Node&)>;
-void* room(size_t size); unsigned picture_number();
+// The pictures' memory. What lies there is wiped once the picture has been compared with the one before.
+void* room(size_t size, void (*wipe)(void*));
+template <class T>
+T* sketched(T it) {
+  static_assert(alignof(T) <= 16);
+  void (*wipe)(void*) = nullptr;
+  if constexpr (!std::is_trivially_destructible_v<T>) wipe = [](void* old) { static_cast<T*>(old)->~T(); };
+  return new (room(sizeof(T), wipe)) T(std::move(it));
+}
+struct Closure {  // something to do that lies there, whose type is no longer known
+  struct Kind {
+    size_t size;
+    void (*move)(void* to, void* from), (*wipe)(void*);  // null: its bytes are all there is to it
+    void (*function)(const void* closure, void* function);  // makes a std::function of it
+  };
+  const Kind* kind = nullptr; void* it = nullptr;
+};
+template <class T, class... Values>
+inline constexpr Closure::Kind KIND = {
+  sizeof(T),
+  std::is_trivially_copyable_v<T> ? nullptr : [](void* to, void* from) { new (to) T(std::move(*static_cast<T*>(from))); },
+  std::is_trivially_destructible_v<T> ? nullptr : [](void* it) { static_cast<T*>(it)->~T(); },
+  [](const void* it, void* function) {
+    *static_cast<std::function<void(Values...)>*>(function) = *static_cast<const T*>(it);
+  }
+};
+struct Trait {  // tells a node what its part does beside being seen
+  void (*tell)(Reactions&, void* it) = nullptr; void* it = nullptr; Trait* next = nullptr;
+};
+
+unsigned picture_number();
 Sketch* sketch(const Place&, AnyLook* look = nullptr);
 Sketch* sketch(const Keeper&); Sketch* sketch_list();
 void put(Sketch* into, Part), put(Sketch* into, Trait);
 template <class L>
-AnyLook* any_look(L look) { return new (room(sizeof(LookOf<L>))) LookOf<L>(std::move(look)); }
+AnyLook* any_look(L look) { return sketched(LookOf<L>(std::move(look))); }
 template <class Thing>
 concept Content = std::convertible_to<Thing, Part> || std::convertible_to<Thing, Trait>;
 }  // namespace engine::inside

@@ -41,7 +41,7 @@ class Stage : public Schedule {
   bool sees(std::string_view text) const;
 
  private:
-  friend struct inside::Runtime;
+  friend struct inside::Backstage;
   std::shared_ptr<inside::Life> life() const;
   std::shared_ptr<inside::Theatre> _theatre;
 };

@@ -48,7 +48,8 @@ inline Place exactly(Rect room) {
   return {.at = {room.x, room.y}, .least = {room.w, room.h}, .across = BEGIN, .down = BEGIN};
 }
 
-// A look in a place, with what lies in it. It's good for the picture that it was made for, and can't be kept.
+// A look in a place, with what lies in it. It's good for one place in the picture that it was made for, and
+// can't be kept.
 class Part {
  public:
   Part() = default;  // nothing. It keeps the others in their places: _open ? part(…) : Part()
@@ -59,7 +60,7 @@ class Part {
   explicit Part(inside::Sketch* sketch) : _sketch(sketch), _picture(inside::picture_number()) {}
 
  private:
-  friend struct inside::Runtime;
+  friend struct inside::Backstage;
   inside::Sketch* _sketch = nullptr;
   unsigned _picture = 0;
 };
@@ -98,15 +99,35 @@ class Hold {
   void pass_on();        // leaves it to what lies below
 
  private:
-  friend struct inside::Runtime;
+  friend struct inside::Backstage;
   std::shared_ptr<inside::Touch> _touch;
 };
 
-// Reactions use `this` and copies. A part that has one stops touches; others let them through.
-inside::Trait on_tap(std::function<void()>);  // what was pressed counts, even if the list has changed since
-inside::Trait on_press(std::function<void(Hold)>);
-inside::Trait on_wheel(std::function<void(int clicks)>);
-inside::Trait on_any_press(std::function<void(Hold)>);  // watches all, wherever they are, and takes none
+// What a part does when it's touched: anything that can be called. It uses `this` and copies. Like a part
+// it's good for one picture, where it costs no memory of its own; so a function that makes parts takes a
+// Reaction<>, and a widget that keeps something to do has a std::function.
+template <class... Values>
+class Reaction {
+ public:
+  Reaction(std::nullptr_t = nullptr) {}  // nothing
+  template <class Call>
+    requires(std::invocable<Call&, Values...> && !std::same_as<Call, Reaction>)
+  Reaction(Call call) {
+    if constexpr (std::same_as<Call, std::function<void(Values...)>>)
+      if (!call) return;
+    _closure = {&inside::KIND<Call, Values...>, inside::sketched(std::move(call))};
+  }
+
+ private:
+  friend struct inside::Backstage;
+  inside::Closure _closure;
+};
+
+// A part that has a reaction stops touches; others let them through.
+inside::Trait on_tap(Reaction<>);  // what was pressed counts, even if the list has changed since
+inside::Trait on_press(Reaction<Hold>);
+inside::Trait on_wheel(Reaction<int> clicks);
+inside::Trait on_any_press(Reaction<Hold>);  // watches all, wherever they are, and takes none
 enum Key { KEY_BACK, KEY_ENTER, KEY_SPACE, KEY_UP, KEY_DOWN, KEY_LEFT, KEY_RIGHT };
 inside::Trait key(Key);                               // presses the part; the topmost with this key
 inside::Trait tip(std::string text);                  // for a mouse pointer
@@ -117,12 +138,15 @@ inside::Trait scrolls(Scroll, Vec* place = nullptr);  // a field that follows th
 // it's nowhere: the rectangle is empty.
 class Spot {
  public:
+  Spot();
+  Spot(Spot&&) noexcept = default;
+  Spot& operator=(Spot&&) noexcept = default;
   Part operator=(Part named);
   Rect on_glass() const;
 
  private:
-  friend struct inside::Runtime;
-  std::weak_ptr<inside::Node*> _node;
+  friend struct inside::Backstage;
+  std::shared_ptr<inside::Name> _name;
 };
 
 // Whatever is drawn and has a will of its own: a screen, a control, a mobile in battle. It's kept in an Own
@@ -142,8 +166,8 @@ class Widget : public Living {
   virtual void leaving() {}    // it first, everything still alive
 
  private:
-  friend struct inside::Runtime;
-  std::shared_ptr<inside::Node> _root;
+  friend struct inside::Backstage;
+  std::shared_ptr<inside::Root> _root;
 };
 
 }  // namespace engine

@@ -1,0 +1,193 @@
+#include "engine/tree/sketch.h"
+#include "engine/tree/theatre.h"
+
+// From sketches to nodes. Of the game only the pictures themselves run meanwhile.
+namespace engine::inside {
+
+namespace {
+
+#if __has_feature(address_sanitizer)
+constexpr bool ASKS_TWICE = true;  // the tests' build
+#else
+constexpr bool ASKS_TWICE = false;
+#endif
+
+bool lays_out_alike(const Place& a, const Place& b) {
+  return a.least == b.least && a.across == b.across && a.down == b.down && a.share == b.share &&
+         a.lay == b.lay && a.columns == b.columns && a.gap == b.gap && a.inside == b.inside &&
+         a.pack == b.pack && a.visible == b.visible;
+}
+
+class Describing {
+ public:
+  explicit Describing(Theatre& theatre) : _theatre(theatre) {}
+
+  void ask(Root& root);
+
+ private:
+  void follow(Node& node, const Sketch& sketch, bool shown);
+  void follow_place(Node& node, const Place& place);
+  void follow_look(Node& node, AnyLook* look);
+  void follow_particles(Node& node);
+  void follow_reactions(Node& node, Trait* traits);
+  void name(Node& node, const Spot& spot);
+  void follow_content(Node& node, const Sketch* first, bool shown);
+  void mention(Node& slot, Root& widget, bool shown);
+
+  Theatre& _theatre;
+};
+
+Part picture_of(const Root& root, const Theatre& theatre) {
+  if (root.theatre) return theatre.picture();
+  return root.widget ? Backstage::picture(*root.widget) : Part();  // it may end in its own picture
+}
+
+bool alike(const Node& node, const Sketch* first) {
+  size_t count = 0;
+  for (const Sketch* it = first; it; it = it->next, ++count) {
+    if (count == node.content.size()) return false;
+    const Node& its = *node.content[count];
+    if (!(its.place == it->place) || !its.look != !it->look) return false;
+    if (its.look && !its.look->same(*it->look)) return false;
+    if (!alike(its, it->first)) return false;
+  }
+  return count == node.content.size();
+}
+
+// Its own picture, then those of the widgets that are seen in it. One that is hidden is asked once, so that
+// whatever lies in it lives too.
+void Describing::ask(Root& root) {
+  root.described = _theatre.pass;
+  root.describing = true;
+  ++_theatre.asked;
+  const size_t first = _theatre.mentions.size();
+  {
+    const Picturing picturing;
+    follow_content(root, picturing.picture(picture_of(root, _theatre)), true);
+  }
+  if (ASKS_TWICE) {
+    const Picturing picturing;
+    if (!alike(root, picturing.picture(picture_of(root, _theatre))))
+      complain("A picture changes something, or differs by chance.");
+  }
+  const size_t last = _theatre.mentions.size();
+  root.slots.clear();
+  for (size_t i = first; i < last; ++i) root.slots.push_back(_theatre.mentions[i].slot);
+  for (size_t i = first; i < last; ++i) {
+    const auto [slot, widget, shown] = _theatre.mentions[i];
+    if (widget->described != _theatre.pass && widget->widget && (shown || !widget->described)) ask(*widget);
+  }
+  root.describing = false;
+}
+
+void Describing::follow_content(Node& node, const Sketch* first, bool shown) {
+  size_t count = 0;
+  for (const Sketch* it = first; it; it = it->next, ++count) {
+    if (count == node.content.size()) {
+      node.content.push_back(std::make_shared<Node>());
+      node.content.back()->parent = &node;
+      soil(node);
+    }
+    follow(*node.content[count], *it, shown);
+  }
+  if (count == node.content.size()) return;
+  node.content.resize(count);
+  _theatre.recast = true;
+  soil(node);
+}
+
+void Describing::follow(Node& node, const Sketch& sketch, bool shown) {
+  if (node.list != sketch.list) node.list = sketch.list, soil_around(node);
+  if (!(node.place == sketch.place)) follow_place(node, sketch.place);
+  if (sketch.look || node.look) follow_look(node, sketch.look);
+  if (sketch.traits || node.on) follow_reactions(node, sketch.traits);
+  for (const Naming* it = sketch.names; it; it = it->next) name(node, *it->spot);
+  shown &= node.place.visible;
+  if (sketch.guest)
+    mention(node, *sketch.guest, shown);
+  else if (node.guest)
+    hang(node, nullptr, _theatre);
+  if (sketch.first || !node.content.empty()) follow_content(node, sketch.first, shown);
+}
+
+void Describing::follow_place(Node& node, const Place& place) {
+  if (!lays_out_alike(node.place, place)) soil_around(node);
+  node.place = place;
+  _theatre.moved = true;
+}
+
+void Describing::follow_look(Node& node, AnyLook* look) {
+  if (look && node.look && node.look->same(*look)) return;
+  node.look.reset(look ? look->kept() : nullptr);
+  if (!look) node.shown.reset();
+  if (look && !node.shown) node.shown = std::make_unique<Shown>();
+  if (look) node.shown->current = false;
+  if (look) follow_particles(node);
+  _theatre.moved = true;
+  measure_look(node, _theatre.palette);
+}
+
+// Those under way go on when the description changes.
+void Describing::follow_particles(Node& node) {
+  std::unique_ptr<Swarm>& swarm = node.shown->swarm;
+  if (!dynamic_cast<const LookOf<Particles>*>(node.look.get())) return swarm.reset();
+  if (!swarm) swarm = std::make_unique<Swarm>();
+  _theatre.has_particles = true;
+}
+
+void Describing::follow_reactions(Node& node, Trait* traits) {
+  if (!node.on) node.on = std::make_unique<Reactions>();
+  const int scrolled = node.on->scroll;
+  node.on->begin_anew();
+  for (Trait* it = traits; it; it = it->next) it->tell(*node.on, it->it);
+  if (node.on->scroll != scrolled) soil_around(node);
+  if (node.on->scrolled_to && *node.on->scrolled_to != node.scrolled) _theatre.moved = true;
+}
+
+void Describing::name(Node& node, const Spot& spot) {
+  Name& its = *Backstage::name(spot);
+  its.pass = _theatre.pass;
+  if (its.node.lock().get() == &node) return;
+  its.node = node.weak_from_this();
+  its.theatre = _theatre.weak_from_this();
+}
+
+void Describing::mention(Node& slot, Root& widget, bool shown) {
+  if (widget.describing) return complain("A widget can't lie in itself.");
+  widget.claimed_by = &slot;
+  _theatre.mentions.push_back({&slot, &widget, shown});
+}
+
+}  // namespace
+
+// Where several pictures mention a widget, the last one has it.
+void describe(Theatre& theatre) {
+  ++theatre.pass;
+  theatre.mentions.clear();
+  theatre.answers.clear();
+  if (!theatre.picture) return;
+  Describing(theatre).ask(*theatre.root);
+  for (const auto& [slot, widget, shown] : theatre.mentions) {
+    Root* const its = widget->claimed_by == slot && widget->widget ? widget : nullptr;
+    if (slot->guest != its) hang(*slot, its, theatre);
+  }
+}
+
+void hang(Node& slot, Root* widget, Theatre& theatre) {
+  if (slot.guest) slot.guest->parent = nullptr;
+  if (widget && widget->parent) {
+    widget->parent->guest = nullptr;
+    soil(*widget->parent);
+  }
+  slot.guest = widget;
+  if (widget) widget->parent = &slot;
+  theatre.recast = theatre.moved = true;
+  soil(slot);
+}
+
+Node::~Node() {
+  if (guest) guest->parent = nullptr;
+  for (const auto& it : content) it->parent = nullptr;  // somebody may still look at it
+}
+
+}  // namespace engine::inside

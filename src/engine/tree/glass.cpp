@@ -1,0 +1,250 @@
+#include <cmath>
+
+#include "engine/tree/theatre.h"
+
+// Where each part lies on the glass, in which order, and what is drawn there.
+namespace engine::inside {
+
+namespace {
+
+// From a part's own units to those of what it lies in, as its place turns and scales it about its pivot.
+Affine within_parent(const Node& node) {
+  const Place& place = node.place;
+  Affine it = {.origin = node.at + place.at};
+  if (place.turn == 0 && place.scale == Vec(1)) return it;
+  const float sine = float(std::sin(place.turn)), cosine = float(std::cos(place.turn));
+  it.right = Vec{cosine, sine} * place.scale.x;
+  it.down = Vec{-sine, cosine} * place.scale.y;
+  const Vec pivot = node.size * place.pivot;
+  it.origin = it.origin + pivot - (it.right * pivot.x + it.down * pivot.y);
+  return it;
+}
+
+Rect common(const Rect& a, const Rect& b) {
+  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  const float w = std::min(a.x + a.w, b.x + b.w) - x, h = std::min(a.y + a.h, b.y + b.h) - y;
+  return {x, y, std::max(0.f, w), std::max(0.f, h)};
+}
+
+Colour mixed(const Colour& a, const Colour& b) {
+  Colour both = a;
+  both.r *= b.r, both.g *= b.g, both.b *= b.b, both.a *= b.a;
+  return both;
+}
+
+// What a part hands down to those that lie in it.
+struct Above {
+  Affine place;
+  Affine world;  // in which flying particles stay behind
+  Colour tint = WHITE;
+  int layer = 0, order = 0, clip = -1;
+  Touched touched;
+};
+
+class Looking {
+ public:
+  explicit Looking(Theatre& theatre) : _theatre(theatre) {}
+  void see(Node& node, const Above& above);
+
+ private:
+  void see_itself(Node& node, const Above& its);
+  int clip(const Rect& box, int within);
+
+  Theatre& _theatre;
+};
+
+void Looking::see(Node& node, const Above& above) {
+  const Place& place = node.place;
+  Above its = above;
+  its.place = above.place(within_parent(node));
+  if (place.world) its.world = its.place;
+  if (place.tint != WHITE) its.tint = mixed(its.tint, place.tint);
+  its.tint.a *= float(place.alpha);
+  its.layer = std::max(its.layer, place.layer);
+  its.order += place.order;
+  its.touched.held |= node.held > 0;
+  its.touched.pointed_at |= node.pointed_at;
+  its.touched.focused |= node.focused;
+  its.touched.enabled &= place.enabled;
+
+  Above inner = its;
+  if (node.on && node.on->scroll >= 0) inner.place.origin = its.place(scrolled(node) * -1);
+  if (place.clips) inner.clip = clip(box_of(its.place, node.size), its.clip);
+  for (Node* it = node.first; it; it = it->next)
+    if (it->place.behind) see(*it, inner);
+  see_itself(node, its);
+  for (Node* it = node.first; it; it = it->next)
+    if (!it->place.behind) see(*it, inner);
+}
+
+void Looking::see_itself(Node& node, const Above& its) {
+  const Colour& own = node.place.own_tint;
+  _theatre.parts.push_back(
+      {.node = &node,
+       .place = its.place,
+       .tint = own == WHITE ? its.tint : mixed(its.tint, own),
+       .layer = its.layer,
+       .order = its.order,
+       .clip = its.clip,
+       .enabled = its.touched.enabled});
+  if (!node.look) return;
+  Shown& shown = *node.shown;
+  shown.current &= shown.size == node.size && shown.touched == its.touched;
+  shown.size = node.size;
+  shown.touched = its.touched;
+  if (!shown.swarm) return;
+  if (shown.seen_at != _theatre.looks - 1) *shown.swarm = Swarm();  // it was hidden, and begins anew
+  shown.seen_at = _theatre.looks;
+  shown.in_world = its.world.back()(its.place);
+}
+
+int Looking::clip(const Rect& box, int within) {
+  std::vector<Rect>& clips = _theatre.frame.clips;
+  clips.push_back(within < 0 ? box : common(box, clips[size_t(within)]));
+  return int(clips.size()) - 1;
+}
+
+const Particles* particles_of(const Node& node) {
+  if (!node.shown || !node.shown->swarm) return nullptr;
+  return &static_cast<const LookOf<Particles>&>(*node.look).look;
+}
+
+void look_around(Theatre& theatre) {
+  theatre.moved = false;
+  theatre.redrawn = true;
+  ++theatre.looks;
+  theatre.parts.clear();
+  theatre.frame.clips.clear();
+  Looking(theatre).see(*theatre.root, {.place = {}});
+  const auto lower = [](const SeenPart& a, const SeenPart& b) {
+    return a.layer != b.layer ? a.layer < b.layer : a.order < b.order;
+  };
+  if (!std::ranges::is_sorted(theatre.parts, lower)) std::ranges::stable_sort(theatre.parts, lower);
+}
+
+void paint(Theatre& theatre, Node& node) {
+  Shown& shown = *node.shown;
+  if (shown.current) return;
+  shown.current = true;
+  theatre.redrawn = true;
+  ++theatre.painted;
+  if (const Particles* particles = particles_of(node))
+    shown.drawing.paint(theatre.palette, shown.swarm->sparks(shown.in_world), particles->picture);
+  else
+    shown.drawing.paint(theatre.palette, *node.look, shown.size, shown.touched);
+}
+
+const std::vector<SeenPart>& parts_of(Theatre& theatre) {
+  if (theatre.moved) look_around(theatre);
+  return theatre.parts;
+}
+
+void paint_all(Theatre& theatre) {
+  for (const SeenPart& part : parts_of(theatre))
+    if (part.node->look) paint(theatre, *part.node);
+}
+
+}  // namespace
+
+const std::vector<SeenPart>& parts_seen(Theatre& theatre) {
+  settle(theatre);
+  return parts_of(theatre);
+}
+
+const SeenPart* find(const std::vector<SeenPart>& parts, const Node* node) {
+  const auto it = std::ranges::find(parts, node, &SeenPart::node);
+  return it == parts.end() ? nullptr : &*it;
+}
+
+const SeenPart* part_that_says(Theatre& theatre, std::string_view text) {
+  settle(theatre);
+  paint_all(theatre);
+  for (const SeenPart& part : theatre.parts | std::views::reverse)
+    if (part.node->look && part.node->shown->drawing.says(text)) return &part;
+  return nullptr;
+}
+
+const Frame& frame_of(Theatre& theatre) {
+  paint_all(theatre);
+  Frame& frame = theatre.frame;
+  const bool redrawn = std::exchange(theatre.redrawn, false);
+  if (!redrawn && !theatre.has_shaders) return frame;
+  ++frame.number;
+  frame.time = theatre.time;
+  if (!redrawn) return frame;
+  frame.pieces.clear();
+  theatre.has_shaders = false;
+  for (const SeenPart& part : theatre.parts) {
+    const Place& place = part.node->place;
+    if (!part.node->look || part.tint.a <= 0 || part.node->shown->drawing.empty()) continue;
+    frame.pieces.push_back(
+        {.drawing = &part.node->shown->drawing,
+         .place = part.place,
+         .tint = part.tint,
+         .clip = part.clip,
+         .shader = place.shader,
+         .values = place.values,
+         .size = part.node->size});
+    theatre.has_shaders |= place.shader != nullptr;
+  }
+  return frame;
+}
+
+void burn(Theatre& theatre, Seconds game) {
+  if (!theatre.has_particles) return;
+  theatre.has_particles = theatre.burning = false;
+  for (const SeenPart& part : parts_of(theatre)) {
+    const Particles* const particles = particles_of(*part.node);
+    if (!particles) continue;
+    Shown& shown = *part.node->shown;
+    theatre.has_particles = true;
+    shown.swarm->follow(*particles);
+    shown.swarm->advance(game, shown.in_world, shown.size);
+    theatre.burning |= shown.swarm->burning();
+    shown.current = false;
+  }
+}
+
+Affine place_of(const Node& node) {
+  Affine place = within_parent(node);
+  for (const Node* it = node.parent; it; it = it->parent) {
+    if (it->list) continue;
+    if (it->on && it->on->scroll >= 0) place.origin = place.origin - it->scrolled;
+    place = within_parent(*it)(place);
+  }
+  return place;
+}
+
+bool is_seen(const Node& node) {
+  const Node* it = &node;
+  for (; it->place.visible && it->parent;) it = it->parent;
+  return it->place.visible && theatre_of(*it);
+}
+
+Theatre* theatre_of(const Node& node) {
+  const Node* top = &node;
+  while (top->parent) top = top->parent;
+  const Root* root = dynamic_cast<const Root*>(top);
+  return root ? root->theatre : nullptr;
+}
+
+Rect box_of(const Affine& place, Vec size) {
+  const Vec corners[] = {place.origin, place(Vec{size.x, 0}), place(Vec{0, size.y}), place(size)};
+  Vec from = corners[0], to = corners[0];
+  for (const Vec& corner : corners) {
+    from = {std::min(from.x, corner.x), std::min(from.y, corner.y)};
+    to = {std::max(to.x, corner.x), std::max(to.y, corner.y)};
+  }
+  return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
+Rect box_of(const Name& name) {
+  const auto node = name.node.lock();
+  if (!node || !is_seen(*node)) return {};
+  const Node* top = node.get();
+  while (!dynamic_cast<const Root*>(top)) top = top->parent;
+  const bool still_named = static_cast<const Root*>(top)->described == name.pass;
+  return still_named ? box_of(place_of(*node), node->size) : Rect{};
+}
+
+}  // namespace engine::inside

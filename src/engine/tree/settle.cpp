@@ -1,0 +1,80 @@
+#include "engine/core/runtime.h"
+#include "engine/tree/theatre.h"
+
+// Brings a stage up to date, and tells widgets that they have entered it or leave.
+namespace engine::inside {
+
+namespace {
+
+// A picture that depends on sizes needs a second look when they change, and who enters may change something.
+// What hasn't come to rest by then goes on in the next frame.
+constexpr int MOST_ROUNDS = 8;
+
+bool holds(const Answer& answer) {
+  if (answer.name) return box_of(*answer.name) == answer.told;
+  return Rect(0, 0, answer.widget->room.x, answer.widget->room.y) == answer.told;
+}
+
+using Cast = std::vector<std::shared_ptr<Root>>;
+
+void gather(const Root& root, Cast& from_outside, Cast& from_inside) {
+  for (const Node* slot : root.slots) {
+    Root* const guest = slot->guest;
+    if (!guest || !guest->widget) continue;
+    const auto it = std::static_pointer_cast<Root>(guest->shared_from_this());
+    from_outside.push_back(it);
+    gather(*guest, from_outside, from_inside);
+    from_inside.push_back(it);
+  }
+}
+
+void enter(Root& root) {
+  if (root.on_stage || !root.widget) return;
+  root.on_stage = true;
+  Backstage::enter(*root.widget);
+}
+
+// Everything is laid out already, so sizes are true. Whoever is told may change the stage again, and ask for
+// a size; so each is asked about before its turn.
+bool recast(Theatre& theatre) {
+  if (!std::exchange(theatre.recast, false)) return false;
+  ++theatre.casts;
+  const auto before = std::exchange(theatre.cast, {});
+  Cast now;
+  gather(*theatre.root, theatre.cast, now);
+  for (const auto& it : now) it->cast_in = theatre.casts;
+  bool told = false;
+  for (const auto& it : before)
+    if (it->on_stage && it->cast_in != theatre.casts) leave(*it), told = true;
+  for (const auto& it : now)
+    if (!it->on_stage && it->cast_in == theatre.casts) enter(*it), told = true;
+  return told;
+}
+
+}  // namespace
+
+void settle(Theatre& theatre) {
+  if (theatre.settling) return;
+  const Call call;
+  theatre.safe = theatre.stage.safe;
+  for (int round = 0; round < MOST_ROUNDS; ++round) {
+    theatre.settling = true;
+    const uint64_t times_asked = here.times_asked;
+    Theatre* const outer = std::exchange(settling_now, &theatre);
+    describe(theatre);
+    lay_out(theatre);
+    const bool told_the_truth = std::ranges::all_of(theatre.answers, holds);
+    settling_now = outer;
+    theatre.tells_time = here.times_asked != times_asked;
+    theatre.happened = here.happened;
+    theatre.settling = false;
+    if (!recast(theatre) && told_the_truth) return;
+  }
+}
+
+void leave(Root& root) {
+  if (!std::exchange(root.on_stage, false) || !root.widget) return;
+  Backstage::leave(*root.widget);
+}
+
+}  // namespace engine::inside

@@ -1,0 +1,138 @@
+#include <filesystem>
+
+#include "engine/core/files.h"
+#include "engine/core/runtime.h"
+#include "engine/tree/show.h"
+#include "engine/tree/touch.h"
+
+// Time on the stage, and the stage itself.
+namespace engine {
+
+namespace inside {
+
+namespace {
+
+constexpr Seconds TICK = 1 / 60.0;
+constexpr Seconds HAIR = 1e-9;  // 60 ticks, added up, aren't quite a second
+constexpr Seconds LONGEST_FRAME = 1;
+
+// The first folder upwards from the program that holds the game's resources.
+std::string resources_beside_the_program() {
+  namespace fs = std::filesystem;
+  std::error_code none;
+  for (fs::path at = fs::read_symlink("/proc/self/exe", none); at.has_relative_path();) {
+    at = at.parent_path();
+    if (fs::exists(at / "src/assets", none)) return at;
+  }
+  return ".";
+}
+
+const Files& own_resources() {
+  static const std::unique_ptr<Files> files = resources_in(resources_beside_the_program());
+  return *files;
+}
+
+void take_steps(Theatre& theatre, Seconds game) {
+  for (theatre.since_step += game; theatre.since_step >= TICK - HAIR; theatre.since_step -= TICK)
+    theatre.stage.step();
+}
+
+void pass_time(Theatre& theatre, Seconds real) {
+  const Seconds game = real * theatre.stage.speed;
+  theatre.time += game;
+  receive();
+  take_steps(theatre, game);
+  advance(Runtime::lives(theatre.stage), game, real);
+  for (const auto& root : std::vector(theatre.cast))
+    if (root->on_stage && root->widget) advance(*life_of(*root->widget)->lives, game, real);
+  cancel_lost_touches(theatre);
+}
+
+}  // namespace
+
+// Stands for the stage wherever something living is asked for.
+struct Theatre::Usher : Living {
+  explicit Usher(Stage& stage) : Living(stage) {}
+};
+
+Theatre::Theatre(Stage& stage, Vec glass, const Files& resources)
+    : stage(stage), palette(resources), usher(std::make_unique<Own<Usher>>(stage)) {
+  root->theatre = this;
+  frame.glass = glass;
+}
+
+Theatre::~Theatre() {
+  const Call call;
+  for (const auto& root : std::exchange(cast, {})) leave(*root);
+}
+
+namespace {
+
+// Nothing can have changed what the pictures say.
+bool rests(Theatre& theatre) {
+  const bool nothing_happened = theatre.happened == here.happened && !std::exchange(theatre.touched, false);
+  return nothing_happened && !theatre.tells_time && !theatre.moved && !theatre.root->stale &&
+         theatre.safe == theatre.stage.safe;
+}
+
+}  // namespace
+
+const Frame& show(Stage& stage, Seconds real) {
+  Theatre& theatre = Backstage::theatre(stage);
+  const Seconds passed = std::min(real, LONGEST_FRAME);
+  pass_time(theatre, passed);
+  if (!rests(theatre)) settle(theatre);
+  burn(theatre, passed * stage.speed);
+  return frame_of(theatre);
+}
+
+Palette& palette_of(Stage& stage) {
+  return Backstage::theatre(stage).palette;
+}
+
+}  // namespace inside
+
+using namespace inside;
+
+Stage::Stage(Vec glass) : Stage(glass, own_resources()) {}
+
+Stage::Stage(Vec glass, const Files& resources) {
+  _theatre = std::make_shared<Theatre>(*this, glass, resources);
+}
+
+Stage::~Stage() = default;
+
+std::shared_ptr<Life> Stage::life() const {
+  return life_of(**_theatre->usher);
+}
+
+void Stage::shows(std::function<Part()> picture) {
+  _theatre->picture = std::move(picture);
+}
+
+double Stage::between_steps() const {
+  return _theatre->since_step / TICK;
+}
+
+void Stage::advance(Seconds real) {
+  for (; real > HAIR; real -= TICK) {
+    pass_time(*_theatre, std::min(real, TICK));
+    settle(*_theatre);
+    burn(*_theatre, std::min(real, TICK) * speed);
+  }
+}
+
+void Stage::resize(Vec glass) {
+  _theatre->frame.glass = glass;
+  soil(*_theatre->root);
+}
+
+Vec Stage::glass() const {
+  return _theatre->frame.glass;
+}
+
+bool Stage::sees(std::string_view text) const {
+  return part_that_says(*_theatre, text);
+}
+
+}  // namespace engine

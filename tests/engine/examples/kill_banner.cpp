@@ -1,0 +1,347 @@
+#include "kill_banner.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr Seconds ENTRY = 0.26, FADE_FROM = 3.36, LIFE = 3.8;
+constexpr Seconds SHOCKWAVE = 0.45, FLASH = 0.38;
+constexpr Seconds TOGETHER = 0.24;    // single reports this close are one multiple kill
+constexpr Seconds SAME_SHOUT = 0.12;  // the voice doesn't repeat itself sooner
+constexpr float HEIGHT = 166, PLATE_TOP = -40;
+
+constexpr Colour GOLD = 0xfde047, CYAN = 0x38e0ff;
+
+void fins(Painter p, Vec plate);
+void short_wings(Painter p, Vec plate);
+void lightning(Painter p, Vec plate);
+void wings_and_crown(Painter p, Vec plate);
+void reticle(Painter p);
+void blades(Painter p);
+void bolt(Painter p);
+void winged_sword(Painter p);
+
+struct Tier {
+  const char* title;
+  float title_size;
+  Vec plate;
+  Colour flash, top, bottom, border, rim, accent;
+  void (*ornament)(Painter, Vec plate);
+  void (*icon)(Painter);
+};
+
+const Tier TIERS[] = {
+    {"KILL!", 36, {412, 66}, 0x24dbff, 0x0c4a76, 0x062648, 0xfacc15, 0x38e0ff, 0x38e0ff, fins, reticle},
+    {"DOUBLE KILL!",
+     35,
+     {468, 66},
+     0xff8a14,
+     0xc2410c,
+     0x7c220a,
+     0xfde047,
+     0xfb923c,
+     0xfb923c,
+     short_wings,
+     blades},
+    {"TRIPLE KILL!",
+     35,
+     {492, 66},
+     0xc247ff,
+     0x6b21a8,
+     0x3b0764,
+     0x67e8f9,
+     0xe879f9,
+     0xd946ef,
+     lightning,
+     bolt},
+    {"MASTER KILL!",
+     35,
+     {518, 68},
+     0xfa334d,
+     0xb91c1c,
+     0x6c0c16,
+     0xfde047,
+     0xfbbf24,
+     0xfbbf24,
+     wings_and_crown,
+     winged_sword},
+};
+
+int tier_of(int kills) {
+  return std::clamp(kills, 1, 4);
+}
+const Tier& look_of(int kills) {
+  return TIERS[tier_of(kills) - 1];
+}
+
+std::string or_else(const std::string& name, const char* otherwise) {
+  const std::string clean = trimmed(name);
+  return clean.empty() ? otherwise : clean;
+}
+
+float pop(Seconds age) {
+  if (age < 0.14) return 0.24 + 0.91 * (1 - std::pow(1 - age / 0.14, 2.5));
+  if (age < ENTRY) return 1.15 - 0.15 * sine_out((age - 0.14) / 0.12);
+  return 1 + 0.015 * std::sin(5 * (age - ENTRY));
+}
+
+std::vector<Vec> chamfered(Rect box, float cut) {
+  const float r = box.x + box.w, b = box.y + box.h;
+  return {
+      {box.x + cut, box.y},
+      {r - cut, box.y},
+      {r, box.y + cut},
+      {r, b - cut},
+      {r - cut, b},
+      {box.x + cut, b},
+      {box.x, b - cut},
+      {box.x, box.y + cut}};
+}
+
+void star(Painter p, Vec centre, float outer, float inner, Colour colour, double turn = 0) {
+  std::vector<Vec> points;
+  for (int i = 0; i < 8; ++i) points.push_back(centre + at_angle(turn + i * PI / 4, i % 2 ? inner : outer));
+  p.fill(points, colour);
+}
+
+// A short glow along the four edges of the glass.
+struct EdgeFlash {
+  Colour colour;
+  void paint(Painter p) const {
+    const Vec size = p.size(), band = size * Vec{5.6 / 1280, 4.2 / 720};
+    for (int i = 0; i < 10; ++i)
+      p.draw(
+          Box{.fill = CLEAR,
+              .border = {band.x, band.y, band.x, band.y},
+              .border_colour = colour.faded(std::pow(1 - i / 10.0, 2.2) * 0.55)},
+          {band.x * i, band.y * i, size.x - 2 * band.x * i, size.y - 2 * band.y * i});
+    p.draw(
+        Box{.fill = CLEAR, .border = 2.4, .border_colour = colour.mixed(WHITE, 0.32)}, p.all().grown(-1.5));
+  }
+};
+
+struct Shockwave {
+  int kills;
+  Seconds age;
+  void paint(Painter p) const {
+    const Tier& tier = look_of(kills);
+    const float part = straight(age / SHOCKWAVE), glow = 1 - straight(age / 0.32);
+    const float spread = 58 + (tier.plate.x * 0.66 + 24) * cubic_out(part);
+    const float width = 9.5 - 8.1 * part, alpha = (1 - part) * 0.86;
+    p.disc(0, {tier.plate.x * 0.56 + 34 * glow, 52 + 10 * glow}, tier.accent.faded(0.16 + 0.26 * glow));
+    p.ring(0, Vec{spread, spread * 0.21}, {.colour = tier.accent.faded(alpha), .width = width});
+    p.ring(0, Vec{spread, spread * 0.21} * 0.9, {.colour = {0xffffff, alpha}, .width = width * 0.6});
+  }
+};
+
+struct RaysAndSparks {
+  int kills;
+  Seconds age;
+  void paint(Painter p) const {
+    const Tier& tier = look_of(kills);
+    for (int ray = 0; ray < 14; ++ray) {
+      const double fan = (ray / 2 - 3) * 7 * PI / 180, direction = ray % 2 ? PI - fan : fan;
+      const float flicker = 0.5 + 0.5 * std::sin(9.2 * age + ray * 1.7);
+      p.line(
+          {at_angle(direction, tier.plate.x * 0.34),
+           at_angle(direction, tier.plate.x * (0.56 + 0.12 * flicker))},
+          {.colour = tier.accent.faded(0.55 * flicker), .width = 3, .round = true});
+    }
+    const int count = 16 + 4 * tier_of(kills);
+    for (int i = 0; i < count; ++i) {
+      const double speed = (0.85 + 0.84 * (i * 7 % count) / count) * (i % 2 ? 1 : -1);
+      const Vec reach = {tier.plate.x * (0.5 + 0.012 * (i % 5)), 44 + 3 * (i % 4)};
+      const Vec at = at_angle(i * 2.4 + speed * age, 1) * reach;
+      const float twinkle = 0.5 + 0.5 * std::sin(8.4 * age + i * 2.1);
+      if (i % 3 == 0)
+        star(p, at, 4 + 3 * twinkle, 1.5, GOLD.faded(twinkle));
+      else
+        p.line(
+            {at - Vec{5, 0}, at + Vec{5, 0}},
+            {.colour = tier.accent.faded(twinkle), .width = 2.5, .round = true});
+    }
+  }
+};
+
+struct Ornament {
+  int kills;
+  void paint(Painter p) const { look_of(kills).ornament(p, look_of(kills).plate); }
+};
+
+struct Sheen {
+  void paint(Painter p) const { p.fill({{22, -37}, {50, -37}, {28, 23}, {0, 23}}, {0xffffff, 0.16}); }
+};
+
+struct Plate {
+  int kills;
+  void paint(Painter p) const {
+    const Tier& tier = look_of(kills);
+    const Rect box = {-tier.plate.x / 2, PLATE_TOP, tier.plate.x, tier.plate.y};
+    p.at({0, 6}).fill(chamfered(box.grown(3), 15), {BLACK, 0.45});
+    p.fill(chamfered(box.grown(3), 15), tier.border);
+    p.fill(chamfered(box, 14), {tier.top, tier.bottom});
+    p.line(chamfered(box.grown(-3), 12), {.colour = tier.rim, .width = 1.6, .closed = true});
+
+    const Vec medal = {box.x + 45, box.centre().y};
+    p.disc(medal, 28, {tier.bottom, BLACK});
+    p.ring(medal, 27, {.colour = tier.border, .width = 3});
+    tier.icon(p.at(medal));
+    p.draw(
+        Text{
+            .text = tier.title,
+            .size = tier.title_size,
+            .outline = 4,
+            .outline_colour = tier.bottom,
+            .bold = 0.58,
+            .shadow = {BLACK, {0, 3}}},
+        {medal.x + 33, box.y, box.x + box.w - 16 - medal.x - 33, box.h});
+  }
+};
+
+Text on_strip(std::string text, Colour colour) {
+  return {.text = std::move(text), .size = 15, .colour = colour, .outline = 3, .bold = 0.38};
+}
+
+}  // namespace
+
+Part KillBanners::picture() {
+  const Seconds age = now() - _told_at;
+  const double flash = 0.22 * straight(age / 0.025) * std::pow(1 - straight(age / FLASH), 1.75);
+  const double leaving = straight((age - FADE_FROM) / (LIFE - FADE_FROM));
+  const float width = look_of(_kills).plate.x;
+  if (age > LIFE) return {};
+  return part(
+      {},
+      part(EdgeFlash{look_of(_kills).flash}, {.visible = age < FLASH, .order = 41, .alpha = flash}),
+      part(
+          {.at = {_x, HEIGHT - 6 * leaving}, .lay = POINT, .order = 42, .alpha = 1 - leaving},
+          Shockwave{_kills, age},
+          part(
+              {.lay = POINT, .scale = pop(age)},
+              RaysAndSparks{_kills, age},
+              part(Ornament{_kills}, {.turn = 0.012 * std::sin(7.5 * age)}),
+              Plate{_kills},
+              part(Sheen{}, {.at = {20 - width / 2 + (width - 90) * std::fmod(age, 1.47) / 1.47, 0}}),
+              strip())));
+}
+
+// The dark strip under the plate: who, and what for.
+Part KillBanners::strip() const {
+  return part(
+      Box{.fill = {0x050a16, 0.86}, .corners = 8},
+      {.at = {0, 31},
+       .least = {372, 29},
+       .down = BEGIN,
+       .lay = ROW,
+       .gap = 22,
+       .inside = {18, 0, 18, 0},
+       .pack = CENTRE},
+      on_strip(_last.killer, 0x7de4ff),
+      on_strip(reason(), _kills > 1 ? 0xfef08a : 0xfff5d6));
+}
+
+std::string KillBanners::reason() const {
+  if (tier_of(_kills) == 1) return format_text("{} Eliminado!", _last.victim);
+  if (tier_of(_kills) == 4) return format_text("{} ELIMINADOS NO MESMO TIRO!", _kills);
+  return tier_of(_kills) == 2 ? "ABATE DUPLO NO MESMO TIRO!" : "ABATE TRIPLO NO MESMO TIRO!";
+}
+
+void KillBanners::tell(Kill kill, float x) {
+  kill.killer = or_else(kill.killer, "Piloto");
+  kill.victim = or_else(kill.victim, "Rival");
+  const bool same_shot = kill.killer == _last.killer && kill.shot == _last.shot;
+  const int kills = kills_together(kill);
+  const bool already_shouted =
+      same_shot && now() - _told_at < SAME_SHOUT && tier_of(_kills) == tier_of(kills);
+  _last = std::move(kill);
+  _kills = kills;
+  _x = x;
+  _told_at = now();
+  if (!already_shouted) announced(tier_of(kills));
+}
+
+// Some reports count the shot's kills, others always say one; those are added up here.
+int KillBanners::kills_together(const Kill& kill) const {
+  const bool joins = kill.in_shot <= 1 && _last.in_shot <= 1 && kill.shot > 0 && kill.shot == _last.shot &&
+                     kill.turn == _last.turn && kill.killer == _last.killer && now() - _told_at <= TOGETHER;
+  return joins ? _kills + 1 : std::max(1, kill.in_shot);
+}
+
+namespace {
+
+// Draws once as given and once mirrored.
+template <class Draw>
+void both_sides(Painter p, Draw draw) {
+  draw(p);
+  draw(p.scaled({-1, 1}));
+}
+
+void wing(Painter p, Vec root, int feathers, float length, Colour light, Colour dark) {
+  for (int i = feathers; i-- > 0;) {
+    const Vec tip = root + at_angle(-0.75 + i * 0.28, length * (1 - 0.13 * i));
+    const Vec side = at_angle(-0.75 + i * 0.28 + PI / 2, 7);
+    p.fill({root - side, tip, root + side}, {light, dark});
+    p.line({root, tip}, {.colour = {BLACK, 0.35}, .width = 1});
+  }
+}
+
+void fins(Painter p, Vec plate) {
+  both_sides(p, [&](Painter side) {
+    const float x = plate.x / 2 - 6;
+    side.fill({{x, -36}, {x + 38, -24}, {x, -10}}, 0xfacc15);
+    side.fill({{x, -18}, {x + 30, -6}, {x, 10}}, CYAN);
+  });
+}
+
+void short_wings(Painter p, Vec plate) {
+  p.fill(chamfered({-plate.x / 2 - 12, PLATE_TOP - 6, plate.x + 24, plate.y + 12}, 18), 0x7c2d12);
+  both_sides(p, [&](Painter side) { wing(side, {plate.x / 2, -8}, 3, 56, 0xfde047, 0xea580c); });
+}
+
+void lightning(Painter p, Vec plate) {
+  both_sides(p, [&](Painter side) {
+    const float x = plate.x / 2;
+    side.line(
+        {{x, -30}, {x + 18, -20}, {x + 8, -8}, {x + 34, 6}}, {.colour = 0x67e8f9, .width = 4, .round = true});
+    star(side, {46, PLATE_TOP - 12}, 9, 3.5, CYAN);
+  });
+  star(p, {0, PLATE_TOP - 16}, 14, 5, GOLD);
+}
+
+void wings_and_crown(Painter p, Vec plate) {
+  both_sides(p, [&](Painter side) { wing(side, {plate.x / 2 - 8, -4}, 5, 104, 0xfef08a, 0xd97706); });
+  const Painter crown = p.at({0, PLATE_TOP - 4}).scaled(1.22);
+  crown.fill(
+      {{-22, 0}, {-26, -20}, {-12, -10}, {0, -26}, {12, -10}, {26, -20}, {22, 0}}, {0xfef08a, 0xd97706});
+  for (int x : {-26, 0, 26}) crown.disc({x, x ? -21 : -27}, 3, 0xf43f5e);
+}
+
+void reticle(Painter p) {
+  p.ring({0, 0}, 14, {.colour = CYAN, .width = 2.5});
+  for (int i = 0; i < 4; ++i)
+    p.line({at_angle(i * PI / 2, 9), at_angle(i * PI / 2, 19)}, {.colour = WHITE, .width = 2.5});
+  p.line({{-16, 12}, {14, -11}}, {.colour = GOLD, .width = 3, .round = true});
+}
+
+void blades(Painter p) {
+  both_sides(p, [](Painter side) {
+    side.fill({{-15, 13}, {12, -16}, {16, -12}, {-11, 17}}, {WHITE, 0x94a3b8});
+    side.line({{-14, 6}, {-5, 15}}, {.colour = GOLD, .width = 3});
+  });
+  star(p, {0, 0}, 8, 3, WHITE);
+}
+
+void bolt(Painter p) {
+  p.ring({0, 0}, 19, {.colour = 0x67e8f9, .width = 2});
+  p.fill({{4, -17}, {-9, 3}, {-1, 3}, {-4, 17}, {9, -4}, {1, -4}}, {0xfef9c3, 0xfacc15});
+}
+
+void winged_sword(Painter p) {
+  both_sides(p, [](Painter side) { wing(side, {3, -2}, 3, 19, 0xfef08a, 0xd97706); });
+  p.fill({{0, -20}, {4, -14}, {4, 9}, {-4, 9}, {-4, -14}}, {WHITE, 0x94a3b8});
+  p.line({{-9, 9}, {9, 9}}, {.colour = GOLD, .width = 3.5, .round = true});
+  p.disc({0, 14}, 3.5, 0xe11d48);
+}
+
+}  // namespace

@@ -1,0 +1,135 @@
+#include <gtest/gtest.h>
+
+#include "engine/stage.h"
+#include "examples/chat_panel.h"
+#include "examples/item_grid.h"
+#include "examples/mobile_picker.h"
+#include "examples/tutorial_spotlight.h"
+
+struct Screens : testing::Test {
+  Stage stage;
+  void tap(const char* text) {
+    stage.press(text);
+    stage.release();
+  }
+};
+
+TEST_F(Screens, the_chat_moves_between_screens_with_what_was_half_typed) {
+  struct Screen : Widget {
+    Own<ChatPanel>& chat;
+    ChatPanel::Mode mode;
+    Screen(Own<ChatPanel>& chat, ChatPanel::Mode mode) : chat(chat), mode(mode) {}
+    void entered() override { chat->appear_as(mode); }
+    Part picture() override { return part({.inside = 20}, chat); }
+  };
+  Own<ChatPanel> chat("Ana");
+  Maybe<Screen> lobby, battle;
+  stage.shows([&] { return part({}, lobby, battle); });
+  lobby.make(chat, ChatPanel::LOBBY);
+  tap("Digite sua mensagem...");
+  stage.type("Oi pess");
+  EXPECT_FALSE(stage.sees("💬 Frases"));
+
+  battle.make(chat, ChatPanel::COMBAT);  // both mention it: the later one has it
+  stage.advance(0.1);
+  EXPECT_TRUE(stage.sees("💬 Frases"));
+  lobby.drop();
+  stage.type("oal");
+  stage.type("\n");
+  EXPECT_TRUE(stage.sees("Ana: Oi pessoal"));
+  tap("💬 Frases");
+  tap("🏆 GG WP!");
+  EXPECT_TRUE(stage.sees("Ana: 🏆 GG WP! Partida insana demais!"));
+  EXPECT_FALSE(stage.sees("🌪️ Olha o vento!"));
+  battle.drop();
+  stage.advance(0.1);
+  EXPECT_FALSE(chat->seen());
+}
+
+struct Closet : Wardrobe {
+  std::vector<Item> all[4] = {
+      {{"cap", "Boné"}, {"crown", "Coroa", Worn::HEAD, 0, 500, 4}, {"hat", "Chapéu", Worn::HEAD, 12000}},
+      {{"suit", "Uniforme", Worn::BODY}},
+      {{"bare", "Nada", Worn::FACE}},
+      {{"none", "Nada", Worn::BACK}}};
+  std::vector<std::string> owned;
+  std::string head = "cap";
+  int money = 9000;
+  const std::vector<Item>& items(Worn slot) const override { return all[int(slot)]; }
+  bool owns(const Item& item) const override {
+    return (!item.gold && !item.gems) || std::ranges::count(owned, item.id);
+  }
+  const Item& worn(Worn slot) const override {
+    for (const Item& item : all[int(slot)])
+      if (item.id == head) return item;
+    return all[int(slot)][0];
+  }
+  Bonuses of_worn() const override { return {{0, 5, 0, 120}, {0, 40, 0, 60}}; }
+  Bonuses of_tried_on() const override { return {{0, 0, 0, 120}, {0, 0, 0, 60}}; }
+  int gold() const override { return money; }
+  int gems() const override { return 0; }
+  void load_preset(int) override { head = "hat"; }
+  void save_preset(int) override {}
+};
+
+TEST_F(Screens, the_shop_follows_its_wardrobe_without_being_told) {
+  Closet closet;
+  Own<ItemGrid> grid(closet);
+  stage.shows([&] { return part({}, grid); });
+  stage.listen(grid->bought, [&](const Item& item) { closet.owned.push_back(item.id); });
+  stage.listen(grid->equipped, [&](const Item& item) { closet.head = item.id; });
+  EXPECT_TRUE(stage.sees("12.000"));
+  EXPECT_TRUE(stage.sees("+0% (-5% ▼)"));
+  EXPECT_TRUE(stage.sees("+120 (+18% ▲)"));
+  EXPECT_TRUE(stage.sees("1/3"));
+  tap("12.000");
+  EXPECT_TRUE(stage.sees("2/3"));
+  EXPECT_FALSE(stage.sees("12.000"));
+  tap("EQUIPAR");
+  EXPECT_EQ(closet.head, "hat");
+  tap("GEMAS");
+  EXPECT_TRUE(stage.sees("Coroa"));
+  EXPECT_FALSE(stage.sees("Boné"));
+}
+
+TEST_F(Screens, the_picker_turns_by_finger_and_wraps) {
+  Random random(1);
+  std::vector<MobileModel> models(10);
+  for (int i = 0; i < 10; ++i) models[i].id = models[i].name = models[i].short_name = "M" + std::to_string(i);
+  Maybe<MobilePicker> picker;
+  std::string equipped;
+  stage.shows([&] { return part({}, picker); });
+  picker.make(models, 0, "ESCOLHER MOBILE", random);
+  stage.listen(picker.get()->equipped, [&](std::string id) { equipped = id, picker.drop(); });
+  stage.press(Vec{640, 330});
+  for (int i = 0; i < 9; ++i) stage.drag({10, 0}), stage.advance(0.05);
+  stage.release();
+  EXPECT_TRUE(stage.sees("9 / 10"));
+  tap("▶");
+  stage.wheel(-1, {640, 330});
+  EXPECT_TRUE(stage.sees("1 / 10"));
+  for (int i = 0; i < 20; ++i) {
+    tap("🎲  ALEATÓRIO");
+    stage.advance(0.02);
+  }
+  tap("✅  EQUIPAR MOBILE");
+  EXPECT_FALSE(equipped.empty());
+  EXPECT_FALSE(picker);
+}
+
+TEST_F(Screens, the_spotlight_follows_controls_that_move_and_hide) {
+  Spot fire;
+  bool hidden = false;
+  Lesson lesson = {.step = 3};
+  Own<TutorialSpotlight> light([&] { return HudPlaces{.fire = fire.on_glass()}; }, [&] { return lesson; });
+  stage.shows([&] {
+    return part({}, hidden ? Part() : fire = part(Pill{}, {.least = 100, .across = END, .down = END}), light);
+  });
+  EXPECT_TRUE(stage.sees("SEGURE AQUI!"));
+  EXPECT_EQ(fire.on_glass(), (Rect{1180, 620, 100, 100}));
+  stage.resize({1600, 720});
+  EXPECT_EQ(fire.on_glass(), (Rect{1500, 620, 100, 100}));
+  hidden = true;
+  EXPECT_FALSE(stage.sees("SEGURE AQUI!"));
+  EXPECT_TRUE(fire.on_glass().empty());
+}
