@@ -47,6 +47,14 @@ bool may_part(uint32_t before, uint32_t after) {
   return ideograph(before) || ideograph(after);
 }
 
+// An accent that follows its letter becomes a part of it, if there is such a letter.
+bool composed(uint32_t& letter, uint32_t accent) {
+  utf8proc_int32_t pair[] = {utf8proc_int32_t(letter), utf8proc_int32_t(accent)};
+  if (utf8proc_normalize_utf32(pair, 2, UTF8PROC_COMPOSE) != 1) return false;
+  letter = uint32_t(pair[0]);
+  return true;
+}
+
 }  // namespace
 
 struct Typefaces::Character {
@@ -129,8 +137,9 @@ void Typefaces::shape(std::string_view text, std::vector<Letter>& letters) {
       code = NOTHING;
     at += size_t(std::max<utf8proc_ssize_t>(1, length));
     const bool begins = _characters.empty() || utf8proc_grapheme_break_stateful(before, code, &state);
-    _characters.push_back({uint32_t(code), begins});
     before = code;
+    if (!begins && composed(_characters.back().code, uint32_t(code))) continue;
+    _characters.push_back({uint32_t(code), begins});
   }
 
   const auto next = [&](size_t from) {
