@@ -6,15 +6,24 @@
 
 namespace engine {
 
+namespace {
+
+struct Watch : Living {
+  explicit Watch(Schedule& schedule) : Living(schedule) {}
+};
+
+}  // namespace
+
 struct Rehearsal::Insides {
   Vec pixels;
   std::unique_ptr<Files> resources = resources_of_the_game(),
                          player_files = files_on(std::make_shared<MemoryDisk>());
-  std::unique_ptr<Sounds> sounds = make_silent_sounds(*resources);
-  ScriptedNet net;
+  Stage stage{pixels * (1 / inside::scale_of_glass(pixels)), *resources};
+  Own<Watch> watch{stage};
+  std::unique_ptr<Sounds> sounds = make_silent_sounds(*resources, [this] { return watch->now(REAL); });
+  ScriptedNet net{stage};
   ScriptedDevice device;
   Random random{1};
-  Stage stage{pixels * (1 / inside::scale_of_glass(pixels)), *resources};
   std::unique_ptr<inside::GlContext> context = {};
   std::unique_ptr<inside::Canvas> canvas = {};
 };

@@ -41,8 +41,9 @@ struct MemoryDisk : Disk {
 
 std::unique_ptr<Files> files_on(std::shared_ptr<Disk> disk);
 std::unique_ptr<Files> files_in(const std::string& folder);  // made when it's missing
-std::unique_ptr<Files> resources_in(
-    std::vector<std::string> folders);  // the first that has it; never written
+// A resource is in the first folder that has it, and never written.
+std::unique_ptr<Files> resources_in(std::vector<std::string> folders);
+std::unique_ptr<Files> resources_of_the_game();  // they lie around the running program
 
 // Whoever doesn't know the pass phrase can neither read nor change a sealed file unnoticed: it reads as
 // broken, and is kept aside. The key is derived once a run, not once a save.

@@ -1,5 +1,3 @@
-#include <filesystem>
-
 #include "engine/core/files.h"
 #include "engine/core/runtime.h"
 #include "engine/tree/show.h"
@@ -16,19 +14,8 @@ constexpr Seconds TICK = 1 / 60.0;
 constexpr Seconds HAIR = 1e-9;  // 60 ticks, added up, aren't quite a second
 constexpr Seconds LONGEST_FRAME = 1;
 
-// The first folder upwards from the program that holds the game's resources.
-std::string resources_beside_the_program() {
-  namespace fs = std::filesystem;
-  std::error_code none;
-  for (fs::path at = fs::read_symlink("/proc/self/exe", none); at.has_relative_path();) {
-    at = at.parent_path();
-    if (fs::exists(at / "src/assets", none)) return at;
-  }
-  return ".";
-}
-
 const Files& own_resources() {
-  static const std::unique_ptr<Files> files = resources_in(resources_beside_the_program());
+  static const std::unique_ptr<Files> files = resources_of_the_game();
   return *files;
 }
 

@@ -9,7 +9,7 @@ namespace engine::inside {
 namespace {
 
 constexpr Vec LEAST_GLASS = {1280, 720};
-constexpr int64_t MOUSE = -1, NOBODY = -2;
+constexpr int64_t THE_MOUSE = -1, NOBODY = -2;
 constexpr Seconds FRAME_IN_BACKGROUND = 1;
 
 Seconds clock() {
@@ -39,7 +39,7 @@ Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
       _device(device),
       _canvas(palette_of(stage)),
       _last(clock()),
-      _fingers{MOUSE},
+      _fingers{THE_MOUSE},
       _places(1) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is never repeated as a mouse click
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -121,7 +121,7 @@ void Window::hear(const SDL_Event& event) {
       return finger(event.tfinger, event.type);
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.button == SDL_BUTTON_LEFT)
-        _stage.press(_places[0] = on_glass(event.button.x, event.button.y), 0, engine::MOUSE);
+        _stage.press(_places[0] = on_glass(event.button.x, event.button.y), 0, MOUSE);
       return;
     case SDL_MOUSEBUTTONUP:
       if (event.button.button == SDL_BUTTON_LEFT) _stage.release(0);

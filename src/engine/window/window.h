@@ -4,6 +4,9 @@
 #include "engine/system/gl_context.h"
 #include "engine/tree/show.h"
 
+union SDL_Event;
+struct SDL_TouchFingerEvent;
+
 namespace engine::inside {
 
 // The game's window: what the player does there goes to the stage, and what the stage shows comes back. A
@@ -18,8 +21,8 @@ class Window {
   void close() { _open = false; }
 
  private:
-  void hear(const union SDL_Event& event);
-  void finger(const struct SDL_TouchFingerEvent& event, uint32_t kind);
+  void hear(const SDL_Event& event);
+  void finger(const SDL_TouchFingerEvent& event, uint32_t kind);
   void key(int code, bool pressed);
   void hide(bool hidden);
   void fit();
