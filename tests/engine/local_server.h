@@ -27,8 +27,8 @@ struct Certificate {
 
   explicit Certificate(const std::string& host, int days = 1) {
     EVP_PKEY *const top = EVP_EC_gen("P-256"), *const own = EVP_EC_gen("P-256");
-    X509* const signer =
-        certificate("Test authority", top, nullptr, top, NID_basic_constraints, "critical,CA:TRUE", 1);
+    X509* const signer = certificate(
+        "Test authority of " + host, top, nullptr, top, NID_basic_constraints, "critical,CA:TRUE", 1);
     X509* const it = certificate("Test server", own, signer, top, NID_subject_alt_name, "DNS:" + host, days);
     authority = pem([&](BIO* out) { PEM_write_bio_X509(out, signer); });
     server = pem([&](BIO* out) { PEM_write_bio_X509(out, it); });

@@ -201,7 +201,7 @@ TEST_F(Network, trusts_only_the_right_certificate) {
   const local::Certificate other_host("example.org"), stranger("localhost"), old("localhost", -1);
   // The authority of all but the stranger is known.
   const auto known = make_net(trusted().authority + other_host.authority + old.authority);
-  const auto serve = [](Guest& guest) { guest.read_head(), guest.answer(200, "hi"); };
+  const auto serve = [](Guest& guest) { guest.answer(200, "hi"), guest.wait_until_gone(); };
   const struct {
     const char* what;
     const local::Certificate* certificate;
@@ -331,7 +331,7 @@ TEST_F(Network, tells_once_that_a_socket_has_closed_whatever_happened) {
       {"silence later", says(""), {"opened", "closed 1006"}, hurried},
       {"a message too long", says({char(0x81), 126, 4, 0}), {"opened", "closed 1009"}, small},
       {"one of four exabytes", says({char(0x81), 127, 0x40, 0, 0, 0, 0, 0, 0, 0}), {"opened", "closed 1009"}},
-      {"wrong frames", says("\xff\xff\xff\xff\xff\xff\xff\xff"), {"opened", "closed 1006"}},
+      {"wrong frames", says({char(0x83), 0}), {"opened", "closed 1006"}},
   };
   std::vector<std::unique_ptr<Server>> servers;
   std::vector<Own<Talker>> talkers;
@@ -370,7 +370,13 @@ TEST_F(Network, closes_politely_and_without_waiting_for_a_dead_peer) {
   ASSERT_TRUE(comes([&] { return one->over() && two->over(); }));
   EXPECT_THAT(one->told, ElementsAre("opened", "closed 4000"));
   EXPECT_THAT(two->told, ElementsAre("opened", "closed 4000"));
-  EXPECT_THAT(heard, ElementsAre("last words", "\x0f\xa0até " + std::string(118, 'x')));
+  EXPECT_THAT(
+      heard,
+      ElementsAre(
+          "last words",
+          "\x0f\xa0"
+          "até " +
+              std::string(118, 'x')));
 }
 
 TEST_F(Network, lets_a_socket_be_dropped_in_its_own_signals) {

@@ -39,6 +39,10 @@ std::chrono::milliseconds span(Seconds time) {
   return std::chrono::milliseconds(int64_t(std::clamp(time, 0.001, 1e6) * 1000));
 }
 
+struct Untrusted : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
 asio::awaitable<void> pause() {
   asio::steady_timer timer(co_await asio::this_coro::executor, std::chrono::milliseconds(4));
   co_await timer.async_wait(use_awaitable);
@@ -56,11 +60,20 @@ class Stream {
   executor_type get_executor() { return _tls.get_executor(); }
 
   asio::awaitable<void> encrypt(const std::string& host) {
-    if (!is_address(host)) SSL_set_tlsext_host_name(_tls.native_handle(), host.c_str());
-    _tls.set_verify_mode(asio::ssl::verify_peer);
-    _tls.set_verify_callback(asio::ssl::host_name_verification(host));
+    SSL* const tls = _tls.native_handle();
+    if (is_address(host)) {
+      X509_VERIFY_PARAM_set1_ip_asc(SSL_get0_param(tls), host.c_str());
+    } else {
+      SSL_set1_host(tls, host.c_str());
+      SSL_set_tlsext_host_name(tls, host.c_str());
+    }
+    SSL_set_verify(tls, SSL_VERIFY_PEER, nullptr);
     _secret = true;
-    co_await _tls.async_handshake(asio::ssl::stream_base::client, use_awaitable);
+    const auto [failed] =
+        co_await _tls.async_handshake(asio::ssl::stream_base::client, asio::as_tuple(use_awaitable));
+    if (const long wrong = SSL_get_verify_result(tls); wrong != X509_V_OK)
+      throw Untrusted(X509_verify_cert_error_string(wrong));
+    if (failed) throw system_error(failed);
   }
 
   template <class Buffers, class Token>
@@ -94,20 +107,23 @@ struct Machine {
   asio::ssl::context trust{asio::ssl::context::tls_client};
   asio::io_context io{1};
   asio::executor_work_guard<asio::io_context::executor_type> stays = asio::make_work_guard(io);
-  std::thread thread;
+  const std::string more_authorities;
+  bool knows_authorities = false;
+  std::thread thread{[this] { io.run(); }};
 
-  explicit Machine(std::string more_authorities) {
-    thread = std::thread([this, more_authorities] {
-      error_code ignored;  // without any authority, nobody is trusted
-      trust.set_options(asio::ssl::context::no_tlsv1 | asio::ssl::context::no_tlsv1_1, ignored);
-      trust.set_default_verify_paths(ignored);
-      if (!more_authorities.empty()) trust.add_certificate_authority(asio::buffer(more_authorities), ignored);
-      io.run();
-    });
+  explicit Machine(std::string more_authorities) : more_authorities(std::move(more_authorities)) {
+    SSL_CTX_set_min_proto_version(trust.native_handle(), TLS1_2_VERSION);
   }
   ~Machine() {
     io.stop();
     thread.join();
+  }
+
+  void learn_authorities() {  // takes a while, so it waits until somebody has to be trusted
+    if (std::exchange(knows_authorities, true)) return;
+    error_code ignored;  // without any authority, nobody is trusted
+    trust.set_default_verify_paths(ignored);
+    if (!more_authorities.empty()) trust.add_certificate_authority(asio::buffer(more_authorities), ignored);
   }
 };
 
@@ -174,7 +190,9 @@ struct Far {
     connected = true;
     tcp.expires_at(deadline);
     tcp.socket().set_option(tcp::no_delay(true), failed);
-    if (url.secret) co_await stream.encrypt(url.host);
+    if (!url.secret) co_return;
+    machine.learn_authorities();
+    co_await stream.encrypt(url.host);
   }
 };
 
@@ -198,6 +216,8 @@ struct Exchange final : Far {
       reply = co_await answer();
     } catch (const system_error& error) {
       reply = {outcome_of(error.code()), 0, {}, error.code().message()};
+    } catch (const Untrusted& error) {
+      reply = {Reply::UNTRUSTED, 0, {}, error.what()};
     } catch (const std::exception& error) {
       reply = {Reply::BROKEN, 0, {}, error.what()};
     }
@@ -208,9 +228,6 @@ struct Exchange final : Far {
   Reply::Outcome outcome_of(const error_code& error) const {
     if (std::chrono::steady_clock::now() >= deadline) return Reply::TIMED_OUT;
     if (error == http::error::body_limit || error == http::error::header_limit) return Reply::TOO_LONG;
-    if (error.category() == asio::error::get_ssl_category() &&
-        ERR_GET_REASON(error.value()) == SSL_R_CERTIFICATE_VERIFY_FAILED)
-      return Reply::UNTRUSTED;
     return connected ? Reply::BROKEN : Reply::UNREACHABLE;
   }
 
