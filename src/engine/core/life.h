@@ -118,12 +118,14 @@ class Own : public inside::Keeper {
 template <class T>
 class Maybe : public inside::Keeper {
  public:
+  Maybe() = default;
   template <class... Values>
     requires std::constructible_from<inside::Kept<T>, Values...>
   T& make(Values&&... values) {  // instead of the one before
     keep(nullptr);
-    keep(new inside::Kept<T>(std::forward<Values>(values)...));
-    return *get();
+    T* const it = new inside::Kept<T>(std::forward<Values>(values)...);
+    keep(it);
+    return *it;
   }
   void drop() { keep(nullptr); }
   T* get() const { return static_cast<T*>(kept()); }
