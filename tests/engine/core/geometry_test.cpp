@@ -256,29 +256,30 @@ TEST(Ground, knows_touching_from_hitting) {
   EXPECT_FALSE(ground.fits({20, 150}, 10));
 }
 
-// What drives: falls a little in each step, and slides along whatever it meets.
-TEST(Ground, lets_circles_slide_without_catching_or_sinking_in) {
+// Drives along the ground and is let go. It falls in each step, and slides along what it meets.
+TEST(Ground, lets_circles_slide_without_catching_sinking_in_or_trembling) {
   for (int seed = 0; seed < 10; ++seed) {
     Random random(seed);
     const Ground ground({island(random, 400)});
-    Vec place = {500, 300};
     const double radius = random.between(8, 30);
-    while (!ground.circle(place, place + Vec(0, 5), radius)) place += {0, 5};
-    int stuck = 0;
-    for (int step = 0; step < 2000 && place.x < 2900; ++step) {
-      const float before = place.x;
-      Vec way = {2, 0.5};
-      for (int slide = 0; slide < 4; ++slide) {
+    Vec place = {500, 300};
+    const auto step = [&](Vec wanted) {
+      const Vec before = place;
+      Vec way = wanted;
+      for (int slide = 0; slide < 4 && way.x * wanted.x + way.y * wanted.y > 0; ++slide) {
         const std::optional<Contact> hit = ground.circle(place, place + way, radius);
         place += way * (hit ? hit->part : 1);
         if (!hit) break;
         way = way * (1 - hit->part);
         way += hit->normal * -(way.x * hit->normal.x + way.y * hit->normal.y);
       }
-      ASSERT_TRUE(ground.fits(place, radius)) << "seed " << seed << " at " << place.x << ", " << place.y;
-      stuck += place.x - before < 0.2;
+      EXPECT_TRUE(ground.fits(place, radius)) << "seed " << seed << " at " << place.x << ", " << place.y;
+      return place - before;
+    };
+    while (step({0, 5}).y == 5) {
     }
-    EXPECT_EQ(stuck, 0);
-    EXPECT_GE(place.x, 2900) << "seed " << seed;
+    for (int steps = 0; place.x < 2900 && steps < 2000; ++steps) ASSERT_GT(step({2, 0.5}).x, 0.2);
+    for (int steps = 0; steps < 1000; ++steps) step({0, 3});
+    for (int steps = 0; steps < 20; ++steps) ASSERT_LT(step({0, 3}).length(), 0.001);
   }
 }
