@@ -52,6 +52,41 @@ Point nearest_on(Point from, Point to, Point place) {
   return from + along * std::clamp(dot(place - from, along) / dot(along, along), 0.0, 1.0);
 }
 
+// Where an edge crosses a height. It never leaves the edge's own columns.
+double crossing(Vec from, Vec to, double y) {
+  const double x = from.x + (y - from.y) * (double(to.x) - from.x) / (double(to.y) - from.y);
+  return std::clamp(x, double(std::min(from.x, to.x)), double(std::max(from.x, to.x)));
+}
+// 1 where an edge that is crossed from the left leads into something solid, -1 where out of it, else 0.
+int step_in(Vec from, Vec to, double y) {
+  return (from.y > y) - (to.y > y);
+}
+
+// The part of the way after which a circle that is free of a point, or of an edge, touches it.
+double touches(Point from, Point whole, Point point, double radius) {
+  const Point away = from - point;
+  const double nearing = -dot(away, whole), left = dot(away, away) - radius * radius;
+  if (nearing <= 0) return NEVER;
+  if (left <= 0) return 0;
+  const double root = nearing * nearing - dot(whole, whole) * left;
+  if (root < 0) return NEVER;
+  const double part = left / (nearing + std::sqrt(root));
+  return part <= 1 ? part : NEVER;
+}
+double touches(Point from, Point whole, Point begin, Point end, double radius) {
+  const Point along = end - begin;
+  const double size = length(along);
+  double before = cross(along, from - begin) / size, change = cross(along, whole) / size;
+  if (before < 0) before = -before, change = -change;
+  if (before >= radius) {
+    if (before + change >= radius) return NEVER;
+    const double part = (radius - before) / change;
+    const double place = dot(from + whole * part - begin, along);
+    if (place >= 0 && place <= size * size) return part;
+  }
+  return std::min(touches(from, whole, begin, radius), touches(from, whole, end, radius));
+}
+
 }  // namespace
 
 struct Ground::Way {
@@ -100,16 +135,6 @@ void Ground::renew(std::vector<Outline> outlines) {
     for (int column = 1; column < _columns; ++column)
       _depth[size_t(row * _columns + column)] += _depth[size_t(row * _columns + column - 1)];
   sort_entered();
-}
-
-// Where an edge crosses a height. It never leaves the edge's own columns.
-static double crossing(Vec from, Vec to, double y) {
-  const double x = from.x + (y - from.y) * (double(to.x) - from.x) / (double(to.y) - from.y);
-  return std::clamp(x, double(std::min(from.x, to.x)), double(std::max(from.x, to.x)));
-}
-// 1 where an edge that is crossed from the left leads into something solid, -1 where out of it, else 0.
-static int step_in(Vec from, Vec to, double y) {
-  return (from.y > y) - (to.y > y);
 }
 
 void Ground::enter(const Edge& edge) {
@@ -211,31 +236,6 @@ double Ground::room(Vec centre, double most) const {
     least = std::min(least, dot(away, away));
   });
   return std::sqrt(least);
-}
-
-// The part of the way after which a circle that is free of a point, or of an edge, touches it.
-static double touches(Point from, Point whole, Point point, double radius) {
-  const Point away = from - point;
-  const double nearing = -dot(away, whole), left = dot(away, away) - radius * radius;
-  if (nearing <= 0) return NEVER;
-  if (left <= 0) return 0;
-  const double root = nearing * nearing - dot(whole, whole) * left;
-  if (root < 0) return NEVER;
-  const double part = left / (nearing + std::sqrt(root));
-  return part <= 1 ? part : NEVER;
-}
-static double touches(Point from, Point whole, Point begin, Point end, double radius) {
-  const Point along = end - begin;
-  const double size = length(along);
-  double before = cross(along, from - begin) / size, change = cross(along, whole) / size;
-  if (before < 0) before = -before, change = -change;
-  if (before >= radius) {
-    if (before + change >= radius) return NEVER;
-    const double part = (radius - before) / change;
-    const double place = dot(from + whole * part - begin, along);
-    if (place >= 0 && place <= size * size) return part;
-  }
-  return std::min(touches(from, whole, begin, radius), touches(from, whole, end, radius));
 }
 
 std::optional<Contact> Ground::circle(Vec from, Vec to, double radius) const {

@@ -5,6 +5,9 @@
 // The clipping library would look at a whole island for each crater. So a frame is drawn around what is taken
 // out, and of each outline only its ways through the frame are given to the library, joined along the frame's
 // sides. What comes back is joined to the rest of the outlines.
+//
+// The library rounds as we do only where it's built as we are: a phone's build compiles it with the game's
+// own flags, above all without contracted multiplications.
 namespace engine {
 namespace {
 
