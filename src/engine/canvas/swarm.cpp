@@ -1,0 +1,164 @@
+#include "engine/canvas/swarm.h"
+
+#include "engine/canvas/shapes_inside.h"
+
+namespace engine::inside {
+
+namespace {
+
+constexpr int MOST = 20000;
+constexpr float JUMP = 200;  // a part that moves further in one frame leaves no trail between
+
+Colour colour_at(const std::vector<Colour>& course, float part) {
+  if (course.empty()) return WHITE;
+  const float place = part * float(course.size() - 1);
+  const size_t from = std::min(size_t(place), course.size() - 1), to = std::min(from + 1, course.size() - 1);
+  if (course[from] == course[to]) return course[from];
+  const Ink ink = Ink(course[from]).mixed(Ink(course[to]), place - float(from));
+  Colour colour = CLEAR;
+  if (ink.a > 0)
+    colour.r = ink.r / ink.a, colour.g = ink.g / ink.a, colour.b = ink.b / ink.a, colour.a = ink.a;
+  return colour;
+}
+
+}  // namespace
+
+void Swarm::follow(const Particles& like) {
+  if (_like.amount <= 0) _begun = false;
+  const bool recoloured = _courses.empty() || _like.colours != like.colours;
+  _like = like;
+  _like.amount = std::min(_like.amount, MOST);
+  if (recoloured) choose_course();
+}
+
+// Those under way keep their colours, so each set of them stays while somebody flies in it.
+void Swarm::choose_course() {
+  const auto free = std::ranges::find(_courses, 0, &Course::flying);
+  _course = uint16_t(free - _courses.begin());
+  if (free == _courses.end()) _courses.emplace_back();
+  _courses[_course].colours = _like.colours;
+}
+
+void Swarm::advance(Seconds passed, const Affine& part, Vec size) {
+  if (!(passed > 0)) passed = 0;
+  move(float(passed));
+  if (!bears()) return;
+  if (!_begun) {
+    begin(part);
+    passed += std::max(0.0, _like.already);
+  }
+  bear(passed, part, size);
+  _was_at = part.origin;
+}
+
+void Swarm::begin(const Affine& part) {
+  _begun = true, _done = false;
+  _round = _owed = 0;
+  _was_at = part.origin;
+  if (_dice == 0)  // neighbours differ, and yet each picture can be made again
+    _dice = std::bit_cast<uint32_t>(part.origin.x) * 31 + std::bit_cast<uint32_t>(part.origin.y) + 1;
+}
+
+void Swarm::move_one(Flying& it, float passed) {
+  it.age += passed;
+  it.at.x += (it.speed.x + it.pull.x * passed / 2) * passed;
+  it.at.y += (it.speed.y + it.pull.y * passed / 2) * passed;
+  it.speed.x += it.pull.x * passed, it.speed.y += it.pull.y * passed;
+  it.turn += it.spin * passed;
+}
+
+void Swarm::move(float passed) {
+  size_t left = 0;
+  for (Flying& it : _flying) {
+    if (it.age + passed >= it.life) {
+      --_courses[it.course].flying;
+      continue;
+    }
+    move_one(it, passed);
+    _flying[left++] = it;
+  }
+  _flying.resize(left);
+}
+
+// Whoever was born between two frames has flown since then, so a stream is even at any frame rate.
+void Swarm::bear(Seconds passed, const Affine& part, Vec size) {
+  constexpr double ROUNDING = 1e-6;
+  const double life = _like.life, bearing = 1 - std::clamp(_like.burst, 0.0, 1.0);  // the part of a round
+  const auto borne = [bearing](double round) {
+    return round <= 0 ? 0.0 : round >= bearing ? 1.0 : round / bearing;
+  };
+  const Vec moved = part.origin - _was_at;
+  const double trail = moved.length() < JUMP && passed > 0 ? life / passed : 0;
+
+  double left = passed / life;                                // in rounds
+  if (_like.again && left > 2) left -= std::floor(left - 1);  // whoever was born then is gone
+  while (left > 1e-9 && bears()) {
+    const double from = _round, to = std::min(1.0, from + left);
+    const double more = _like.amount * (borne(to) - borne(from)), stretch = std::min(to, bearing) - from;
+    left -= to - from;
+    for (double next = -_owed; next < more - ROUNDING; ++next, --_owed) {
+      const double age = to - (from + stretch * next / more) + left;
+      if (age >= 1) continue;
+      Affine then = part;
+      then.origin = part.origin - moved * std::min(1.0, age * trail);
+      bear_one(float(age * life), then, size);
+    }
+    _owed += more;
+    _round = to < 1 - ROUNDING ? to : 0;
+    _done = _round == 0;
+  }
+}
+
+void Swarm::bear_one(float age, const Affine& part, Vec size) {
+  const Vec spread = {_like.area.x * (chance() - 0.5f), _like.area.y * (chance() - 0.5f)};
+  const float way = between(_like.direction - _like.spread, _like.direction + _like.spread);
+  const float speed = between(_like.speed.x, _like.speed.y);
+  Flying it = {.at = size * 0.5 + spread, .speed = {std::cos(way) * speed, std::sin(way) * speed}};
+  it.pull = _like.pull;
+  it.life = float(_like.life);
+  it.size = between(_like.size.x, _like.size.y);
+  it.spin = between(-_like.spin, _like.spin);
+  if (_like.spin != 0) it.turn = between(0, 2 * PI);
+  it.course = _course;
+  it.stays = _like.stay;
+  if (it.stays) {
+    const float scale = part.scale();
+    it.at = part(it.at);
+    it.speed = part(it.speed) - part.origin;
+    it.pull = it.pull * scale;  // it pulls the same way, however the part is turned
+    it.size *= scale;
+    it.turn += std::atan2(part.right.y, part.right.x);
+  }
+  ++_courses[_course].flying;
+  _flying.push_back(it);
+  move_one(_flying.back(), age);
+}
+
+std::span<const Spark> Swarm::sparks(const Affine& part) {
+  const Affine back = part.back();
+  const float scale = back.scale(), turned = std::atan2(part.right.y, part.right.x);
+  const float mirrored = cross(part.right, part.down) < 0 ? -1 : 1;
+  _sparks.clear();
+  for (const Flying& it : _flying) {
+    Spark spark = {it.at, it.size, it.turn, colour_at(_courses[it.course].colours, it.age / it.life)};
+    if (it.stays) {
+      spark.at = {
+          back.right.x * it.at.x + back.down.x * it.at.y + back.origin.x,
+          back.right.y * it.at.x + back.down.y * it.at.y + back.origin.y};
+      spark.size *= scale;
+      spark.turn = (it.turn - turned) * mirrored;
+    }
+    _sparks.push_back(spark);
+  }
+  return _sparks;
+}
+
+// Cheap, and as good as the eye asks for.
+float Swarm::chance() {
+  uint32_t bits = _dice += 0x9e3779b9;
+  bits = (bits ^ bits >> 16) * 0x21f0aaad;
+  bits = (bits ^ bits >> 15) * 0x735a2d97;
+  return float((bits ^ bits >> 15) >> 8) * 0x1p-24f;
+}
+
+}  // namespace engine::inside
