@@ -71,6 +71,18 @@ class Filler {
     close(first);
   }
 
+  void untangle() {
+    _outlines.resize(_used);
+    if (_used < 2) return;
+    const auto largest =
+        std::ranges::max_element(_outlines, {}, [](const Outline& it) { return std::abs(area(it)); });
+    const bool turned = area(*largest) < 0;
+    if (!tangled(_outlines, turned)) return;
+    const std::vector<Outline> apart = untangled(_outlines, turned, _pixel);
+    begin(_pixel);
+    for (const Outline& outline : apart) take(outline);
+  }
+
   void colour(const Fill& fill) {
     float top = INFINITY, bottom = -INFINITY;
     for (const Bend& bend : _bends) top = std::min(top, bend.at.y), bottom = std::max(bottom, bend.at.y);
@@ -199,6 +211,7 @@ thread_local Filler filler;
 void fill_outlines(Mesh& mesh, std::span<const Outline> outlines, const Fill& fill, float pixel) {
   filler.begin(pixel);
   for (const Outline& outline : outlines) filler.take(outline);
+  filler.untangle();
   filler.colour(fill);
   filler.finish(mesh);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/mesh.h"
+#include "engine/core/geometry.h"
 
 // What fills and lines share.
 namespace engine::inside {
@@ -53,5 +54,11 @@ inline int pieces_of(double angle, double radius_in_pixels) {
   const double pieces = std::abs(angle) * std::sqrt(std::max(radius_in_pixels, 0.5) / (8 * STRAYS));
   return int(std::clamp(std::ceil(pieces), 1.0, MOST));
 }
+
+// Do outlines touch or cross, or does a hole lie in another? Their soft edges would show where nothing ends.
+// `turned`: they run the other way round than usual.
+bool tangled(std::span<const Outline>, bool turned);
+// The same shape by outlines that keep apart.
+std::vector<Outline> untangled(std::span<const Outline>, bool turned, float pixel);
 
 }  // namespace engine::inside

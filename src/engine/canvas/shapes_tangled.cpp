@@ -1,0 +1,90 @@
+#include <polyclipping/clipper.hpp>
+
+#include "engine/canvas/shapes_inside.h"
+
+namespace engine::inside {
+
+namespace {
+
+struct Edge {
+  Vec from, to;
+};
+
+bool meet(Edge a, Edge b) {
+  const auto apart = [](float a, float b, float c, float d) {
+    return std::max(a, b) < std::min(c, d) || std::max(c, d) < std::min(a, b);
+  };
+  if (apart(a.from.x, a.to.x, b.from.x, b.to.x) || apart(a.from.y, a.to.y, b.from.y, b.to.y)) return false;
+  const auto sides = [](Edge line, Edge other) {  // above 0 when the other lies on one side
+    const Vec way = line.to - line.from;
+    return double(cross(way, other.from - line.from)) * cross(way, other.to - line.from);
+  };
+  return sides(a, b) <= 0 && sides(b, a) <= 0;
+}
+
+bool overlap(Rect a, Rect b) {
+  return a.x <= b.x + b.w && b.x <= a.x + a.w && a.y <= b.y + b.h && b.y <= a.y + a.h;
+}
+bool within(Rect inner, Rect outer) {
+  return inner.x >= outer.x && inner.y >= outer.y && inner.x + inner.w <= outer.x + outer.w &&
+         inner.y + inner.h <= outer.y + outer.h;
+}
+
+bool meet(const Outline& a, const Outline& b, Rect box_of_b) {
+  for (size_t i = 0; i < a.size(); ++i) {
+    const Edge edge = {a[i], a[i + 1 == a.size() ? 0 : i + 1]};
+    const Rect box = {
+        std::min(edge.from.x, edge.to.x),
+        std::min(edge.from.y, edge.to.y),
+        std::abs(edge.from.x - edge.to.x),
+        std::abs(edge.from.y - edge.to.y)};
+    if (!overlap(box, box_of_b)) continue;
+    for (size_t k = 0; k < b.size(); ++k)
+      if (meet(edge, {b[k], b[k + 1 == b.size() ? 0 : k + 1]})) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+bool tangled(std::span<const Outline> outlines, bool turned) {
+  struct Shape {
+    Rect box;
+    bool hole;
+  };
+  thread_local std::vector<Shape> shapes;
+  shapes.clear();
+  for (const Outline& outline : outlines)
+    shapes.push_back({around(outline), turned ? area(outline) > 0 : area(outline) < 0});
+  for (size_t i = 0; i < outlines.size(); ++i)
+    for (size_t k = 0; k < i; ++k) {
+      const Shape &a = shapes[i], &b = shapes[k];
+      if (!overlap(a.box, b.box)) continue;
+      if (a.hole && b.hole && (within(a.box, b.box) || within(b.box, a.box))) return true;
+      if (meet(outlines[k], outlines[i], a.box)) return true;
+    }
+  return false;
+}
+
+std::vector<Outline> untangled(std::span<const Outline> outlines, bool turned, float pixel) {
+  const double scale = 64 / pixel;
+  ClipperLib::Clipper clipper;
+  for (const Outline& outline : outlines) {
+    ClipperLib::Path path;
+    for (const Vec at : outline)
+      path.emplace_back(ClipperLib::cInt(at.x * scale), ClipperLib::cInt(at.y * scale));
+    clipper.AddPath(path, ClipperLib::ptSubject, true);
+  }
+  const auto rule = turned ? ClipperLib::pftNegative : ClipperLib::pftPositive;
+  ClipperLib::Paths paths;
+  clipper.Execute(ClipperLib::ctUnion, paths, rule, rule);
+  std::vector<Outline> result;
+  for (const ClipperLib::Path& path : paths) {
+    Outline& outline = result.emplace_back();
+    for (const ClipperLib::IntPoint at : path)
+      outline.emplace_back(double(at.X) / scale, double(at.Y) / scale);
+  }
+  return result;
+}
+
+}  // namespace engine::inside
