@@ -28,4 +28,11 @@ foreach(face
     COMMAND ${CMAKE_COMMAND} -E copy ${face} ${CMAKE_BINARY_DIR}/src/assets/fonts/${name} VERBATIM)
 endforeach()
 
+file(GLOB shaders CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} src/shaders/*.glsl)
+foreach(shader ${shaders})
+  resource(${shader})
+  add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${shader} DEPENDS ${shader}
+    COMMAND ${CMAKE_COMMAND} -E copy ${CMAKE_SOURCE_DIR}/${shader} ${CMAKE_BINARY_DIR}/${shader} VERBATIM)
+endforeach()
+
 add_custom_target(resources ALL DEPENDS ${resources})

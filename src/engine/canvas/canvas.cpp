@@ -136,7 +136,7 @@ void Canvas::Insides::send_shared(std::span<Sheet> sheets) {
   glBindTexture(GL_TEXTURE_2D_ARRAY, shared);
   for (int layer = 0; layer < int(sheets.size()); ++layer) {
     std::vector<Patch>& fresh = sheets[size_t(layer)].fresh;
-    if (!fresh.empty() && layer >= layers) add_layers(std::max(2, layer + 1));
+    if (!fresh.empty() && layer >= layers) add_layers(layer + 1);
     for (const Patch& it : fresh)
       glTexSubImage3D(
           GL_TEXTURE_2D_ARRAY,

@@ -102,7 +102,7 @@ Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {
   sheets.shows(stretch.sheet);
   fresh.first = uint32_t(triangles.size());
   if (stretch.kind == Stretch::SHADED)
-    fresh.shader = piece.shader, fresh.values = piece.values, fresh.size = piece.size;
+    fresh.shader = piece.shader, fresh.values = piece.values, fresh.size = stretch.size;
   return fresh;
 }
 
@@ -122,12 +122,9 @@ void Composer::add(
   }
 
   const uint32_t base = uint32_t(corners.size());
-  corners.resize(base + stretch.corners);
-  Vertex* out = &corners[base];
-  for (uint32_t i = 0; i < stretch.corners; ++i) {
-    out[i] = from[i];
-    out[i].at = to(from[i].at);
-  }
+  corners.insert(corners.end(), from, from + stretch.corners);
+  Vertex* const out = &corners[base];
+  for (uint32_t i = 0; i < stretch.corners; ++i) out[i].at = to(out[i].at);
   if (piece.tint != WHITE) {
     const float alpha = piece.tint.a * 256;
     const std::array<uint32_t, 4> tint = {

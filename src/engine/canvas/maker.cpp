@@ -77,10 +77,12 @@ Stretch& Maker::stretch(Stretch::Kind kind, const Stamp* stamp, bool quads, Vec 
 void Maker::quad(Vec at, Vec right, Vec down, Rect uv, uint32_t colour, uint32_t more) {
   const uint16_t left = on_sheet(uv.x), top = on_sheet(uv.y), to_right = on_sheet(uv.x + uv.w),
                  below = on_sheet(uv.y + uv.h);
-  _made->corners.push_back({at, left, top, colour, more});
-  _made->corners.push_back({at + right, to_right, top, colour, more});
-  _made->corners.push_back({at + right + down, to_right, below, colour, more});
-  _made->corners.push_back({at + down, left, below, colour, more});
+  const Vertex corners[] = {
+      {at, left, top, colour, more},
+      {at + right, to_right, top, colour, more},
+      {at + right + down, to_right, below, colour, more},
+      {at + down, left, below, colour, more}};
+  _made->corners.insert(_made->corners.end(), std::begin(corners), std::end(corners));
   _made->stretches.back().corners += 4;
 }
 
@@ -161,7 +163,7 @@ void Maker::make(const Pictured& it) {
 void Maker::shaded(const Picture& picture, Rect to, Rect part, const Fill& fill) {
   const Stamp stamp = _sheets.picture_alone(picture);
   if (stamp.sheet < 0) return;
-  stretch(Stretch::SHADED, &stamp);
+  stretch(Stretch::SHADED, &stamp).size = {std::abs(to.w) / part.w, to.h / part.h};
   const uint32_t top = inked(packed(fill.top)), bottom = inked(packed(fill.bottom));
   for (const Vec side : {Vec{0, 0}, Vec{1, 0}, Vec{1, 1}, Vec{0, 1}}) {
     const Vec at = side * (1 + 2 * AROUND) - Vec(AROUND);

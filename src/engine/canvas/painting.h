@@ -80,6 +80,7 @@ struct Stretch {
   int sheet = 0;                        // 0: the shared ones
   uint32_t corners = 0, triangles = 0;  // how many
   Vec origin = {};                      // glyphs lie around it, in device pixels
+  Vec size = {};                        // of a picture that a shader works on, in units
 };
 
 struct Made {

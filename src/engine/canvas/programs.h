@@ -21,7 +21,7 @@ namespace engine::inside {
 //   vec4 pixel(vec2 at);     the picture's own colour there; clear outside
 //   float value(int i);      the part's values
 //   float time;              in seconds
-//   vec2 size;               of the part, in units
+//   vec2 size;               of the picture as it's painted, in units
 //
 // Colours are multiplied by their alpha: vec4(colour * alpha, alpha). With an alpha of 0 they only add light.
 class Programs {
