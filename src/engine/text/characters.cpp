@@ -1,0 +1,60 @@
+#include "engine/text/characters.h"
+
+#include <utf8proc.h>
+
+namespace engine::inside {
+
+namespace {
+
+constexpr uint32_t UNREADABLE = 0xfffd, NOTHING = 0x2060;
+constexpr uint32_t SOFT_HYPHEN = 0xad, NO_WIDTH = 0x200b, HYPHEN = 0x2010, SHORT_DASH = 0x2013,
+                   LONG_DASH = 0x2014;
+
+bool ideograph(uint32_t it) {
+  return (it >= 0x2e80 && it < 0xd7b0) || (it >= 0xf900 && it < 0xfb00) || it >= FIRST_EMOJI;
+}
+
+bool composed(uint32_t& letter, uint32_t accent) {
+  utf8proc_int32_t pair[] = {utf8proc_int32_t(letter), utf8proc_int32_t(accent)};
+  if (utf8proc_normalize_utf32(pair, 2, UTF8PROC_COMPOSE) != 1) return false;
+  letter = uint32_t(pair[0]);
+  return true;
+}
+
+}  // namespace
+
+void read_characters(std::string_view text, std::vector<Character>& characters) {
+  characters.clear();
+  const auto* at = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
+  const auto* const end = at + text.size();
+  utf8proc_int32_t state = 0, before = 0;
+  while (at < end) {
+    utf8proc_int32_t code = 0;
+    const utf8proc_ssize_t length = utf8proc_iterate(at, end - at, &code);
+    if (length <= 0) code = UNREADABLE;
+    if (utf8proc_category(code) == UTF8PROC_CATEGORY_CC) code = NOTHING;
+    at += std::max<utf8proc_ssize_t>(1, length);
+    const bool begins = characters.empty() || utf8proc_grapheme_break_stateful(before, code, &state);
+    before = code;
+    if (begins || !composed(characters.back().code, uint32_t(code)))
+      characters.push_back({uint32_t(code), begins});
+  }
+}
+
+bool guides(uint32_t it) {
+  return it == SHOWN_AS_PICTURE || it == SHOWN_AS_LETTER || (it >= NO_WIDTH && it <= 0x200f) ||
+         it == SOFT_HYPHEN || it == NOTHING || it == 0xfeff;
+}
+
+bool may_part(uint32_t before, uint32_t after) {
+  const bool hyphen = before == '-' || before == '/' || before == HYPHEN;
+  if (hyphen) return utf8proc_category(utf8proc_int32_t(after)) <= UTF8PROC_CATEGORY_LO;  // a letter
+  if (before == SOFT_HYPHEN) return true;
+  if (std::max(before, after) < 0x2000) return false;
+  if (before == NO_WIDTH || before == SHORT_DASH || before == LONG_DASH) return true;
+  if (guides(before)) return ideograph(after);
+  const bool punctuation = utf8proc_category(utf8proc_int32_t(after)) >= UTF8PROC_CATEGORY_PC;
+  return ideograph(after) || (ideograph(before) && !punctuation);
+}
+
+}  // namespace engine::inside
