@@ -112,8 +112,10 @@ void Describing::follow(Node& node, const Sketch& sketch, bool shown) {
 
 void Describing::follow_place(Node& node, const Place& place) {
   if (!lays_out_alike(node.place, place)) soil_around(node);
+  const bool other_size = node.place.least != place.least;
   node.place = place;
   _theatre.moved = true;
+  if (other_size && node.look) measure_look(node, _theatre.palette);
 }
 
 void Describing::follow_look(Node& node, AnyLook* look) {

@@ -6,12 +6,34 @@ namespace engine::inside {
 
 namespace {
 
+// A picture that fills its room needs none of its own. One whose place names a size has that, and keeps its
+// proportions when only one side is named.
+Vec least_of_picture(const Node& node, const Picture& picture, Vec its) {
+  const Vec named = node.place.least;
+  if (picture.fit != Picture::INSIDE || (named.x > 0 && named.y > 0)) return {};
+  if (named.x > 0 && its.x > 0) return {0, its.y * named.x / its.x};
+  if (named.y > 0 && its.y > 0) return {its.x * named.y / its.y, 0};
+  return its;
+}
+
+const Picture* as_picture(const AnyLook& look) {
+  const auto* const it = dynamic_cast<const LookOf<Picture>*>(&look);
+  return it ? &it->look : nullptr;
+}
+
+Vec least_of_look(const Node& node, Palette& palette) {
+  if (!node.look || !node.look->has_least()) return {};
+  const Vec its = least_of(palette, *node.look, 0);
+  const Picture* const picture = as_picture(*node.look);
+  return picture ? least_of_picture(node, *picture, its) : its;
+}
+
 // In its present width. A text that has all the width that it needs isn't asked again.
 float height_of(const Node& node, Palette& palette) {
   if (!node.look || !node.look->has_least()) return 0;
   const Vec alone = node.least_of_look;
-  const bool fits = alone.x > 0 && node.size.x >= alone.x;
-  return fits || node.size.x <= 0 ? alone.y : least_of(palette, *node.look, node.size.x).y;
+  const bool as_alone = node.size.x <= 0 || (alone.x > 0 && node.size.x >= alone.x) || as_picture(*node.look);
+  return as_alone ? alone.y : least_of(palette, *node.look, node.size.x).y;
 }
 
 enum Axis { X, Y };
@@ -226,8 +248,7 @@ void Arranging::arrange_grid(Node& node, Axis axis, float room, float from) {
 }  // namespace
 
 void measure_look(Node& node, Palette& palette) {
-  const Vec least = node.look && node.look->has_least() ? least_of(palette, *node.look, 0) : Vec{};
-  const Vec before = std::exchange(node.least_of_look, least);
+  const Vec least = least_of_look(node, palette), before = std::exchange(node.least_of_look, least);
   const float height = std::exchange(node.height_of_look, height_of(node, palette));
   if (least != before || height != node.height_of_look) soil(node);
 }

@@ -72,6 +72,10 @@ void settle(Theatre& theatre) {
   }
 }
 
+void settle_all() {
+  for (Theatre* const it : std::vector(theatres)) settle(*it);
+}
+
 void leave(Root& root) {
   if (!std::exchange(root.on_stage, false) || !root.widget) return;
   Backstage::leave(*root.widget);

@@ -46,10 +46,12 @@ Theatre::Theatre(Stage& stage, Vec glass, const Files& resources)
     : stage(stage), palette(resources), usher(std::make_unique<Own<Usher>>(stage)) {
   root->theatre = this;
   frame.glass = glass;
+  theatres.push_back(this);
 }
 
 Theatre::~Theatre() {
   const Call call;
+  std::erase(theatres, this);
   for (const auto& root : std::exchange(cast, {})) leave(*root);
 }
 

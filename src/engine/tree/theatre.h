@@ -76,6 +76,8 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
 // Brings everything up to date: pictures, places, who is on the stage. Whoever asks for a size or a place
 // calls it first. Within a picture it does nothing; what was answered there is checked afterwards.
 void settle(Theatre&);
+void settle_all();  // every stage, for those who ask before they have been on one
+inline std::vector<Theatre*> theatres;
 inline Theatre* settling_now = nullptr;  // whose pictures are being asked
 void leave(Root&);                       // tells the widget, when it was on the stage
 

@@ -31,12 +31,12 @@ Widget::Widget() : _root(std::make_shared<Root>()) {
 Widget::~Widget() = default;
 
 Vec Widget::size() const {
-  Theatre* const theatre = theatre_of(*_root);
-  if (!theatre) return _root->room;
-  if (theatre->settling)
-    theatre->answers.push_back({.widget = _root, .told = {0, 0, _root->room.x, _root->room.y}});
-  else
+  if (settling_now)
+    settling_now->answers.push_back({.widget = _root, .told = {0, 0, _root->room.x, _root->room.y}});
+  else if (Theatre* const theatre = theatre_of(*_root))
     settle(*theatre);
+  else
+    settle_all();
   return _root->room;
 }
 
@@ -62,6 +62,7 @@ Rect Spot::on_glass() const {
     settling_now->answers.push_back({.name = _name, .told = box_of(*_name)});
     return settling_now->answers.back().told;
   }
+  if (!_name->theatre.lock()) settle_all();
   if (const auto theatre = _name->theatre.lock()) parts_seen(*theatre);  // with what has been scrolled
   return box_of(*_name);
 }

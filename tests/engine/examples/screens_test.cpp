@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/stage.h"
-#include "examples/chat_panel.h"
-#include "examples/item_grid.h"
-#include "examples/mobile_picker.h"
-#include "examples/tutorial_spotlight.h"
+#include "chat_panel.h"
+#include "item_grid.h"
+#include "mobile_picker.h"
+#include "tutorial_spotlight.h"
 
 struct Screens : testing::Test {
   Stage stage;

@@ -1,9 +1,9 @@
 // The ugly cases: things that die, move or change while they're in use.
 #include <gtest/gtest.h>
 
+#include "../examples/kit.h"
+#include "../examples/mobile_look.h"
 #include "engine/tree/theatre.h"
-#include "examples/kit.h"
-#include "examples/mobile_look.h"
 
 namespace {
 
