@@ -162,3 +162,9 @@ float Swarm::chance() {
 }
 
 }  // namespace engine::inside
+
+namespace engine {
+
+void Particles::paint(Painter) const {}  // each part keeps a swarm that flies
+
+}  // namespace engine
