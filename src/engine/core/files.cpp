@@ -4,7 +4,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <set>
 
 #include "engine/core/system/system.h"
@@ -24,8 +23,9 @@ Found read_file(const std::string& path, std::string& content) {
   if (!std::filesystem::exists(path, failed)) return failed ? BROKEN : MISSING;
   if (!std::filesystem::is_regular_file(path, failed)) return BROKEN;
   std::ifstream file(path, std::ios::binary);
-  content.assign(std::istreambuf_iterator<char>(file), {});
-  return file.good() || file.eof() ? READ : BROKEN;
+  content.resize(std::filesystem::file_size(path, failed));
+  if (failed || !file.read(content.data(), std::streamsize(content.size()))) return BROKEN;
+  return READ;
 }
 
 struct FolderDisk : Disk {
