@@ -111,7 +111,13 @@ template <size_t VALUES>
 struct Pattern {
   std::string_view text;
   consteval Pattern(const char* text) : text(text) {
-    if (std::ranges::count(this->text, '{') != VALUES) throw "as many values as {}";
+    size_t values = 0, end = 0;
+    for (size_t at; (at = this->text.find_first_of("{}", end)) != this->text.npos; ++values) {
+      end = this->text.find_first_not_of(":+-0123456789.f<>", at + 1);
+      if (text[at] != '{' || text[end] != '}') throw "only {} with signs and digits, like {:+} and {:.1f}";
+      ++end;
+    }
+    if (values != VALUES) throw "as many values as {}";
   }
 };
 // format_text("{} HITS!", 3) gives "3 HITS!", {:+} shows a plus, {:02} and {:.1f} digits. A wrong number of
