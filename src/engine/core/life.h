@@ -100,6 +100,8 @@ class Living {
 };
 
 // Keeps something living from its own beginning to its own end: Own<FireButton> _fire{…};
+// Of something that is dropped, the fields of these kinds end at once too; those in a list do when its memory
+// goes.
 template <class T>
 class Own : public inside::Keeper {
  public:

@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "small_jpegs.h"
+
 namespace {
 
 std::span<const uint8_t> bytes_of(const std::string& text) {
@@ -27,6 +29,18 @@ TEST(Image, comes_back_from_png_as_it_was) {
   ASSERT_TRUE(same);
   EXPECT_EQ(same->width(), 37);
   EXPECT_TRUE(std::ranges::equal(same->bytes(), image.bytes()));
+}
+
+TEST(Image, reads_jpegs_in_grey_in_colours_and_in_passes) {
+  const auto grey = Image::read(GREY_JPEG), coloured = Image::read(JPEG_IN_PASSES);
+  ASSERT_TRUE(grey && coloured);
+  EXPECT_NEAR(grey->pixel(4, 3).g, 0.53, 0.05);
+  EXPECT_EQ(coloured->width(), 16);
+  EXPECT_NEAR(coloured->pixel(2, 7).r, 0.78, 0.05);
+  EXPECT_NEAR(coloured->pixel(13, 0).b, 0.78, 0.05);
+  EXPECT_EQ(coloured->pixel(13, 0).a, 1);
+  for (const std::span<const uint8_t> jpeg : {std::span(GREY_JPEG), std::span(JPEG_IN_PASSES)})
+    for (size_t size = 0; size + 3 < jpeg.size(); ++size) EXPECT_FALSE(Image::read(jpeg.first(size))) << size;
 }
 
 TEST(Image, refuses_what_is_cut_short_too_large_or_no_picture) {
