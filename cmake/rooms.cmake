@@ -78,6 +78,12 @@ function(tests room folder)
     add_test(NAME ${name} COMMAND ${name} -max_total_time=4 -timeout=5 -rss_limit_mb=2048 -verbosity=0
              WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
   endforeach()
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*_wrong.cpp)
+  foreach(source ${sources})
+    cmake_path(GET source STEM name)
+    add_test(NAME ${name} COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -I${CMAKE_SOURCE_DIR}/src -fsyntax-only
+             -Xclang -verify -Xclang -verify-ignore-unexpected=note,warning ${source})
+  endforeach()
 endfunction()
 
 # A program for whoever works on the game. It may use every room made before it.
