@@ -10,6 +10,8 @@ constexpr uint32_t UNREADABLE = 0xfffd, NOTHING = 0x2060;
 constexpr uint32_t SOFT_HYPHEN = 0xad, NO_WIDTH = 0x200b, HYPHEN = 0x2010, SHORT_DASH = 0x2013,
                    LONG_DASH = 0x2014;
 
+constexpr int MOST_ACCENTS = 3;
+
 bool ideograph(uint32_t it) {
   return (it >= 0x2e80 && it < 0xd7b0) || (it >= 0xf900 && it < 0xfb00) || it >= FIRST_EMOJI;
 }
@@ -25,19 +27,20 @@ bool composed(uint32_t& letter, uint32_t accent) {
 
 void read_characters(std::string_view text, std::vector<Character>& characters) {
   characters.clear();
-  const auto* at = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
-  const auto* const end = at + text.size();
+  const auto* const bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
   utf8proc_int32_t state = 0, before = 0;
-  while (at < end) {
+  int accents = 0;
+  for (size_t at = 0, next; at < text.size(); at = next) {
     utf8proc_int32_t code = 0;
-    const utf8proc_ssize_t length = utf8proc_iterate(at, end - at, &code);
+    const utf8proc_ssize_t length = utf8proc_iterate(bytes + at, utf8proc_ssize_t(text.size() - at), &code);
+    next = at + size_t(std::max<utf8proc_ssize_t>(1, length));
     if (length <= 0) code = UNREADABLE;
     if (utf8proc_category(code) == UTF8PROC_CATEGORY_CC) code = NOTHING;
-    at += std::max<utf8proc_ssize_t>(1, length);
     const bool begins = characters.empty() || utf8proc_grapheme_break_stateful(before, code, &state);
     before = code;
-    if (begins || !composed(characters.back().code, uint32_t(code)))
-      characters.push_back({uint32_t(code), begins});
+    accents = !begins && utf8proc_category(code) == UTF8PROC_CATEGORY_MN ? accents + 1 : 0;
+    if (begins || (accents <= MOST_ACCENTS && !composed(characters.back().code, uint32_t(code))))
+      characters.push_back({uint32_t(code), begins, uint32_t(at)});
   }
 }
 

@@ -13,9 +13,11 @@ constexpr uint32_t FIRST_EMOJI = 0x1f000;
 struct Character {
   uint32_t code = 0;
   bool begins = true;  // what a reader calls a character; its accents and modifiers don't
+  uint32_t at = 0;     // the text's byte
 };
 
-// Damaged bytes become U+FFFD each, and an accent a part of its letter where there is such a letter.
+// Damaged bytes become U+FFFD each, and an accent a part of its letter where there is such a letter. Towers
+// of accents, which would paint over the lines above, are cut off.
 void read_characters(std::string_view text, std::vector<Character>&);
 
 bool guides(uint32_t character);  // says how its neighbours look, and isn't seen itself

@@ -29,7 +29,31 @@ struct Line {
   bool cut = false;
 };
 
+// Calls call(word, kind) for each word, space and line's end.
+void each_word(std::string_view text, auto call) {
+  for (size_t at = 0; at < text.size();) {
+    const size_t end = std::min(text.size(), text.find_first_of(" \n\t\r", at));
+    if (end > at) call(text.substr(at, end - at), INK);
+    if (end < text.size() && text[end] != '\r')
+      call(text.substr(end, 1), text[end] == '\n' ? NEW_LINE : SPACE);
+    at = end + 1;
+  }
+}
+
 }  // namespace
+
+std::vector<size_t> characters_in(std::string_view text) {
+  text = text.substr(0, MOST_BYTES);
+  std::vector<size_t> places;
+  std::vector<Character> characters;
+  each_word(text, [&](std::string_view word, Kind) {
+    read_characters(word, characters);
+    for (const Character& it : characters)
+      if (it.begins) places.push_back(size_t(word.data() - text.data()) + it.at);
+  });
+  places.push_back(text.size());
+  return places;
+}
 
 struct Typesetter::Insides {
   Typefaces faces;
@@ -71,7 +95,8 @@ std::shared_ptr<const Paragraph> Typesetter::set(
 
 std::vector<float> Typesetter::carets(const Text& text) {
   Insides& its = *_insides;
-  its.stretches.assign(1, {text.text, float(text.bold * text.size / 16)});
+  its.stretches.assign(
+      1, {std::string_view(text.text).substr(0, MOST_BYTES), float(text.bold * text.size / 16)});
   its.put_all(float(text.size));
   std::vector<float> carets = {0};
   float begin = 0, end = 0;
@@ -82,6 +107,7 @@ std::vector<float> Typesetter::carets(const Text& text) {
     for (int i = 1; i <= letter.characters; ++i)
       carets.push_back(begin + (end - begin) * float(i) / float(letter.characters));
   }
+  carets.resize(characters_in(text.text).size(), end);  // as long without a typeface too
   return carets;
 }
 
@@ -115,20 +141,13 @@ void Typesetter::Insides::ask(const Text& style, float width) {
 
 void Typesetter::Insides::put_all(float size) {
   letters.clear();
-  for (size_t run = 0; run < stretches.size(); ++run) {
-    const std::string_view text = stretches[run].text;
-    for (size_t at = 0; at < text.size();) {
-      size_t end = std::min(text.size(), text.find_first_of(" \n\t\r", at));
-      if (end > at) put(text.substr(at, end - at), run, size, INK);
-      if (end < text.size() && text[end] != '\r') put(" ", run, size, text[end] == '\n' ? NEW_LINE : SPACE);
-      at = end + 1;
-    }
-  }
+  for (size_t run = 0; run < stretches.size(); ++run)
+    each_word(stretches[run].text, [&](std::string_view word, Kind kind) { put(word, run, size, kind); });
 }
 
 void Typesetter::Insides::put(std::string_view word, size_t run, float size, Kind kind) {
   shaped.clear();
-  faces.shape(word, shaped);
+  faces.shape(kind == INK ? word : " ", shaped);
   for (const Letter& letter : shaped) {
     Placed& it = letters.emplace_back(Placed{letter, kind, uint16_t(run)});
     const float bold = it.width > 0 ? stretches[run].bold : 0;

@@ -33,6 +33,10 @@ struct GlyphPicture {
   std::vector<uint8_t> pixels;  // empty for a space
 };
 
+// Where each character of a text begins, in bytes, and where the last one ends. A character is what a reader
+// takes for one: accents and an emoji's modifiers belong to it.
+std::vector<size_t> characters_in(std::string_view text);
+
 class Typesetter {
  public:
   explicit Typesetter(const Files& resources);
@@ -44,7 +48,8 @@ class Typesetter {
   std::shared_ptr<const Paragraph> set(std::span<const RichText::Run>, const Text& style, float width);
   std::shared_ptr<const Paragraph> set(const Text&, float width);
 
-  // Where the caret stands before each character and after the last, on a single line.
+  // Where the caret stands before each character and after the last, on a single line: as many places as
+  // characters_in tells.
   std::vector<float> carets(const Text&);
 
   // One glyph for a text of `pixels` device pixels, thickened by `bold`, or, when `outline` device pixels are

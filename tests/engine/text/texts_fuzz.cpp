@@ -22,6 +22,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   for (size_t i = 0; i < std::min<size_t>(8, paragraph->glyphs.size()); ++i)
     type.draw(paragraph->glyphs[i], float(style.size), 0.5, i % 3, 0.25);
   const std::vector<float> carets = type.carets(style);
-  if (carets.size() > text.size() + 1) __builtin_trap();
+  if (carets.size() != inside::characters_in(text).size()) __builtin_trap();
   return 0;
 }

@@ -128,6 +128,12 @@ TEST_F(Texts, damaged_letters_show_a_sign_each) {
   }
 }
 
+TEST_F(Texts, towers_of_accents_are_cut_off) {
+  std::string text = "x";
+  for (int i = 0; i < 50; ++i) text += "\u0316";
+  EXPECT_LE(type().set(Text{.text = text + "a"}, 0)->glyphs.size(), 5);
+}
+
 TEST_F(Texts, runs_make_one_paragraph) {
   const std::vector<RichText::Run> runs = {{"Zé: qu"}, {"ebra o"}, {" chão"}};
   const auto whole = type().set(Text{.text = "Zé: quebra o chão", .lines = 3}, width("Zé: quebra"));
@@ -146,6 +152,7 @@ TEST_F(Texts, carets_stand_between_characters) {
   EXPECT_TRUE(std::ranges::is_sorted(carets));
   EXPECT_NEAR(carets.back(), width("a é👍🏽fi"), 0.01);
   EXPECT_THAT(type().carets(Text{}), ElementsAre(0));
+  EXPECT_THAT(characters_in("a e\u0301👍🏽f"), ElementsAre(0, 1, 2, 5, 13, 14));
 }
 
 TEST_F(Texts, an_outline_surrounds_the_emboldened_letter_evenly) {
