@@ -190,8 +190,9 @@ Line Typesetter::Insides::line_from(size_t begin, float width) const {
       next = i + 1;
     } else if (x > width && i > begin) {
       if (next > begin) return {begin, end, next};
-      while (i > begin + 1 && letters[i].characters == 0) --i;
-      return {begin, i, i};  // a word wider than the line breaks anywhere
+      size_t whole = i;  // a word wider than the line breaks before any character but its first
+      while (letters[whole].characters == 0 && whole > begin) --whole;
+      if (whole > begin) return {begin, whole, whole};
     } else if (it.ends_line) {
       end = next = i + 1;
     }

@@ -59,6 +59,7 @@ TEST_F(Texts, wrap_where_a_reader_expects_it) {
            {"a mmmmmm", "mmmm", {1, 4, 2}},
            {"🔥🔥🔥🔥", "🔥🔥🔥", {3, 1}},
            {"mm", "i", {1, 1}},
+           {"x\u0316x\u0316", "i", {2, 2}},
            {"", "i", {0}},
        }) {
     const auto paragraph = type().set(Text{.text = it.text, .lines = 9}, width(it.room));
