@@ -6,6 +6,6 @@ vec4 shown(vec2 at) {
   float loose = smoothstep(0.04, 0.5, length(from_middle));
   float swing = sin(time * 3.4 - length(from_middle) * 7.0);
   float flutter = sin(time * 7.9 + at.y * 19.0) * 0.25;
-  vec2 moved = vec2(swing * 0.6 + flutter, swing * sign(from_middle.x) * 0.8) * value(0) * loose;
+  vec2 moved = vec2(swing * 0.6 + flutter, swing * from_middle.x * 2.2) * value(0) * loose;
   return pixel(at - moved);
 }

@@ -18,7 +18,7 @@ constexpr Vec GLASS = {1280, 720};
 
 // Beside the program lies what the build made.
 const Files& resources() {
-  static const auto files = resources_in("build");
+  static const auto files = resources_in({"build"});
   return *files;
 }
 

@@ -13,6 +13,12 @@ struct Texture {
   int width = 0, height = 0;
 };
 
+void bind(const Texture& texture, bool repeats) {
+  glBindTexture(GL_TEXTURE_2D, texture.name);
+  for (const GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D, way, repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
 template <class T>
 void send(GLenum target, GLuint buffer, const std::vector<T>& values) {
   glBindBuffer(target, buffer);
@@ -246,7 +252,7 @@ void Canvas::Insides::draw() {
   const Vec glass = {width, height};
   for (const Batch& it : composer.batches) {
     if (it.clip != clip) cut(clip = it.clip);
-    if (it.sheet) glBindTexture(GL_TEXTURE_2D, textures[size_t(it.sheet)].name);
+    if (it.sheet) bind(textures[size_t(it.sheet)], it.kind == Stretch::REPEATED);
     if (it.shader)
       programs.use(it.shader, glass, it.size, time, it.values);
     else if (it.sheet)

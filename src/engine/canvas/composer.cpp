@@ -90,7 +90,8 @@ bool Composer::prepare(Painting& painting, float scale, bool shaded) {
 Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {
   if (!batches.empty() && stretch.kind != Stretch::SHADED) {
     Batch& last = batches.back();
-    if (last.kind != Stretch::SHADED && last.clip == piece.clip && last.sheet == stretch.sheet) {
+    const bool joins = last.sheet == stretch.sheet && (!last.sheet || last.kind == stretch.kind);
+    if (joins && last.clip == piece.clip) {
       if (stretch.kind == Stretch::BOXED) last.kind = Stretch::BOXED;
       return last;
     }

@@ -281,7 +281,7 @@ void Maker::make(const Meshed& it) {
 }
 
 void Maker::put_mesh(const Stamp* repeated) {
-  Stretch& it = stretch(Stretch::PLAIN, repeated, false);
+  Stretch& it = stretch(repeated ? Stretch::REPEATED : Stretch::PLAIN, repeated, false);
   constexpr uint16_t WHITE_PLACE = uint16_t(Sheets::WHITE_AT / Sheets::SIDE * ON_SHEET);
   for (const uint32_t corner : _mesh.triangles) _made->triangles.push_back(it.corners + corner);
   it.triangles += uint32_t(_mesh.triangles.size());

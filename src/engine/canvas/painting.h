@@ -74,7 +74,7 @@ inline constexpr uint32_t FIRST_BOX = SHARED_SHEETS;
 
 // Corners of a drawing that can be drawn at once.
 struct Stretch {
-  enum Kind : uint8_t { PLAIN, BOXED, GLYPHS, SHADED };
+  enum Kind : uint8_t { PLAIN, BOXED, GLYPHS, REPEATED, SHADED };
   Kind kind = PLAIN;
   bool quads = true;                    // four corners each; otherwise `triangles` says which belong together
   int sheet = 0;                        // 0: the shared ones
