@@ -18,7 +18,7 @@ struct Batch {  // triangles drawn at once
 // scale. It needs no display.
 class Composer {
  public:
-  explicit Composer(Palette& palette) : _maker(palette, sheets, boxes), sheets(palette) {}
+  explicit Composer(Palette& palette) : _maker(sheets, boxes), sheets(palette) {}
 
   void compose(const Frame&, int width, int height);
   bool finished() const { return _left == 0; }  // otherwise something could look sharper

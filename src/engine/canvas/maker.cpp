@@ -23,6 +23,10 @@ Image white() {
   return image;
 }
 
+uint32_t layer(const Stamp& stamp) {
+  return stamp.sheet < SHARED_SHEETS ? uint32_t(stamp.sheet) : 0;
+}
+
 // Letters stand at parts of a pixel where that shows.
 int steps_in_a_pixel(float letters) {
   return letters < 28 ? 4 : letters < 56 ? 2 : 1;
@@ -90,8 +94,7 @@ void Maker::quad(Vec at, Vec right, Vec down, Rect uv, uint32_t colour, uint32_t
 void Maker::quad(const Stamp& stamp, Rect texels, Vec at, Vec right, Vec down, uint32_t colour) {
   const Sheet& sheet = _sheets.all()[size_t(stamp.sheet)];
   const float x = 1 / float(sheet.width), y = 1 / float(sheet.height);
-  const uint32_t shared = stamp.sheet < SHARED_SHEETS ? uint32_t(stamp.sheet) : 0;
-  quad(at, right, down, {texels.x * x, texels.y * y, texels.w * x, texels.h * y}, colour, shared);
+  quad(at, right, down, {texels.x * x, texels.y * y, texels.w * x, texels.h * y}, colour, layer(stamp));
 }
 
 void Maker::make(const Boxed& it) {
@@ -122,27 +125,45 @@ void Maker::make(const Boxed& it) {
 
 // `part` of the picture, in parts of its size.
 void Maker::stamped(const Stamp& stamp, Rect to, Rect part, uint32_t colour) {
-  stretch(Stretch::PLAIN, &stamp);
-  const Vec size = {stamp.width, stamp.height};
-  Rect from = {stamp.x + part.x * size.x, stamp.y + part.y * size.y, part.w * size.x, part.h * size.y};
-  if (stamp.soft && part == ALL) {  // half a pixel of the clear border smooths its edge
-    const Vec half = {to.w / size.x / 2, to.h / size.y / 2};
-    to = {to.x - half.x, to.y - half.y, to.w + 2 * half.x, to.h + 2 * half.y};
-    from = from.grown(0.5);
-  }
   const Affine& frame = _command->frame;
-  quad(stamp, from, frame(Vec{to.x, to.y}), frame.right * to.w, frame.down * to.h, colour);
-}
+  const Vec size = {stamp.width, stamp.height};
+  const Rect from = {stamp.x + part.x * size.x, stamp.y + part.y * size.y, part.w * size.x, part.h * size.y};
+  if (!stamp.solid) {
+    stretch(Stretch::PLAIN, &stamp);
+    return quad(stamp, from, frame(Vec{to.x, to.y}), frame.right * to.w, frame.down * to.h, colour);
+  }
 
-Vec Maker::size_of(const Picture& picture) {
-  if (!picture.region.empty()) return {picture.region.w, picture.region.h};
-  if (picture.image) return {picture.image->width(), picture.image->height()};
-  return picture.path.empty() ? Vec{} : _palette.pictures.size(picture.path);
+  // A strip one device pixel wide around it, whose outer corners are clear.
+  good_between(0.7f, 1.4f);
+  const Vec inset = {
+      std::copysign(std::min(0.5f / _scale, std::abs(to.w) / 2), to.w), std::min(0.5f / _scale, to.h / 2)};
+  const Vec by = {from.w / to.w, from.h / to.h};
+  const float x[] = {to.x - inset.x, to.x + inset.x, to.x + to.w - inset.x, to.x + to.w + inset.x};
+  const float y[] = {to.y - inset.y, to.y + inset.y, to.y + to.h - inset.y, to.y + to.h + inset.y};
+  const Sheet& sheet = _sheets.all()[size_t(stamp.sheet)];
+  Stretch& strips = stretch(Stretch::PLAIN, &stamp, false);
+  for (int i = 0; i < 16; ++i) {
+    const int column = i % 4, row = i / 4;
+    const float u = from.x + std::clamp((x[column] - to.x) * by.x, 0.f, from.w);
+    const float v = from.y + std::clamp((y[row] - to.y) * by.y, 0.f, from.h);
+    const bool clear = column % 3 == 0 || row % 3 == 0;
+    _made->corners.push_back(
+        {frame(Vec{x[column], y[row]}),
+         on_sheet(u / float(sheet.width)),
+         on_sheet(v / float(sheet.height)),
+         clear ? 0 : colour,
+         layer(stamp)});
+    if (column == 3 || row == 3) continue;
+    for (const int corner : {0, 1, 5, 0, 5, 4})
+      _made->triangles.push_back(strips.corners + uint32_t(i + corner));
+    strips.triangles += 6;
+  }
+  strips.corners += 16;
 }
 
 void Maker::make(const Pictured& it) {
   const Picture& picture = it.picture;
-  const Vec size = size_of(picture);
+  const Vec size = _sheets.size(picture);
   if (size.x <= 0 || size.y <= 0 || it.size.x <= 0 || it.size.y <= 0) return;
 
   Rect to = {0, 0, it.size.x, it.size.y}, part = ALL;
@@ -301,7 +322,7 @@ void Maker::put_mesh(const Stamp* repeated) {
 void Maker::make(const Flying& it) {
   const Picture& picture = it.picture;
   const bool pictured = picture.image || !picture.path.empty();
-  const Vec whole = pictured ? size_of(picture) : Vec(1);
+  const Vec whole = pictured ? _sheets.size(picture) : Vec(1);
   const float longest = std::max(whole.x, whole.y);
   if (longest <= 0) return;
   float largest = 0;

@@ -10,7 +10,7 @@ namespace engine::inside {
 // Turns the commands of a drawing into corners for one scale, in device pixels for each of the part's units.
 class Maker {
  public:
-  Maker(Palette& palette, Sheets& sheets, Boxes& boxes) : _palette(palette), _sheets(sheets), _boxes(boxes) {}
+  Maker(Sheets& sheets, Boxes& boxes) : _sheets(sheets), _boxes(boxes) {}
   void make(Painting&, float scale, bool shaded);
 
  private:
@@ -25,12 +25,10 @@ class Maker {
   void shaded(const Picture&, Rect to, Rect part, const Fill&);
   void write(const Written&, Colour, float outline, Vec offset, float blur);
   void corner(Vec at, Vec on_picture, uint32_t colour);
-  Vec size_of(const Picture&);
   void put_mesh(const Stamp* repeated);
   uint32_t inked(uint32_t colour) const;
   void good_between(float low, float high);
 
-  Palette& _palette;
   Sheets& _sheets;
   Boxes& _boxes;
   Made* _made = nullptr;

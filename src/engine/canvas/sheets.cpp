@@ -13,11 +13,6 @@ constexpr size_t MOST_ALONE = 96'000'000;  // bytes; more only while all of it i
 constexpr int MOST_HALVINGS = 8;
 constexpr int LARGEST_SIDE = 4096;  // that every phone can do
 
-struct Pixels {  // multiplied by alpha, so that clear ones don't count when several become one
-  int width = 0, height = 0;
-  std::vector<uint8_t> bytes;
-};
-
 Pixels cut_out(const Image& image, Rect region) {
   const int left = std::clamp(int(region.x), 0, image.width()),
             top = std::clamp(int(region.y), 0, image.height());
@@ -151,7 +146,7 @@ void Sheets::make_room() {
   }
   if (alone > MOST_ALONE && unseen >= 0) drop(unseen);
   if (shared <= _most_shared) return;
-  if (_crowded && _frame - _crowded < 600 && _most_shared < SHARED_SHEETS - 1) {
+  if (_crowded && _frame - _crowded < 10 && _most_shared < SHARED_SHEETS - 1) {
     ++_most_shared;
   } else {
     drop(oldest);
@@ -200,8 +195,9 @@ bool Sheets::place(Sheet& sheet, int width, int height, Stamp& stamp) {
   return true;
 }
 
-// Everything has a clear border, for it's smoothed together with its neighbours.
-Stamp Sheets::put(int width, int height, std::vector<uint8_t> pixels) {
+// Around everything lies a border of a pixel, since neighbours are smoothed together: a clear one, or the
+// edge once more where that is `solid`.
+Stamp Sheets::put(int width, int height, std::span<const uint8_t> pixels, bool solid) {
   Stamp stamp = {.width = width, .height = height};
   const auto fits = [&](int sheet) {
     return _sheets[size_t(sheet)].width && place(_sheets[size_t(sheet)], width + 2, height + 2, stamp);
@@ -214,11 +210,15 @@ Stamp Sheets::put(int width, int height, std::vector<uint8_t> pixels) {
 
   Patch patch = {stamp.x, stamp.y, width + 2, height + 2, {}};
   patch.pixels.resize(size_t(width + 2) * size_t(height + 2) * 4);
-  for (int y = 0; y < height; ++y)
-    std::copy_n(
-        &pixels[size_t(y) * size_t(width) * 4],
-        width * 4,
-        &patch.pixels[(size_t(y + 1) * size_t(width + 2) + 1) * 4]);
+  uint8_t* to = patch.pixels.data();
+  for (int y = -1; y <= height; ++y, to += (width + 2) * 4) {
+    if (!solid && (y < 0 || y == height)) continue;
+    const uint8_t* row = &pixels[size_t(std::clamp(y, 0, height - 1)) * size_t(width) * 4];
+    std::copy_n(row, width * 4, to + 4);
+    if (!solid) continue;
+    std::copy_n(row, 4, to);
+    std::copy_n(row + (width - 1) * 4, 4, to + (width + 1) * 4);
+  }
   _sheets[size_t(stamp.sheet)].fresh.push_back(std::move(patch));
   ++stamp.x, ++stamp.y;
   return stamp;
@@ -230,24 +230,34 @@ const Sheets::Known* Sheets::find(const Key& key, const Picture& picture) const 
   return known != _pictures.end() && known->second.image.lock() == picture.image ? &known->second : nullptr;
 }
 
+Pixels Sheets::pixels_of(const Picture& picture) {
+  const auto image = picture.image ? picture.image : _palette.pictures.image(picture.path);
+  if (!image) return {};
+  const Rect whole = {0, 0, image->width(), image->height()};
+  return cut_out(*image, picture.region.empty() ? whole : picture.region);
+}
+
+Vec Sheets::size(const Picture& picture) {
+  if (!picture.region.empty()) return {picture.region.w, picture.region.h};
+  if (picture.image) return {picture.image->width(), picture.image->height()};
+  return picture.path.empty() ? Vec{} : _palette.pictures.size(picture.path);
+}
+
 Stamp Sheets::picture(const Picture& picture, float scale) {
   const int halvings = std::clamp(int(std::log2(1.04f / std::max(scale, 1e-3f))), 0, MOST_HALVINGS);
+  const Vec halved_size = size(picture) * (1.0 / (1 << halvings));
+  const bool large =
+      halved_size.x * halved_size.y > LARGEST_SHARED || std::max(halved_size.x, halved_size.y) > SIDE / 2;
+  if (large) return picture_alone(picture);
   const Key key = {picture.path, picture.image.get(), picture.region, halvings};
   if (const Known* known = find(key, picture)) return known->stamp;
 
-  const auto image = picture.image ? picture.image : _palette.pictures.image(picture.path);
-  if (!image) return {};
-  const Rect whole = {0, 0, image->width(), image->height()},
-             region = picture.region.empty() ? whole : picture.region;
-  const float width = region.w / float(1 << halvings), height = region.h / float(1 << halvings);
-  if (width * height > LARGEST_SHARED || std::max(width, height) > SIDE / 2) return picture_alone(picture);
-
-  Pixels pixels = cut_out(*image, region);
+  Pixels pixels = pixels_of(picture);
   if (pixels.bytes.empty()) return {};
   for (int i = 0; i < halvings; ++i) pixels = halved(pixels);
-  const bool soft = reaches_its_edge(pixels);
-  Stamp stamp = put(pixels.width, pixels.height, std::move(pixels.bytes));
-  stamp.soft = soft;
+  const bool solid = reaches_its_edge(pixels);
+  Stamp stamp = put(pixels.width, pixels.height, pixels.bytes, solid);
+  stamp.solid = solid;
   if (halvings < MOST_HALVINGS) stamp.low = 0.48f / float(1 << halvings);
   if (halvings > 0) stamp.high = 1.12f / float(1 << halvings);
   _pictures[key] = {stamp, picture.image};
@@ -258,14 +268,12 @@ Stamp Sheets::picture_alone(const Picture& picture) {
   const Key key = {picture.path, picture.image.get(), picture.region, -1};
   if (const Known* known = find(key, picture)) return known->stamp;
 
-  const auto image = picture.image ? picture.image : _palette.pictures.image(picture.path);
-  if (!image) return {};
-  const Rect whole = {0, 0, image->width(), image->height()};
-  Pixels pixels = cut_out(*image, picture.region.empty() ? whole : picture.region);
+  Pixels pixels = pixels_of(picture);
   if (pixels.bytes.empty()) return {};
   while (std::max(pixels.width, pixels.height) > LARGEST_SIDE) pixels = halved(pixels);
   const int sheet = new_alone(pixels.width, pixels.height);
-  const Stamp stamp = {.sheet = sheet, .width = pixels.width, .height = pixels.height};
+  const Stamp stamp = {
+      .sheet = sheet, .width = pixels.width, .height = pixels.height, .solid = reaches_its_edge(pixels)};
   _sheets[size_t(sheet)].fresh.push_back({0, 0, pixels.width, pixels.height, std::move(pixels.bytes)});
   _pictures[key] = {stamp, picture.image};
   return stamp;
@@ -274,7 +282,8 @@ Stamp Sheets::picture_alone(const Picture& picture) {
 Stamp Sheets::square(int pixels) {
   pixels = std::clamp(pixels, 1, int(_squares.size()) - 1);
   Stamp& square = _squares[size_t(pixels)];
-  if (square.sheet < 0) square = put(pixels, pixels, std::vector<uint8_t>(size_t(pixels * pixels) * 4, 255));
+  if (square.sheet < 0)
+    square = put(pixels, pixels, std::vector<uint8_t>(size_t(pixels * pixels) * 4, 255), false);
   return square;
 }
 
@@ -306,7 +315,7 @@ Stamp Sheets::glyph(const Glyph& glyph, float pixels, float bold, float outline,
       for (size_t i = 0; i < colours.size(); ++i) colours[i] = drawn.pixels[i / 4];
     }
     if (drawn.width < SIDE - 2 && drawn.height < SIDE - 8)
-      stamp = put(drawn.width, drawn.height, std::move(colours));
+      stamp = put(drawn.width, drawn.height, colours, false);
     stamp.offset = drawn.offset;
     stamp.coloured = drawn.coloured;
   }

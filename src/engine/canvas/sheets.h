@@ -6,7 +6,12 @@
 
 namespace engine::inside {
 
-struct Patch {  // pixels that a sheet's texture doesn't have yet, multiplied by their alpha
+struct Pixels {  // multiplied by their alpha, so that clear ones don't count when several become one
+  int width = 0, height = 0;
+  std::vector<uint8_t> bytes = {};
+};
+
+struct Patch {  // what a sheet's texture doesn't have yet
   int x = 0, y = 0, width = 0, height = 0;
   std::vector<uint8_t> pixels;
 };
@@ -31,7 +36,7 @@ struct Stamp {     // where something lies on a sheet
   float low = 0, high = 1e9f;  // scales for which it serves
   Vec offset = {};             // a glyph's, from its origin
   bool coloured = false;       // an emoji keeps its colours
-  bool soft = false;           // reaches its own edge: that has to be smoothed
+  bool solid = false;          // up to its edge, which has to be smoothed
 };
 
 // Finds room for pictures and glyphs, and gives it back when it gets scarce. Everything in here is a copy.
@@ -45,6 +50,7 @@ class Sheets {
   void begin_frame();
   void forget();  // all of it, since the textures are gone
 
+  Vec size(const Picture&);
   // `scale` is the size on the glass in parts of the picture's own.
   Stamp picture(const Picture&, float scale);
   Stamp picture_alone(const Picture&);
@@ -80,7 +86,8 @@ class Sheets {
   };
 
   const Known* find(const Key&, const Picture&) const;
-  Stamp put(int width, int height, std::vector<uint8_t> pixels);
+  Stamp put(int width, int height, std::span<const uint8_t> pixels, bool solid);
+  Pixels pixels_of(const Picture&);
   bool place(Sheet&, int width, int height, Stamp&);
   int new_shared(), new_alone(int width, int height);
   void drop(int sheet);

@@ -1,0 +1,353 @@
+#include "engine/canvas/canvas.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/canvas/composer.h"
+#include "engine/core/files.h"
+#include "engine/core/image.h"
+#include "engine/system/gl_context.h"
+
+namespace engine::inside {
+namespace {
+
+constexpr Colour RED = 0xff0000, GREEN = 0x00ff00, BLUE = 0x0000ff;
+
+std::string numbers(Colour it) {
+  return format_text("{:.0f} {:.0f} {:.0f}", it.r * 255, it.g * 255, it.b * 255);
+}
+
+testing::AssertionResult alike(Colour seen, Colour expected, double most = 0.02) {
+  const double off =
+      std::max({std::abs(seen.r - expected.r), std::abs(seen.g - expected.g), std::abs(seen.b - expected.b)});
+  if (off <= most) return testing::AssertionSuccess();
+  return testing::AssertionFailure() << "seen " << numbers(seen) << ", expected " << numbers(expected);
+}
+#define EXPECT_SEEN(image, x, y, ...) \
+  EXPECT_TRUE(alike((image).pixel(x, y), __VA_ARGS__)) << "at " << x << ", " << y
+
+double difference(const Image& a, const Image& b) {  // the largest, of all pixels
+  int most = 0;
+  for (size_t i = 0; i < a.bytes().size(); ++i) most = std::max(most, std::abs(a.bytes()[i] - b.bytes()[i]));
+  return most / 255.0;
+}
+
+template <class L>
+Drawing drawn(Palette& palette, const L& look, Vec size) {
+  Drawing drawing;
+  drawing.paint(palette, LookOf<L>(look), size, {});
+  return drawing;
+}
+
+// A small glass of 100×60 pixels, a unit each.
+struct Glass : testing::Test {
+  static constexpr int WIDTH = 100, HEIGHT = 60;
+  struct Shared {  // making it takes longer than most tests
+    std::unique_ptr<GlContext> context = GlContext::offscreen(WIDTH, HEIGHT);
+    std::unique_ptr<Files> resources = resources_in({".", "build"});
+    Palette palette{*resources};
+    Canvas canvas{palette};
+    uint64_t frames = 0;
+  };
+  static Shared& shared() {
+    static Shared shared;
+    return shared;
+  }
+  Palette& palette = shared().palette;
+  Canvas& canvas = shared().canvas;
+  Frame frame = {.glass = {WIDTH, HEIGHT}};
+  std::vector<std::unique_ptr<Drawing>> drawings;
+
+  template <class L>
+  Piece& put(const L& look, Rect place) {
+    drawings.push_back(std::make_unique<Drawing>(drawn(palette, look, {place.w, place.h})));
+    const Vec at = {place.x, place.y}, size = {place.w, place.h};
+    return frame.pieces.emplace_back(
+        Piece{.drawing = drawings.back().get(), .place = {.origin = at}, .size = size});
+  }
+  Image seen() {
+    frame.number = ++shared().frames;
+    canvas.show(frame, WIDTH, HEIGHT);
+    return canvas.picture();
+  }
+  Image seen_at_rest() {
+    for (seen(); canvas.show(frame, WIDTH, HEIGHT);) continue;
+    return canvas.picture();
+  }
+};
+
+TEST_F(Glass, boxes_have_round_corners_borders_and_gradients) {
+  put(Box{.fill = {RED, BLUE}, .corners = {20, 0, 0, 20}, .border = {4, 0, 8, 0}, .border_colour = WHITE},
+      {10, 10, 80, 40});
+  const Image image = seen();
+  EXPECT_SEEN(image, 12, 12, BLACK);  // outside the round corner
+  EXPECT_SEEN(image, 88, 11, WHITE);
+  EXPECT_SEEN(image, 11, 30, WHITE);
+  EXPECT_SEEN(image, 9, 30, BLACK);
+  EXPECT_SEEN(image, 83, 30, WHITE);
+  EXPECT_SEEN(image, 80, 30, Colour(RED).mixed(BLUE, 0.51));
+  EXPECT_SEEN(image, 50, 10, Colour(RED).mixed(BLUE, 0.01));  // no border above
+  EXPECT_SEEN(image, 50, 49, Colour(RED).mixed(BLUE, 0.99));
+}
+
+TEST_F(Glass, edges_are_soft_at_every_scale) {
+  for (const float scale : {0.25f, 1.f, 3.f}) {
+    frame.pieces.clear();
+    put(Box{}, {0, 0, 40.5 / scale, 20 / scale}).place = {{scale, 0}, {0, scale}, {10, 10}};
+    const Image image = seen_at_rest();
+    EXPECT_SEEN(image, 49, 15, WHITE);
+    EXPECT_SEEN(image, 50, 15, {0x808080}, 0.03);
+    EXPECT_SEEN(image, 51, 15, BLACK);
+  }
+}
+
+TEST_F(Glass, a_shadow_lies_around_its_box_but_not_under_it) {
+  put(Box{.fill = {WHITE, 0.0}, .corners = 4, .shadow = {RED, {0, 4}, 6}}, {30, 20, 40, 20});
+  const Image image = seen();
+  EXPECT_SEEN(image, 50, 30, BLACK);
+  EXPECT_GT(image.pixel(50, 42).r, 0.5);
+  EXPECT_GT(image.pixel(50, 42).r, image.pixel(50, 47).r);
+  EXPECT_LT(image.pixel(50, 17).r, image.pixel(50, 42).r);
+  EXPECT_SEEN(image, 50, 55, BLACK);
+}
+
+TEST_F(Glass, colours_fade_glow_and_are_tinted) {
+  struct Stripes {
+    void paint(Painter p) const {
+      p.draw(Box{.fill = {WHITE, 0.5}}, {0, 0, 20, 60});
+      p.faded(0.5).draw(Box{}, {20, 0, 20, 60});
+      p.glowing().draw(Box{.fill = 0x202020}, {40, 0, 20, 60});
+      p.glowing().fill({{60, 0}, {80, 0}, {80, 60}, {60, 60}}, 0x202020);
+    }
+  };
+  put(Box{.fill = 0x804020}, {0, 0, 100, 60});
+  put(Stripes{}, {0, 0, 100, 60});
+  put(Box{}, {80, 0, 20, 60}).tint = {0x00ff00, 0.5};
+  const Image image = seen();
+  EXPECT_SEEN(image, 10, 30, 0xc0a090);
+  EXPECT_SEEN(image, 30, 30, 0xc0a090);
+  EXPECT_SEEN(image, 50, 30, 0xa06040);
+  EXPECT_SEEN(image, 70, 30, 0xa06040);
+  EXPECT_SEEN(image, 90, 30, 0x40a010);
+}
+
+TEST_F(Glass, clips_cut_at_whole_pixels) {
+  frame.clips = {{20, 10, 30, 20}};
+  put(Box{}, {0, 0, 100, 60}).clip = 0;
+  put(Box{.fill = RED}, {60, 0, 40, 60});
+  const Image image = seen();
+  for (const Vec inside : {Vec{20, 10}, Vec{49, 29}}) EXPECT_SEEN(image, int(inside.x), int(inside.y), WHITE);
+  for (const Vec outside : {Vec{19, 20}, Vec{50, 20}, Vec{30, 9}, Vec{30, 30}})
+    EXPECT_SEEN(image, int(outside.x), int(outside.y), BLACK);
+  EXPECT_SEEN(image, 80, 50, RED);
+}
+
+// Two halves, red and blue.
+std::shared_ptr<const Image> flag(int width, int height) {
+  const auto image = std::make_shared<Image>(width, height);
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) image->set(x, y, x < width / 2 ? RED : BLUE);
+  return image;
+}
+
+struct Repeated {
+  std::shared_ptr<const Image> image;
+  void paint(Painter p) const {
+    const Vec corners[] = {{0, 0}, {40, 0}, {40, 20}, {0, 0}, {40, 20}, {0, 20}};
+    const Vec on_picture[] = {{-1, 0}, {1, 0}, {1, 1}, {-1, 0}, {1, 1}, {-1, 1}};
+    p.mesh(corners, {}, on_picture, {.image = image});
+  }
+};
+
+TEST_F(Glass, pictures_fit_turn_around_and_repeat) {
+  const auto image = flag(20, 10);
+  put(Picture{.image = image}, {0, 0, 40, 40});  // 40×20 in the middle
+  put(Picture{.mirrored = true, .image = image}, {50, 0, 40, 20});
+  put(Picture{.fit = Picture::COVER, .region = {0, 0, 10, 10}, .image = image}, {0, 40, 40, 10});
+  put(Repeated{flag(20, 20)}, {50, 30, 40, 20});
+  const Image seen = this->seen();
+  EXPECT_SEEN(seen, 10, 5, BLACK);
+  EXPECT_SEEN(seen, 10, 20, RED);
+  EXPECT_SEEN(seen, 30, 20, BLUE);
+  EXPECT_SEEN(seen, 60, 10, BLUE);
+  EXPECT_SEEN(seen, 80, 10, RED);
+  EXPECT_SEEN(seen, 38, 45, RED);
+  for (const auto& [x, colour] : {std::pair(55, RED), {65, BLUE}, {75, RED}, {85, BLUE}})
+    EXPECT_SEEN(seen, x, 40, colour);
+}
+
+TEST_F(Glass, a_shrunk_picture_keeps_no_fringe_of_its_clear_pixels) {
+  for (const int side : {160, 1200}) {  // among others, and too large for that
+    const auto disc = std::make_shared<Image>(side, side);
+    for (int y = 0; y < side; ++y)
+      for (int x = 0; x < side; ++x)
+        disc->set(x, y, (Vec{x, y} - Vec(side / 2)).length() < side * 0.4 ? WHITE : Colour(GREEN, 0.0));
+    frame.pieces.clear();
+    put(Picture{.image = disc}, {20, 5, 40, 40});
+    const Image image = seen();
+    EXPECT_SEEN(image, 40, 25, WHITE);
+    for (int x = 20; x < 60; ++x) {
+      const Colour it = image.pixel(x, 25);
+      EXPECT_NEAR(it.g, it.r, 0.01) << "at " << x << " of a picture of " << side;
+    }
+  }
+}
+
+TEST_F(Glass, text_is_sharp_and_moves_by_whole_pixels) {
+  const Text text = {.text = "Ação", .size = 20, .outline = 2, .across = BEGIN};
+  put(text, {5, 5, 80, 40});
+  const Image still = seen();
+  frame.pieces[0].place.origin = {5.3, 4.8};
+  EXPECT_EQ(difference(seen(), still), 0);
+  frame.pieces[0].place.origin = {5.7, 5};
+  EXPECT_GT(difference(seen(), still), 0.5);
+}
+
+struct OfAll {
+  void paint(Painter p) const {
+    p.draw(Text{.text = "Zoom!", .size = 12, .outline = 2, .bold = 0.4}, {0, 0, 50, 20});
+    p.line({{2, 22}, {25, 28}, {48, 22}}, {.colour = RED, .width = 1.5});
+    p.draw(Box{.fill = BLUE, .corners = 3}, {20, 12, 10, 6});
+  }
+};
+
+TEST_F(Glass, after_a_zoom_everything_looks_as_if_made_for_that_scale) {
+  put(OfAll{}, {0, 0, 50, 30});
+  for (double scale = 0.45; scale < 1.85; scale *= 1.03) {
+    frame.pieces[0].place = {{scale, 0}, {0, scale}, {0, 0}};
+    seen();
+  }
+  const Image rested = seen_at_rest();
+  EXPECT_FALSE(canvas.show(frame, WIDTH, HEIGHT));  // and nothing is left to do
+  const Affine place = frame.pieces[0].place;
+  frame.pieces.clear();
+  put(OfAll{}, {0, 0, 50, 30}).place = place;
+  EXPECT_EQ(difference(seen(), rested), 0);
+}
+
+TEST_F(Glass, the_same_picture_stands_after_the_context_was_lost) {
+  put(Box{.fill = RED, .corners = 8}, {10, 10, 60, 40});
+  put(Text{.text = "Olá", .size = 20}, {10, 10, 60, 40});
+  put(Picture{.image = flag(20, 20)}, {75, 5, 20, 20});
+  put(Picture{.image = flag(900, 900)}, {75, 30, 20, 20});
+  const Image before = seen();
+  ASSERT_TRUE(shared().context->renew());
+  canvas.forget();
+  EXPECT_TRUE(canvas.show(frame, WIDTH, HEIGHT));
+  EXPECT_EQ(difference(canvas.picture(), before), 0);
+}
+
+struct Shaders : Glass {
+  std::unique_ptr<Files> memory = files_on(std::make_shared<MemoryDisk>());
+  Palette own{*memory};
+  Canvas shading{own};
+
+  Image shaded(const char* body, Seconds time = 0) {
+    memory->write("src/shaders/tried.glsl", body);
+    frame.pieces.clear();
+    put(Picture{.image = flag(40, 20)}, {20, 20, 40, 20}).shader = "tried";
+    frame.pieces[0].values = {0, 0, 0, 0, 0, 0.25f};
+    frame.time = time;
+    ++frame.number;
+    shading.forget();
+    shading.show(frame, WIDTH, HEIGHT);
+    return shading.picture();
+  }
+};
+
+TEST_F(Shaders, see_neighbours_values_and_time_and_paint_outside) {
+  EXPECT_SEEN(shaded("vec4 shown(vec2 at) { return pixel(at + vec2(value(5), 0)); }"), 35, 30, BLUE);
+  const Image outside = shaded("vec4 shown(vec2 at) { return vec4(pixel(at).a, 1, 0, 1); }");
+  EXPECT_SEEN(outside, 17, 30, GREEN);
+  EXPECT_SEEN(outside, 30, 30, {0xffff00});
+  EXPECT_SEEN(outside, 10, 30, BLACK);
+  EXPECT_SEEN(shaded("vec4 shown(vec2 at) { return vec4(time / 4.0); }", 2), 30, 30, 0x808080);
+
+  // Time goes on though nothing else has changed.
+  frame.time = 4;
+  EXPECT_TRUE(shading.show(frame, WIDTH, HEIGHT));
+  EXPECT_SEEN(shading.picture(), 30, 30, WHITE);
+}
+
+TEST_F(Shaders, that_are_broken_leave_the_picture_as_it_is) {
+  for (const char* body : {"", "vec4 shown(vec2 at) { return nothing; }"})
+    EXPECT_SEEN(shaded(body), 30, 30, RED);
+  frame.pieces[0].shader = "missing";
+  ++frame.number;
+  shading.show(frame, WIDTH, HEIGHT);
+  EXPECT_SEEN(shading.picture(), 30, 30, RED);
+}
+
+TEST_F(Glass, what_stands_there_is_not_drawn_again) {
+  put(Text{.text = "Olá", .size = 20}, {10, 10, 60, 40});
+  seen();
+  EXPECT_FALSE(canvas.show(frame, WIDTH, HEIGHT));
+  EXPECT_TRUE(canvas.show(frame, WIDTH / 2, HEIGHT / 2));
+}
+
+struct Composed : testing::Test {
+  std::unique_ptr<Files> resources = resources_in({".", "build"});
+  Palette palette{*resources};
+  Composer composer{palette};
+  Frame frame = {.glass = {1280, 720}};
+  std::vector<Drawing> drawings;
+
+  size_t batches() {
+    frame.pieces.clear();
+    for (Drawing& drawing : drawings) frame.pieces.push_back({.drawing = &drawing});
+    composer.compose(frame, 1280, 720);
+    return composer.batches.size();
+  }
+};
+
+TEST_F(Composed, only_another_texture_shader_or_clip_ends_a_batch) {
+  const auto picture = [](int side) { return Picture{.image = flag(side, side)}; };
+  for (int i = 0; i < 20; ++i) {
+    drawings.push_back(drawn(palette, Text{.text = "Olá", .size = 10.0 + i, .outline = 2}, {100, 30}));
+    drawings.push_back(drawn(palette, picture(200 + i), {200, 200}));  // too many for one sheet
+    drawings.push_back(drawn(palette, Box{.corners = 5}, {100, 30}));
+    drawings.push_back(drawn(palette, OfAll{}, {}));
+  }
+  EXPECT_EQ(batches(), 1);
+  drawings.push_back(drawn(palette, picture(900), {900, 900}));
+  drawings.push_back(drawn(palette, Box{}, {100, 30}));
+  EXPECT_EQ(batches(), 3);
+  frame.clips = {{0, 0, 50, 50}};
+  frame.pieces[2].clip = 0;
+  frame.pieces[41].shader = "some";
+  composer.compose(frame, 1280, 720);
+  EXPECT_EQ(composer.batches.size(), 7);
+}
+
+TEST_F(Composed, memory_does_not_grow_with_what_was_seen_long_ago) {
+  const auto bytes = [this] {
+    size_t sum = 0;
+    for (const Sheet& sheet : composer.sheets.all()) sum += size_t(sheet.width) * size_t(sheet.height) * 4;
+    return sum;
+  };
+  for (int screen = 0; screen < 20; ++screen) {
+    drawings.clear();
+    for (const int side : {500, 501, 502, 503, 1500})
+      drawings.push_back(drawn(palette, Picture{.image = std::make_shared<Image>(side, side)}, side));
+    for (int shown = 0; shown < 3; ++shown) {
+      EXPECT_EQ(batches(), 2);
+      for (Sheet& sheet : composer.sheets.all()) sheet.fresh.clear();
+    }
+  }
+  EXPECT_LT(bytes(), 180'000'000);
+}
+
+TEST(Pictures, know_their_size_and_refuse_what_is_no_picture) {
+  const auto files = files_on(std::make_shared<MemoryDisk>());
+  files->write("flag.png", flag(30, 20)->png());
+  files->write("cut.png", flag(30, 20)->png().substr(0, 40));
+  files->write("text.png", "not a picture");
+  Pictures pictures(*files);
+  EXPECT_EQ(pictures.size("flag.png"), (Vec{30, 20}));
+  EXPECT_EQ(pictures.image("flag.png")->width(), 30);
+  for (const char* path : {"cut.png", "text.png", "missing.png"})
+    EXPECT_EQ(pictures.image(path), nullptr) << path;
+  for (const char* path : {"text.png", "missing.png"}) EXPECT_EQ(pictures.size(path), Vec{}) << path;
+}
+
+}  // namespace
+}  // namespace engine::inside
