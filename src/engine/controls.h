@@ -37,15 +37,15 @@ struct RichText {  // coloured and bold runs in one text
 };
 
 struct Particles {  // squares or pictures that fly. With an amount of 0 the living ones finish
-  int amount = 20;
+  int amount = 20;                // how many fly at once, or in one burst
   Seconds life = 1, already = 0;  // starts as if it had run for so long
-  double burst = 0;               // 1: all at once
-  bool again = true;
-  bool stay = true;  // behind in the world when their part moves
-  Vec area = {}, pull = {};
-  double direction = 0, spread = 0, spin = 0;
-  Vec speed = {}, size = 4;  // from, to
-  std::vector<Colour> colours = {WHITE};
+  double burst = 0;               // 0: one after the other, 1: all at once, again after each life
+  bool again = true;              // otherwise just one time; an amount that was 0 gives another
+  bool stay = true;               // behind in the world when their part moves
+  Vec area = {}, pull = {};       // they begin in a box of that size around the part's middle
+  double direction = 0, spread = 0, spin = 0;  // up to so much to either side: PI is all around
+  Vec speed = {}, size = 4;                    // from, to: each has its own for all its life
+  std::vector<Colour> colours = {WHITE};       // along its life; end in a clear one to let it fade
   Picture picture = {};
   void paint(Painter p) const;
 };

@@ -7,8 +7,9 @@ namespace engine::inside {
 namespace {
 
 constexpr uint32_t NOWHERE = ~0u;
-constexpr float SOFT = 0.5f;      // pixels to either side of the true edge
-constexpr float FARTHEST = 1.f;   // pixels that a sharp corner's soft edge may reach beyond it
+constexpr float SOFT = 0.5f;  // pixels to either side of the true edge
+constexpr float FARTHEST =
+    1.f;  // pixels from a corner to its soft edge; a sharper one gets two clear corners
 constexpr float REPEATED = 0.1f;  // pixels; what lies closer to the corner before adds nothing
 constexpr size_t MANY = 256;      // corners; whoever has more isn't searched for thin places
 
@@ -18,7 +19,8 @@ struct Bend {  // a corner of an outline
   Ink ink;
   Vec along = {};     // from here to the one after, one unit long
   float room = 0;     // how far it is to there, in pixels
-  uint32_t mesh = 0;  // the full corner's number; the clear one follows it
+  uint32_t full = 0;  // its corners in the mesh: the full one, and the clear ones of the edges that meet here
+  uint32_t clear_in = 0, clear_out = 0;
 };
 
 // Finds a corner by its place, since whoever cuts the inside into triangles tells places only.
@@ -61,8 +63,10 @@ class Filler {
   void take(Points outline, std::span<const Colour> corners = {}) {
     const uint32_t first = uint32_t(_bends.size());
     for (size_t i = 0; i < outline.size(); ++i) {
-      const Vec at = outline[i];
-      if (!finite(at) || (_bends.size() > first && near(_bends.back().at, at))) continue;
+      if (!usable(outline[i])) continue;
+      const Vec at = {
+          std::clamp<float>(outline[i].x, -REACH, REACH), std::clamp<float>(outline[i].y, -REACH, REACH)};
+      if ((_bends.size() > first && near(_bends.back().at, at))) continue;
       _bends.push_back({.at = at});
       if (!corners.empty()) _bends.back().ink = Ink(corners[std::min(i, corners.size() - 1)]);
     }
@@ -98,8 +102,9 @@ class Filler {
     _thin = _bends.size() <= MANY && std::abs(area) < _length * _pixel;
     for (Bend& bend : _bends) soften(mesh, bend, solid);
     for (const Bend& bend : _bends) {
-      const uint32_t here = bend.mesh, there = _bends[bend.after].mesh;
-      add_quad(mesh, here, there, there + 1, here + 1);
+      const Bend& next = _bends[bend.after];
+      add_quad(mesh, bend.full, next.full, next.clear_in, bend.clear_out);
+      if (bend.clear_in != bend.clear_out) add_triangle(mesh, bend.full, bend.clear_in, bend.clear_out);
     }
     fill_inside(mesh);
   }
@@ -164,8 +169,15 @@ class Filler {
       fill = std::min(fill, through * across);
     }
     const float strength = 2 * fill / (1 + fill);
-    bend.mesh = add_corner(mesh, bend.at - outwards * (inwards * _pixel), bend.ink.packed(strength));
-    add_corner(mesh, bend.at + outwards * ((juts_out ? wide : narrow) * _pixel), NO_INK);
+    bend.full = add_corner(mesh, bend.at - outwards * (inwards * _pixel), bend.ink.packed(strength));
+    if (juts_out && SOFT / across > FARTHEST) {
+      const float out_of = SOFT * solid * _pixel;
+      bend.clear_in = add_corner(mesh, bend.at + Vec{in.y, -in.x} * out_of, NO_INK);
+      bend.clear_out = add_corner(mesh, bend.at + Vec{out.y, -out.x} * out_of, NO_INK);
+    } else {
+      const float far = (juts_out ? wide : narrow) * _pixel;
+      bend.clear_in = bend.clear_out = add_corner(mesh, bend.at + outwards * far, NO_INK);
+    }
   }
 
   // How far it is from a corner to the other side of the shape.
@@ -191,7 +203,7 @@ class Filler {
         const uint32_t found = _places.find(_bends, corners[corner]);
         mesh.triangles.push_back(
             found == NOWHERE ? add_corner(mesh, corners[corner], _bends[0].ink.packed())
-                             : _bends[found].mesh);
+                             : _bends[found].full);
       }
   }
 
@@ -226,7 +238,7 @@ void fill_corners(Mesh& mesh, Points outline, std::span<const Colour> corners, f
 void fill_disc(Mesh& mesh, Vec centre, Vec radius, const Fill& fill, float pixel) {
   constexpr double SMALLEST = 0.58;  // pixels; a smaller disc gets fainter instead
   double across = std::abs(radius.x) / pixel, down = std::abs(radius.y) / pixel;
-  if (!finite(centre) || !std::isfinite(across * down) || across * down == 0) return;
+  if (!usable(centre) || !usable(radius) || !(across * down > 0)) return;
   const double strength = std::min(1.0, across / SMALLEST) * std::min(1.0, down / SMALLEST);
   across = std::max(across, SMALLEST), down = std::max(down, SMALLEST);
   across -= 1 / (24 * across), down -= 1 / (24 * down);  // what the soft edge adds to a small one

@@ -27,8 +27,9 @@ struct Ink {
 };
 constexpr uint32_t NO_INK = 0;
 
-inline bool finite(Vec at) {
-  return std::isfinite(at.x) && std::isfinite(at.y);
+inline bool usable(Vec at) {  // neither endless nor no number at all
+  constexpr float FARTHEST = 1e7f;
+  return std::abs(at.x) < FARTHEST && std::abs(at.y) < FARTHEST;
 }
 inline float dot(Vec a, Vec b) {
   return a.x * b.x + a.y * b.y;

@@ -40,12 +40,13 @@ class Ribbon {
   void open() { _closed = false; }
 
   void take(Vec at) {
-    if (finite(at) && (_points.empty() || (at - _points.back()).length() > REPEATED * _pixel))
+    if (usable(at) && (_points.empty() || (at - _points.back()).length() > REPEATED * _pixel))
       _points.push_back(at);
   }
 
   void finish(Mesh& mesh) {
     _mesh = &mesh;
+    if (_stroke->widths.empty() && width_at(0) == 0) return;
     if (_closed)
       while (_points.size() > 1 && (_points.back() - _points[0]).length() <= REPEATED * _pixel)
         _points.pop_back();
@@ -316,7 +317,7 @@ void stroke_arc(
     Mesh& mesh, Vec centre, Vec radius, double from, double to, const Stroke& stroke, float pixel) {
   const double angle = std::clamp(to - from, -2 * PI, 2 * PI);
   const double widest = std::max(std::abs(radius.x), std::abs(radius.y)) + stroke.width / 2;
-  if (!finite(centre) || !std::isfinite(from * angle * widest)) return;
+  if (!usable(centre) || !usable(widest) || !usable(from) || !usable(angle)) return;
   const int pieces = pieces_of(angle, widest / pixel);
   const double turn = angle / pieces, swell = turn == 0 ? 1 : std::sqrt(turn / std::sin(turn));
   ribbon.begin(stroke, pixel, 0, true);

@@ -24,7 +24,7 @@ Colour colour_at(const std::vector<Colour>& course, float part) {
 }  // namespace
 
 void Swarm::follow(const Particles& like) {
-  if (_like.amount <= 0) _begun = false;
+  if (_like.amount <= 0) _begun = _done = false;
   const bool recoloured = _courses.empty() || _like.colours != like.colours;
   _like = like;
   _like.amount = std::min(_like.amount, MOST);
