@@ -251,7 +251,7 @@ void fill_disc(Mesh& mesh, Vec centre, Vec radius, const Fill& fill, float pixel
   double x = 1, y = 0;
   for (int i = 0; i < pieces; ++i) {
     const Vec at = {x * across * swell, y * down * swell};
-    const double length = std::hypot(x * down, y * across);
+    const double length = std::sqrt(x * x * down * down + y * y * across * across);
     const Vec outwards = {x * down / length, y * across / length};
     const double curve = length * length * length / (across * down);  // the radius of the bend here
     const Vec full = at - outwards * std::min<double>(SOFT, curve), clear = at + outwards * SOFT;
