@@ -1,4 +1,4 @@
-#include "gallery/gallery.h"
+#include "gallery.h"
 
 // What a painter draws without pictures: filled shapes, lines and arcs; and what flies.
 namespace {

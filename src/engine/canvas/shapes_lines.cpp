@@ -53,7 +53,11 @@ class Ribbon {
     if (_points.size() < 3) _closed = false;
     if (_points.size() == 1) return dot_alone();
     if (_points.empty() || !measure()) return;
-    _closed ? lay_closed() : lay_open();
+    const bool plain = _tile <= 0 && _stroke->colours.empty();
+    if (plain && _stroke->colour.a < 1 && overlaps())
+      unite();
+    else
+      _closed ? lay_closed() : lay_open();
   }
 
  private:
@@ -132,6 +136,58 @@ class Ribbon {
     const size_t from = std::min(size_t(place), colours.size() - 1),
                  to = std::min(from + 1, colours.size() - 1);
     return Ink(colours[from]).mixed(Ink(colours[to]), place - float(from));
+  }
+
+  // Is there a corner so close to the next that the line's own width covers what comes before and after?
+  bool fits(const Station& before, const Station& it) const {
+    const float straight = 1 + dot(before.way, it.way), bend = std::abs(cross(before.way, it.way));
+    return _smooth ||
+           (straight > 1e-6f && reach(it, 0) * bend <= std::min(before.distance, it.distance) * straight);
+  }
+  bool overlaps() const {
+    for (size_t i = _closed ? 0 : 1; i < _stations.size() - !_closed; ++i)
+      if (!fits(_stations[i ? i - 1 : _stations.size() - 1], _stations[i])) return true;
+    return false;
+  }
+
+  // A half-clear line that covers itself: its pieces become one shape first, or one would see them.
+  void unite() {
+    std::vector<Outline> pieces;
+    const auto add = [&](Outline piece) {
+      if (area(piece) < 0) std::ranges::reverse(piece);
+      pieces.push_back(std::move(piece));
+    };
+    const auto add_bend = [&](const Station& it, Vec from, Vec across, double angle) {
+      Outline piece = {it.at};
+      const int count = _stroke->round ? pieces_of(angle, it.half / _pixel) : 1;
+      for (int i = 0; i <= count; ++i)
+        piece.push_back(
+            it.at + (from * std::cos(angle * i / count) + across * std::sin(angle * i / count)) * it.half);
+      const float straight = float(std::cos(angle / 2));
+      if (!_stroke->round && straight >= 0.5f)
+        piece.insert(
+            piece.begin() + 2, it.at + (piece[1] + piece[2] - it.at * 2) * (0.5f / (straight * straight)));
+      add(std::move(piece));
+    };
+    const size_t count = _stations.size();
+    for (size_t i = 0; i < count - !_closed; ++i) {
+      const Station &it = _stations[i], &next = _stations[(i + 1) % count];
+      const Vec left = left_of(it.way);
+      add(
+          {it.at + left * it.half,
+           next.at + left * next.half,
+           next.at - left * next.half,
+           it.at - left * it.half});
+      if (!_closed && i + 2 == count) break;
+      const float turn = cross(it.way, next.way);
+      add_bend(next, left * (turn > 0 ? 1 : -1), it.way, std::atan2(std::abs(turn), dot(it.way, next.way)));
+    }
+    if (_stroke->round && !_closed) {
+      const Vec first = _stations[0].way, last = _stations[count - 2].way;
+      add_bend(_stations[0], left_of(first), first * -1, PI);
+      add_bend(_stations[count - 1], left_of(last), last, PI);
+    }
+    fill_outlines(*_mesh, untangled(pieces, false, _pixel), _stroke->colour, _pixel);
   }
 
   void lay_open() {
@@ -252,7 +308,7 @@ class Ribbon {
     const Vec outwards = straight > 1e-3f ? both * (0.5f / straight) : in;
 
     const float room = std::min(before.distance, it.distance);
-    const bool fits = _smooth || reach(it, clear) * bend <= room * straight;
+    const bool fits = this->fits(before, it);
     const bool cut = _tile > 0 && straight < SLANTED;
     Rung first, second;
     for (const int rail : {inner_clear, inner_full}) {

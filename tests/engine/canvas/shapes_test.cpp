@@ -73,6 +73,8 @@ Outline hole(double x, double y, double w, double h) {
 const Outline ARROW = {{0, 0}, {30, 20}, {0, 40}, {10, 20}};
 const std::vector<Vec> ZIGZAG = {{0, 0}, {40, 0}, {40, 30}, {70, 5}, {72, 40}, {110, 40}};
 
+const std::vector<Vec> CLOSE = {{0, 0}, {40, 0}, {43, 3}, {43, 40}, {48, 40}, {48, 10}};
+
 TEST(Shapes, cover_their_true_area) {
   const struct {
     const char* what;
@@ -113,6 +115,8 @@ TEST(Shapes, cover_nothing_twice) {
       {"a disc", disc(20)},
       {"pointed corners", line(ZIGZAG, {.width = 6})},
       {"round corners", line(ZIGZAG, {.width = 6, .round = true})},
+      {"corners closer than its width", line(CLOSE, {.colour = {WHITE, 0.999}, .width = 12, .round = true})},
+      {"pointed ones", line(CLOSE, {.colour = {WHITE, 0.999}, .width = 12})},
       {"a closed line", line(box(5, 5, 40, 30), {.width = 6, .closed = true, .round = true})},
       {"a ring", arc(20, 0, 2 * PI, {.width = 8})},
       {"an arc", arc({20, 14}, 1, 5, {.width = 8, .round = true})},
