@@ -10,6 +10,8 @@ constexpr uint32_t NOWHERE = ~0u;
 constexpr float SOFT = 0.5f;  // pixels to either side of the true edge
 constexpr float FARTHEST =
     1.f;  // pixels from a corner to its soft edge; a sharper one gets two clear corners
+constexpr float UNSEEN = 0.03f;   // pixels; a thinner thorn is left out
+constexpr float LONG = 2;         // pixels; a shorter thorn is so small that it may be a bit too strong
 constexpr float REPEATED = 0.1f;  // pixels; what lies closer to the corner before adds nothing
 constexpr size_t MANY = 256;      // corners; whoever has more isn't searched for thin places
 
@@ -66,10 +68,12 @@ class Filler {
       if (!usable(outline[i])) continue;
       const Vec at = {
           std::clamp<float>(outline[i].x, -REACH, REACH), std::clamp<float>(outline[i].y, -REACH, REACH)};
-      if ((_bends.size() > first && near(_bends.back().at, at))) continue;
+      drop_needless(first, at);
+      if (_bends.size() > first && near(_bends.back().at, at)) continue;
       _bends.push_back({.at = at});
       if (!corners.empty()) _bends.back().ink = Ink(corners[std::min(i, corners.size() - 1)]);
     }
+    if (_bends.size() > first) drop_needless(first, _bends[first].at);
     while (_bends.size() > first && near(_bends.back().at, _bends[first].at)) _bends.pop_back();
     if (_bends.size() < first + 3) return _bends.resize(first);
     close(first);
@@ -110,6 +114,17 @@ class Filler {
   }
 
  private:
+  // Takes back corners from which the outline would return on the way that it came.
+  void drop_needless(uint32_t first, Vec next) {
+    while (_bends.size() >= first + 2) {
+      const Vec tip = _bends.back().at, before = _bends[_bends.size() - 2].at;
+      const Vec in = {tip.x - before.x, tip.y - before.y}, out = {next.x - tip.x, next.y - tip.y};
+      const float unseen = UNSEEN * _pixel, apart = cross(in, out);
+      if (dot(in, out) >= 0 || apart * apart > unseen * unseen * std::max(dot(in, in), dot(out, out))) return;
+      _bends.pop_back();
+    }
+  }
+
   bool near(Vec a, Vec b) const {
     const float x = a.x - b.x, y = a.y - b.y, least = REPEATED * _pixel;
     return x * x + y * y <= least * least;
@@ -162,7 +177,8 @@ class Filler {
     const bool juts_out = cross(in, out) * solid >= 0;
     const float narrow = std::min(SOFT / across, most), wide = std::min(SOFT / across, FARTHEST);
     float inwards = juts_out ? narrow : wide, fill = 1;
-    if (juts_out && (_thin || across < 0.7f)) fill = std::min(1.f, 2 * narrow * across);
+    const bool thorn = across < 0.7f && std::min(bend.room, before.room) > LONG;
+    if (juts_out && (_thin || thorn)) fill = std::min(1.f, 2 * narrow * across);
     if (_thin) {
       const float through = way_through(bend, outwards * -1) / _pixel;
       inwards = std::min(inwards, through / 2);

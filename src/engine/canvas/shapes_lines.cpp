@@ -138,15 +138,27 @@ class Ribbon {
     return Ink(colours[from]).mixed(Ink(colours[to]), place - float(from));
   }
 
-  // Is there a corner so close to the next that the line's own width covers what comes before and after?
-  bool fits(const Station& before, const Station& it) const {
-    const float straight = 1 + dot(before.way, it.way), bend = std::abs(cross(before.way, it.way));
-    return _smooth ||
-           (straight > 1e-6f && reach(it, 0) * bend <= std::min(before.distance, it.distance) * straight);
+  // How far back from a corner its inner side begins, below 0 when it turns to the left.
+  float turn_of(const Station& before, const Station& it) const {
+    const float straight = std::max(1 + dot(before.way, it.way), 1e-6f);
+    return reach(it, 0) * cross(before.way, it.way) / straight;
   }
+  bool fits(const Station& before, const Station& it) const {
+    return _smooth || (dot(before.way, it.way) > -0.9999f &&
+                       std::abs(turn_of(before, it)) <= std::min(before.distance, it.distance));
+  }
+  // Are two corners so close to each other that the line's own width covers what lies between them?
   bool overlaps() const {
-    for (size_t i = _closed ? 0 : 1; i < _stations.size() - !_closed; ++i)
-      if (!fits(_stations[i ? i - 1 : _stations.size() - 1], _stations[i])) return true;
+    if (_smooth) return false;
+    const size_t count = _stations.size(), joints = count - (_closed ? 0 : 2);
+    float last = _closed ? turn_of(_stations[count - 1], _stations[0]) : 0;
+    for (size_t i = 1; i <= joints; ++i) {
+      const Station &before = _stations[i - 1], &it = _stations[i % count];
+      const float turn = turn_of(before, it);
+      const bool same_side = turn * last > 0;
+      if (!fits(before, it) || (same_side && std::abs(turn + last) > before.distance)) return true;
+      last = turn;
+    }
     return false;
   }
 

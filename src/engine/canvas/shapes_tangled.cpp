@@ -45,6 +45,15 @@ bool meet(const Outline& a, const Outline& b, Rect box_of_b) {
   return false;
 }
 
+double length(const ClipperLib::Path& path) {
+  double sum = 0;
+  for (size_t i = 0; i < path.size(); ++i) {
+    const ClipperLib::IntPoint a = path[i], b = path[i + 1 == path.size() ? 0 : i + 1];
+    sum += std::hypot(double(a.X - b.X), double(a.Y - b.Y));
+  }
+  return sum;
+}
+
 }  // namespace
 
 bool tangled(std::span<const Outline> outlines, bool turned) {
@@ -67,7 +76,8 @@ bool tangled(std::span<const Outline> outlines, bool turned) {
 }
 
 std::vector<Outline> untangled(std::span<const Outline> outlines, bool turned, float pixel) {
-  const double scale = 64 / pixel;
+  constexpr double STEPS = 64, UNSEEN = 6;  // steps of the grid in a pixel, and how far corners may move
+  const double scale = STEPS / pixel;
   ClipperLib::Clipper clipper;
   for (const Outline& outline : outlines) {
     ClipperLib::Path path;
@@ -78,8 +88,10 @@ std::vector<Outline> untangled(std::span<const Outline> outlines, bool turned, f
   const auto rule = turned ? ClipperLib::pftNegative : ClipperLib::pftPositive;
   ClipperLib::Paths paths;
   clipper.Execute(ClipperLib::ctUnion, paths, rule, rule);
+  ClipperLib::CleanPolygons(paths, UNSEEN);
   std::vector<Outline> result;
   for (const ClipperLib::Path& path : paths) {
+    if (std::abs(ClipperLib::Area(path)) < UNSEEN * length(path) / 2) continue;  // a crack
     Outline& outline = result.emplace_back();
     for (const ClipperLib::IntPoint at : path)
       outline.emplace_back(double(at.X) / scale, double(at.Y) / scale);
