@@ -8,7 +8,6 @@ constexpr Colour GOLD = 0xfcd34d, ORANGE = 0xfb923c, RED = 0xf43f5e, PINK = 0xf4
 constexpr Colour BLUE = 0x60a5fa, CYAN = 0x22d3ee, GREEN = 0x34d399, DEEP_GREEN = 0x047857;
 constexpr Vec SHEET = {1280, 720};
 
-using Paint = std::function<void(Painter)>;
 struct Cell {
   const char* name;
   void (*paint)(Painter);  // around (0, 0), at most 90 from there
@@ -22,7 +21,7 @@ void draw_cards(Painter p, std::span<const Cell> cells, int columns) {
     const Rect room = {30 + step.x * (i % columns), 30 + step.y * (i / columns), step.x, step.y};
     p.draw(Box{.fill = CARD, .corners = 18}, room.grown(-8));
     p.write({.text = cells[i].name, .size = 17, .colour = PALE}, {room.centre().x, room.y + room.h - 24});
-    const double scale = std::min((step.x - 44) / 200, (step.y - 70) / 200);
+    const double scale = std::min((step.x - 40) / 188, (step.y - 70) / 200);
     cells[i].paint(p.at(room.centre() - Vec{0, 12}).scaled(scale));
   }
 }
@@ -75,11 +74,22 @@ void paint_gear(Painter p) {
         turned_round(around_middle(24, [](double) { return 11; })), at_angle(2 * PI * i / 5 - PI / 2, 45)));
   p.fill(gear, {0xcbd5e1, 0x475569});
 }
-void paint_wheel(Painter p) {
-  std::vector<Colour> colours;
-  const Colour tones[] = {RED, ORANGE, GOLD, GREEN, CYAN, BLUE, VIOLET, PINK, RED};
-  for (int i = 0; i < 48; ++i) colours.push_back(tones[i / 6].mixed(tones[i / 6 + 1], i % 6 / 6.0));
-  p.fill(around_middle(48, [](double part) { return 76 + 14 * std::sin(12 * PI * part); }), colours);
+void paint_gem(Painter p) {
+  const Vec left = {-88, -22}, right = {88, -22}, tip = {0, 84}, top_left = {-48, -70}, top_right = {48, -70};
+  const Vec inner_left = {-34, -22}, inner_right = {34, -22};
+  const struct {
+    std::vector<Vec> outline;
+    std::vector<Colour> colours;
+  } facets[] = {
+      {{left, top_left, inner_left}, {CYAN, WHITE, BLUE}},
+      {{top_left, top_right, inner_right, inner_left}, {0xe0f2fe, CYAN, VIOLET, WHITE}},
+      {{top_right, right, inner_right}, {VIOLET, PINK, VIOLET}},
+      {{left, inner_left, tip}, {CYAN, 0x2563eb, 0x312e81}},
+      {{inner_left, inner_right, tip}, {WHITE, VIOLET, 0x4338ca}},
+      {{inner_right, right, tip}, {VIOLET, PINK, 0x701a75}}};
+  for (const auto& it : facets) p.fill(it.outline, it.colours);
+  for (const auto& it : facets)
+    p.line(it.outline, {.colour = 0xe0e7ff, .width = 1.6, .closed = true, .round = true});
 }
 void paint_bolt(Painter p) {
   const Vec bolt[] = {{18, -92}, {-48, 12}, {-6, 12}, {-22, 92}, {50, -20}, {8, -20}, {36, -92}};
@@ -87,11 +97,11 @@ void paint_bolt(Painter p) {
 }
 void paint_moon(Painter p) {
   Outline moon;
-  for (int i = 0; i <= 48; ++i) moon.push_back(at_angle(0.75 + 4.8 * i / 48, 88));
-  for (int i = 47; i > 0; --i) moon.push_back(Vec{36, 0} + at_angle(1.19 + 3.9 * i / 48, 64.7));
-  p.at(0, 0.4).fill(moon, {0xfef3c7, VIOLET});
-  p.at({58, -38}).fill(star(18), GOLD);
-  p.at({34, 22}).fill(star(10), GOLD);
+  for (int i = 0; i <= 48; ++i) moon.push_back(at_angle(0.75 + 4.783 * i / 48, 88));
+  for (int i = 47; i > 0; --i) moon.push_back(Vec{36, 0} + at_angle(1.128 + 4.027 * i / 48, 66.4));
+  p.at({8, 0}, -0.45).fill(moon, {0xfef3c7, VIOLET});
+  p.at({44, 6}).fill(star(20), GOLD);
+  p.at({76, -40}).fill(star(11), GOLD);
 }
 void paint_cheese(Painter p) {
   // The holes may cross each other and the edge.
@@ -107,11 +117,11 @@ void paint_cheese(Painter p) {
 }
 void paint_sizes(Painter p) {
   float x = -90;
-  for (double size = 26; size > 0.8; size *= 0.78) {
+  for (double size = 18; size > 0.8; size *= 0.78) {
     x += size;
-    p.at({x, -40}).fill(star(size), GOLD);
-    p.disc({x, 10}, size * 0.8, {CYAN, BLUE});
-    p.at({x, 55}).fill({{0, -size}, {size, size * 0.7}, {-size, size * 0.7}}, {GREEN, DEEP_GREEN});
+    p.at({x, -50}).fill(star(size), GOLD);
+    p.disc({x, 0}, size * 0.85, {CYAN, BLUE});
+    p.at({x, 50}).fill({{0, -size}, {size, size * 0.7}, {-size, size * 0.7}}, {GREEN, DEEP_GREEN});
     x += size + 1.5;
   }
 }
@@ -122,7 +132,7 @@ struct Polygons {
         {"estrela", paint_star},
         {"coração", paint_heart},
         {"engrenagem", paint_gear},
-        {"flor de cores", paint_wheel},
+        {"cristal", paint_gem},
         {"raio", paint_bolt},
         {"lua", paint_moon},
         {"queijo", paint_cheese},
@@ -142,8 +152,7 @@ std::vector<Vec> wave(double height, double turns, int points = 60) {
 void paint_widths(Painter p) {
   for (int i = 0; i < 13; ++i) {
     const double angle = -PI * i / 12, width = 0.3 * std::pow(1.32, i);
-    p.line(
-        {at_angle(angle, 24) + Vec{0, 45}, at_angle(angle, 130) * Vec{0.7, 1} + Vec{0, 45}}, {PALE, width});
+    p.line({at_angle(angle, 22) + Vec{0, 42}, at_angle(angle, 88) + Vec{0, 42}}, {PALE, width});
   }
 }
 void paint_pointed(Painter p) {
@@ -163,7 +172,10 @@ void paint_closed(Painter p) {
 }
 void paint_swelling(Painter p) {
   p.at({0, -45}).line(
-      wave(24, 1.5), {.round = true, .widths = {1, 22, 3, 16, 0}, .colours = {CYAN, VIOLET, PINK}});
+      wave(24, 1.5),
+      {.round = true,
+       .widths = {0, 5, 14, 18, 15, 8, 4, 6, 12, 15, 11, 4, 0},
+       .colours = {CYAN, VIOLET, PINK}});
   p.at({0, 35}).line(
       wave(-30, 0.5), {.round = true, .widths = {0, 20}, .colours = {{ORANGE, 0.0}, ORANGE, 0xfef9c3}});
 }
@@ -227,7 +239,113 @@ const Sample LINES("lines", [](App) {
   return [] { return part(SKY, {}, part(Lines{}, {.least = SHEET})); };
 });
 
-// Something burning, falling or flying in a window of its own.
+// A ball of mist, or a drop: white pictures that particles colour.
+std::shared_ptr<const Image> blurred(int width, int height) {
+  const auto image = std::make_shared<Image>(width, height);
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const Vec from_middle = {(x + 0.5) / width * 2 - 1, (y + 0.5) / height * 2 - 1};
+      image->set(x, y, {WHITE, sine_both(1 - from_middle.length())});
+    }
+  return image;
+}
+
+struct Weather {
+  Picture mist = {.image = blurred(64, 64)}, drop = {.image = blurred(6, 48)};
+
+  Part smoke() const {
+    return part(
+        Particles{
+            .amount = 70,
+            .life = 3.4,
+            .already = 4,
+            .area = {18, 4},
+            .pull = {10, -8},
+            .direction = -PI / 2,
+            .spread = 0.22,
+            .speed = {45, 80},
+            .size = {50, 110},
+            .colours = {{0xf1f5f9, 0.0}, {0xe2e8f0, 0.45}, {0x94a3b8, 0.25}, {0x64748b, 0.0}},
+            .picture = mist},
+        {.at = {0, 100}});
+  }
+  Part sparks() const {
+    return part(
+        Particles{
+            .amount = 160,
+            .life = 1.2,
+            .already = 2,
+            .pull = {0, 330},
+            .direction = -PI / 2,
+            .spread = 0.75,
+            .speed = {90, 330},
+            .size = {2, 5},
+            .colours = {WHITE, 0xfef08a, ORANGE, {RED, 0.0}}},
+        {.at = {0, 90}});
+  }
+  Part confetti(Colour colour) const {
+    return part(
+        Particles{
+            .amount = 40,
+            .life = 3.6,
+            .already = 5,
+            .area = {380, 0},
+            .pull = {0, 10},
+            .direction = PI / 2,
+            .spread = 0.4,
+            .spin = 6,
+            .speed = {55, 105},
+            .size = {6, 12},
+            .colours = {colour}},
+        {.at = {0, -170}});
+  }
+  Part snow(double size, int amount) const {
+    return part(
+        Particles{
+            .amount = amount,
+            .life = 8,
+            .already = 9,
+            .area = {520, 0},
+            .direction = PI / 2 + 0.15,
+            .spread = 0.2,
+            .speed = {6 * size, 9 * size},
+            .size = {size, size * 1.6},
+            .colours = {WHITE},
+            .picture = mist},
+        {.at = {20, -175}});
+  }
+  Part flames(double width, Colour core, Colour rim) const {
+    return part(
+        Particles{
+            .amount = int(width * 1.3),
+            .life = 1,
+            .already = 2,
+            .area = {width, 6},
+            .pull = {0, -130},
+            .direction = -PI / 2,
+            .spread = 0.3,
+            .speed = {20, 110},
+            .size = {30, 70},
+            .colours = {{core, 0.0}, {core, 0.75}, {rim, 0.5}, {RED, 0.25}, {0x450a0a, 0.0}},
+            .picture = mist},
+        {.at = {0, 95}});
+  }
+  Part rain() const {
+    return part(
+        Particles{
+            .amount = 130,
+            .life = 0.7,
+            .already = 1,
+            .area = {390, 30},
+            .direction = PI / 2,
+            .speed = {480, 640},
+            .size = {18, 34},
+            .colours = {{0xdbeafe, 0.8}},
+            .picture = drop},
+        {.at = {0, -190}});
+  }
+};
+
 Part window(const char* name, Fill sky, Part first, Part second = {}, Part third = {}) {
   return part(
       Box{.fill = sky, .corners = 18, .border = 2, .border_colour = {PALE, 0.3}},
@@ -235,121 +353,31 @@ Part window(const char* name, Fill sky, Part first, Part second = {}, Part third
       first,
       second,
       third,
-      part(
-          Text{.text = name, .size = 17, .colour = PALE, .outline = 2},
-          {.at = {0, -10}, .down = END, .order = 9}));
-}
-
-Part smoke() {
-  return part(
-      Particles{
-          .amount = 60,
-          .life = 3,
-          .already = 3,
-          .area = {24, 4},
-          .pull = {9, -12},
-          .direction = -PI / 2,
-          .spread = 0.3,
-          .spin = 0.8,
-          .speed = {35, 70},
-          .size = {26, 62},
-          .colours = {{0x94a3b8, 0.0}, {0xb6c2d4, 0.32}, {0x94a3b8, 0.18}, {0x64748b, 0.0}}},
-      {.at = {0, 100}, .lay = POINT});
-}
-Part sparks() {
-  return part(
-      Particles{
-          .amount = 140,
-          .life = 1.1,
-          .already = 1.1,
-          .pull = {0, 320},
-          .direction = -PI / 2,
-          .spread = 0.9,
-          .speed = {90, 300},
-          .size = {2, 5},
-          .colours = {WHITE, 0xfef08a, ORANGE, {RED, 0.0}}},
-      {.at = {0, 70}, .lay = POINT});
-}
-Part confetti(Colour colour) {
-  return part(
-      Particles{
-          .amount = 45,
-          .life = 3,
-          .already = 3,
-          .area = {380, 0},
-          .pull = {0, 14},
-          .direction = PI / 2,
-          .spread = 0.5,
-          .spin = 6,
-          .speed = {50, 105},
-          .size = {6, 12},
-          .colours = {colour, colour, {colour, 0.0}}},
-      {.at = {0, -165}, .lay = POINT});
-}
-Part snow(double size, int amount) {
-  return part(
-      Particles{
-          .amount = amount,
-          .life = 6,
-          .already = 6,
-          .area = {460, 0},
-          .direction = PI / 2 + 0.2,
-          .spread = 0.25,
-          .spin = 1,
-          .speed = {11 * size, 15 * size},
-          .size = {size, size * 1.6},
-          .colours = {{WHITE, 0.9}}},
-      {.at = {0, -165}, .lay = POINT});
-}
-Part flames(double width, Colour core, Colour rim) {
-  return part(
-      Particles{
-          .amount = int(width * 1.6),
-          .life = 0.9,
-          .already = 1,
-          .area = {width, 6},
-          .pull = {0, -150},
-          .direction = -PI / 2,
-          .spread = 0.35,
-          .spin = 2,
-          .speed = {30, 110},
-          .size = {10, 26},
-          .colours = {{core, 0.0}, {core, 0.7}, {rim, 0.5}, {RED, 0.2}, {0x450a0a, 0.0}}},
-      {.at = {0, 105}, .lay = POINT});
-}
-Part rain() {
-  return part(
-      Particles{
-          .amount = 170,
-          .life = 0.7,
-          .already = 1,
-          .area = {520, 20},
-          .direction = PI / 2 + 0.15,
-          .speed = {480, 640},
-          .size = {2, 3.5},
-          .colours = {{0xbfdbfe, 0.8}}},
-      {.at = {20, -175}, .lay = POINT});
+      part(Text{.text = name, .size = 17, .colour = PALE, .outline = 2}, {.at = {0, -10}, .down = END}));
 }
 
 const Sample PARTICLES("particles", [](App) {
-  return [] {
+  return [weather = Weather()] {
     return part(
         SKY,
         {},
         part(
-            {.least = SHEET,
-             .across = CENTRE,
-             .down = CENTRE,
-             .lay = GRID,
-             .columns = 3,
-             .gap = 20,
-             .inside = 20},
-            window("fumaça", {0x334155, 0x0f172a}, smoke()),
-            window("faíscas", {0x1e1b4b, 0x0f0a24}, sparks()),
-            window("confete", {0x4c1d95, 0x1e1b4b}, confetti(GOLD), confetti(PINK), confetti(CYAN)),
-            window("neve", {0x7dd3fc, 0x1e3a8a}, snow(2.5, 70), snow(5, 45)),
-            window("fogo", {0x1c1917, 0x431407}, flames(90, ORANGE, RED), flames(50, 0xfef08a, ORANGE)),
-            window("chuva", {0x475569, 0x1e293b}, rain())));
+            {.least = SHEET, .lay = GRID, .columns = 3, .gap = 20, .inside = 20},
+            window("fumaça", {0x475569, 0x0f172a}, weather.smoke()),
+            window("faíscas", {0x1e1b4b, 0x0f0a24}, weather.sparks()),
+            window(
+                "confete",
+                {0x4c1d95, 0x1e1b4b},
+                weather.confetti(GOLD),
+                weather.confetti(PINK),
+                weather.confetti(CYAN)),
+            window("neve", {0x3b82c4, 0x1e3a8a}, weather.snow(6, 90), weather.snow(12, 45)),
+            window(
+                "fogo",
+                {0x1c1917, 0x431407},
+                weather.flames(100, ORANGE, RED),
+                weather.flames(50, 0xfef08a, ORANGE)),
+            window("chuva", {0x475569, 0x1e293b}, weather.rain())));
   };
 });
 

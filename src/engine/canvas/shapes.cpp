@@ -7,9 +7,8 @@ namespace engine::inside {
 namespace {
 
 constexpr uint32_t NOWHERE = ~0u;
-constexpr float SOFT = 0.5f;  // pixels to either side of the true edge
-constexpr float FARTHEST =
-    1.f;  // pixels from a corner to its soft edge; a sharper one gets two clear corners
+constexpr float SOFT = 0.5f;   // pixels to either side of the true edge
+constexpr float FARTHEST = 1;  // pixels from a corner to its soft edge; a sharper one gets two clear corners
 constexpr float UNSEEN = 0.03f;   // pixels; a thinner thorn is left out
 constexpr float LONG = 2;         // pixels; a shorter thorn is so small that it may be a bit too strong
 constexpr float REPEATED = 0.1f;  // pixels; what lies closer to the corner before adds nothing
@@ -101,6 +100,7 @@ class Filler {
 
   void finish(Mesh& mesh) {
     if (_bends.empty()) return;
+    _outlines.resize(_used);
     const double area = measure();
     const float solid = area < 0 ? -1 : 1;  // to which side of an edge the shape lies
     _thin = _bends.size() <= MANY && std::abs(area) < _length * _pixel;
@@ -210,8 +210,15 @@ class Filler {
     return nearest;
   }
 
+  // The triangles of the outlines themselves leave no gap when their corners move inwards, but splinters
+  // among them can turn over and cover others. So where that shows, the moved outlines are taken.
   void fill_inside(Mesh& mesh) {
-    _outlines.resize(_used);
+    const bool shows = std::ranges::any_of(_bends, [](const Bend& bend) { return bend.ink.a < 1; });
+    if (shows && !_thin) {
+      size_t i = 0;
+      for (Outline& outline : _outlines)
+        for (Vec& at : outline) at = _bends[i].at = mesh.corners[_bends[i].full].at, ++i;
+    }
     _places.fill(_bends);
     const std::vector<Vec> corners = triangles(_outlines);
     for (size_t i = 0; i + 2 < corners.size(); i += 3)

@@ -61,5 +61,7 @@ inline int pieces_of(double angle, double radius_in_pixels) {
 bool tangled(std::span<const Outline>, bool turned);
 // The same shape by outlines that keep apart.
 std::vector<Outline> untangled(std::span<const Outline>, bool turned, float pixel);
+// All pieces together, however each of them runs.
+std::vector<Outline> united(std::span<const Outline> pieces, float pixel);
 
 }  // namespace engine::inside

@@ -165,10 +165,6 @@ class Ribbon {
   // A half-clear line that covers itself: its pieces become one shape first, or one would see them.
   void unite() {
     std::vector<Outline> pieces;
-    const auto add = [&](Outline piece) {
-      if (area(piece) < 0) std::ranges::reverse(piece);
-      pieces.push_back(std::move(piece));
-    };
     const auto add_bend = [&](const Station& it, Vec from, Vec across, double angle) {
       Outline piece = {it.at};
       const int count = _stroke->round ? pieces_of(angle, it.half / _pixel) : 1;
@@ -179,13 +175,13 @@ class Ribbon {
       if (!_stroke->round && straight >= 0.5f)
         piece.insert(
             piece.begin() + 2, it.at + (piece[1] + piece[2] - it.at * 2) * (0.5f / (straight * straight)));
-      add(std::move(piece));
+      pieces.push_back(std::move(piece));
     };
     const size_t count = _stations.size();
     for (size_t i = 0; i < count - !_closed; ++i) {
       const Station &it = _stations[i], &next = _stations[(i + 1) % count];
       const Vec left = left_of(it.way);
-      add(
+      pieces.push_back(
           {it.at + left * it.half,
            next.at + left * next.half,
            next.at - left * next.half,
@@ -199,7 +195,7 @@ class Ribbon {
       add_bend(_stations[0], left_of(first), first * -1, PI);
       add_bend(_stations[count - 1], left_of(last), last, PI);
     }
-    fill_outlines(*_mesh, untangled(pieces, false, _pixel), _stroke->colour, _pixel);
+    fill_outlines(*_mesh, united(pieces, _pixel), _stroke->colour, _pixel);
   }
 
   void lay_open() {

@@ -45,6 +45,8 @@ bool meet(const Outline& a, const Outline& b, Rect box_of_b) {
   return false;
 }
 
+constexpr double STEPS = 64, UNSEEN = 6;  // steps of the grid in a pixel, and how far corners may move
+
 double length(const ClipperLib::Path& path) {
   double sum = 0;
   for (size_t i = 0; i < path.size(); ++i) {
@@ -52,6 +54,33 @@ double length(const ClipperLib::Path& path) {
     sum += std::hypot(double(a.X - b.X), double(a.Y - b.Y));
   }
   return sum;
+}
+
+ClipperLib::Paths on_steps(std::span<const Outline> outlines, float pixel) {
+  const double scale = STEPS / pixel;
+  ClipperLib::Paths paths;
+  for (const Outline& outline : outlines) {
+    ClipperLib::Path& path = paths.emplace_back();
+    for (const Vec at : outline) path.emplace_back(std::llround(at.x * scale), std::llround(at.y * scale));
+  }
+  return paths;
+}
+
+// What lies in more outlines than in holes.
+std::vector<Outline> unite(const ClipperLib::Paths& paths, float pixel) {
+  ClipperLib::Clipper clipper;
+  clipper.AddPaths(paths, ClipperLib::ptSubject, true);
+  ClipperLib::Paths all;
+  clipper.Execute(ClipperLib::ctUnion, all, ClipperLib::pftPositive, ClipperLib::pftPositive);
+  ClipperLib::CleanPolygons(all, UNSEEN);
+  const double step = pixel / STEPS;
+  std::vector<Outline> result;
+  for (const ClipperLib::Path& path : all) {
+    if (std::abs(ClipperLib::Area(path)) < UNSEEN * length(path) / 2) continue;  // a crack
+    Outline& outline = result.emplace_back();
+    for (const ClipperLib::IntPoint at : path) outline.emplace_back(double(at.X) * step, double(at.Y) * step);
+  }
+  return result;
 }
 
 }  // namespace
@@ -76,27 +105,16 @@ bool tangled(std::span<const Outline> outlines, bool turned) {
 }
 
 std::vector<Outline> untangled(std::span<const Outline> outlines, bool turned, float pixel) {
-  constexpr double STEPS = 64, UNSEEN = 6;  // steps of the grid in a pixel, and how far corners may move
-  const double scale = STEPS / pixel;
-  ClipperLib::Clipper clipper;
-  for (const Outline& outline : outlines) {
-    ClipperLib::Path path;
-    for (const Vec at : outline)
-      path.emplace_back(ClipperLib::cInt(at.x * scale), ClipperLib::cInt(at.y * scale));
-    clipper.AddPath(path, ClipperLib::ptSubject, true);
-  }
-  const auto rule = turned ? ClipperLib::pftNegative : ClipperLib::pftPositive;
-  ClipperLib::Paths paths;
-  clipper.Execute(ClipperLib::ctUnion, paths, rule, rule);
-  ClipperLib::CleanPolygons(paths, UNSEEN);
-  std::vector<Outline> result;
-  for (const ClipperLib::Path& path : paths) {
-    if (std::abs(ClipperLib::Area(path)) < UNSEEN * length(path) / 2) continue;  // a crack
-    Outline& outline = result.emplace_back();
-    for (const ClipperLib::IntPoint at : path)
-      outline.emplace_back(double(at.X) / scale, double(at.Y) / scale);
-  }
-  return result;
+  ClipperLib::Paths paths = on_steps(outlines, pixel);
+  if (turned) ClipperLib::ReversePaths(paths);
+  return unite(paths, pixel);
+}
+
+std::vector<Outline> united(std::span<const Outline> pieces, float pixel) {
+  ClipperLib::Paths paths = on_steps(pieces, pixel);
+  for (ClipperLib::Path& path : paths)
+    if (!ClipperLib::Orientation(path)) ClipperLib::ReversePath(path);
+  return unite(paths, pixel);
 }
 
 }  // namespace engine::inside

@@ -55,8 +55,11 @@ void Swarm::begin(const Affine& part) {
   _begun = true, _done = false;
   _round = _owed = 0;
   _was_at = part.origin;
-  if (_dice == 0)  // neighbours differ, and yet each picture can be made again
-    _dice = std::bit_cast<uint32_t>(part.origin.x) * 31 + std::bit_cast<uint32_t>(part.origin.y) + 1;
+  if (_dice != 0) return;
+  // Neighbours differ, and so do those of other colours, and yet each picture can be made again.
+  const auto shake = [this](float by) { _dice = _dice * 31 + std::bit_cast<uint32_t>(by) + 1; };
+  shake(part.origin.x), shake(part.origin.y);
+  for (const Colour& colour : _like.colours) shake(colour.r), shake(colour.g), shake(colour.b);
 }
 
 void Swarm::move_one(Flying& it, float passed) {
