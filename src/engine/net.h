@@ -7,7 +7,8 @@ namespace engine {
 struct Request {
   std::string url = {}, method = "GET", body = {};
   std::vector<std::pair<std::string, std::string>> headers = {};
-  Seconds patience = 10;        // until the reply is here or the socket open; then see Socket
+  Seconds patience = 10;        // until the reply is here or the socket open
+  Seconds silence = 30;         // of a socket's peer, though asked for a sign of life: then it counts as gone
   size_t most_bytes = 1 << 20;  // of the reply, or of one message of a socket
 };
 

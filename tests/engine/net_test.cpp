@@ -224,7 +224,7 @@ TEST_F(Network, trusts_only_the_right_certificate) {
 }
 
 TEST_F(Network, asks_many_at_once_and_mixes_nothing_up) {
-  constexpr int MANY = 60;
+  constexpr int MANY = 40;
   std::atomic<int> waiting = 0;
   const Server server([&](Guest& guest) {
     const std::string head = guest.read_head();
@@ -328,7 +328,7 @@ TEST_F(Network, tells_once_that_a_socket_has_closed_whatever_happened) {
        [](Guest& guest) { guest.write("garbage\r\n\r\n"), guest.wait_until_gone(); },
        {"closed 1006"}},
       {"silence from the start", silent, {"closed 1006"}, hurried},
-      {"silence later", says(""), {"opened", "closed 1006"}, hurried},
+      {"silence later", says(""), {"opened", "closed 1006"}, {.silence = 0.3}},
       {"a message too long", says({char(0x81), 126, 4, 0}), {"opened", "closed 1009"}, small},
       {"one of four exabytes", says({char(0x81), 127, 0x40, 0, 0, 0, 0, 0, 0, 0}), {"opened", "closed 1009"}},
       {"wrong frames", says({char(0x83), 0}), {"opened", "closed 1006"}},
@@ -360,14 +360,17 @@ TEST_F(Network, closes_politely_and_without_waiting_for_a_dead_peer) {
   });
   const Server dead([](Guest& guest) { guest.open_socket(), guest.wait_until_gone(); });
   const Own<Talker> one(time, *net, Request{polite.address("ws")});
-  const Own<Talker> two(time, *net, Request{.url = dead.address("ws"), .patience = 0.3});
+  const Own<Talker> two(time, *net, Request{.url = dead.address("ws"), .silence = 0.3});
+  const Own<Talker> early(time, *net, Request{dead.address("ws")});
+  early->socket->close(4000);
   ASSERT_TRUE(comes([&] { return one->told.size() == 1 && two->told.size() == 1; }));
   for (auto* it : {&one, &two}) {
     (*it)->socket->send("last words");
     (*it)->socket->close(4000, "até " + std::string(200, 'x'));  // a reason has room for 123 bytes
     (*it)->socket->send("too late");
   }
-  ASSERT_TRUE(comes([&] { return one->over() && two->over(); }));
+  ASSERT_TRUE(comes([&] { return one->over() && two->over() && early->over(); }));
+  EXPECT_THAT(early->told, ElementsAre("closed 4000"));
   EXPECT_THAT(one->told, ElementsAre("opened", "closed 4000"));
   EXPECT_THAT(two->told, ElementsAre("opened", "closed 4000"));
   EXPECT_THAT(

@@ -32,7 +32,7 @@ class WiredSocket final : public Socket {
          .received =
              [tell](std::string text) {
                tell([text = std::move(text)](auto& it) {
-                 it._line->heard(text.size());
+                 it._line->heard(text);
                  it.received(text);
                });
              },

@@ -35,6 +35,11 @@ using Moment = std::chrono::steady_clock::time_point;
 constexpr int MOST_HEADER_BYTES = 64 << 10;
 constexpr size_t UNHEARD_MESSAGES = 8;  // of the greatest size
 
+// What a message costs while it waits to be heard, however short it is.
+size_t weight(const std::string& message) {
+  return message.size() + 256;
+}
+
 std::chrono::milliseconds span(Seconds time) {
   return std::chrono::milliseconds(int64_t(std::clamp(time, 0.001, 1e6) * 1000));
 }
@@ -133,7 +138,7 @@ struct Far {
   Request request;
   Url url = {};
   Moment deadline = std::chrono::steady_clock::now() + span(request.patience);
-  bool connected = false, dropped = false;
+  bool connected = false, ended = false;  // the latter: nobody wants it any more
   std::atomic<size_t> unheard = 0;
 
   Far(Machine& machine, Request request) : machine(machine), request(std::move(request)) {}
@@ -168,7 +173,7 @@ struct Far {
       promise.set_value(std::move(all));
     }).detach();
     while (found.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
-      if (dropped) throw system_error(asio::error::operation_aborted);
+      if (ended) throw system_error(asio::error::operation_aborted);
       if (std::chrono::steady_clock::now() > deadline) throw system_error(beast::error::timeout);
       co_await pause();
     }
@@ -180,7 +185,7 @@ struct Far {
     const auto addresses = co_await look_up();
     error_code failed = asio::error::host_not_found;
     for (size_t i = 0; i < addresses.size() && failed; ++i) {
-      if (dropped) throw system_error(asio::error::operation_aborted);
+      if (ended) throw system_error(asio::error::operation_aborted);
       tcp.close();
       // An even share of the time that is left, so that one dead address doesn't use up all of it.
       tcp.expires_after((deadline - std::chrono::steady_clock::now()) / (addresses.size() - i));
@@ -206,7 +211,7 @@ struct Exchange final : Far {
       : Far(machine, std::move(request)), done(std::move(done)) {}
 
   void drop() override {
-    dropped = true;
+    ended = true;
     stream.next_layer().close();
   }
 
@@ -222,7 +227,7 @@ struct Exchange final : Far {
       reply = {Reply::BROKEN, 0, {}, error.what()};
     }
     stream.next_layer().close();
-    if (!dropped) done(std::move(reply));
+    if (!ended) done(std::move(reply));
   }
 
   Reply::Outcome outcome_of(const error_code& error) const {
@@ -265,7 +270,7 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
   websocket::stream<Stream, false> ws{machine.io, machine.trust};
   std::deque<std::string> unsent;
   std::optional<websocket::close_reason> goodbye;  // ours
-  bool open = false, writing = false;
+  bool open = false, writing = false, dropped = false;
 
   Talk(Machine& machine, Request request, Wires::Ears ears)
       : Far(machine, std::move(request)), ears(std::move(ears)) {}
@@ -287,10 +292,9 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
     size_t end = std::min(reason.size(), LONGEST_REASON);
     while (end < reason.size() && (reason[end] & 0xc0) == 0x80) --end;  // not within a character
     goodbye.emplace(websocket::close_code(code), reason.substr(0, end));
-    if (open)
-      write();
-    else
-      cut();
+    if (open) return write();
+    ended = true;
+    cut();
   }
 
   void cut() { ws.next_layer().next_layer().close(); }
@@ -299,7 +303,6 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
     if (!open || writing) return;
     writing = true;
     asio::co_spawn(machine.io, write_all(), [self = shared_from_this()](std::exception_ptr failed) {
-      self->writing = false;
       if (failed) self->cut();  // and whoever reads will notice
     });
   }
@@ -308,6 +311,7 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
     for (; !unsent.empty(); unsent.pop_front())
       co_await ws.async_write(asio::buffer(unsent.front()), use_awaitable);
     if (goodbye) co_await ws.async_close(*goodbye, use_awaitable);
+    writing = false;
   }
 
   asio::awaitable<void> run() {
@@ -338,7 +342,7 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
     ws.next_layer().next_layer().expires_never();  // from here on, Beast watches the time
     ws.set_option(websocket::stream_base::timeout{
         deadline - std::chrono::steady_clock::now(), websocket::stream_base::none(), false});
-    ws.read_message_max(request.most_bytes);
+    ws.read_message_max(std::max<size_t>(1, request.most_bytes));  // to Beast, 0 is no limit
     ws.set_option(websocket::stream_base::decorator([this](websocket::request_type& question) {
       for (const auto& [name, value] : request.headers) question.set(name, value);
     }));
@@ -348,17 +352,18 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
     if (failed == websocket::error::upgrade_declined)
       throw std::runtime_error("the server answered " + std::to_string(answer.result_int()));
     if (failed) throw system_error(failed);
-    ws.set_option(websocket::stream_base::timeout{span(request.patience), span(3 * request.patience), true});
+    ws.set_option(websocket::stream_base::timeout{span(request.silence), span(request.silence), true});
     open = true;
     if (goodbye || !unsent.empty()) write();
   }
 
   asio::awaitable<void> read() {
-    while (unheard > UNHEARD_MESSAGES * request.most_bytes && !goodbye) co_await pause();
+    while (unheard > UNHEARD_MESSAGES * std::max<size_t>(request.most_bytes, 10'000) && !goodbye)
+      co_await pause();
     std::string text;
     auto buffer = asio::dynamic_buffer(text);
     co_await ws.async_read(buffer, use_awaitable);
-    unheard += text.size();
+    unheard += weight(text);
     if (!dropped && !goodbye) ears.received(std::move(text));
   }
 };
@@ -386,8 +391,8 @@ void Line::close(int code, std::string reason) {
   asio::post(machine->io, [far = far, code, reason] { far->close(code, reason); });
 }
 
-void Line::heard(size_t bytes) {
-  far->unheard -= bytes;
+void Line::heard(const std::string& text) {
+  far->unheard -= weight(text);
 }
 
 Wires::Wires(std::string more_authorities)

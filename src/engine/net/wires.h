@@ -16,7 +16,7 @@ struct Line {
   ~Line();
   void send(std::string);
   void close(int code, std::string reason);
-  void heard(size_t bytes);  // the far end stops reading while too much lies unheard
+  void heard(const std::string&);  // the far end stops reading while too much lies unheard
 };
 
 // All that goes over the network does so on a thread of its own: nothing on the other end can hold up a
