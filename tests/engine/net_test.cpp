@@ -218,8 +218,10 @@ TEST_F(Network, trusts_only_the_right_certificate) {
     const Server server(serve, it.certificate);
     const Own<Caller> caller(time, *known);
     caller->ask({server.address("https")});
-    ASSERT_TRUE(comes([&] { return caller->reply.has_value(); }));
+    const Own<Talker> talker(time, *known, Request{server.address("wss")});
+    ASSERT_TRUE(comes([&] { return caller->reply && talker->over(); }));
     EXPECT_EQ(caller->reply->outcome, it.outcome) << caller->reply->trouble;
+    if (it.outcome == Reply::UNTRUSTED) EXPECT_EQ(talker->reason, caller->reply->trouble);
   }
 }
 
