@@ -54,7 +54,7 @@ bool recast(Theatre& theatre) {
 }  // namespace
 
 void settle(Theatre& theatre) {
-  if (theatre.settling) return;
+  if (theatre.settling || theatre.closed) return;
   const Call call;
   theatre.safe = theatre.stage.safe;
   for (int round = 0; round < MOST_ROUNDS; ++round) {

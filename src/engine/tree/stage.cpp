@@ -49,8 +49,10 @@ Theatre::Theatre(Stage& stage, Vec glass, const Files& resources)
   theatres.push_back(this);
 }
 
-Theatre::~Theatre() {
+// Whoever leaves may still turn to the stage, but nobody enters any more.
+void Theatre::close() {
   const Call call;
+  closed = true;
   std::erase(theatres, this);
   for (const auto& root : std::exchange(cast, {})) leave(*root);
 }
@@ -89,7 +91,9 @@ Stage::Stage(Vec glass, const Files& resources) {
   _theatre = std::make_shared<Theatre>(*this, glass, resources);
 }
 
-Stage::~Stage() = default;
+Stage::~Stage() {
+  _theatre->close();
+}
 
 std::shared_ptr<Life> Stage::life() const {
   return life_of(**_theatre->usher);

@@ -37,7 +37,7 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
   };
 
   Theatre(Stage& stage, Vec glass, const Files& resources);
-  ~Theatre();
+  void close();
 
   Stage& stage;
   Palette palette;
@@ -47,7 +47,7 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
 
   Seconds time = 0, since_step = 0;  // of the game
 
-  bool settling = false;
+  bool settling = false, closed = false;
   long pass = 0;                  // in which the pictures are asked
   std::vector<Mention> mentions;  // in this pass
   std::vector<Answer> answers;    // likewise
