@@ -6,7 +6,7 @@
 #include <fstream>
 
 #include "engine/rehearsal.h"
-#include "gallery/gallery.h"
+#include "gallery.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/device.h"
-#include "engine/system/gl_context.h"
+#include "engine/window/gl_context.h"
 #include "engine/tree/show.h"
 
 union SDL_Event;

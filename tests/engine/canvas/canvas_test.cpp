@@ -5,7 +5,7 @@
 #include "engine/canvas/composer.h"
 #include "engine/core/files.h"
 #include "engine/core/image.h"
-#include "engine/system/gl_context.h"
+#include "engine/window/gl_context.h"
 
 namespace engine::inside {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/system/gl_context.h"
+#include "engine/window/gl_context.h"
 
 #include <SDL.h>
 #include <dlfcn.h>
