@@ -34,7 +34,7 @@ uint32_t Boxes::number(const Box& box, Vec size, float margin) {
        size.x / std::max(1e-6f, std::max(its.left + its.top, its.right + its.bottom)),
        size.y / std::max(1e-6f, std::max(its.left + its.bottom, its.top + its.right))});
   add(size.x, size.y, box.shadow.offset.x, box.shadow.offset.y);
-  add(margin, box.shadow.blur, 0, 0);
+  add(margin, box.shadow.blur, box.fold, 0);
   add(its.left * most, its.top * most, its.right * most, its.bottom * most);
   add(box.border.left, box.border.top, box.border.right, box.border.bottom);
   add_colour(box.fill.top);
