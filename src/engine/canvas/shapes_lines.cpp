@@ -199,15 +199,23 @@ class Ribbon {
   }
 
   void lay_open() {
-    const Station &first = _stations.front(), &last = _stations.back();
-    Rung before = cap(first, first.way, -1, first.distance);
-    for (size_t i = 1; i + 1 < _stations.size(); ++i) {
+    const size_t last = _stations.size() - 1;
+    const Station &first = _stations[0], &previous = _stations[last - 1];
+    Rung before = cap(first, way_at_end(first, _stations[1]), -1, first.distance);
+    for (size_t i = 1; i < last; ++i) {
       const auto [in, out] = joint(_stations[i - 1], _stations[i]);
       join(before, in);
       before = out;
     }
-    const Station& previous = _stations[_stations.size() - 2];
-    join(before, cap(last, previous.way, 1, previous.distance));
+    const Vec way = way_at_end(previous, _stations[last > 1 ? last - 2 : 0]);
+    join(before, cap(_stations[last], way, 1, previous.distance));
+  }
+
+  // An arc goes on bending to its very end, so that it's cut off along its radius.
+  Vec way_at_end(const Station& outer, const Station& inner) const {
+    if (!_smooth || _stations.size() < 3) return outer.way;
+    const Vec way = outer.way * 1.5 - inner.way * 0.5;
+    return way * (1 / way.length());
   }
 
   void lay_closed() {

@@ -166,6 +166,14 @@ TEST(Lines, have_no_spikes) {
       }
 }
 
+TEST(Lines, cut_arcs_off_along_their_radius) {
+  const Mesh pie = arc(40, 0, PI / 2, {.width = 80});
+  for (const double along : {5.0, 40.0, 75.0}) {
+    EXPECT_NEAR(cover_at(pie, {3 + along, 4}), 0.5, 0.06);
+    EXPECT_NEAR(cover_at(pie, {3, 4 + along}), 0.5, 0.06);
+  }
+}
+
 TEST(Lines, run_through_their_widths_and_colours) {
   const Mesh mesh =
       line({{0, 0}, {80, 0}}, {.widths = {2, 10, 2}, .colours = {0xff0000, 0x00ff00, 0x0000ff}});
