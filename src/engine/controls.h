@@ -6,14 +6,34 @@ namespace engine {
 
 // A button is any part with on_tap. What else the player changes is a field that leads in both directions:
 // the player writes into it, and the control shows what stands there. Only the player's changes are told.
+//
+//   input(&_name, {.size = 18}, "Seu apelido", {.least = {300, 46}}, [this] { sign_in(); })
+//
+// Each lies in a Well, unless the last parameter gives it another look.
+
+struct Well {  // sunken, and lit while one types there
+  Colour top = 0x050d1f, bottom = 0x0d2148, border = 0x4f8fdc;
+  double radius = 10;
+  void paint(Painter p) const;
+};
 
 struct Typing {
   std::string text = {};
   bool focused = false;  // with the on-screen keyboard
   int most = 0;          // characters, when above 0
   bool masked = false;
+  int caret = AT_THE_END;  // before which character one types
+  double slid = 0;         // how far a text is moved that is longer than its field
+
+  static constexpr int AT_THE_END = 1'000'000'000;
 };
-Part input(Typing* field, Text look, std::string hint, Place place, std::function<void()> entered = nullptr);
+Part input(
+    Typing* field,
+    Text look,
+    std::string hint,
+    Place place,
+    std::function<void()> entered = nullptr,
+    Part behind = Well{});
 
 struct Bar {
   double part = 0;  // 0 to 1
@@ -21,10 +41,32 @@ struct Bar {
   double corner = 2;
   void paint(Painter p) const;
 };
-Part slider(double* field, Bar look, Picture grip, Place place, std::function<void()> moved = nullptr);
-Part drop_down(int* field, std::vector<Text> choices, Place place, std::function<void()> chosen = nullptr);
+Part slider(
+    double* field,  // 0 to 1
+    Place place,
+    std::function<void()> moved = nullptr,
+    Bar look = {.fill = {0x8be0ff, 0x1f78ee}, .track = 0x07122b, .corner = 6},
+    Picture grip = {});
 
-struct RichText {  // coloured and bold runs in one text
+struct Choice {
+  std::string text = {};
+  bool enabled = true;
+};
+struct Sheet {  // on which the choices lie, above everything
+  Colour top = 0x1c4a9c, bottom = 0x0b1f52, border = 0x7cc4ff;
+  double radius = 12;
+  void paint(Painter p) const;
+};
+Part drop_down(
+    int* field,
+    Text look,
+    std::vector<Choice> choices,
+    Place place,
+    std::function<void()> chosen = nullptr,
+    Part behind = Well{},
+    Part sheet = Sheet{});
+
+struct RichText {  // coloured and bold runs in one text. A chat is a list of them, each with its on_tap
   struct Run {
     std::string text = {};
     Colour colour = WHITE;

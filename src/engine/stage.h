@@ -27,6 +27,7 @@ class Stage : public Schedule {
   }
 
   Edges safe;                    // kept clear for the phone's notch and corners
+  double keyboard = 0;           // how far the on-screen one reaches up; the field in use stays above it
   double speed = 1;              // below 1: slow motion
   Signal<> step;                 // 1/60 s of game time each, never more or less
   double between_steps() const;  // 0 to 1, for what has to glide

@@ -97,6 +97,7 @@ class Hold {
   Vec share() const;     // the same in parts of its size, held within 0 and 1
   Vec moved() const;     // on the glass, since the press
   void pass_on();        // leaves it to what lies below
+  void keep();           // no list around it takes it over any more
 
  private:
   friend struct inside::Backstage;
@@ -129,10 +130,15 @@ inside::Trait on_press(Reaction<Hold>);
 inside::Trait on_wheel(Reaction<int> clicks);
 inside::Trait on_any_press(Reaction<Hold>);  // watches all, wherever they are, and takes none
 enum Key { KEY_BACK, KEY_ENTER, KEY_SPACE, KEY_UP, KEY_DOWN, KEY_LEFT, KEY_RIGHT };
-inside::Trait key(Key);                               // presses the part; the topmost with this key
-inside::Trait tip(std::string text);                  // for a mouse pointer
-enum Scroll { DOWN, ACROSS, BOTH, NEWEST };           // the last: down, following what is added
-inside::Trait scrolls(Scroll, Vec* place = nullptr);  // a field that follows the finger, and leads
+inside::Trait key(Key);                      // presses the part; the topmost with this key
+inside::Trait tip(std::string text);         // for a mouse pointer
+enum Scroll { DOWN, ACROSS, BOTH, NEWEST };  // the last: down, following what is added
+struct Bars {                                // along the edges of what is longer than its room
+  Colour thumb = {0x8fd0ff, 0.75}, track = {0x050d1f, 0.35};
+  double width = 5, gap = 2;
+};
+// Cuts what lies outside. A field follows the finger, and leads.
+inside::Trait scrolls(Scroll, Vec* place = nullptr, Bars = {});
 
 // Names a part, to ask where it is: _ruler = part(…) within a picture. When the part has gone or is hidden,
 // it's nowhere: the rectangle is empty.

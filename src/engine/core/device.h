@@ -16,8 +16,9 @@ struct Device {  // what the machine offers beside a glass, a loudspeaker and a 
   virtual void limit_frames(int a_second) = 0;         // 0: as many as the glass shows
   virtual void close() = 0;                            // ends the game
   virtual int refresh_rate() const = 0;
-  virtual Edges safe_area() const = 0;    // how far notch and corners reach into the glass, in its pixels
-  virtual double wall_clock() const = 0;  // seconds since 1970
+  virtual Edges safe_area() const = 0;  // how far notch and corners reach into the glass, in its pixels
+  virtual double keyboard() const { return 0; }  // how far the on-screen one reaches up, likewise
+  virtual double wall_clock() const = 0;         // seconds since 1970
   virtual Day local_day() const = 0;
   virtual std::string unique_id() const = 0;    // empty: the system tells none
   virtual std::string system_name() const = 0;  // "Linux"
@@ -34,6 +35,7 @@ struct ScriptedDevice : Device {  // for tests
   std::vector<std::string> links;
   bool closed = false;
   Edges safe = {};
+  double keyboard_height = 0;
   double clock = 1'790'000'000;
   Day day = {2026, 9, 21};
   std::string id = "test-device";
@@ -45,6 +47,7 @@ struct ScriptedDevice : Device {  // for tests
   void close() override { closed = true; }
   int refresh_rate() const override { return 60; }
   Edges safe_area() const override { return safe; }
+  double keyboard() const override { return keyboard_height; }
   double wall_clock() const override { return clock; }
   Day local_day() const override { return day; }
   std::string unique_id() const override { return id; }

@@ -26,6 +26,7 @@ struct Backstage {
     hold._touch = std::move(touch);
     return hold;
   }
+  static Touch& touch(const Hold& hold) { return *hold._touch; }
 };
 
 }  // namespace engine::inside

@@ -1,5 +1,5 @@
 #include "engine/tree/sketch.h"
-#include "engine/tree/theatre.h"
+#include "engine/tree/touch.h"
 
 // From sketches to nodes. Of the game only the pictures themselves run meanwhile.
 namespace engine::inside {
@@ -38,7 +38,7 @@ class Describing {
 };
 
 Part picture_of(const Root& root, const Theatre& theatre) {
-  if (root.theatre) return theatre.picture();
+  if (root.theatre) return with_tip(theatre, theatre.picture());
   return root.widget ? Backstage::picture(*root.widget) : Part();  // it may end in its own picture
 }
 
@@ -143,6 +143,8 @@ void Describing::follow_reactions(Node& node, Trait* traits) {
   node.on->begin_anew();
   for (Trait* it = traits; it; it = it->next) it->tell(*node.on, it->it);
   if (node.on->scroll != scrolled) soil_around(node);
+  if (node.on->typing || node.focused) note_field(_theatre, node);
+  if (node.on->scrolled_to) hands_of(_theatre).led.push_back(node.weak_from_this());
   if (node.on->scrolled_to && *node.on->scrolled_to != node.scrolled) _theatre.moved = true;
 }
 
@@ -167,6 +169,7 @@ void describe(Theatre& theatre) {
   ++theatre.pass;
   theatre.mentions.clear();
   theatre.answers.clear();
+  hands_of(theatre).led.clear();
   if (!theatre.picture) return;
   Describing(theatre).ask(*theatre.root);
   for (const auto& [slot, widget, shown] : theatre.mentions) {

@@ -1,16 +1,19 @@
 #include <cmath>
 
-#include "engine/tree/theatre.h"
+#include "engine/tree/touch.h"
 
 // Where each part lies on the glass, in which order, and what is drawn there.
 namespace engine::inside {
 
 namespace {
 
+constexpr float MARGIN = 6;  // that what floats keeps from the glass's edges
+
 // From a part's own units to those of what it lies in, as its place turns and scales it about its pivot.
 Affine within_parent(const Node& node) {
   const Place& place = node.place;
   Affine it = {.origin = node.at + place.at};
+  if (node.on && node.on->floats) it.origin += node.on->nudge;
   if (place.turn == 0 && place.scale == Vec(1)) return it;
   const float sine = float(std::sin(place.turn)), cosine = float(std::cos(place.turn));
   it.right = Vec{cosine, sine} * place.scale.x;
@@ -48,6 +51,7 @@ class Looking {
 
  private:
   void see_itself(Node& node, const Above& its);
+  void float_above(Node& node, const Above& above);
   int clip(const Rect& box, int within);
 
   Theatre& _theatre;
@@ -56,6 +60,7 @@ class Looking {
 void Looking::see(Node& node, const Above& above) {
   const Place& place = node.place;
   Above its = above;
+  if (node.on && node.on->floats) float_above(node, above), its.clip = -1;
   its.place = above.place(within_parent(node));
   if (place.world) its.world = its.place;
   if (place.tint != WHITE) its.tint = mixed(its.tint, place.tint);
@@ -68,13 +73,27 @@ void Looking::see(Node& node, const Above& above) {
   its.touched.enabled &= place.enabled;
 
   Above inner = its;
-  if (node.on && node.on->scroll >= 0) inner.place.origin = its.place(scrolled(node) * -1);
-  if (place.clips) inner.clip = clip(box_of(its.place, node.size), its.clip);
+  const bool scrolls = node.on && node.on->scroll >= 0;
+  if (scrolls) inner.place.origin = its.place(scrolled(node) * -1);
+  if (place.clips || scrolls) inner.clip = clip(box_of(its.place, node.size), its.clip);
   for (Node* it = node.first; it; it = it->next)
     if (it->place.behind) see(*it, inner);
   see_itself(node, its);
   for (Node* it = node.first; it; it = it->next)
     if (!it->place.behind) see(*it, inner);
+  if (Node* const bars = scrolls ? bars_of(node) : nullptr) see_itself(*bars, its);
+}
+
+// No edge of the glass cuts it.
+void Looking::float_above(Node& node, const Above& above) {
+  node.on->nudge = {};
+  const Rect box = box_of(above.place(within_parent(node)), node.size);
+  const Vec glass = _theatre.frame.glass;
+  const auto within = [](float at, float size, float room) {
+    return std::max(MARGIN, std::min(at, room - MARGIN - size)) - at;
+  };
+  const Affine back = above.place.back();
+  node.on->nudge = back(Vec(within(box.x, box.w, glass.x), within(box.y, box.h, glass.y))) - back.origin;
 }
 
 void Looking::see_itself(Node& node, const Above& its) {
@@ -134,21 +153,21 @@ void paint(Theatre& theatre, Node& node) {
     shown.drawing.paint(theatre.palette, *node.look, shown.size, shown.touched);
 }
 
-const std::vector<SeenPart>& parts_of(Theatre& theatre) {
-  if (theatre.moved) look_around(theatre);
-  return theatre.parts;
-}
-
 void paint_all(Theatre& theatre) {
-  for (const SeenPart& part : parts_of(theatre))
+  for (const SeenPart& part : parts_laid_out(theatre))
     if (part.node->look) paint(theatre, *part.node);
 }
 
 }  // namespace
 
+const std::vector<SeenPart>& parts_laid_out(Theatre& theatre) {
+  if (theatre.moved) look_around(theatre);
+  return theatre.parts;
+}
+
 const std::vector<SeenPart>& parts_seen(Theatre& theatre) {
   settle(theatre);
-  return parts_of(theatre);
+  return parts_laid_out(theatre);
 }
 
 const SeenPart* find(const std::vector<SeenPart>& parts, const Node* node) {
@@ -193,7 +212,7 @@ const Frame& frame_of(Theatre& theatre) {
 void burn(Theatre& theatre, Seconds game) {
   if (!theatre.has_particles) return;
   theatre.has_particles = theatre.burning = false;
-  for (const SeenPart& part : parts_of(theatre)) {
+  for (const SeenPart& part : parts_laid_out(theatre)) {
     const Particles* const particles = particles_of(*part.node);
     if (!particles) continue;
     Shown& shown = *part.node->shown;

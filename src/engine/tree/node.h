@@ -42,16 +42,22 @@ struct KeptReaction : KeptClosure {
 struct Reactions {
   KeptReaction<> tap;
   KeptReaction<Hold> press, any_press;
+  KeptReaction<Hold> follows;  // told at the press, at each move and at the end
   KeptReaction<int> wheel;
   int key = -1;
   int scroll = -1;             // a Scroll
   Vec* scrolled_to = nullptr;  // the field that leads and follows the place
+  Bars bars;
+  std::shared_ptr<Node> thumbs;  // what paints them
   std::string tip;
   Typing* typing = nullptr;
   KeptReaction<> typed;
+  bool floats = false;      // not cut by what it lies in, and moved so that all of it is on the glass
+  Vec nudge;                // by so much
+  bool everywhere = false;  // a touch anywhere is a touch on it
 
   void begin_anew();
-  bool takes_presses() const { return tap || press || scroll >= 0; }
+  bool takes_presses() const { return tap || press || follows || scroll >= 0 || typing; }
 };
 
 // Makes a Trait of a function that is told the reactions and a value of its own:
@@ -66,6 +72,8 @@ Trait trait(void (*tell)(Reactions&, Value&), Value value) {
       [](Reactions& on, void* it) { static_cast<Telling*>(it)->tell(on, static_cast<Telling*>(it)->value); },
       sketched(Telling{tell, std::move(value)})};
 }
+
+Trait follows(Reaction<Hold>), floats(), everywhere();
 
 struct Shown {  // what a part's look has painted
   Drawing drawing;

@@ -26,12 +26,26 @@ void KeptClosure::forget() {
 }
 
 void Reactions::begin_anew() {
-  for (KeptClosure* it : std::initializer_list<KeptClosure*>{&tap, &press, &any_press, &wheel, &typed})
+  for (KeptClosure* it :
+       std::initializer_list<KeptClosure*>{&tap, &press, &any_press, &follows, &wheel, &typed})
     it->forget();
   key = scroll = -1;
   scrolled_to = nullptr;
   typing = nullptr;
+  floats = everywhere = false;
   tip.clear();
+}
+
+Trait follows(Reaction<Hold> moved) {
+  return trait<Closure>([](Reactions& on, Closure& it) { on.follows.keep(it); }, Backstage::closure(moved));
+}
+
+Trait floats() {
+  return trait<int>([](Reactions& on, int&) { on.floats = true; }, 0);
+}
+
+Trait everywhere() {
+  return trait<int>([](Reactions& on, int&) { on.everywhere = true; }, 0);
 }
 
 }  // namespace inside
@@ -67,13 +81,15 @@ Trait tip(std::string text) {
   return trait<std::string>([](Reactions& on, std::string& it) { on.tip = it; }, std::move(text));
 }
 
-Trait scrolls(Scroll way, Vec* place) {
+Trait scrolls(Scroll way, Vec* place, Bars bars) {
   struct Scrolling {
     Scroll way;
     Vec* place;
+    Bars bars;
   };
   return trait<Scrolling>(
-      [](Reactions& on, Scrolling& it) { on.scroll = it.way, on.scrolled_to = it.place; }, {way, place});
+      [](Reactions& on, Scrolling& it) { on.scroll = it.way, on.scrolled_to = it.place, on.bars = it.bars; },
+      {way, place, bars});
 }
 
 }  // namespace engine

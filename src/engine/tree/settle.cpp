@@ -1,5 +1,5 @@
 #include "engine/core/runtime.h"
-#include "engine/tree/theatre.h"
+#include "engine/tree/touch.h"
 
 // Brings a stage up to date, and tells widgets that they have entered it or leave.
 namespace engine::inside {
@@ -63,7 +63,7 @@ void settle(Theatre& theatre) {
     Theatre* const outer = std::exchange(settling_now, &theatre);
     describe(theatre);
     lay_out(theatre);
-    const bool told_the_truth = std::ranges::all_of(theatre.answers, holds);
+    const bool told_the_truth = std::ranges::all_of(theatre.answers, holds) && lists_hold(theatre);
     settling_now = outer;
     theatre.tells_time = here.times_asked != times_asked;
     theatre.happened = here.happened;

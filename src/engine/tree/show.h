@@ -12,4 +12,7 @@ namespace engine::inside {
 const Frame& show(Stage&, Seconds real);
 Palette& palette_of(Stage&);
 
+Rect typed_at(Stage&);     // the field in which one types, on the glass; empty: none is seen
+void stop_typing(Stage&);  // the player has closed the on-screen keyboard
+
 }  // namespace engine::inside

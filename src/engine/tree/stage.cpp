@@ -32,7 +32,7 @@ void pass_time(Theatre& theatre, Seconds real) {
   advance(Runtime::lives(theatre.stage), game, real);
   for (const auto& root : std::vector(theatre.cast))
     if (root->on_stage && root->widget) advance(*life_of(*root->widget)->lives, game, real);
-  cancel_lost_touches(theatre);
+  move_on(theatre, real);
 }
 
 }  // namespace
@@ -73,6 +73,7 @@ const Frame& show(Stage& stage, Seconds real) {
   const Seconds passed = std::min(real, LONGEST_FRAME);
   pass_time(theatre, passed);
   if (!rests(theatre)) settle(theatre);
+  look_below_pointer(theatre);
   burn(theatre, passed * stage.speed);
   return frame_of(theatre);
 }
@@ -111,6 +112,7 @@ void Stage::advance(Seconds real) {
   for (; real > HAIR; real -= TICK) {
     pass_time(*_theatre, std::min(real, TICK));
     settle(*_theatre);
+    look_below_pointer(*_theatre);
     burn(*_theatre, std::min(real, TICK) * speed);
   }
 }

@@ -28,6 +28,7 @@ struct Answer {
   Rect told;
 };
 
+struct Hands;
 struct Theatre : std::enable_shared_from_this<Theatre> {
   struct Usher;  // listens for the stage
   struct Mention {
@@ -63,7 +64,7 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
   Frame frame;
   bool has_shaders = false, has_particles = false, burning = false;
 
-  std::vector<std::shared_ptr<Touch>> touches;
+  std::shared_ptr<Hands> hands;  // see touch.h
 
   // Whether the pictures need be asked in the next frame
   uint64_t happened = 0;  // the core's count after they were asked
@@ -88,6 +89,7 @@ void measure_look(Node&, Palette&);  // after the look has changed
 
 // All visible parts, from the lowest to the uppermost. Good until anything is called that may change a field.
 const std::vector<SeenPart>& parts_seen(Theatre&);
+const std::vector<SeenPart>& parts_laid_out(Theatre&);            // the same, without asking the pictures
 const SeenPart* find(const std::vector<SeenPart>&, const Node*);  // null: not seen
 const SeenPart* part_that_says(Theatre&, std::string_view text);  // the uppermost; null: none
 void burn(Theatre&, Seconds game);                                // moves the particles on

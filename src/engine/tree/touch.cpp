@@ -1,44 +1,87 @@
 #include "engine/tree/touch.h"
 
+#include "engine/tree/show.h"
+
 namespace engine {
 
 namespace inside {
 
 namespace {
 
-constexpr float DEAD_ZONE = 8;  // so far a finger may tremble on a list before it scrolls
-
-void hold(Theatre& theatre, const std::weak_ptr<Node>& part, int fingers) {
-  if (const auto node = part.lock()) node->held += fingers;
-  theatre.moved = true;
-}
-
-void follow(Theatre& theatre, Touch& touch) {
+void follow(Touch& touch, Vec at) {
+  touch.now = at;
   const auto node = touch.part.lock();
   if (!node) return;
-  const SeenPart* const it = find(parts_seen(theatre), node.get());
-  if (!it) return;
   const Vec size = node->size;
-  touch.in_part = it->place.back()(touch.now);
+  touch.in_part = place_of(*node).back()(at);
   touch.share = {
       std::clamp(touch.in_part.x / std::max(1.f, size.x), 0.f, 1.f),
       std::clamp(touch.in_part.y / std::max(1.f, size.y), 0.f, 1.f)};
 }
 
-bool hits(const Theatre& theatre, const SeenPart& part, Vec at) {
-  if (part.clip >= 0 && !theatre.frame.clips[size_t(part.clip)].holds(at)) return false;
-  return Rect(0, 0, part.node->size.x, part.node->size.y).holds(part.place.back()(at));
+std::shared_ptr<Touch> touch_on(const std::shared_ptr<Node>& node, const Finger& finger) {
+  auto touch = std::make_shared<Touch>();
+  touch->by = finger.by;
+  touch->part = node;
+  touch->start = finger.start;
+  follow(*touch, finger.now);
+  return touch;
+}
+
+// It's told as its picture says it now: the field that it changes may have moved meanwhile.
+void tell_follower(Node& node, const std::shared_ptr<Touch>& touch) {
+  if (const auto follows = node.on ? node.on->follows.copy() : nullptr) follows(Backstage::hold(touch));
+}
+
+bool is_nothing(const Node& node) {
+  return !node.place.visible && !node.look && node.content.empty() && !node.guest &&
+         !(node.on && node.on->takes_presses());
+}
+
+// It went, another part stands in its place, or it was disabled. A part that is only hidden isn't lost.
+bool lost(const Touch& touch) {
+  const auto node = touch.part.lock();
+  if (!node || !theatre_of(*node) || is_nothing(*node)) return true;
+  for (const Node* it = node.get(); it; it = it->parent)
+    if (!it->place.enabled) return true;
+  return false;
+}
+
+void end(Touch& touch, bool released) {
+  if (!touch.on) return;
+  touch.on = false;
+  touch.released = released;
+}
+
+void end_taker(Theatre& theatre, Finger& finger, bool released) {
+  const auto touch = std::exchange(finger.taker, nullptr);
+  if (!touch || !touch->on) return;
+  end(*touch, released);
+  theatre.moved = theatre.touched = true;
+  const auto node = touch->part.lock();
+  if (!node) return;
+  --node->held;
+  if (theatre_of(*node)) tell_follower(*node, touch);
+}
+
+void cancel_lost(Theatre& theatre) {
+  if (hands_of(theatre).fingers.empty()) return;
+  for (const auto& finger : std::vector(hands_of(theatre).fingers)) {
+    if (finger->taker && lost(*finger->taker)) end_taker(theatre, *finger, false);
+    for (const auto& watcher : std::vector(finger->watchers))
+      if (lost(*watcher)) end(*watcher, false);
+  }
 }
 
 // Those under the finger that could take it, from the uppermost down to the one that lets nothing through.
-std::vector<std::shared_ptr<Node>> takers(Theatre& theatre, const Touch& touch) {
+std::vector<std::shared_ptr<Node>> takers(Theatre& theatre, const Finger& finger) {
   std::vector<std::shared_ptr<Node>> takers;
   for (const SeenPart& it : parts_seen(theatre) | std::views::reverse) {
     const Reactions* const on = it.node->on.get();
-    const bool takes = on && (on->tap || on->press || on->scroll >= 0);
-    if (touch.key >= 0) {
-      if (takes && on->key == touch.key && it.enabled) takers.push_back(it.node->shared_from_this());
-    } else if ((takes || it.node->place.solid) && hits(theatre, it, touch.now)) {
+    const bool takes = on && on->takes_presses();
+    if (finger.key >= 0) {
+      if (takes && on->key == finger.key && it.enabled) takers.push_back(it.node->shared_from_this());
+    } else if ((takes || it.node->place.solid) && hits(theatre, it, finger.now)) {
       if (!takes || !it.enabled) break;
       takers.push_back(it.node->shared_from_this());
     }
@@ -46,93 +89,129 @@ std::vector<std::shared_ptr<Node>> takers(Theatre& theatre, const Touch& touch) 
   return takers;
 }
 
-void press(Theatre& theatre, const std::shared_ptr<Touch>& touch) {
-  const Call call;
-  theatre.touched = true;
-  theatre.touches.push_back(touch);
-  std::vector<std::function<void(Hold)>> watchers;
-  for (const SeenPart& it : parts_seen(theatre))
-    if (it.node->on && it.node->on->any_press) watchers.push_back(it.node->on->any_press.copy());
-  for (const auto& watch : watchers) watch(Backstage::hold(touch));
-
-  for (const auto& node : takers(theatre, *touch)) {
-    if (!is_seen(*node)) continue;
-    touch->part = node;
-    touch->taken = true;
-    touch->passed_on = false;
-    touch->tap = node->on->tap.copy();
-    follow(theatre, *touch);
-    hold(theatre, touch->part, 1);
-    if (const auto pressed = node->on->press.copy()) pressed(Backstage::hold(touch));
-    if (!touch->passed_on) return;
-    hold(theatre, touch->part, -1);
-    touch->taken = false;
-    touch->part.reset();
-    touch->tap = nullptr;
+void tell_watchers(Theatre& theatre, Finger& finger) {
+  std::vector<std::function<void()>> calls;
+  for (const SeenPart& it : parts_seen(theatre)) {
+    if (!it.node->on || !it.node->on->any_press) continue;
+    finger.watchers.push_back(touch_on(it.node->shared_from_this(), finger));
+    calls.push_back([watch = it.node->on->any_press.copy(), touch = finger.watchers.back()] {
+      if (touch->on) watch(Backstage::hold(touch));
+    });
   }
+  for (const auto& call : calls) call();
 }
 
-void end(Theatre& theatre, const std::shared_ptr<Touch>& touch, bool released) {
-  const Call call;
-  theatre.touched = true;
-  std::erase(theatre.touches, touch);
-  if (!touch->on) return;
-  touch->on = false;
-  touch->released = released;
-  hold(theatre, touch->part, -1);
-  const auto node = touch->part.lock();
-  if (!node || !released || !touch->tap) return;
-  const SeenPart* const it = find(parts_seen(theatre), node.get());
-  if (it && it->enabled && (touch->key >= 0 || hits(theatre, *it, touch->now))) touch->tap();
-}
-
-void cancel(Theatre& theatre, Touch& touch) {
-  if (!std::exchange(touch.on, false)) return;
-  hold(theatre, touch.part, -1);
-}
-
-std::shared_ptr<Touch> touch_of(Theatre& theatre, int finger, int key = -1) {
-  for (const auto& touch : theatre.touches)
-    if (touch->key == key && (key >= 0 || touch->finger == finger)) return touch;
-  return nullptr;
-}
-
-Node* list_around(Node& node) {
-  for (Node* it = &node; it; it = it->parent)
-    if (it->on && it->on->scroll >= 0) return it;
-  return nullptr;
-}
-
-// True when a list scrolls by it.
-bool scroll(Theatre& theatre, Touch& touch, Vec by) {
-  const auto node = touch.part.lock();
-  Node* const list = node ? list_around(*node) : nullptr;
-  if (!list) return false;
-  const int way = list->on->scroll;
-  const Vec moved = touch.now - touch.start;
-  const float far =
-      std::max(way == ACROSS || way == BOTH ? std::abs(moved.x) : 0, way != ACROSS ? std::abs(moved.y) : 0);
-  if (!touch.scrolls && far < DEAD_ZONE) return false;
-  if (!std::exchange(touch.scrolls, true)) {
-    if (list != node.get()) cancel(theatre, touch);
-    touch.part = std::static_pointer_cast<Node>(list->shared_from_this());
-  }
-  Vec& place = list->on->scrolled_to ? *list->on->scrolled_to : list->scrolled;
-  place = place - by;
+// False when the part leaves it to what lies below.
+bool take(Theatre& theatre, Finger& finger, const std::shared_ptr<Node>& node) {
+  const auto touch = touch_on(node, finger);
+  finger.taker = touch;
+  finger.tap = node->on->tap.copy();
+  ++node->held;
   theatre.moved = true;
-  return true;
+  const auto pressed = node->on->press.copy();
+  tell_follower(*node, touch);
+  if (pressed) pressed(Backstage::hold(touch));
+  if (!touch->passed_on) return true;
+  end_taker(theatre, finger, false);
+  finger.tap = nullptr;
+  return false;
+}
+
+std::shared_ptr<Finger> find(Theatre& theatre, int number, int key = -1) {
+  for (const auto& it : hands_of(theatre).fingers)
+    if (it->key == key && (key >= 0 || it->number == number)) return it;
+  return nullptr;
+}
+
+// Whoever took the press has the release too, and nobody else.
+void lift(Theatre& theatre, const std::shared_ptr<Finger>& finger, bool released) {
+  const Call call;
+  theatre.touched = true;
+  std::erase(hands_of(theatre).fingers, finger);
+  const std::vector<SeenPart>& parts = parts_seen(theatre);
+  for (const auto& watcher : finger->watchers) end(*watcher, released && !lost(*watcher));
+  if (finger->scrolls) {
+    if (released) let_glide(theatre, *finger);
+    return;
+  }
+  const auto node = finger->taker ? finger->taker->part.lock() : nullptr;
+  const SeenPart* const it = node ? find(parts, node.get()) : nullptr;
+  const bool taps = released && it && it->enabled && finger->taker->on && !lost(*finger->taker) &&
+                    (finger->key >= 0 || hits(theatre, *it, finger->now));
+  if (finger->taker) end_taker(theatre, *finger, released && !lost(*finger->taker));
+  if (released && finger->key < 0) {
+    if (taps && node->on->typing) return type_here(theatre, *node, finger->now);
+    stop_typing(theatre);
+  }
+  if (taps && finger->tap) finger->tap();
+}
+
+void press(Theatre& theatre, Finger fresh) {
+  const Call call;
+  theatre.touched = true;
+  if (const auto before = find(theatre, fresh.number, fresh.key)) lift(theatre, before, false);
+  const auto finger = std::make_shared<Finger>(std::move(fresh));
+  finger->before = finger->start = finger->now;
+  const auto may_take = takers(theatre, *finger);  // before anybody hides in answer to it
+  hands_of(theatre).fingers.push_back(finger);
+  if (finger->key < 0 && !may_take.empty()) {
+    if (const auto list = stop_gliding(theatre, *may_take.front())) {  // and nothing in it is pressed
+      finger->list = list;
+      finger->scrolls = true;
+    }
+  }
+  tell_watchers(theatre, *finger);
+  if (finger->scrolls) return;
+  for (const auto& node : may_take) {
+    const bool still_down = std::ranges::count(hands_of(theatre).fingers, finger);
+    if (!still_down || !is_seen(*node) || take(theatre, *finger, node)) return;
+  }
+}
+
+void move(Theatre& theatre, const std::shared_ptr<Finger>& finger, Vec by) {
+  const Call call;
+  theatre.touched = true;
+  settle(theatre);
+  cancel_lost(theatre);
+  finger->now += by;
+  for (const auto& watcher : finger->watchers)
+    if (watcher->on) follow(*watcher, finger->now);
+  if (const auto touch = finger->taker; touch && !finger->scrolls) {
+    follow(*touch, finger->now);
+    if (const auto node = touch->part.lock()) tell_follower(*node, touch);
+  }
+  const bool kept = finger->taker && finger->taker->kept;
+  if (finger->key >= 0 || kept || !scrolls(theatre, *finger, by)) return;
+  end_taker(theatre, *finger, false);
+  finger->tap = nullptr;
 }
 
 }  // namespace
 
-void cancel_lost_touches(Theatre& theatre) {
-  for (const auto& touch : std::vector(theatre.touches)) {
-    if (!touch->on || !touch->taken) continue;
-    const auto node = touch->part.lock();
-    bool usable = node && theatre_of(*node);
-    for (const Node* it = node.get(); usable && it; it = it->parent) usable = it->place.enabled;
-    if (!usable) cancel(theatre, *touch);
-  }
+Hands& hands_of(Theatre& theatre) {
+  if (!theatre.hands) theatre.hands = std::make_shared<Hands>();
+  return *theatre.hands;
+}
+
+void move_on(Theatre& theatre, Seconds real) {
+  cancel_lost(theatre);
+  Hands& hands = hands_of(theatre);
+  hands.pointing += real;
+  if (hands.open_in != theatre.pass) hands.open_list = nullptr;  // what it belonged to has gone
+  glide(theatre, real);
+  tend_field(theatre, real);
+}
+
+bool hits(const Theatre& theatre, const SeenPart& part, Vec at) {
+  if (part.node->on && part.node->on->everywhere) return true;
+  if (part.clip >= 0 && !theatre.frame.clips[size_t(part.clip)].holds(at)) return false;
+  return part.place.scale() > 0 &&
+         Rect(0, 0, part.node->size.x, part.node->size.y).holds(part.place.back()(at));
+}
+
+Vec within(const Node& node, Vec way) {
+  const Affine back = place_of(node).back();
+  return back(way) - back.origin;
 }
 
 }  // namespace inside
@@ -167,73 +246,19 @@ void Hold::pass_on() {
   _touch->passed_on = true;
 }
 
+void Hold::keep() {
+  _touch->kept = true;
+}
+
 void Stage::press(Vec at, int finger, PressedBy by) {
-  inside::press(
-      *_theatre, std::make_shared<Touch>(Touch{.finger = finger, .by = by, .start = at, .now = at}));
+  if (by == FINGER) hands_of(*_theatre).has_mouse = false;
+  hands_of(*_theatre).pointing = 0;
+  inside::press(*_theatre, {.number = finger, .by = by, .now = at});
 }
 
 void Stage::press(Key key) {
-  inside::press(*_theatre, std::make_shared<Touch>(Touch{.key = key, .by = KEYBOARD}));
-}
-
-void Stage::drag(Vec by, int finger) {
-  const Call call;
-  const auto touch = touch_of(*_theatre, finger);
-  if (!touch) return;
-  _theatre->touched = true;
-  touch->now += by;
-  if (!scroll(*_theatre, *touch, by) && touch->on) follow(*_theatre, *touch);
-}
-
-void Stage::release(int finger) {
-  if (const auto touch = touch_of(*_theatre, finger)) end(*_theatre, touch, true);
-}
-
-void Stage::release(Key key) {
-  if (const auto touch = touch_of(*_theatre, -1, key)) end(*_theatre, touch, true);
-}
-
-void Stage::cancel_all() {
-  for (const auto& touch : std::vector(_theatre->touches)) end(*_theatre, touch, false);
-}
-
-void Stage::point(Vec) {}
-
-void Stage::wheel(int clicks, Vec at) {
-  const Call call;
-  _theatre->touched = true;
-  for (const SeenPart& it : parts_seen(*_theatre) | std::views::reverse)
-    if (it.node->on && it.node->on->wheel && hits(*_theatre, it, at))
-      return it.node->on->wheel.copy()(clicks);
-}
-
-void Stage::type(std::string_view text) {
-  const Call call;
-  _theatre->touched = true;
-  for (const SeenPart& it : parts_seen(*_theatre)) {
-    Typing* const field = it.node->on ? it.node->on->typing : nullptr;
-    if (!field || !field->focused) continue;
-    if (text != "\n")
-      field->text += text;
-    else if (const auto entered = it.node->on->typed.copy())
-      entered();
-    return;
-  }
-}
-
-Part input(Typing* field, Text look, std::string hint, Place place, std::function<void()> entered) {
-  struct Typed {
-    Typing* field;
-    Closure entered;
-  };
-  look.text = field->text.empty() && !field->focused ? hint : field->text;
-  return part(
-      std::move(look),
-      place,
-      on_tap([field] { field->focused = true; }),
-      trait<Typed>(
-          [](Reactions& on, Typed& it) { on.typing = it.field, on.typed.keep(it.entered); },
-          {field, Backstage::closure(Reaction<>(std::move(entered)))}));
+  if (types(*_theatre, key)) return;
+  inside::press(*_theatre, {.key = key, .by = KEYBOARD, .now = hands_of(*_theatre).pointer});
 }
 
 void Stage::press(std::string_view text, int finger) {
@@ -241,6 +266,35 @@ void Stage::press(std::string_view text, int finger) {
     press(it->place(it->node->size * 0.5), finger);
   else
     log_line("No part shows: " + std::string(text));
+}
+
+void Stage::drag(Vec by, int finger) {
+  if (const auto it = find(*_theatre, finger)) move(*_theatre, it, by);
+}
+
+void Stage::release(int finger) {
+  if (const auto it = find(*_theatre, finger)) lift(*_theatre, it, true);
+}
+
+void Stage::release(Key key) {
+  if (const auto it = find(*_theatre, -1, key)) lift(*_theatre, it, true);
+}
+
+void Stage::cancel_all() {
+  for (const auto& it : std::vector(hands_of(*_theatre).fingers)) lift(*_theatre, it, false);
+}
+
+// A key that is held has the place of the pointer.
+void Stage::point(Vec at) {
+  Hands& hands = hands_of(*_theatre);
+  const Vec by = at - hands.pointer;
+  if (by.length() > 0) hands.pointing = 0;
+  hands.pointer = at;
+  hands.has_mouse = true;
+  settle(*_theatre);
+  look_below_pointer(*_theatre);
+  for (const auto& it : std::vector(hands.fingers))
+    if (it->key >= 0) move(*_theatre, it, by);
 }
 
 }  // namespace engine

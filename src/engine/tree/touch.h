@@ -2,23 +2,88 @@
 
 #include "engine/tree/theatre.h"
 
+// Fingers, mouse and keys on a stage. touch.cpp says who gets a press and keeps it, scroll.cpp moves lists,
+// pointer.cpp is for mice, controls/typing.cpp for the field in which one types.
 namespace engine::inside {
 
-// A finger, a mouse button or a key, from its press to its end.
-struct Touch {
-  int finger = 0;
-  int key = -1;  // when a key pressed the part
-  PressedBy by = FINGER;
+constexpr float DEAD_ZONE = 8;  // so far a finger may tremble before it drags
 
+// What a Hold looks at: one part's share of a finger.
+struct Touch {
+  PressedBy by = FINGER;
   std::weak_ptr<Node> part;
-  bool taken = false;  // by that part
-  std::function<void()> tap;
-  bool on = true, released = false, passed_on = false;
-  bool scrolls = false;  // a list has taken it over
-  Vec start, now;        // on the glass
+  bool on = true, released = false;
+  bool passed_on = false, kept = false;
+  Vec start, now;  // on the glass
   Vec in_part, share;
+  std::optional<double> before = {};  // what a slider showed at the press
 };
 
-void cancel_lost_touches(Theatre&);  // whose part has gone or was disabled
+// A finger, a mouse button or a key, from its press to its end.
+struct Finger {
+  int number = 0;
+  int key = -1;  // when it's a key
+  PressedBy by = FINGER;
+  Vec start, now;
+  std::shared_ptr<Touch> taker;  // null: nobody took the press, or a list has taken the finger over
+  std::function<void()> tap;     // as it was at the press
+  std::vector<std::shared_ptr<Touch>> watchers;
+
+  std::weak_ptr<Node> list;  // which it scrolls
+  bool scrolls = false;
+  Vec before, speed;  // where it was in the frame before, and how fast it moves
+};
+
+struct Glide {  // of a list that was flicked
+  std::weak_ptr<Node> list;
+  Vec speed;  // of its content, a second
+};
+
+struct Hands {  // all of them on one stage
+  std::vector<std::shared_ptr<Finger>> fingers;
+  std::vector<Glide> glides;
+  std::vector<std::weak_ptr<Node>> led;  // lists with a field, in this pass
+
+  bool has_mouse = false;
+  Vec pointer;
+  std::weak_ptr<Node> pointed_at;
+  Seconds pointing = 0;  // at the same part
+  std::string tip;       // which is seen
+
+  const int* open_list = nullptr;  // the field of the drop-down whose choices are seen
+  Vec open_place;                  // how far they're scrolled
+  long open_in = 0;                // the last pass in which a picture mentioned them
+  std::weak_ptr<Node> field;       // in which one types
+  Seconds typed = 0;               // how long ago, for the caret that blinks
+};
+
+Hands& hands_of(Theatre&);
+
+// A frame: once when time has passed, before the pictures are asked, and once when all is laid out.
+void move_on(Theatre&, Seconds real);
+void look_below_pointer(Theatre&);
+
+bool hits(const Theatre&, const SeenPart&, Vec on_glass);
+Vec within(const Node&, Vec way_on_glass);  // a way, in the part's own units
+
+// Lists
+bool scrolls(Theatre&, Finger&, Vec by);  // true when a list goes with the finger
+bool lists_hold(Theatre&);  // false when a field said more than there is to see; now it's right
+void let_glide(Theatre&, const Finger&);
+std::shared_ptr<Node> stop_gliding(Theatre&, const Node& below_finger);  // null: nothing around it did
+void glide(Theatre&, Seconds real);
+void turn_wheel(Theatre&, Node& below_pointer, int clicks);
+Node* bars_of(Node& list);  // null: all of it is seen
+
+// Mice
+Part with_tip(const Theatre&, const Part& picture);
+
+// Typing
+void note_field(Theatre&, Node&);  // its picture has just said whether one types there
+void type_here(Theatre&, Node& field, Vec on_glass);
+void stop_typing(Theatre&);
+bool types(Theatre&, Key);  // true when the key was for the field
+bool caret_shown(const Theatre&);
+void tend_field(Theatre&, Seconds real);  // lets the caret blink, and keeps the field above the keyboard
 
 }  // namespace engine::inside

@@ -44,6 +44,7 @@ Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is never repeated as a mouse click
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint("SDL_ANDROID_BLOCK_ON_PAUSE", "0");
+  SDL_StopTextInput();
   fit();
 }
 
@@ -66,13 +67,29 @@ Vec Window::on_glass(double x, double y) const {
 void Window::frame() {
   const Seconds began = clock();
   for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
+  _stage.keyboard = _device.keyboard() / _scale;
   const Frame& frame = show(_stage, began - std::exchange(_last, began));
   if (!_hidden && frame.number != _shown) {
     _canvas.show(frame, _context->width(), _context->height());
     _context->present();
     _shown = frame.number;
   }
+  follow_typing();
   rest(began);
+}
+
+void Window::follow_typing() {
+  if (!_typed_at.empty() && !SDL_IsTextInputActive()) stop_typing(_stage);  // the player has closed it
+  const Rect field = typed_at(_stage), before = std::exchange(_typed_at, field);
+  if (field == before) return;
+  if (field.empty()) return SDL_StopTextInput();
+  int width = 1, height = 1;
+  SDL_GetWindowSize(_context->window(), &width, &height);
+  const Vec point = Vec(width, height) * Vec(1 / _stage.glass().x, 1 / _stage.glass().y);
+  const SDL_Rect room = {
+      int(field.x * point.x), int(field.y * point.y), int(field.w * point.x), int(field.h * point.y)};
+  SDL_SetTextInputRect(&room);
+  if (before.empty()) SDL_StartTextInput();
 }
 
 void Window::rest(Seconds began) {

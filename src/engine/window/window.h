@@ -27,6 +27,7 @@ class Window {
   void hide(bool hidden);
   void fit();
   void rest(Seconds began);
+  void follow_typing();                    // opens and closes the on-screen keyboard
   Vec on_glass(double x, double y) const;  // from the window's own points
 
   const std::unique_ptr<GlContext> _context;
@@ -36,6 +37,7 @@ class Window {
   float _scale = 1;  // device pixels in a unit
   bool _open = true, _hidden = false;
   int _limit = 0;
+  Rect _typed_at;                 // the field in which one types; empty: none
   uint64_t _shown = 0;            // the number of the frame that is seen
   Seconds _last;                  // when the frame before began
   std::vector<int64_t> _fingers;  // whose place here is their number on the stage; the mouse is finger 0

@@ -1,0 +1,298 @@
+#include <utf8proc.h>
+
+#include "engine/canvas/painting.h"
+#include "engine/tree/show.h"
+#include "engine/tree/touch.h"
+
+// A field in which one types, on one line.
+namespace engine {
+
+namespace inside {
+
+namespace {
+
+constexpr float SLACK = 3;  // so far an outline or the caret may stand out at the text's ends
+constexpr Edges BESIDE_TEXT = {10, 2, 10, 2};
+constexpr Seconds BLINKS = 0.45;
+constexpr float ABOVE_KEYBOARD = 14;
+constexpr double LIFTS = 14;  // a second
+
+// Where each character of a reader begins, and the end of the last.
+std::vector<size_t> characters(std::string_view text) {
+  std::vector<size_t> begins;
+  const auto* const first = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
+  utf8proc_int32_t state = 0, before = 0;
+  for (size_t at = 0; at < text.size();) {
+    utf8proc_int32_t code = 0;
+    const utf8proc_ssize_t length = utf8proc_iterate(first + at, utf8proc_ssize_t(text.size() - at), &code);
+    if (length <= 0) code = 0xfffd;
+    if (at == 0 || utf8proc_grapheme_break_stateful(before, code, &state)) begins.push_back(at);
+    before = code;
+    at += size_t(std::max<utf8proc_ssize_t>(1, length));
+  }
+  begins.push_back(text.size());
+  return begins;
+}
+
+// Without what no line can show: damaged bytes and control characters.
+std::string readable(std::string_view text) {
+  std::string clean;
+  const auto* const first = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
+  for (size_t at = 0; at < text.size();) {
+    utf8proc_int32_t code = 0;
+    const utf8proc_ssize_t length = utf8proc_iterate(first + at, utf8proc_ssize_t(text.size() - at), &code);
+    const size_t bytes = size_t(std::max<utf8proc_ssize_t>(1, length));
+    if (code == '\n' || code == '\t')
+      clean += ' ';
+    else if (length > 0 && utf8proc_category(code) != UTF8PROC_CATEGORY_CC)
+      clean += text.substr(at, bytes);
+    at += bytes;
+  }
+  return clean;
+}
+
+size_t caret_of(const Typing& field, const std::vector<size_t>& begins) {
+  return std::min(size_t(std::max(0, field.caret)), begins.size() - 1);
+}
+
+void set_caret(Typing& field, size_t caret, size_t count) {
+  field.caret = caret >= count ? Typing::AT_THE_END : int(caret);
+}
+
+void take_back(Typing& field) {
+  const std::vector<size_t> begins = characters(field.text);
+  const size_t caret = caret_of(field, begins);
+  if (caret == 0) return;
+  field.text.erase(begins[caret - 1], begins[caret] - begins[caret - 1]);
+  set_caret(field, caret - 1, begins.size() - 2);
+}
+
+void add(Typing& field, std::string_view typed) {
+  const std::vector<size_t> begins = characters(field.text);
+  std::string text = readable(typed);
+  if (field.most > 0) {
+    const std::vector<size_t> fresh = characters(text);
+    const size_t left = size_t(std::max(0, field.most - int(begins.size() - 1)));
+    text.resize(fresh[std::min(left, fresh.size() - 1)]);
+  }
+  const size_t at = begins[caret_of(field, begins)];
+  const bool at_the_end = at == field.text.size();
+  field.text.insert(at, text);
+  if (at_the_end) return;
+  const std::vector<size_t> now = characters(field.text);
+  set_caret(field, size_t(std::ranges::lower_bound(now, at + text.size()) - now.begin()), now.size() - 1);
+}
+
+std::string shown_text(const Typing& field) {
+  if (!field.masked) return field.text;
+  std::string dots;
+  for (size_t count = characters(field.text).size() - 1; count > 0; --count) dots += "•";
+  return dots;
+}
+
+struct Letters {
+  Text text = {};
+  std::string hint = {};
+  int caret = -1;  // -1: not seen now
+  double slid = 0;
+
+  Vec least(Painter p) const {
+    Text any = text;
+    any.text = "A";
+    return {0, p.measure(any).y};
+  }
+
+  // Where the text begins, when it takes so much room.
+  float left(float taken, Vec size) const {
+    const float more = taken + 2 * SLACK - size.x;
+    if (more > 0) return SLACK - std::clamp(float(slid), 0.f, more);
+    return SLACK - more * (text.across == CENTRE ? 0.5f : text.across == END ? 1 : 0);
+  }
+
+  void paint(Painter p) const {
+    Text line = text;
+    line.across = BEGIN;
+    line.lines = 1;
+    line.yields = false;
+    if (text.text.empty()) line.text = hint, line.colour.a *= 0.5f, line.outline = 0, line.shadow = {};
+    const std::vector<float> carets = Recorder::of(p).palette.type.carets(line);
+    const float x = left(carets.back(), p.size());
+    p.faded(p.enabled() ? 1 : 0.5).draw(line, {x, 0, carets.back() + 1, p.size().y});
+    if (caret < 0) return;
+    const size_t at = text.text.empty() ? 0 : std::min(size_t(caret), carets.size() - 1);
+    const double height = text.size * 1.15;
+    p.draw(Box{.fill = 0xfde047, .corners = 1}, {x + carets[at] - 1, (p.size().y - height) / 2, 2, height});
+  }
+};
+
+Node* node_of_letters(Node& node) {
+  if (node.look && dynamic_cast<const LookOf<Letters>*>(node.look.get())) return &node;
+  for (const auto& it : node.content)
+    if (Node* const found = node_of_letters(*it)) return found;
+  return nullptr;
+}
+
+// As the field stands now: its picture may not know yet what was typed.
+Letters letters_of(const Node& node, const Typing& field) {
+  Letters letters = static_cast<const LookOf<Letters>&>(*node.look).look;
+  letters.text.text = shown_text(field);
+  letters.slid = field.slid;
+  return letters;
+}
+
+// Moves the text as little as shows the caret.
+void show_caret(Theatre& theatre, Node& node, Typing& field) {
+  hands_of(theatre).typed = 0;
+  theatre.touched = true;
+  const Node* const its = node_of_letters(node);
+  if (!its) return;
+  const std::vector<float> carets = theatre.palette.type.carets(letters_of(*its, field).text);
+  const float x = carets[std::min(size_t(std::max(0, field.caret)), carets.size() - 1)];
+  const float room = its->size.x - 2 * SLACK;
+  field.slid = std::clamp(float(field.slid), x - room, x);
+  field.slid = std::clamp(float(field.slid), 0.f, std::max(0.f, carets.back() - room));
+}
+
+// Null: nobody types, or what he types into isn't seen.
+std::shared_ptr<Node> field_in_use(Theatre& theatre) {
+  settle(theatre);
+  const auto node = hands_of(theatre).field.lock();
+  const bool in_use = node && is_seen(*node) && node->on && node->on->typing && node->on->typing->focused;
+  return in_use ? node : nullptr;
+}
+
+void type(Theatre& theatre, std::string_view text) {
+  const Call call;
+  const auto node = field_in_use(theatre);
+  if (!node) return;
+  Typing& field = *node->on->typing;
+  if (text == "\n") {
+    theatre.touched = true;
+    field.focused = false;
+    if (const auto entered = node->on->typed.copy()) entered();
+    return;
+  }
+  text == "\b" ? take_back(field) : add(field, text);
+  show_caret(theatre, *node, field);
+}
+
+// Without asking the pictures: a frame's end is no time for it.
+Rect box_of_field(Theatre& theatre) {
+  const auto node = theatre.hands ? theatre.hands->field.lock() : nullptr;
+  return node && node->focused && is_seen(*node) ? box_of(place_of(*node), node->size) : Rect();
+}
+
+}  // namespace
+
+void note_field(Theatre& theatre, Node& node) {
+  const bool focused = node.on->typing && node.on->typing->focused;
+  Hands& hands = hands_of(theatre);
+  if (focused) hands.field = node.weak_from_this();
+  if (node.focused == focused) return;
+  node.focused = focused;
+  hands.typed = 0;
+  theatre.moved = true;
+}
+
+void type_here(Theatre& theatre, Node& node, Vec on_glass) {
+  if (const auto before = field_in_use(theatre); before && before.get() != &node) stop_typing(theatre);
+  Typing& field = *node.on->typing;
+  field.focused = true;
+  Node* const its = node_of_letters(node);
+  if (!its) return;
+  const Letters letters = letters_of(*its, field);
+  const std::vector<float> carets = theatre.palette.type.carets(letters.text);
+  const float x = place_of(*its).back()(on_glass).x - letters.left(carets.back(), its->size);
+  size_t nearest = 0;
+  for (size_t i = 1; i < carets.size(); ++i)
+    if (std::abs(carets[i] - x) < std::abs(carets[nearest] - x)) nearest = i;
+  set_caret(field, nearest, carets.size() - 1);
+  show_caret(theatre, node, field);
+}
+
+void stop_typing(Theatre& theatre) {
+  const auto node = field_in_use(theatre);
+  if (!node) return;
+  node->on->typing->focused = false;
+  theatre.touched = true;
+}
+
+// Meanwhile no key presses a part.
+bool types(Theatre& theatre, Key key) {
+  const auto node = field_in_use(theatre);
+  if (!node) return false;
+  Typing& field = *node->on->typing;
+  const std::vector<size_t> begins = characters(field.text);
+  const size_t caret = caret_of(field, begins), count = begins.size() - 1;
+  if (key == KEY_ENTER) type(theatre, "\n");
+  if (key == KEY_BACK) stop_typing(theatre);
+  if (key == KEY_LEFT) set_caret(field, caret - (caret > 0), count), show_caret(theatre, *node, field);
+  if (key == KEY_RIGHT) set_caret(field, caret + 1, count), show_caret(theatre, *node, field);
+  return true;
+}
+
+bool caret_shown(const Theatre& theatre) {
+  return !theatre.hands || int(theatre.hands->typed / BLINKS) % 2 == 0;
+}
+
+void tend_field(Theatre& theatre, Seconds real) {
+  Node& root = *theatre.root;
+  const Rect field = box_of_field(theatre);
+  const float lifted = -root.place.at.y;
+  if (field.empty() && lifted == 0) return;
+
+  const bool shown = caret_shown(theatre);
+  hands_of(theatre).typed += real;
+  if (shown != caret_shown(theatre)) theatre.touched = true;
+
+  const float keyboard = float(theatre.stage.keyboard), free = theatre.frame.glass.y - keyboard;
+  const float wanted =
+      field.empty() ? 0 : std::clamp(field.y + field.h + lifted + ABOVE_KEYBOARD - free, 0.f, keyboard);
+  if (wanted == lifted) return;
+  const float next = mix(lifted, wanted, 1 - std::exp(-LIFTS * real));
+  root.place.at.y = -(std::abs(next - wanted) < 0.5f ? wanted : next);
+  theatre.moved = true;
+}
+
+Rect typed_at(Stage& stage) {
+  return box_of_field(Backstage::theatre(stage));
+}
+
+void stop_typing(Stage& stage) {
+  stop_typing(Backstage::theatre(stage));
+}
+
+}  // namespace inside
+
+using namespace inside;
+
+void Stage::type(std::string_view text) {
+  inside::type(*_theatre, text);
+}
+
+Part input(
+    Typing* field, Text look, std::string hint, Place place, std::function<void()> entered, Part behind) {
+  struct Typed {
+    Typing* field;
+    Closure entered;
+  };
+  const bool caret = field->focused && (!settling_now || caret_shown(*settling_now));
+  look.text = shown_text(*field);
+  const Edges inside = place.inside == Edges() ? BESIDE_TEXT : place.inside;
+  place.inside = {};
+  place.lay = STACK;
+  return part(
+      place,
+      trait<Typed>(
+          [](Reactions& on, Typed& it) { on.typing = it.field, on.typed.keep(it.entered); },
+          {field, Backstage::closure(Reaction<>(std::move(entered)))}),
+      std::move(behind),
+      part(
+          {.inside = inside},
+          part(
+              {.clips = true},
+              Letters{
+                  std::move(look), std::move(hint), caret ? std::max(0, field->caret) : -1, field->slid})));
+}
+
+}  // namespace engine

@@ -1,0 +1,102 @@
+#include "engine/tree/sketch.h"
+#include "engine/tree/touch.h"
+
+// What a mouse does beside pressing: it points, it turns its wheel, and asks for tips.
+namespace engine {
+
+namespace inside {
+
+namespace {
+
+constexpr Seconds BEFORE_A_TIP = 0.5;
+constexpr size_t LONG_TIP = 46;  // characters; a longer one takes several lines
+constexpr Vec BESIDE_POINTER = {12, 22};
+constexpr int ABOVE_ALL = 10'000;
+
+bool notices(const Reactions& on) {
+  return on.takes_presses() || on.wheel || !on.tip.empty();
+}
+
+// The uppermost part that has anything to do with a mouse, or lets nothing through.
+Node* below(const Theatre& theatre, const std::vector<SeenPart>& parts, Vec at) {
+  for (const SeenPart& it : parts | std::views::reverse)
+    if ((it.node->place.solid || (it.node->on && notices(*it.node->on))) && hits(theatre, it, at))
+      return it.node;
+  return nullptr;
+}
+
+std::string tip_of(const Node* node) {
+  for (; node; node = node->parent)
+    if (node->on && !node->on->tip.empty()) return node->on->tip;
+  return "";
+}
+
+struct TipBox {
+  void paint(Painter p) const {
+    const Rect all = p.all();
+    p.draw(
+        Box{.fill = {0x23407a, 0x122550},
+            .corners = 9,
+            .border = 1.5,
+            .border_colour = 0x7cc4ff,
+            .shadow = {{BLACK, 0.5}, {0, 3}, 7}},
+        all);
+  }
+};
+
+}  // namespace
+
+void look_below_pointer(Theatre& theatre) {
+  Hands& hands = hands_of(theatre);
+  const auto before = hands.pointed_at.lock();
+  if (!hands.has_mouse && !before) return;
+  Node* const now = hands.has_mouse ? below(theatre, parts_laid_out(theatre), hands.pointer) : nullptr;
+  if (now != before.get()) {
+    if (before) before->pointed_at = false;
+    if (now) now->pointed_at = true;
+    hands.pointed_at = now ? now->weak_from_this() : std::weak_ptr<Node>();
+    hands.pointing = 0;
+    theatre.moved = true;
+  }
+  std::string tip = hands.pointing >= BEFORE_A_TIP && hands.fingers.empty() ? tip_of(now) : "";
+  if (tip == hands.tip) return;
+  hands.tip = std::move(tip);
+  theatre.touched = true;
+}
+
+// It lies beside the game's own picture, which keeps its place whether there is a tip or not.
+Part with_tip(const Theatre& theatre, const Part& picture) {
+  Sketch* const all = sketch_list();
+  put(all, picture);
+  const Hands* const hands = theatre.hands.get();
+  if (!hands || hands->tip.empty()) return put(all, Part()), Part(all);
+  const bool is_long = hands->tip.size() > LONG_TIP;
+  const Vec at = hands->pointer + BESIDE_POINTER;
+  put(all,
+      part(
+          TipBox{},
+          {.at = at,
+           .least = {is_long ? 340 : 0, 0},
+           .across = BEGIN,
+           .down = BEGIN,
+           .inside = {11, 6, 11, 7},
+           .layer = ABOVE_ALL},
+          floats(),
+          Text{.text = hands->tip, .size = 15, .bold = 0.1, .across = BEGIN, .lines = is_long ? 8 : 1}));
+  return Part(all);
+}
+
+}  // namespace inside
+
+using namespace inside;
+
+void Stage::wheel(int clicks, Vec at) {
+  const Call call;
+  _theatre->touched = true;
+  Node* const node = below(*_theatre, parts_seen(*_theatre), at);
+  if (!node) return;
+  const auto kept = node->shared_from_this();  // while it's told
+  turn_wheel(*_theatre, *node, clicks);
+}
+
+}  // namespace engine

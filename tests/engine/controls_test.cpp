@@ -1,0 +1,253 @@
+#include "engine/controls.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/tree/show.h"
+
+namespace {
+
+struct Controls : testing::Test {
+  Stage stage;
+  int told = 0;
+  std::function<void()> tell = [this] { ++told; };
+  void tap(Vec at) { stage.press(at), stage.release(); }
+  void strike(Key key) { stage.press(key), stage.release(key); }
+};
+
+struct Inputs : Controls {
+  Typing name = {}, word = {.masked = true};
+  Inputs() {
+    stage.shows([this] {
+      const Text look = {.size = 20, .across = BEGIN};
+      return part(
+          {.lay = COLUMN, .gap = 10},
+          input(&name, look, "Apelido", {.least = {200, 40}, .across = BEGIN}, tell),
+          input(&word, look, "Senha", {.least = {200, 40}, .across = BEGIN}),
+          part({.share = 1}, on_tap([this] { told += 100; })));
+    });
+  }
+  void focus() { tap({100, 20}); }
+};
+
+TEST_F(Inputs, text_goes_to_the_field_in_use_until_enter) {
+  EXPECT_TRUE(stage.sees("Apelido"));
+  stage.type("lost");
+  focus();
+  stage.type("Zé");
+  stage.type("\b");
+  stage.type("oe");
+  EXPECT_EQ(name.text, "Zoe");
+  EXPECT_TRUE(stage.sees("Zoe"));
+  tap({100, 70});
+  EXPECT_FALSE(name.focused);
+  stage.type("1ç👩‍🚀");
+  EXPECT_EQ(word.text, "1ç👩‍🚀");
+  EXPECT_TRUE(stage.sees("•••"));
+  EXPECT_FALSE(stage.sees("••••"));
+  stage.type("\b");
+  EXPECT_EQ(word.text, "1ç");
+  focus();
+  stage.type("\n");
+  EXPECT_EQ(told, 1);
+  EXPECT_FALSE(name.focused);
+  stage.type("late");
+  EXPECT_EQ(name.text, "Zoe");
+}
+
+TEST_F(Inputs, the_caret_follows_taps_and_arrows) {
+  focus();
+  stage.type("abcd");
+  strike(KEY_LEFT);
+  strike(KEY_LEFT);
+  stage.type("–");
+  EXPECT_EQ(name.text, "ab–cd");
+  stage.type("\b");
+  stage.type("\b");
+  EXPECT_EQ(name.text, "acd");
+  tap({5, 20});
+  stage.type("\b");
+  stage.type(">");
+  EXPECT_EQ(name.text, ">acd");
+  tap({195, 20});
+  stage.type("<");
+  EXPECT_EQ(name.text, ">acd<");
+  for (int i = 0; i < 9; ++i) strike(KEY_LEFT);
+  name.text = "x";  // the game writes too
+  strike(KEY_RIGHT);
+  strike(KEY_RIGHT);
+  stage.type("y");
+  EXPECT_EQ(name.text, "xy");
+}
+
+TEST_F(Inputs, a_maximum_counts_what_a_reader_calls_characters) {
+  name.most = 4;
+  focus();
+  stage.type("é👍🏽");
+  stage.type("ab\ncd");
+  EXPECT_EQ(name.text, "é👍🏽ab");
+  stage.type("x");
+  EXPECT_EQ(name.text, "é👍🏽ab");
+  name.text.clear();
+  stage.type(
+      "a\xff\x01"
+      "b\xc3");  // damaged
+  EXPECT_EQ(name.text, "ab");
+}
+
+TEST_F(Inputs, a_text_longer_than_its_field_slides_with_the_caret) {
+  focus();
+  for (int i = 0; i < 60; ++i) stage.type("W");
+  const double end = name.slid;
+  EXPECT_GT(end, 200);
+  tap({195, 20});  // near the end already
+  stage.type("!");
+  EXPECT_EQ(name.text.find('!'), name.text.size() - 1);
+  for (int i = 0; i < 70; ++i) strike(KEY_LEFT);
+  EXPECT_EQ(name.slid, 0);
+}
+
+TEST_F(Inputs, keys_belong_to_the_field_while_one_types) {
+  int fired = 0;
+  stage.shows([&] {
+    return part(
+        {},
+        input(&name, {}, "", exactly({0, 0, 200, 40})),
+        part(exactly({0, 100, 50, 50}), key(KEY_SPACE), on_tap([&] { ++fired; })),
+        part(exactly({0, 200, 50, 50}), key(KEY_BACK), on_tap([&] { fired += 10; })));
+  });
+  focus();
+  strike(KEY_SPACE);
+  strike(KEY_BACK);
+  EXPECT_EQ(fired, 0);
+  EXPECT_FALSE(name.focused);
+  strike(KEY_SPACE);
+  strike(KEY_BACK);
+  EXPECT_EQ(fired, 11);
+}
+
+TEST_F(Inputs, a_tap_elsewhere_ends_it_first_and_the_window_knows_the_field) {
+  EXPECT_TRUE(inside::typed_at(stage).empty());
+  focus();
+  stage.advance(0.1);
+  EXPECT_EQ(inside::typed_at(stage), (Rect{0, 0, 200, 40}));
+  tap({100, 500});
+  EXPECT_EQ(told, 100);
+  EXPECT_FALSE(name.focused);
+  stage.advance(0.1);
+  EXPECT_TRUE(inside::typed_at(stage).empty());
+}
+
+TEST_F(Controls, a_field_behind_the_keyboard_moves_above_it) {
+  Typing chat;
+  stage.shows([&] { return part({}, input(&chat, {}, "", exactly({100, 660, 400, 40}))); });
+  tap({300, 680});
+  stage.keyboard = 300;
+  stage.advance(1);
+  const Rect field = inside::typed_at(stage);
+  EXPECT_LE(field.y + field.h, 420);
+  EXPECT_GT(field.y, 300);
+  tap({300, field.y + 20});
+  EXPECT_TRUE(chat.focused);
+  chat.focused = false;
+  stage.keyboard = 0;
+  stage.advance(1);
+  tap({300, 680});
+  EXPECT_TRUE(chat.focused);
+}
+
+struct Sliders : Controls {
+  double level = 0.5;
+  Vec place;
+  Sliders() {
+    stage.shows([this] {
+      return part(
+          {.least = {400, 100}, .across = BEGIN, .down = BEGIN, .lay = COLUMN},
+          scrolls(DOWN, &place),
+          slider(&level, {.least = {230, 50}, .across = BEGIN}, tell),
+          part({.least = {200, 500}}));
+    });
+  }
+};
+
+TEST_F(Sliders, a_slider_follows_the_finger_and_keeps_it) {
+  stage.press(Vec{65, 25});
+  EXPECT_NEAR(level, 0.25, 1e-5);
+  stage.drag({100, 2});
+  EXPECT_NEAR(level, 0.75, 1e-5);
+  stage.drag({0, 60});  // no list takes it now
+  EXPECT_EQ(place.y, 0);
+  stage.drag({900, 0});
+  EXPECT_EQ(level, 1);
+  stage.release();
+  EXPECT_EQ(level, 1);
+  EXPECT_EQ(told, 3);
+}
+
+TEST_F(Sliders, a_list_that_takes_the_finger_puts_the_slider_back) {
+  stage.press(Vec{65, 25});
+  stage.drag({0, -20});
+  EXPECT_EQ(level, 0.5);
+  EXPECT_EQ(place.y, 20);
+  stage.release();
+  EXPECT_EQ(level, 0.5);
+}
+
+struct DropDowns : Controls {
+  int mode = 0, below = 0;
+  std::vector<Choice> choices = {{"1x1"}, {"2x2"}, {"3x3", false}, {"4x4"}};
+  Place room = {.at = {10, 10}, .least = {200, 44}, .across = BEGIN, .down = BEGIN};
+  DropDowns() {
+    stage.shows([this] {
+      return part(
+          {},
+          part({}, on_tap([this] { ++below; })),
+          part(
+              {.least = {300, 60}, .across = BEGIN, .down = BEGIN, .clips = true},
+              drop_down(&mode, {.size = 18}, choices, room, tell)));
+    });
+  }
+  void press(const char* text) { stage.press(text), stage.release(), stage.advance(0.02); }
+};
+
+TEST_F(DropDowns, one_chooses_among_what_is_enabled) {
+  press("1x1");
+  EXPECT_TRUE(stage.sees("4x4"));
+  press("3x3");
+  EXPECT_EQ(mode, 0);
+  press("4x4");
+  EXPECT_EQ(mode, 3);
+  EXPECT_EQ(told, 1);
+  EXPECT_FALSE(stage.sees("2x2"));
+  EXPECT_EQ(below, 0);
+}
+
+TEST_F(DropDowns, it_closes_on_a_tap_outside_on_back_and_when_it_goes) {
+  press("1x1");
+  tap({900, 600});
+  EXPECT_FALSE(stage.sees("2x2"));
+  EXPECT_EQ(below, 0);
+  press("1x1");
+  strike(KEY_BACK);
+  EXPECT_FALSE(stage.sees("2x2"));
+  press("1x1");
+  stage.shows([] { return Part(); });
+  stage.advance(0.1);
+  stage.shows([this] { return drop_down(&mode, {}, choices, room); });
+  stage.advance(0.1);
+  EXPECT_FALSE(stage.sees("2x2"));
+  EXPECT_EQ(told, 0);
+}
+
+TEST_F(DropDowns, many_choices_scroll_and_stay_on_the_glass) {
+  choices.clear();
+  for (int i = 0; i < 40; ++i) choices.push_back({"Mapa " + std::to_string(i)});
+  mode = 20;
+  room.at.y = 660;
+  stage.shows([this] { return drop_down(&mode, {.size = 18}, choices, room); });
+  press("Mapa 20");
+  stage.press("Mapa 22");  // where it's painted must be where it's hit
+  stage.release();
+  EXPECT_EQ(mode, 22);
+}
+
+}  // namespace

@@ -1,0 +1,432 @@
+// Fingers, mice and keys: who gets a press, who keeps it, and how it ends.
+#include <gtest/gtest.h>
+
+#include "engine/stage.h"
+
+namespace {
+
+struct Face {  // paints how it's touched
+  std::string name = {};
+  void paint(Painter p) const {
+    std::string all = name;
+    if (p.held()) all += " held";
+    if (p.pointed_at()) all += " pointed";
+    if (!p.enabled()) all += " off";
+    p.draw(Text{.text = all});
+  }
+};
+
+struct Touching : testing::Test {
+  Stage stage;
+  std::string log;
+  std::vector<Hold> holds;
+
+  auto note(const char* what) {
+    return [this, what] { log += what; };
+  }
+  auto keep() {
+    return [this](Hold hold) { holds.push_back(hold); };
+  }
+  Part button(const char* name, Rect room, Place place = {}) {
+    Place whole = exactly(room);
+    whole.turn = place.turn, whole.scale = place.scale, whole.pivot = place.pivot;
+    return part(Face{name}, whole, on_tap(note(name)));
+  }
+  void tap(Vec at) { stage.press(at), stage.release(); }
+};
+
+TEST_F(Touching, two_thumbs_hold_two_parts_at_once) {
+  stage.shows([&] {
+    return part(
+        {},
+        part(Face{"angle"}, exactly({0, 0, 100, 100}), on_press(keep())),
+        part(Face{"fire"}, exactly({200, 0, 100, 100}), on_press(keep())));
+  });
+  stage.press(Vec{50, 50}, 1);
+  stage.press(Vec{250, 50}, 2);
+  ASSERT_EQ(holds.size(), 2u);
+  stage.drag({500, 10}, 1);  // far over the other one
+  stage.release(2);
+  EXPECT_TRUE(holds[0].on());
+  EXPECT_FALSE(holds[1].on());
+  EXPECT_EQ(holds[0].at(), (Vec{550, 60}));
+  EXPECT_EQ(holds[0].share(), (Vec{1, 0.6}));
+  EXPECT_TRUE(stage.sees("angle held"));
+  EXPECT_FALSE(stage.sees("fire held"));
+  stage.release(1);
+  EXPECT_TRUE(holds[0].released());
+  EXPECT_FALSE(stage.sees("held"));
+}
+
+TEST_F(Touching, what_hides_at_the_press_keeps_the_finger) {
+  bool hidden = false;
+  stage.shows([&] {
+    return part(
+        {},
+        part(Face{"below"}, {}, on_tap(note("below")), on_press([&](Hold) { log += "pressed"; })),
+        part(Face{"above"}, {.visible = !hidden}, on_press([&](Hold hold) {
+               hidden = true;
+               holds.push_back(hold);
+             })));
+  });
+  stage.press(Vec{600, 300});
+  stage.advance(0.1);
+  stage.drag({20, 0});
+  EXPECT_TRUE(holds.at(0).on());
+  EXPECT_EQ(holds[0].moved(), (Vec{20, 0}));
+  stage.release();
+  EXPECT_TRUE(holds[0].released());
+  EXPECT_EQ(log, "");
+}
+
+TEST_F(Touching, what_a_watcher_hides_shields_what_lies_below) {
+  bool open = true;
+  stage.shows([&] {
+    return part(
+        {},
+        part(Face{"below"}, {}, on_tap(note("below"))),
+        open ? part(Face{"popup"}, {}, on_tap(note("popup"))) : Part(),
+        part({}, on_any_press([&](Hold) { open = false; })));
+  });
+  tap({600, 300});
+  EXPECT_EQ(log, "");
+  tap({600, 300});
+  EXPECT_EQ(log, "below");
+}
+
+TEST_F(Touching, every_hold_ends_exactly_once) {
+  struct Screen : Widget {
+    Touching& test;
+    explicit Screen(Touching& test) : test(test) {}
+    Part picture() override { return part(Face{"in a widget"}, {}, on_press(test.keep())); }
+  };
+  Maybe<Screen> screen;
+  bool there = true, enabled = true;
+  struct Case {
+    const char* what;
+    std::function<void()> end;
+    bool released;
+  };
+  const Case cases[] = {
+      {"released", [&] { stage.release(); }, true},
+      {"gone", [&] { there = false; }, false},
+      {"gone, and lifted in the same frame", [&] { there = false, stage.release(); }, false},
+      {"disabled", [&] { enabled = false; }, false},
+      {"its widget dropped", [&] { screen.drop(); }, false},
+      {"its widget replaced", [&] { screen.make(*this); }, false},
+      {"in the background", [&] { stage.cancel_all(); }, false},
+      {"pressed again without a release", [&] { stage.press(Vec{1, 719}); }, false}};
+  stage.shows([&] {
+    return part(
+        {.enabled = enabled},
+        !there ? Part() : part(exactly({0, 0, 1280, 600}), screen ? Part(screen) : Part()));
+  });
+  for (const Case& it : cases) {
+    SCOPED_TRACE(it.what);
+    there = enabled = true;
+    screen.make(*this);
+    holds.clear();
+    stage.press(Vec{600, 300});
+    ASSERT_EQ(holds.size(), 1u);
+    EXPECT_TRUE(holds[0].on());
+    it.end();
+    stage.advance(0.02);
+    EXPECT_FALSE(holds[0].on());
+    EXPECT_EQ(holds[0].released(), it.released);
+    stage.release();
+    stage.advance(0.02);
+    EXPECT_EQ(holds[0].released(), it.released);
+    EXPECT_EQ(holds.size(), 1u);
+  }
+}
+
+TEST_F(Touching, watchers_see_all_presses_and_take_none) {
+  stage.shows([&] {
+    return part(
+        {}, part(exactly({100, 100, 10, 10}), on_any_press(keep())), button("button", {0, 0, 50, 50}));
+  });
+  stage.press(Vec{20, 20});
+  ASSERT_EQ(holds.size(), 1u);
+  EXPECT_EQ(holds[0].at(), (Vec{-80, -80}));
+  stage.drag({5, 0});
+  EXPECT_EQ(holds[0].moved(), (Vec{5, 0}));
+  stage.release();
+  EXPECT_TRUE(holds[0].released());
+  EXPECT_EQ(log, "button");
+}
+
+TEST_F(Touching, a_part_may_leave_its_press_to_what_lies_below) {
+  stage.shows([&] {
+    return part(
+        {},
+        part(Face{"lower"}, {}, on_press(keep())),
+        part(Face{"upper"}, {}, on_tap(note("upper")), on_press([&](Hold hold) {
+               holds.push_back(hold);
+               hold.pass_on();
+             })));
+  });
+  stage.press(Vec{600, 300});
+  ASSERT_EQ(holds.size(), 2u);
+  EXPECT_FALSE(holds[0].on());
+  EXPECT_TRUE(holds[1].on());
+  EXPECT_FALSE(stage.sees("upper held"));
+  stage.release();
+  EXPECT_FALSE(holds[0].released());
+  EXPECT_TRUE(holds[1].released());
+  EXPECT_EQ(log, "");
+}
+
+TEST_F(Touching, the_uppermost_part_that_stops_touches_has_them) {
+  struct Case {
+    const char* what;
+    std::function<Part()> above;
+    const char* heard;
+  };
+  const Case cases[] = {
+      {"without reactions", [] { return part(Face{"x"}, {}); }, "below"},
+      {"solid", [] { return part({.solid = true}); }, ""},
+      {"disabled", [&] { return part({.enabled = false}, on_tap(note("above"))); }, ""},
+      {"hidden", [&] { return part({.visible = false}, on_tap(note("above"))); }, "below"},
+      {"a watcher", [&] { return part({}, on_any_press([](Hold) {})); }, "below"},
+      {"with a tip only", [&] { return part({}, tip("?")); }, "below"},
+      {"flat", [&] { return part({.scale = {0, 1}}, on_tap(note("above"))); }, "below"},
+      {"on a lower layer", [&] { return part({.order = -1}, on_tap(note("above"))); }, "below"},
+      {"with a reaction", [&] { return part({}, on_tap(note("above"))); }, "above"}};
+  for (const Case& it : cases) {
+    log.clear();
+    stage.shows([&] { return part({}, part({}, on_tap(note("below"))), it.above()); });
+    tap({600, 300});
+    EXPECT_EQ(log, it.heard) << it.what;
+  }
+}
+
+TEST_F(Touching, parts_are_hit_where_they_are_seen) {
+  stage.shows([&] {
+    return part(
+        {.at = {100, 50}, .scale = 2, .pivot = 0},
+        button("grown", {10, 10, 20, 20}),
+        button("turned", {100, 100, 100, 10}, {.turn = PI / 2, .pivot = 0}),
+        button("mirrored", {300, 10, 20, 20}, {.scale = {-1, 1}, .pivot = 0}));
+  });
+  const std::pair<Vec, const char*> points[] = {
+      {{125, 75}, "grown"},
+      {{155, 105}, "grown"},
+      {{165, 75}, ""},
+      {{290, 400}, "turned"},
+      {{310, 255}, ""},
+      {{670, 80}, "mirrored"},
+      {{710, 80}, ""}};
+  for (const auto& [at, heard] : points) {
+    log.clear();
+    tap(at);
+    EXPECT_EQ(log, heard) << at.x << ", " << at.y;
+  }
+  stage.press(Vec{290, 400});
+  stage.release();
+}
+
+TEST_F(Touching, keys_press_the_topmost_enabled_part_that_wants_them) {
+  bool enabled = true;
+  stage.shows([&] {
+    return part(
+        {},
+        part({}, key(KEY_BACK), on_tap(note("lower"))),
+        part({.enabled = enabled}, key(KEY_BACK), on_tap(note("upper"))),
+        part({.solid = true}),
+        part(exactly({10, 10, 40, 40}), key(KEY_SPACE), on_press(keep())));
+  });
+  const auto strike = [&](Key key) { stage.press(key), stage.release(key); };
+  strike(KEY_BACK);
+  enabled = false;
+  strike(KEY_BACK);
+  strike(KEY_ENTER);
+  EXPECT_EQ(log, "upperlower");
+
+  stage.point({20, 20});
+  stage.press(KEY_SPACE);
+  stage.press(Vec{600, 600});
+  stage.release();
+  stage.point({30, 20});
+  ASSERT_EQ(holds.size(), 1u);
+  EXPECT_EQ(holds[0].by(), KEYBOARD);
+  EXPECT_EQ(holds[0].at(), (Vec{20, 10}));
+  stage.release(KEY_SPACE);
+  EXPECT_TRUE(holds[0].released());
+}
+
+TEST_F(Touching, a_pointer_is_noticed_and_told_tips_on_the_glass) {
+  double x = 1180;
+  stage.shows([&] {
+    return part(
+        {},
+        part(
+            Face{"shop"},
+            exactly({x, 650, 100, 70}),
+            on_tap([] {}),
+            tip("A loja abre quando você chega ao nível 5")));
+  });
+  stage.point({1270, 710});
+  EXPECT_TRUE(stage.sees("shop pointed"));
+  stage.advance(0.3);
+  EXPECT_FALSE(stage.sees("A loja"));
+  stage.advance(0.4);
+  EXPECT_TRUE(stage.sees("A loja"));
+  x = 500;  // it moves away from under the pointer
+  stage.advance(0.1);
+  EXPECT_FALSE(stage.sees("pointed"));
+  EXPECT_FALSE(stage.sees("A loja"));
+}
+
+struct Lists : Touching {
+  Vec place;
+  Place room = {.least = {200, 300}, .across = BEGIN, .down = BEGIN, .lay = COLUMN};
+  std::vector<int> rows = std::vector<int>(30);
+
+  Part row(int) { return part(Face{"row"}, {.least = {200, 50}}, on_tap(note("row")), on_press(keep())); }
+  Part list() {
+    return part(room, scrolls(DOWN, &place), each(rows, [this](int it) { return row(it); }));
+  }
+  void swipe(Vec from, Vec by, int frames, int finger = 0) {
+    stage.press(from, finger);
+    for (int i = 0; i < frames; ++i) stage.drag(by, finger), stage.advance(1 / 60.0);
+  }
+};
+
+TEST_F(Lists, a_drag_beyond_the_dead_zone_scrolls_instead_of_pressing) {
+  stage.shows([&] { return list(); });
+  swipe({100, 120}, {0, -7}, 1);
+  EXPECT_TRUE(holds.at(0).on());
+  EXPECT_EQ(place.y, 0);
+  stage.release();
+  EXPECT_EQ(log, "row");
+  swipe({100, 100}, {0, -3}, 4);
+  EXPECT_FALSE(holds.at(1).on());
+  EXPECT_FALSE(holds[1].released());
+  EXPECT_GT(place.y, 0);
+  stage.release();
+  EXPECT_EQ(log, "row");
+}
+
+TEST_F(Lists, a_flick_glides_on_slows_down_and_stays_within_the_content) {
+  stage.shows([&] { return list(); });
+  swipe({100, 250}, {0, -10}, 8);
+  stage.release();
+  const float left = place.y;
+  std::vector<float> steps;
+  for (int i = 0; i < 10; ++i) {
+    const float before = place.y;
+    stage.advance(0.05);
+    steps.push_back(place.y - before);
+  }
+  EXPECT_GT(place.y, left + 60);
+  EXPECT_TRUE(std::ranges::is_sorted(steps, std::greater()));
+  EXPECT_GT(steps.back(), 0);
+
+  tap({100, 100});  // catches it, and presses nothing
+  const float caught = place.y;
+  stage.advance(0.2);
+  EXPECT_EQ(place.y, caught);
+  EXPECT_EQ(log, "");
+
+  for (int i = 0; i < 5; ++i) swipe({100, 290}, {0, -40}, 5), stage.release(), stage.advance(0.5);
+  EXPECT_EQ(place.y, 30 * 50 - 300);
+  rows.resize(8);
+  stage.advance(0.02);
+  EXPECT_EQ(place.y, 8 * 50 - 300);
+}
+
+TEST_F(Lists, a_finger_that_rests_before_it_leaves_flicks_nothing) {
+  stage.shows([&] { return list(); });
+  swipe({100, 250}, {0, -10}, 8);
+  stage.advance(0.3);
+  stage.release();
+  const float left = place.y;
+  stage.advance(0.5);
+  EXPECT_EQ(place.y, left);
+}
+
+TEST_F(Lists, its_field_leads_and_a_list_may_vanish_while_it_glides) {
+  bool there = true;
+  stage.shows([&] { return part({}, there ? list() : Part()); });
+  place.y = 500;
+  tap({100, 10});
+  EXPECT_EQ(holds.at(0).at().y, 10);
+  swipe({100, 250}, {0, -10}, 8);
+  stage.release();
+  there = false;
+  stage.advance(0.5);
+  there = true;
+  place.y = 99999;
+  stage.advance(0.1);
+  EXPECT_EQ(place.y, 30 * 50 - 300);
+}
+
+TEST_F(Lists, a_scaled_and_turned_list_follows_the_finger) {
+  stage.shows([&] {
+    return part({.at = {400, 0}, .turn = PI / 2, .scale = 2, .pivot = 0}, list());  // down is left
+  });
+  swipe({300, 100}, {10, 0}, 2);
+  EXPECT_NEAR(place.y, 10, 0.01);
+}
+
+TEST_F(Lists, the_newest_line_is_followed_only_by_who_reads_at_the_end) {
+  int lines = 20;
+  Spot last;
+  stage.shows([&] {
+    return part(
+        room,
+        scrolls(NEWEST),
+        each(std::vector<int>(size_t(lines - 1)), [](int) { return part({.least = {200, 30}}); }),
+        last = part(Face{"last"}, {.least = {200, 30}}));
+  });
+  EXPECT_EQ(last.on_glass().y, 270);
+  lines = 25;
+  EXPECT_EQ(last.on_glass().y, 270);
+  stage.wheel(1, {100, 100});
+  const float reading = last.on_glass().y;
+  EXPECT_GT(reading, 300);
+  lines = 26;
+  EXPECT_EQ(last.on_glass().y, reading + 30);
+  stage.wheel(-5, {100, 100});
+  EXPECT_EQ(last.on_glass().y, 270);
+  lines = 40;
+  EXPECT_EQ(last.on_glass().y, 270);
+}
+
+TEST_F(Lists, of_nested_lists_the_one_that_can_go_that_way_takes_the_finger) {
+  Vec shelf;
+  stage.shows([&] {
+    return part(
+        room,
+        scrolls(DOWN, &place),
+        part(
+            {.least = {200, 60}, .lay = ROW},
+            scrolls(ACROSS, &shelf),
+            each(
+                rows,
+                [this](int) { return part(Face{"thing"}, {.least = {60, 60}}, on_tap(note("thing"))); })),
+        each(rows, [this](int it) { return row(it); }));
+  });
+  swipe({100, 30}, {-10, -2}, 4), stage.release(), stage.cancel_all();
+  EXPECT_GT(shelf.x, 0);
+  EXPECT_EQ(place.y, 0);
+  stage.advance(3);
+  const Vec before = shelf;
+  swipe({100, 30}, {2, -10}, 2), stage.release();
+  EXPECT_EQ(shelf, before);
+  EXPECT_GT(place.y, 0);
+  place.y = 0;
+  stage.advance(3);
+  place.y = 0;
+  stage.wheel(-1, {100, 200});
+  EXPECT_GT(place.y, 0);
+  EXPECT_EQ(log, "");
+}
+
+TEST_F(Lists, what_is_scrolled_out_of_sight_isnt_hit) {
+  stage.shows([&] { return part({}, part({}, on_tap(note("floor"))), list()); });
+  tap({100, 320});
+  EXPECT_EQ(log, "floor");
+}
+
+}  // namespace
