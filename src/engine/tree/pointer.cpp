@@ -50,7 +50,12 @@ void look_below_pointer(Theatre& theatre) {
   Hands& hands = hands_of(theatre);
   const auto before = hands.pointed_at.lock();
   if (!hands.has_mouse && !before) return;
-  Node* const now = hands.has_mouse ? below(theatre, parts_laid_out(theatre), hands.pointer) : nullptr;
+  Node* now = before.get();
+  const std::vector<SeenPart>& parts = parts_laid_out(theatre);
+  if (!hands.has_mouse || hands.looks != theatre.looks || hands.pointed_from != hands.pointer)
+    now = hands.has_mouse ? below(theatre, parts, hands.pointer) : nullptr;
+  hands.looks = theatre.looks;
+  hands.pointed_from = hands.pointer;
   if (now != before.get()) {
     if (before) before->pointed_at = false;
     if (now) now->pointed_at = true;

@@ -7,6 +7,7 @@ namespace {
 
 constexpr double SLOWS_DOWN = 2.8;  // a second: a flick keeps 1/e of its speed after a third of one
 constexpr float STANDS = 14;        // slower than this isn't seen to move
+constexpr float CREEPS = 80;        // a tap on a list that is slower than this counts
 constexpr float FASTEST = 7000;
 constexpr Seconds MEASURED_OVER = 0.04;  // a finger that rests before it leaves doesn't flick
 constexpr float CLICK = 72;              // of the wheel
@@ -155,8 +156,9 @@ std::shared_ptr<Node> stop_gliding(Theatre& theatre, const Node& below_finger) {
     for (size_t i = 0; i < glides.size(); ++i) {
       const auto list = glides[i].list.lock();
       if (!list || list.get() != it) continue;
+      const bool creeps = glides[i].speed.length() < CREEPS;
       glides.erase(glides.begin() + ptrdiff_t(i));
-      return list;
+      return creeps ? nullptr : list;
     }
   return nullptr;
 }

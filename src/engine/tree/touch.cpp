@@ -188,6 +188,13 @@ void move(Theatre& theatre, const std::shared_ptr<Finger>& finger, Vec by) {
 
 }  // namespace
 
+Hands::~Hands() {
+  for (const auto& finger : fingers) {
+    if (finger->taker) end(*finger->taker, false);
+    for (const auto& watcher : finger->watchers) end(*watcher, false);
+  }
+}
+
 Hands& hands_of(Theatre& theatre) {
   if (!theatre.hands) theatre.hands = std::make_shared<Hands>();
   return *theatre.hands;

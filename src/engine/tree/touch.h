@@ -40,6 +40,10 @@ struct Glide {  // of a list that was flicked
 };
 
 struct Hands {  // all of them on one stage
+  Hands() = default;
+  Hands(const Hands&) = delete;
+  ~Hands();  // nobody holds anything any more
+
   std::vector<std::shared_ptr<Finger>> fingers;
   std::vector<Glide> glides;
   std::vector<std::weak_ptr<Node>> led;  // lists with a field, in this pass
@@ -47,6 +51,8 @@ struct Hands {  // all of them on one stage
   bool has_mouse = false;
   Vec pointer;
   std::weak_ptr<Node> pointed_at;
+  long looks = 0;        // when that was found out, and
+  Vec pointed_from;      // with the pointer there
   Seconds pointing = 0;  // at the same part
   std::string tip;       // which is seen
 
@@ -68,7 +74,7 @@ Vec within(const Node&, Vec way_on_glass);  // a way, in the part's own units
 
 // Lists
 bool scrolls(Theatre&, Finger&, Vec by);  // true when a list goes with the finger
-bool lists_hold(Theatre&);  // false when a field said more than there is to see; now it's right
+bool lists_hold(Theatre&);                // false when a field said more than there is to see; now it's right
 void let_glide(Theatre&, const Finger&);
 std::shared_ptr<Node> stop_gliding(Theatre&, const Node& below_finger);  // null: nothing around it did
 void glide(Theatre&, Seconds real);

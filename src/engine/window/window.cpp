@@ -27,6 +27,16 @@ constexpr std::pair<int, Key> KEYS[] = {
     {SDLK_LEFT, KEY_LEFT},
     {SDLK_RIGHT, KEY_RIGHT}};
 
+// Several moves may come in one frame; the last one says it all.
+bool is_overtaken(const SDL_Event& event) {
+  if (event.type != SDL_MOUSEMOTION && event.type != SDL_FINGERMOTION) return false;
+  SDL_Event next;
+  if (SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) != 1) return false;
+  if (next.type != event.type) return false;
+  return event.type == SDL_MOUSEMOTION ? next.motion.state == event.motion.state
+                                       : next.tfinger.fingerId == event.tfinger.fingerId;
+}
+
 }  // namespace
 
 float scale_of_glass(Vec pixels) {
@@ -103,6 +113,7 @@ void Window::rest(Seconds began) {
 }
 
 void Window::hear(const SDL_Event& event) {
+  if (is_overtaken(event)) return;
   switch (event.type) {
     case SDL_QUIT:
       return close();
@@ -156,7 +167,7 @@ void Window::hear(const SDL_Event& event) {
       return _stage.type(event.text.text);
     case SDL_KEYDOWN:
       if (event.key.keysym.sym == SDLK_BACKSPACE) return _stage.type("\b");
-      if (event.key.repeat == 0) key(event.key.keysym.sym, true);
+      if (event.key.repeat == 0 || !_typed_at.empty()) key(event.key.keysym.sym, true);
       return;
     case SDL_KEYUP:
       return key(event.key.keysym.sym, false);
