@@ -1,0 +1,73 @@
+#pragma once
+
+#include "catalogue/vehicle_definitions.h"
+
+// The six items that can be taken into a match. Each can be used once, on its owner's turn.
+
+// All but the last wait for their owner's next shot.
+enum class BattleItemType : uint8_t { SHOT_MODIFIER, HEAL_POT, TELEPORT, INSTANT };
+
+struct BattleItem {
+  const char* id;
+  const char* name;
+  const char* icon;
+  int delay;
+  BattleItemType type;
+  const char* desc;
+  int shots_count = 1;
+  double heal_pct = 0;  // of the full health
+  double heal_amount = 0;
+};
+
+inline constexpr std::string_view BATTLE_ITEM_IDS[] = {
+    "dual", "dual_plus", "teleport", "energy_kit", "wind_change", "bungee_guard"};
+extern const std::array<BattleItem, std::size(BATTLE_ITEM_IDS)> BATTLE_ITEMS;
+using BattleItemId = Id<BATTLE_ITEM_IDS, BATTLE_ITEMS>;
+
+// Four different items. In a match, the place of a used one stays empty.
+using BattleDeck = std::array<std::optional<BattleItemId>, 4>;
+
+struct ItemUser {  // a mobile in battle
+  virtual ~ItemUser() = default;
+  virtual void heal_hp(double amount) = 0;
+  virtual void add_delay(int points) = 0;
+  virtual void activate_bungee_guard() = 0;
+  virtual double item_delay_multiplier() const = 0;  // its pilot's
+  virtual bool is_bungee_guarded() const = 0;
+  virtual bool is_ss_armed() const = 0;
+};
+
+struct WindRoller {  // whoever makes the wind
+  virtual ~WindRoller() = default;
+  virtual void randomize_wind() = 0;
+};
+
+struct ItemUseCheck {
+  bool valid = true;
+  const char* reason = "OK";  // for the player
+};
+
+struct InstantItemResult {
+  std::string message;
+  int delay_applied = 0;
+};
+
+namespace BattleItems {
+
+std::optional<BattleItemId> find_item(const std::string& text);  // old names too
+
+// What is unknown or repeated is dropped, and the catalogue's first items fill the deck.
+BattleDeck sanitize_unique_deck(const std::vector<std::string>& texts);
+BattleDeck sanitize_unique_deck(std::span<const BattleItemId> items);
+BattleDeck get_default_inventory();
+BattleDeck build_bot_tactical_deck_for_level(int level, int team_size = 1);
+std::vector<std::string> texts_of(const BattleDeck&);  // an empty place is an empty text
+
+int get_effective_item_delay(BattleItemId, const ItemUser&);
+
+// On a press: ask whether it may be used, take it out of the deck, and apply it if it's an instant one.
+ItemUseCheck validate_use(BattleItemId, const ItemUser&, WeaponType selected = WeaponType::SHOT1);
+std::optional<BattleItemId> consume_slot(BattleDeck&, int slot);  // nothing: there is none
+InstantItemResult apply_instant_effect(BattleItemId, ItemUser&, WindRoller&);
+
+}  // namespace BattleItems

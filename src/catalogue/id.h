@@ -1,0 +1,48 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string_view>
+
+#include "engine/core/values.h"
+
+// Names a row of one of the game's tables. A text from outside becomes one only if the table has it, so
+// nothing unchecked gets as far as a file's name. In the code, a name that no row has doesn't compile:
+//
+//   MobileId mobile = "sky_diver";
+//   if (mobile == "toy_soldier") …
+//   mobile->health, mobile->id, *mobile, wins[mobile.index()]
+template <const auto& NAMES, const auto& ROWS>
+class Id {
+ public:
+  static constexpr int COUNT = std::size(NAMES);
+  static constexpr std::optional<Id> named(std::string_view text) {  // exactly so
+    const int row = find(text);
+    return row < COUNT ? std::optional(Id(row)) : std::nullopt;
+  }
+  static constexpr auto all() {  // in the table's order
+    return []<size_t... ROW>(std::index_sequence<ROW...>) {
+      return std::array{Id(int(ROW))...};
+    }(std::make_index_sequence<COUNT>());
+  }
+
+  consteval Id(const char* name) : Id(find(name)) {
+    if (_row >= COUNT) throw "no row has this name";
+  }
+  constexpr const auto& operator*() const { return ROWS[_row]; }
+  constexpr const auto* operator->() const { return &ROWS[_row]; }
+  constexpr int index() const { return _row; }
+  friend constexpr bool operator==(Id, Id) = default;
+  friend constexpr auto operator<=>(Id, Id) = default;
+
+ private:
+  explicit constexpr Id(int row) : _row(uint8_t(row)) {}
+  static constexpr int find(std::string_view text) { return int(std::ranges::find(NAMES, text) - NAMES); }
+
+  uint8_t _row;
+};
+
+// For the tables' own files: whether the rows lie in the names' order.
+constexpr bool in_order(const auto& names, const auto& rows) {
+  return std::ranges::equal(names, rows, {}, {}, [](const auto& row) { return std::string_view(row.id); });
+}
