@@ -13,10 +13,10 @@ struct BattleItem {
   const char* icon;
   int delay;
   BattleItemType type;
+  int shots_count;
+  double heal_pct;  // of the full health
+  double heal_amount;
   const char* desc;
-  int shots_count = 1;
-  double heal_pct = 0;  // of the full health
-  double heal_amount = 0;
 };
 
 inline constexpr std::string_view BATTLE_ITEM_IDS[] = {

@@ -102,8 +102,8 @@ LoadoutStats calculate_loadout_stats(const AvatarLoadout&);
 bool has_legendary_item(const AvatarLoadout&);
 bool has_full_avatar_set_bonus(const AvatarLoadout&);  // nothing free in it
 
-// A seat number from 1 to 8; the same seat and level always wear the same.
-AvatarLoadout get_bot_loadout_for_slot(int seat_number, std::optional<int> level = {});
+// For seats 1 to 8, and an unknown level as 0. The same seat and level always wear the same.
+AvatarLoadout get_bot_loadout_for_slot(int seat_number, int level = 0);
 
 // For pictures of mobiles from times of which the mobiles' own table knows no more.
 MobileId resolve_vehicle_id(const std::string& text);

@@ -42,7 +42,21 @@ class Id {
   uint8_t _row;
 };
 
-// For the tables' own files: whether the rows lie in the names' order.
+// For the tables' own files.
+
+// Whether the rows lie in the names' order.
 constexpr bool in_order(const auto& names, const auto& rows) {
   return std::ranges::equal(names, rows, {}, {}, [](const auto& row) { return std::string_view(row.id); });
+}
+
+template <class Id>
+struct OldName {  // that older versions of the game gave a row
+  std::string_view old;
+  Id today;
+};
+
+template <class Id>
+std::optional<Id> find_row(std::string_view name, std::span<const OldName<Id>> old_names) {
+  const auto it = std::ranges::find(old_names, name, &OldName<Id>::old);
+  return it != old_names.end() ? it->today : Id::named(name);
 }
