@@ -125,8 +125,8 @@ void main() {
   vec2 way = beyond.x > 0.0 && beyond.y > 0.0 ? normalize(beyond) : beyond.x > beyond.y ? vec2(1, 0) : vec2(0, 1);
   float covered = clamp(0.5 - distance_to(from_centre, radius) / dot(way, pixel), 0.0, 1.0);
 
-  float way = clamp(place.y / size.y, 0.0, 1.0), fold = reach.z;
-  vec4 colour = mix(top, bottom, fold > 0.0 ? smoothstep(fold - 0.07, fold + 0.07, way) : way);
+  float lower = clamp(place.y / size.y, 0.0, 1.0), fold = reach.z;
+  vec4 colour = mix(top, bottom, fold > 0.0 ? smoothstep(fold - 0.07, fold + 0.07, lower) : lower);
   if (border != vec4(0)) {
     // A side without a border has its inner edge out of sight.
     vec2 width = vec2(from_centre.x < 0.0 ? border.x : border.z, from_centre.y < 0.0 ? border.y : border.w);
