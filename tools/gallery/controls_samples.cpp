@@ -25,7 +25,7 @@ class Settings : public Widget {
   Settings() { _name.focused = true; }
 
  private:
-  static constexpr Text WRITTEN = {.size = 18, .bold = 0.1, .across = BEGIN};
+  static inline const Text WRITTEN = {.size = 18, .bold = 0.1, .across = BEGIN};
 
   Part line(const char* name, Part control) {
     return part({.lay = ROW, .gap = 12}, label(name), part({.share = 1}, std::move(control)));
