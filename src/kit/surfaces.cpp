@@ -100,8 +100,8 @@ void Card::paint(Painter p) const {
   box(p, inset(p, 1.5), 14, {border.mixed(WHITE, 0.5), border.mixed(BLACK, 0.35)});
   box(p, inset(p, 5), 11, INK);
   box(p, inset(p, 7), 9, {top.mixed(light, 0.12), bottom});
-  const Colour glow = light.mixed(WHITE, 0.3).faded(0.5);
-  const Vec middle = {all.w / 2, all.h * 0.44};
+  // A light without a lamp: the shadow of nearly nothing
   p.draw(
-      Box{.fill = glow, .corners = 40, .shadow = {.colour = glow, .blur = 70}}, engine::around(middle, 80));
+      Box{.fill = CLEAR, .shadow = {.colour = light.mixed(WHITE, 0.4), .blur = all.w * 0.48}},
+      engine::around({all.w / 2, all.h * 0.44}, 1));
 }

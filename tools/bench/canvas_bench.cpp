@@ -243,7 +243,7 @@ void frame_composed(benchmark::State& state) {
     ++frame.number;
     for (int i = 0; i < CHANGED; ++i) paint(drawings[size_t(i)], palette, caption(++said % 5000), {150, 30});
     composer.compose(frame, int(GLASS.x), int(GLASS.y));
-    for (Sheet& sheet : composer.sheets.all()) sheet.fresh.clear();
+    for (inside::Sheet& sheet : composer.sheets.all()) sheet.fresh.clear();
     benchmark::DoNotOptimize(composer.corners.data());
   }
 }
