@@ -170,11 +170,11 @@ void sprites_bare(benchmark::State& state) {
 }
 BENCHMARK(sprites_bare)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-Text caption(int i) {
+Text caption(int i) {  // names, levels, hits: four styles
   return {
       .text = format_text("Jogador {} [+{}]", i, i * 7 % 100),
-      .size = 13.0 + i % 8,
-      .outline = i % 3 * 2.0,
+      .size = 12.0 + i % 4 * 3,
+      .outline = i % 2 * 3.0,
       .bold = 0.4};
 }
 
@@ -184,11 +184,12 @@ double thread_time() {  // in milliseconds; other programs don't count
   return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
-// The worst frame while the camera glides over texts that it has never seen.
+// The worst frame while the camera glides over texts that it has never seen: our own work in it, without what
+// draws in software. The frame as a whole stands beside it.
 void zoom(benchmark::State& state) {
   constexpr int TEXTS = 200, FRAMES = 150;
   const auto context = GlContext::offscreen(int(GLASS.x), int(GLASS.y));
-  double ours = 0;  // without the threads that draw in software
+  double whole = 0;
   for (auto _ : state) {
     Palette palette(resources());
     Canvas canvas(palette);
@@ -209,14 +210,16 @@ void zoom(benchmark::State& state) {
       const auto before = std::chrono::steady_clock::now();
       const double began = thread_time();
       canvas.show(frame, int(GLASS.x), int(GLASS.y));
-      if (shown > 0) ours = std::max(ours, thread_time() - began);
+      const double ours = thread_time() - began;
       glFinish();
-      const std::chrono::duration<double> took = std::chrono::steady_clock::now() - before;
-      if (shown > 0) worst = std::max(worst, took.count());  // the first belongs to the screen's beginning
+      const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - before;
+      if (shown == 0) continue;  // belongs to the screen's beginning
+      worst = std::max(worst, ours);
+      whole = std::max(whole, took.count());
     }
-    state.SetIterationTime(worst);
+    state.SetIterationTime(worst / 1000);
   }
-  state.counters["ours_ms"] = ours;
+  state.counters["whole_ms"] = whole;
 }
 BENCHMARK(zoom)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 

@@ -45,8 +45,7 @@ struct Canvas::Insides {
   Composer composer;
   Programs programs;
   std::vector<Texture> textures;  // of sheets that aren't shared
-  GLuint shared = 0;              // all others, one above the other
-  int layers = 0;
+  Texture shared;                 // of all others
   GLuint corners = 0, triangles = 0, layout = 0, boxes = 0;
 
   uint64_t number = 0;
@@ -58,7 +57,7 @@ struct Canvas::Insides {
   void begin();
   void send_sheets();
   void send_shared(std::span<Sheet>), send_alone(Sheet&, Texture&);
-  void add_layers(int wanted);
+  void grow_shared(int width, int height);
   void send_boxes();
   void draw();
   void cut(int clip);
@@ -109,8 +108,8 @@ void Canvas::forget() {
   its.composer.forget();
   its.programs.forget();
   its.textures.clear();
-  its.corners = its.triangles = its.layout = its.boxes = its.shared = 0;
-  its.layers = 0;
+  its.shared = {};
+  its.corners = its.triangles = its.layout = its.boxes = 0;
   its.width = 0;
 }
 
@@ -130,61 +129,59 @@ void Canvas::Insides::begin() {
 }
 
 void Canvas::Insides::send_sheets() {
+  glActiveTexture(GL_TEXTURE0);
   std::vector<Sheet>& sheets = composer.sheets.all();
   send_shared(std::span(sheets).first(SHARED_SHEETS));
-  glActiveTexture(GL_TEXTURE0);
   textures.resize(std::max(textures.size(), sheets.size()));
   for (size_t i = SHARED_SHEETS; i < sheets.size(); ++i) send_alone(sheets[i], textures[i]);
 }
 
 void Canvas::Insides::send_shared(std::span<Sheet> sheets) {
-  glActiveTexture(GL_TEXTURE0 + Programs::SHARED_UNIT);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, shared);
-  for (int layer = 0; layer < int(sheets.size()); ++layer) {
-    std::vector<Patch>& fresh = sheets[size_t(layer)].fresh;
-    if (!fresh.empty() && layer >= layers) add_layers(layer + 1);
-    for (const Patch& it : fresh)
-      glTexSubImage3D(
-          GL_TEXTURE_2D_ARRAY,
+  Vec size = Sheets::corner(3) + Vec(Sheets::SIDE);  // growing later would take longer than a frame
+  for (int i = 0; i < int(sheets.size()); ++i) {
+    if (sheets[size_t(i)].fresh.empty()) continue;
+    const Vec end = Sheets::corner(i) + Vec(Sheets::SIDE);
+    size = {std::max(size.x, end.x), std::max(size.y, end.y)};
+  }
+  grow_shared(int(size.x), int(size.y));
+  glBindTexture(GL_TEXTURE_2D, shared.name);
+  for (int i = 0; i < int(sheets.size()); ++i) {
+    const Vec corner = Sheets::corner(i);
+    for (const Patch& it : sheets[size_t(i)].fresh)
+      glTexSubImage2D(
+          GL_TEXTURE_2D,
           0,
-          it.x,
-          it.y,
-          layer,
+          int(corner.x) + it.x,
+          int(corner.y) + it.y,
           it.width,
           it.height,
-          1,
           GL_RGBA,
           GL_UNSIGNED_BYTE,
           it.pixels.data());
-    fresh.clear();
+    sheets[size_t(i)].fresh.clear();
   }
 }
 
 // A texture can't grow, so what lies in it moves to a larger one.
-void Canvas::Insides::add_layers(int wanted) {
-  const GLuint before = shared;
-  glGenTextures(1, &shared);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, shared);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, Sheets::SIDE, Sheets::SIDE, wanted);
-  for (const GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, way, GL_CLAMP_TO_EDGE);
-  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
-  if (before) {
-    GLint glass = 0;
-    GLuint reader = 0;
-    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &glass);
-    glGenFramebuffers(1, &reader);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
-    for (int layer = 0; layer < layers; ++layer) {
-      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, before, 0, layer);
-      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, Sheets::SIDE, Sheets::SIDE);
-    }
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(glass));
-    glDeleteFramebuffers(1, &reader);
-    glDeleteTextures(1, &before);
-  }
-  layers = wanted;
+void Canvas::Insides::grow_shared(int width, int height) {
+  if (width <= shared.width && height <= shared.height) return;
+  const Texture before = shared;
+  shared = {0, std::max(width, before.width), std::max(height, before.height)};
+  glGenTextures(1, &shared.name);
+  glBindTexture(GL_TEXTURE_2D, shared.name);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, shared.width, shared.height);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  if (!before.name) return;
+  GLint glass = 0;
+  GLuint reader = 0;
+  glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &glass);
+  glGenFramebuffers(1, &reader);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+  glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, before.name, 0);
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, before.width, before.height);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(glass));
+  glDeleteFramebuffers(1, &reader);
+  glDeleteTextures(1, &before.name);
 }
 
 void Canvas::Insides::send_alone(Sheet& sheet, Texture& texture) {
@@ -247,20 +244,19 @@ void Canvas::Insides::draw() {
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glBindVertexArray(layout);
   glActiveTexture(GL_TEXTURE0);
-  programs.rest();
   int clip = -1;
   const Vec glass = {width, height};
   for (const Batch& it : composer.batches) {
     if (it.clip != clip) cut(clip = it.clip);
-    if (it.sheet) bind(textures[size_t(it.sheet)], it.kind == Stretch::REPEATED);
+    bind(it.sheet ? textures[size_t(it.sheet)] : shared, it.kind == Stretch::REPEATED);
+    const Vec room =
+        it.sheet ? Vec(1) : Vec{Sheets::WHOLE / float(shared.width), Sheets::WHOLE / float(shared.height)};
     if (it.shader)
       programs.use(it.shader, glass, it.size, time, it.values);
-    else if (it.sheet)
-      programs.use_alone(glass);
     else if (it.kind == Stretch::BOXED)
-      programs.use_boxed(glass);
+      programs.use_boxed(glass, room);
     else
-      programs.use_plain(glass);
+      programs.use_plain(glass, room);
     const auto* first = reinterpret_cast<const void*>(size_t(it.first) * sizeof(uint32_t));
     glDrawElements(GL_TRIANGLES, GLsizei(it.count), GL_UNSIGNED_INT, first);
   }

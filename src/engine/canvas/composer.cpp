@@ -50,6 +50,7 @@ void Composer::add(const Piece& piece) {
   if (!(scale > 1e-4f) || !prepare(*painting, scale, piece.shader)) return;
 
   const Made& made = painting->made;
+  sheets.shows(made);
   const Vertex* corner = made.corners.data();
   const uint32_t* triangle = made.triangles.data();
   for (const Stretch& stretch : made.stretches) {

@@ -23,10 +23,6 @@ Image white() {
   return image;
 }
 
-uint32_t layer(const Stamp& stamp) {
-  return stamp.sheet < SHARED_SHEETS ? uint32_t(stamp.sheet) : 0;
-}
-
 // Letters stand at parts of a pixel where that shows.
 int steps_in_a_pixel(float letters) {
   return letters < 28 ? 4 : letters < 56 ? 2 : 1;
@@ -92,9 +88,9 @@ void Maker::quad(Vec at, Vec right, Vec down, Rect uv, uint32_t colour, uint32_t
 
 // What lies at `texels` of a sheet.
 void Maker::quad(const Stamp& stamp, Rect texels, Vec at, Vec right, Vec down, uint32_t colour) {
-  const Sheet& sheet = _sheets.all()[size_t(stamp.sheet)];
-  const float x = 1 / float(sheet.width), y = 1 / float(sheet.height);
-  quad(at, right, down, {texels.x * x, texels.y * y, texels.w * x, texels.h * y}, colour, layer(stamp));
+  const Vec from = _sheets.place(stamp, {texels.x, texels.y});
+  const Vec to = _sheets.place(stamp, {texels.x + texels.w, texels.y + texels.h});
+  quad(at, right, down, {from.x, from.y, to.x - from.x, to.y - from.y}, colour, 0);
 }
 
 void Maker::make(const Boxed& it) {
@@ -120,7 +116,7 @@ void Maker::make(const Boxed& it) {
       frame.down * size.y,
       {0, 0, 1, 1},
       inked(0xffffffff),
-      FIRST_BOX + number);
+      number);
 }
 
 // `part` of the picture, in parts of its size.
@@ -140,19 +136,16 @@ void Maker::stamped(const Stamp& stamp, Rect to, Rect part, uint32_t colour) {
   const Vec by = {from.w / to.w, from.h / to.h};
   const float x[] = {to.x - inset.x, to.x + inset.x, to.x + to.w - inset.x, to.x + to.w + inset.x};
   const float y[] = {to.y - inset.y, to.y + inset.y, to.y + to.h - inset.y, to.y + to.h + inset.y};
-  const Sheet& sheet = _sheets.all()[size_t(stamp.sheet)];
   Stretch& strips = stretch(Stretch::PLAIN, &stamp, false);
   for (int i = 0; i < 16; ++i) {
     const int column = i % 4, row = i / 4;
-    const float u = from.x + std::clamp((x[column] - to.x) * by.x, 0.f, from.w);
-    const float v = from.y + std::clamp((y[row] - to.y) * by.y, 0.f, from.h);
+    const Vec place = _sheets.place(
+        stamp,
+        {from.x + std::clamp((x[column] - to.x) * by.x, 0.f, from.w),
+         from.y + std::clamp((y[row] - to.y) * by.y, 0.f, from.h)});
     const bool clear = column % 3 == 0 || row % 3 == 0;
     _made->corners.push_back(
-        {frame(Vec{x[column], y[row]}),
-         on_sheet(u / float(sheet.width)),
-         on_sheet(v / float(sheet.height)),
-         clear ? 0 : colour,
-         layer(stamp)});
+        {frame(Vec{x[column], y[row]}), on_sheet(place.x), on_sheet(place.y), clear ? 0 : colour});
     if (column == 3 || row == 3) continue;
     for (const int corner : {0, 1, 5, 0, 5, 4})
       _made->triangles.push_back(strips.corners + uint32_t(i + corner));
@@ -303,7 +296,7 @@ void Maker::make(const Meshed& it) {
 
 void Maker::put_mesh(const Stamp* repeated) {
   Stretch& it = stretch(repeated ? Stretch::REPEATED : Stretch::PLAIN, repeated, false);
-  constexpr uint16_t WHITE_PLACE = uint16_t(Sheets::WHITE_AT / Sheets::SIDE * ON_SHEET);
+  constexpr uint16_t WHITE_PLACE = uint16_t(Sheets::WHITE_AT.x * ON_SHEET / Sheets::WHOLE);
   for (const uint32_t corner : _mesh.triangles) _made->triangles.push_back(it.corners + corner);
   it.triangles += uint32_t(_mesh.triangles.size());
   for (const Mesh::Corner& from : _mesh.corners) {

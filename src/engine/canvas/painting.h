@@ -64,13 +64,11 @@ struct Vertex {
   Vec at;
   uint16_t u, v;  // on the sheet, or on the box with its margin; ON_SHEET is the whole of it
   uint32_t colour;
-  uint32_t more =
-      0;  // which shared sheet, or FIRST_BOX and the box's number, or how many whole pictures to add
+  uint32_t more = 0;  // its box's number, or how many whole pictures to add to u and v
 };
 static_assert(sizeof(Vertex) == 20);
 inline constexpr float ON_SHEET = 32768;
 inline constexpr int SHARED_SHEETS = 16;  // at most; what has a sheet for itself is numbered from there
-inline constexpr uint32_t FIRST_BOX = SHARED_SHEETS;
 
 // Corners of a drawing that can be drawn at once.
 struct Stretch {

@@ -10,52 +10,24 @@ constexpr const char* HEAD = R"(#version 300 es
 precision highp float;
 precision highp int;
 precision highp sampler2D;
-precision highp sampler2DArray;
-#define FIRST_BOX 16u
 )";
-static_assert(FIRST_BOX == 16);
 
-// For what lies on the shared sheets.
 constexpr const char* PLAIN_CORNER = R"(
 layout(location = 0) in vec2 corner;
 layout(location = 1) in vec2 on_sheet;
 layout(location = 2) in vec4 colour;
-layout(location = 3) in uint more;
-uniform vec2 glass;
-out vec3 place;
+layout(location = 4) in vec2 whole;
+uniform vec2 glass, room;
+out vec2 place;
 out vec4 tint;
 void main() {
   gl_Position = vec4(corner.x * 2.0 / glass.x - 1.0, 1.0 - corner.y * 2.0 / glass.y, 0, 1);
-  place = vec3(on_sheet / 32768.0, more);
+  place = on_sheet / 32768.0 * room + whole;
   tint = colour;
 }
 )";
 
 constexpr const char* PLAIN_PIXEL = R"(
-uniform sampler2DArray shared_sheets;
-in vec3 place;
-in vec4 tint;
-out vec4 seen;
-void main() { seen = texture(shared_sheets, place) * tint; }
-)";
-
-// For a picture with a sheet of its own, which may repeat.
-constexpr const char* ALONE_CORNER = R"(
-layout(location = 0) in vec2 corner;
-layout(location = 1) in vec2 on_sheet;
-layout(location = 2) in vec4 colour;
-layout(location = 4) in vec2 whole;
-uniform vec2 glass;
-out vec2 place;
-out vec4 tint;
-void main() {
-  gl_Position = vec4(corner.x * 2.0 / glass.x - 1.0, 1.0 - corner.y * 2.0 / glass.y, 0, 1);
-  place = on_sheet / 32768.0 + whole;
-  tint = colour;
-}
-)";
-
-constexpr const char* ALONE_PIXEL = R"(
 uniform sampler2D sheet;
 in vec2 place;
 in vec4 tint;
@@ -67,19 +39,21 @@ constexpr const char* BOXED_CORNER = R"(
 layout(location = 0) in vec2 corner;
 layout(location = 1) in vec2 on_sheet;
 layout(location = 2) in vec4 colour;
-layout(location = 3) in uint more;
-uniform vec2 glass;
+layout(location = 3) in uint box;
+uniform vec2 glass, room;
 uniform sampler2D boxes;
-out vec3 place;  // on a sheet, or on the box from its upper left corner
+out vec2 place;  // on a sheet, or on the box from its upper left corner
 out vec4 tint;
 flat out vec4 size, reach, corners, border, top, bottom, border_colour, shadow;
 void main() {
   gl_Position = vec4(corner.x * 2.0 / glass.x - 1.0, 1.0 - corner.y * 2.0 / glass.y, 0, 1);
-  place = vec3(on_sheet / 32768.0, more);
+  place = on_sheet / 32768.0;
   tint = colour;
   size = reach = corners = border = top = bottom = border_colour = shadow = vec4(0);
-  if (more < FIRST_BOX) return;
-  uint box = more - FIRST_BOX;
+  if (box == 0u) {
+    place *= room;
+    return;
+  }
   ivec2 at = ivec2(int(box % 128u) * 8, int(box / 128u));
   size = texelFetch(boxes, at, 0);
   reach = texelFetch(boxes, at + ivec2(1, 0), 0);
@@ -89,15 +63,15 @@ void main() {
   bottom = texelFetch(boxes, at + ivec2(5, 0), 0);
   border_colour = texelFetch(boxes, at + ivec2(6, 0), 0);
   shadow = texelFetch(boxes, at + ivec2(7, 0), 0);
-  place.xy = mix(vec2(-reach.x), size.xy + reach.x, place.xy);
+  place = mix(vec2(-reach.x), size.xy + reach.x, place);
 }
 )";
 
 // A soft edge is one device pixel wide, measured by how the place changes from pixel to pixel: the change of
 // the distance itself jumps where the nearest side changes, and would leave specks there.
 constexpr const char* BOXED_PIXEL = R"(
-uniform sampler2DArray shared_sheets;
-in vec3 place;
+uniform sampler2D sheet;
+in vec2 place;
 in vec4 tint;
 flat in vec4 size, reach, corners, border, top, bottom, border_colour, shadow;
 out vec4 seen;
@@ -113,12 +87,12 @@ float distance_to(vec2 from_centre, float radius) {
 }
 
 void main() {
-  vec2 right = dFdx(place.xy), down = dFdy(place.xy);
+  vec2 right = dFdx(place), down = dFdy(place);
   if (size.x == 0.0) {
-    seen = texture(shared_sheets, place) * tint;
+    seen = texture(sheet, place) * tint;
     return;
   }
-  vec2 from_centre = place.xy - size.xy * 0.5;
+  vec2 from_centre = place - size.xy * 0.5;
   vec2 pixel = vec2(length(vec2(right.x, down.x)), length(vec2(right.y, down.y)));
   float radius = radius_at(from_centre);
   vec2 beyond = abs(from_centre) - size.xy * 0.5 + radius;
@@ -215,33 +189,29 @@ Programs::Program& Programs::program(
   it.name = linked(corner, pixel, fault);
   if (!it.name) {
     log_line("The shader " + name + " doesn't compile: " + fault);
-    it.name = linked(ALONE_CORNER, std::string(SHADER_FRAME) + UNCHANGED, fault);
+    it.name = linked(PLAIN_CORNER, std::string(SHADER_FRAME) + UNCHANGED, fault);
   }
   it.glass = glGetUniformLocation(it.name, "glass");
+  it.room = glGetUniformLocation(it.name, "room");
   it.size = glGetUniformLocation(it.name, "size");
   it.time = glGetUniformLocation(it.name, "time");
   it.values = glGetUniformLocation(it.name, "values");
   glUseProgram(it.name);
   glUniform1i(glGetUniformLocation(it.name, "boxes"), BOXES_UNIT);
-  glUniform1i(glGetUniformLocation(it.name, "shared_sheets"), SHARED_UNIT);
   return it;
 }
 
-void Programs::use(Program& program, Vec glass) {
-  if (_used == &program) return;
-  _used = &program;
+void Programs::use(const Program& program, Vec glass, Vec room) {
   glUseProgram(program.name);
   glUniform2f(program.glass, glass.x, glass.y);
+  glUniform2f(program.room, room.x, room.y);
 }
 
-void Programs::use_boxed(Vec glass) {
-  use(program("boxed", BOXED_CORNER, BOXED_PIXEL), glass);
+void Programs::use_boxed(Vec glass, Vec room) {
+  use(program("boxed", BOXED_CORNER, BOXED_PIXEL), glass, room);
 }
-void Programs::use_plain(Vec glass) {
-  use(program("plain", PLAIN_CORNER, PLAIN_PIXEL), glass);
-}
-void Programs::use_alone(Vec glass) {
-  use(program("alone", ALONE_CORNER, ALONE_PIXEL), glass);
+void Programs::use_plain(Vec glass, Vec room) {
+  use(program("plain", PLAIN_CORNER, PLAIN_PIXEL), glass, room);
 }
 
 void Programs::use(
@@ -254,11 +224,11 @@ void Programs::use(
       log_line("There is no shader " + path);
       body = UNCHANGED;
     }
-    program(shader, ALONE_CORNER, SHADER_FRAME + body);
+    program(shader, PLAIN_CORNER, SHADER_FRAME + body);
     known = _programs.find(std::string_view(shader));
   }
-  Program& its = known->second;
-  use(its, glass);
+  const Program& its = known->second;
+  use(its, glass, 1);
   glUniform2f(its.size, size.x, size.y);
   glUniform1f(its.time, float(std::fmod(time, 3600)));
   glUniform4fv(its.values, 2, values.data());

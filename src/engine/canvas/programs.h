@@ -28,25 +28,23 @@ class Programs {
  public:
   explicit Programs(const Files& resources) : _resources(resources) {}
 
-  static constexpr int SHARED_UNIT = 1, BOXES_UNIT = 2;  // where their textures are bound; others at 0
+  static constexpr int BOXES_UNIT = 1;  // where the boxes' texture is bound; sheets are at 0
 
-  void use_plain(Vec glass), use_boxed(Vec glass);  // for what lies on shared sheets
-  void use_alone(Vec glass);                        // for a picture with a sheet of its own
+  // `room`: what the texture may become, in parts of what it is.
+  void use_plain(Vec glass, Vec room), use_boxed(Vec glass, Vec room);
   void use(const char* shader, Vec glass, Vec size, Seconds time, const std::array<float, 8>& values);
-  void forget() { _programs.clear(), _used = nullptr; }
-  void rest() { _used = nullptr; }  // others may have used theirs
+  void forget() { _programs.clear(); }
 
  private:
   struct Program {
     GLuint name = 0;
-    GLint glass = -1, size = -1, time = -1, values = -1;
+    GLint glass = -1, room = -1, size = -1, time = -1, values = -1;
   };
   Program& program(const std::string& name, const std::string& corner, const std::string& pixel);
-  void use(Program&, Vec glass);
+  void use(const Program&, Vec glass, Vec room);
 
   const Files& _resources;
   std::map<std::string, Program, std::less<>> _programs;
-  Program* _used = nullptr;
 };
 
 }  // namespace engine::inside

@@ -1,5 +1,6 @@
 #include "engine/canvas/sheets.h"
 
+#include <bit>
 #include <cmath>
 
 #include "engine/core/image.h"
@@ -10,6 +11,8 @@ namespace {
 
 constexpr int LARGEST_SHARED = 512 * 512;  // pixels of a picture
 constexpr size_t MOST_ALONE = 96'000'000;  // bytes; more only while all of it is seen
+constexpr uint64_t FORGOTTEN = 3;         // frames after which a sheet may be used for something else
+constexpr int MOST_SHARED = 12;            // sheets; the others are for what comes up in a frame
 constexpr int MOST_HALVINGS = 8;
 constexpr int LARGEST_SIDE = 4096;  // that every phone can do
 
@@ -128,8 +131,13 @@ bool Sheets::hold(const Made& made) const {
       made.stretches, [&](const Stretch& it) { return !it.sheet || stands(size_t(it.sheet)); });
 }
 
-// Shared sheets fill up with what was seen long ago. When there are too many, the oldest is emptied, and what
-// is still seen finds a new place. If that happens again soon, so much is really needed.
+void Sheets::shows(const Made& made) {
+  for (uint32_t left = made.shared; left; left &= left - 1) shows(std::countr_zero(left));
+}
+
+// A shared sheet that isn't seen any more is used again when another is needed. But most hold something that
+// is seen among much that isn't; when there are too many, the oldest is emptied, and what is seen finds a new
+// place.
 void Sheets::make_room() {
   size_t alone = 0;
   int shared = 0, oldest = -1, unseen = -1;
@@ -145,13 +153,7 @@ void Sheets::make_room() {
     }
   }
   if (alone > MOST_ALONE && unseen >= 0) drop(unseen);
-  if (shared <= _most_shared) return;
-  if (_crowded && _frame - _crowded < 10 && _most_shared < SHARED_SHEETS - 1) {
-    ++_most_shared;
-  } else {
-    drop(oldest);
-  }
-  _crowded = _frame;
+  if (shared > MOST_SHARED) drop(oldest);
 }
 
 void Sheets::drop(int sheet) {
@@ -164,9 +166,11 @@ void Sheets::drop(int sheet) {
 
 int Sheets::new_shared() {
   int free = 0;
-  while (free < SHARED_SHEETS && _sheets[size_t(free)].width) ++free;
+  const auto usable = [&](const Sheet& it) { return !it.width || it.shown + FORGOTTEN < _frame; };
+  while (free < SHARED_SHEETS && !usable(_sheets[size_t(free)])) ++free;
   if (free == SHARED_SHEETS) return -1;
-  Sheet& it = _sheets[size_t(free)] = {.width = SIDE, .height = SIDE, .serial = ++_serial};
+  if (_sheets[size_t(free)].width) drop(free);
+  Sheet& it = _sheets[size_t(free)] = {.width = SIDE, .height = SIDE, .serial = ++_serial, .shown = _frame};
   it.fresh.push_back({0, 0, 4, 4, std::vector<uint8_t>(64, 255)});
   it.shelves.push_back({0, 5, 5});
   return free;
@@ -180,7 +184,7 @@ int Sheets::new_alone(int width, int height) {
   return int(free);
 }
 
-bool Sheets::place(Sheet& sheet, int width, int height, Stamp& stamp) {
+bool Sheets::fits(Sheet& sheet, int width, int height, Stamp& stamp) {
   Sheet::Shelf* best = nullptr;
   for (Sheet::Shelf& shelf : sheet.shelves)
     if (shelf.height >= height && shelf.height <= height + height / 4 + 2 && shelf.x + width <= SIDE)
@@ -199,13 +203,13 @@ bool Sheets::place(Sheet& sheet, int width, int height, Stamp& stamp) {
 // edge once more where that is `solid`.
 Stamp Sheets::put(int width, int height, std::span<const uint8_t> pixels, bool solid) {
   Stamp stamp = {.width = width, .height = height};
-  const auto fits = [&](int sheet) {
-    return _sheets[size_t(sheet)].width && place(_sheets[size_t(sheet)], width + 2, height + 2, stamp);
+  const auto has_room = [&](int sheet) {
+    return _sheets[size_t(sheet)].width && fits(_sheets[size_t(sheet)], width + 2, height + 2, stamp);
   };
-  while (++stamp.sheet < SHARED_SHEETS && !fits(stamp.sheet)) continue;
+  while (++stamp.sheet < SHARED_SHEETS && !has_room(stamp.sheet)) continue;
   if (stamp.sheet == SHARED_SHEETS) {
     stamp.sheet = new_shared();
-    if (stamp.sheet < 0 || !fits(stamp.sheet)) return {};
+    if (stamp.sheet < 0 || !has_room(stamp.sheet)) return {};
   }
 
   Patch patch = {stamp.x, stamp.y, width + 2, height + 2, {}};
@@ -237,6 +241,11 @@ Pixels Sheets::pixels_of(const Picture& picture) {
   return cut_out(*image, picture.region.empty() ? whole : picture.region);
 }
 
+const Stamp& Sheets::shown(const Stamp& stamp) {
+  if (stamp.sheet >= 0) shows(stamp.sheet);
+  return stamp;
+}
+
 Vec Sheets::size(const Picture& picture) {
   if (!picture.region.empty()) return {picture.region.w, picture.region.h};
   if (picture.image) return {picture.image->width(), picture.image->height()};
@@ -247,16 +256,17 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
   const int halvings = std::clamp(int(std::log2(1.04f / std::max(scale, 1e-3f))), 0, MOST_HALVINGS);
   const Vec halved_size = size(picture) * (1.0 / (1 << halvings));
   const bool large =
-      halved_size.x * halved_size.y > LARGEST_SHARED || std::max(halved_size.x, halved_size.y) > SIDE / 2;
+      halved_size.x * halved_size.y > LARGEST_SHARED || std::max(halved_size.x, halved_size.y) > SIDE - 8;
   if (large) return picture_alone(picture);
   const Key key = {picture.path, picture.image.get(), picture.region, halvings};
-  if (const Known* known = find(key, picture)) return known->stamp;
+  if (const Known* known = find(key, picture)) return shown(known->stamp);
 
   Pixels pixels = pixels_of(picture);
   if (pixels.bytes.empty()) return {};
   for (int i = 0; i < halvings; ++i) pixels = halved(pixels);
   const bool solid = reaches_its_edge(pixels);
   Stamp stamp = put(pixels.width, pixels.height, pixels.bytes, solid);
+  if (stamp.sheet < 0) return picture_alone(picture);
   stamp.solid = solid;
   if (halvings < MOST_HALVINGS) stamp.low = 0.48f / float(1 << halvings);
   if (halvings > 0) stamp.high = 1.12f / float(1 << halvings);
@@ -264,9 +274,21 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
   return stamp;
 }
 
+Vec Sheets::place(const Stamp& stamp, Vec texel) const {
+  const Sheet& sheet = _sheets[size_t(stamp.sheet)];
+  if (stamp.sheet >= SHARED_SHEETS) return {texel.x / float(sheet.width), texel.y / float(sheet.height)};
+  return (corner(stamp.sheet) + texel) * (1.0 / WHOLE);
+}
+
+Vec Sheets::corner(int shared) {
+  if (shared < 4) return {shared % 2 * SIDE, shared / 2 * SIDE};
+  if (shared < 8) return {(2 + shared % 2) * SIDE, (shared / 2 - 2) * SIDE};
+  return {shared % 4 * SIDE, shared / 4 * SIDE};
+}
+
 Stamp Sheets::picture_alone(const Picture& picture) {
   const Key key = {picture.path, picture.image.get(), picture.region, -1};
-  if (const Known* known = find(key, picture)) return known->stamp;
+  if (const Known* known = find(key, picture)) return shown(known->stamp);
 
   Pixels pixels = pixels_of(picture);
   if (pixels.bytes.empty()) return {};
@@ -284,7 +306,7 @@ Stamp Sheets::square(int pixels) {
   Stamp& square = _squares[size_t(pixels)];
   if (square.sheet < 0)
     square = put(pixels, pixels, std::vector<uint8_t>(size_t(pixels * pixels) * 4, 255), false);
-  return square;
+  return shown(square);
 }
 
 Stamp Sheets::glyph(const Glyph& glyph, float pixels, float bold, float outline, float soft, float shift) {
@@ -300,7 +322,7 @@ Stamp Sheets::glyph(const Glyph& glyph, float pixels, float bold, float outline,
       steps(soft, 4),
       steps(shift, 4)};
   const auto known = _glyphs.find(key);
-  if (known != _glyphs.end()) return known->second;
+  if (known != _glyphs.end()) return shown(known->second);
 
   ++_glyphs_drawn;
   GlyphPicture drawn = _palette.type.draw(glyph, pixels, bold, outline, shift);

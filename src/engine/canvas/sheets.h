@@ -21,7 +21,7 @@ struct Patch {  // what a sheet's texture doesn't have yet
 struct Sheet {
   int width = 0, height = 0;
   uint32_t serial = 0;  // higher than before when what lay here has gone
-  uint64_t shown = 0;   // the last frame that needed it, when it isn't shared
+  uint64_t shown = 0;   // the last frame that needed it
   std::vector<Patch> fresh;
 
   struct Shelf {
@@ -42,8 +42,9 @@ struct Stamp {     // where something lies on a sheet
 // Finds room for pictures and glyphs, and gives it back when it gets scarce. Everything in here is a copy.
 class Sheets {
  public:
-  static constexpr int SIDE = 2048;     // of a shared sheet
-  static constexpr float WHITE_AT = 2;  // here every shared sheet is white, for what has no picture
+  static constexpr int SIDE = 1024;        // of a shared sheet. All of them lie in one texture
+  static constexpr int WHOLE = 4 * SIDE;   // of that texture, once it has grown
+  static constexpr Vec WHITE_AT = {2, 2};  // here every shared sheet is white, for what has no picture
 
   explicit Sheets(Palette& palette);
 
@@ -60,6 +61,9 @@ class Sheets {
   uint32_t serial() const { return _serial; }
   bool hold(const Made&) const;  // all that it needs still lies where it did
   void shows(int sheet) { _sheets[size_t(sheet)].shown = _frame; }
+  void shows(const Made&);
+  static Vec corner(int shared);  // where a sheet lies in their texture: the first ones in its first quarter
+  Vec place(const Stamp&, Vec texel) const;  // in parts of the texture, a shared one as if it had grown
   std::vector<Sheet>& all() { return _sheets; }
   int glyphs_drawn() const { return _glyphs_drawn; }  // since the beginning
 
@@ -88,7 +92,8 @@ class Sheets {
   const Known* find(const Key&, const Picture&) const;
   Stamp put(int width, int height, std::span<const uint8_t> pixels, bool solid);
   Pixels pixels_of(const Picture&);
-  bool place(Sheet&, int width, int height, Stamp&);
+  const Stamp& shown(const Stamp&);
+  bool fits(Sheet&, int width, int height, Stamp&);
   int new_shared(), new_alone(int width, int height);
   void drop(int sheet);
   void make_room();
@@ -98,8 +103,7 @@ class Sheets {
   std::unordered_map<Key, Known, Hash> _pictures;
   std::unordered_map<GlyphKey, Stamp, Hash> _glyphs;
   std::array<Stamp, 33> _squares = {};
-  uint64_t _frame = 0, _crowded = 0;
-  int _most_shared = 3;
+  uint64_t _frame = 0;
   uint32_t _serial = 0;
   int _glyphs_drawn = 0;
 };
