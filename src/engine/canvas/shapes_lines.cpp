@@ -385,17 +385,50 @@ void stroke_line(Mesh& mesh, Points points, const Stroke& stroke, float pixel, f
   ribbon.finish(mesh);
 }
 
+namespace {
+
+constexpr float NARROW = 8;  // pixels
+
+// An arc whose inner side has next to no room is filled as a shape, since a ribbon would fold there.
+void fill_pie(
+    Mesh& mesh, Vec centre, Vec radius, double half, double from, double angle, Colour colour, float pixel) {
+  const Vec outer = radius + half, inner = radius - half;
+  Outline pie;
+  const auto add_side = [&](Vec side, double begin, double way) {
+    const int pieces = pieces_of(way, std::max(side.x, side.y) / pixel);
+    for (int i = 0; i <= pieces; ++i) {
+      const double at = begin + way * i / pieces;
+      pie.push_back(centre + side * Vec{std::cos(at), std::sin(at)});
+    }
+  };
+  add_side(outer, from, angle);
+  if (std::min(inner.x, inner.y) > pixel)
+    add_side(inner, from + angle, -angle);
+  else
+    pie.push_back(centre);
+  fill_corners(mesh, pie, {&colour, 1}, pixel);
+}
+
+}  // namespace
+
 void stroke_arc(
     Mesh& mesh, Vec centre, Vec radius, double from, double to, const Stroke& stroke, float pixel) {
-  const double angle = std::clamp(to - from, -2 * PI, 2 * PI);
-  const double widest = std::max(std::abs(radius.x), std::abs(radius.y)) + stroke.width / 2;
-  if (!usable(centre) || !usable(widest) || !usable(from) || !usable(angle)) return;
-  const int pieces = pieces_of(angle, widest / pixel);
+  radius = {std::abs(radius.x), std::abs(radius.y)};
+  const double angle = std::clamp(to - from, -2 * PI, 2 * PI), half = stroke.width / 2;
+  const double longest = std::max(radius.x, radius.y);
+  if (!usable(centre) || !usable(longest + half) || !usable(from) || !usable(angle)) return;
+  const bool whole = std::abs(angle) > 2 * PI - 1e-6, plain = stroke.widths.empty() && stroke.colours.empty();
+  if (plain && whole && half > 0 && half >= longest)
+    return fill_disc(mesh, centre, radius + half, stroke.colour, pixel);
+  if (plain && !whole && !stroke.round && half > longest - NARROW * pixel && half > pixel)
+    return fill_pie(mesh, centre, radius, half, from, angle, stroke.colour, pixel);
+
+  const int pieces = pieces_of(angle, (longest + half) / pixel);
   const double turn = angle / pieces, swell = turn == 0 ? 1 : std::sqrt(turn / std::sin(turn));
   ribbon.begin(stroke, pixel, 0, true);
   for (int i = 0; i <= pieces; ++i)
     ribbon.take(centre + radius * Vec{std::cos(from + turn * i), std::sin(from + turn * i)} * swell);
-  std::abs(angle) > 2 * PI - 1e-6 ? ribbon.close() : ribbon.open();
+  whole ? ribbon.close() : ribbon.open();
   ribbon.finish(mesh);
 }
 

@@ -119,6 +119,9 @@ TEST(Shapes, cover_nothing_twice) {
       {"pointed ones", line(CLOSE, {.colour = {WHITE, 0.999}, .width = 12})},
       {"a closed line", line(box(5, 5, 40, 30), {.width = 6, .closed = true, .round = true})},
       {"a ring", arc(20, 0, 2 * PI, {.width = 8})},
+      {"a piece of pie", arc(20, -PI / 2, 2.7, {.colour = {WHITE, 0.999}, .width = 40})},
+      {"one with a bite", arc(20, -PI / 2, 2.7, {.colour = {WHITE, 0.999}, .width = 37})},
+      {"a wide arc", arc(24, -PI / 2, 2.7, {.colour = {WHITE, 0.999}, .width = 36})},
       {"an arc", arc({20, 14}, 1, 5, {.width = 8, .round = true})},
   };
   for (const auto& it : cases) {
