@@ -30,14 +30,13 @@ Vec left_of(Vec way) {
 
 class Ribbon {
  public:
-  void begin(const Stroke& stroke, float pixel, float tile, bool smooth) {
-    _stroke = &stroke, _pixel = pixel, _tile = tile, _smooth = smooth;
-    _closed = stroke.closed, _faint = 1;
+  void begin(const Stroke& stroke, float pixel, float tile) {
+    _stroke = &stroke, _pixel = pixel, _tile = tile;
+    _closed = stroke.closed, _smooth = false, _faint = 1;
     _points.clear();
     _stations.clear();
   }
-  void close() { _closed = true; }
-  void open() { _closed = false; }
+  void follow_arc(bool whole) { _smooth = true, _closed = whole; }
 
   void take(Vec at) {
     if (usable(at) && (_points.empty() || (at - _points.back()).length() > REPEATED * _pixel))
@@ -380,7 +379,7 @@ thread_local Ribbon ribbon;
 }  // namespace
 
 void stroke_line(Mesh& mesh, Points points, const Stroke& stroke, float pixel, float tile) {
-  ribbon.begin(stroke, pixel, tile, false);
+  ribbon.begin(stroke, pixel, tile);
   for (const Vec point : points) ribbon.take(point);
   ribbon.finish(mesh);
 }
@@ -425,10 +424,10 @@ void stroke_arc(
 
   const int pieces = pieces_of(angle, (longest + half) / pixel);
   const double turn = angle / pieces, swell = turn == 0 ? 1 : std::sqrt(turn / std::sin(turn));
-  ribbon.begin(stroke, pixel, 0, true);
+  ribbon.begin(stroke, pixel, 0);
+  ribbon.follow_arc(whole);
   for (int i = 0; i <= pieces; ++i)
     ribbon.take(centre + radius * Vec{std::cos(from + turn * i), std::sin(from + turn * i)} * swell);
-  whole ? ribbon.close() : ribbon.open();
   ribbon.finish(mesh);
 }
 
