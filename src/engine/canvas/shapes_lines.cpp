@@ -11,6 +11,7 @@ constexpr float REPEATED = 0.1f;  // pixels; what lies closer to the point befor
 constexpr float GENTLE = 0.1f;    // pixels by which a corner may stick out where it should be round
 constexpr float SLANTED = 0.9f;   // cosine of half a turn, below which a picture is cut instead of bent
 constexpr float MOST_WIDTH = 1e5f;
+constexpr float NEARLY_SOLID = 0.9f;  // nobody sees that such a line covers itself, and uniting it takes long
 constexpr int RAILS = 4;
 constexpr float ACROSS[RAILS] = {-1, -1, 1, 1}, SOFT[RAILS] = {0.5f, -0.5f, -0.5f, 0.5f};
 
@@ -53,7 +54,7 @@ class Ribbon {
     if (_points.size() == 1) return dot_alone();
     if (_points.empty() || !measure()) return;
     const bool plain = _tile <= 0 && _stroke->colours.empty();
-    if (plain && _stroke->colour.a < 1 && overlaps())
+    if (plain && _stroke->colour.a < NEARLY_SOLID && overlaps())
       unite();
     else
       _closed ? lay_closed() : lay_open();

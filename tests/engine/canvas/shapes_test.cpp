@@ -73,6 +73,7 @@ Outline hole(double x, double y, double w, double h) {
 const Outline ARROW = {{0, 0}, {30, 20}, {0, 40}, {10, 20}};
 const std::vector<Vec> ZIGZAG = {{0, 0}, {40, 0}, {40, 30}, {70, 5}, {72, 40}, {110, 40}};
 
+constexpr Colour HALF = {WHITE, 0.5};
 const std::vector<Vec> CLOSE = {{0, 0}, {40, 0}, {43, 3}, {43, 40}, {48, 40}, {48, 10}};
 
 TEST(Shapes, cover_their_true_area) {
@@ -109,26 +110,27 @@ TEST(Shapes, cover_nothing_twice) {
   const struct {
     const char* what;
     Mesh mesh;
+    double alpha = 1;
   } cases[] = {
       {"an outline", filled({ARROW})},
       {"holes", filled({box(0, 0, 60, 40), hole(10, 10, 20, 20), hole(32, 10, 20, 20)})},
       {"a disc", disc(20)},
       {"pointed corners", line(ZIGZAG, {.width = 6})},
       {"round corners", line(ZIGZAG, {.width = 6, .round = true})},
-      {"corners closer than its width", line(CLOSE, {.colour = {WHITE, 0.999}, .width = 12, .round = true})},
-      {"pointed ones", line(CLOSE, {.colour = {WHITE, 0.999}, .width = 12})},
+      {"corners closer than its width", line(CLOSE, {.colour = HALF, .width = 12, .round = true}), 0.5},
+      {"pointed ones", line(CLOSE, {.colour = HALF, .width = 12}), 0.5},
       {"a closed line", line(box(5, 5, 40, 30), {.width = 6, .closed = true, .round = true})},
       {"a ring", arc(20, 0, 2 * PI, {.width = 8})},
-      {"a piece of pie", arc(20, -PI / 2, 2.7, {.colour = {WHITE, 0.999}, .width = 40})},
-      {"one with a bite", arc(20, -PI / 2, 2.7, {.colour = {WHITE, 0.999}, .width = 37})},
-      {"a wide arc", arc(24, -PI / 2, 2.7, {.colour = {WHITE, 0.999}, .width = 36})},
+      {"a piece of pie", arc(20, -PI / 2, 2.7, {.colour = HALF, .width = 40}), 0.5},
+      {"one with a bite", arc(20, -PI / 2, 2.7, {.colour = HALF, .width = 37}), 0.5},
+      {"a wide arc", arc(24, -PI / 2, 2.7, {.colour = HALF, .width = 36}), 0.5},
       {"an arc", arc({20, 14}, 1, 5, {.width = 8, .round = true})},
   };
   for (const auto& it : cases) {
     double most = 0;
     for (double y = -25.013; y < 60; y += 0.71)
       for (double x = -25.017; x < 120; x += 0.73) most = std::max(most, cover_at(it.mesh, {x, y}));
-    EXPECT_NEAR(most, 1, 0.01) << it.what;
+    EXPECT_NEAR(most, it.alpha, 0.01) << it.what;
   }
 }
 
