@@ -14,9 +14,11 @@ constexpr Seconds TICK = 1 / 60.0;
 constexpr Seconds HAIR = 1e-9;  // 60 ticks, added up, aren't quite a second
 constexpr Seconds LONGEST_FRAME = 1;
 
-const Files& own_resources() {
+// Read once for all stages without resources of their own: a program has hundreds of them when it tests.
+const std::shared_ptr<Palette>& common_palette() {
   static const std::unique_ptr<Files> files = resources_of_the_game();
-  return *files;
+  static const auto palette = std::make_shared<Palette>(*files);
+  return palette;
 }
 
 void take_steps(Theatre& theatre, Seconds game) {
@@ -42,8 +44,8 @@ struct Theatre::Usher : Living {
   explicit Usher(Stage& stage) : Living(stage) {}
 };
 
-Theatre::Theatre(Stage& stage, Vec glass, const Files& resources)
-    : stage(stage), palette(resources), usher(std::make_unique<Own<Usher>>(stage)) {
+Theatre::Theatre(Stage& stage, Vec glass, std::shared_ptr<Palette> palette)
+    : stage(stage), colours(std::move(palette)), usher(std::make_unique<Own<Usher>>(stage)) {
   root->theatre = this;
   frame.glass = glass;
   theatres.push_back(this);
@@ -86,11 +88,10 @@ Palette& palette_of(Stage& stage) {
 
 using namespace inside;
 
-Stage::Stage(Vec glass) : Stage(glass, own_resources()) {}
+Stage::Stage(Vec glass) : _theatre(std::make_shared<Theatre>(*this, glass, common_palette())) {}
 
-Stage::Stage(Vec glass, const Files& resources) {
-  _theatre = std::make_shared<Theatre>(*this, glass, resources);
-}
+Stage::Stage(Vec glass, const Files& resources)
+    : _theatre(std::make_shared<Theatre>(*this, glass, std::make_shared<Palette>(resources))) {}
 
 Stage::~Stage() {
   _theatre->close();

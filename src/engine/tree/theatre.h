@@ -37,11 +37,12 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
     bool shown;
   };
 
-  Theatre(Stage& stage, Vec glass, const Files& resources);
+  Theatre(Stage& stage, Vec glass, std::shared_ptr<Palette> palette);
   void close();
 
   Stage& stage;
-  Palette palette;
+  const std::shared_ptr<Palette> colours;
+  Palette& palette = *colours;
   std::function<Part()> picture;
   std::shared_ptr<Root> root = std::make_shared<Root>();
   std::unique_ptr<Own<Usher>> usher;
