@@ -49,12 +49,12 @@ function(room path)
   tests(${name} tests/${path})
 endfunction()
 
-# Each NAME_test.cpp below the room's folder in tests is part of its tests, as is what lies in a folder `examples`.
+# Each NAME_test.cpp below the room's folder in tests is part of its tests.
 # Each NAME_fuzz.cpp is a program of its own, which the tests run for some seconds, and which runs as long as you
 # like by hand. NAME_wrong.cpp holds mistakes that the compiler must refuse.
 function(tests room folder)
   set(below ${CMAKE_SOURCE_DIR}/${folder})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${below}/*_test.cpp ${below}/examples/*.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${below}/*_test.cpp)
   file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS ${below}/*_fuzz.cpp)
   foreach(other ${ROOMS})  # the first library of a room of two has its own tests
     get_target_property(its ${other} ROOM)

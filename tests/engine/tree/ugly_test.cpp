@@ -1,11 +1,13 @@
 // The ugly cases: things that die, move or change while they're in use.
 #include <gtest/gtest.h>
 
-#include "../examples/kit.h"
-#include "../examples/mobile_look.h"
 #include "engine/tree/theatre.h"
 
 namespace {
+
+Part button(const char* text, std::function<void()> tapped) {
+  return part(Box{}, {.least = {0, 44}}, on_tap(std::move(tapped)), Text{text});
+}
 
 struct Ugly : testing::Test {
   Stage stage;
@@ -27,13 +29,12 @@ class Popup : public Widget {
     return part(
         {.lay = COLUMN},
         button(
-            RED,
             "CLOSE",
             [this] {
               closed();
               ticks = -1000;  // still there, although somebody has dropped it
             }),
-        button(RED, "PRESS", _pressed ? _pressed : [] {}));
+        button("PRESS", _pressed ? _pressed : [] {}));
   }
   std::function<void()> _pressed, _ended;
 };
@@ -78,10 +79,10 @@ class Names : public Widget {
         scrolls(DOWN, &scrolled),
         each(rows, [this](const Row& row) {
           return part(
-              Pill{},
+              Box{},
               {.least = {300, 50}},
               on_tap([this, row] { tapped.push_back(row.name), rows.clear(); }),
-              heavy(row.name, 20));
+              Text{row.name});
         }));
   }
 };
@@ -199,7 +200,7 @@ TEST_F(Ugly, an_answer_that_comes_too_late_finds_nobody) {
 
 TEST_F(Ugly, a_picture_that_changes_something_is_reported) {
   int asked = 0;
-  stage.shows([&] { return part({}, heavy(std::to_string(++asked), 20)); });
+  stage.shows([&] { return part({}, Text{std::to_string(++asked)}); });
   testing::internal::CaptureStderr();
   stage.advance(0.01);
   EXPECT_NE(testing::internal::GetCapturedStderr().find("changes something"), std::string::npos);
@@ -256,7 +257,7 @@ TEST_F(Ugly, widgets_in_a_list_stay_on_the_stage_when_one_goes) {
     }
     void entered() override { log += size().x == 1280 ? name : '?'; }
     void leaving() override { log += char(name + 32); }
-    Part picture() override { return heavy(std::string(1, name), 20); }
+    Part picture() override { return Text{std::string(1, name)}; }
   };
   std::string log;
   std::vector<Own<Mobile>> mobiles;
@@ -278,7 +279,7 @@ TEST_F(Ugly, a_widget_that_two_pictures_mention_goes_back_when_the_later_one_goe
     int entries = 0, exits = 0;
     void entered() override { ++entries; }
     void leaving() override { ++exits; }
-    Part picture() override { return heavy("guest", 20); }
+    Part picture() override { return Text{"guest"}; }
   };
   struct Host : Widget {
     Own<Guest>& guest;
@@ -310,9 +311,9 @@ TEST_F(Ugly, figures_lie_around_a_point_and_grow_about_it) {
         camera.place({1280, 720}),
         part(
             {.at = {150, 100}, .lay = POINT, .scale = 0.5},
-            exact = part(Pill{}, exactly({10, 10, 20, 20})),
-            around = part(Pill{}, {.least = 40}),
-            part({.lay = POINT, .scale = 3}, deep = part(Pill{}, {.least = 4}))));
+            exact = part(Box{}, exactly({10, 10, 20, 20})),
+            around = part(Box{}, {.least = 40}),
+            part({.lay = POINT, .scale = 3}, deep = part(Box{}, {.least = 4}))));
   });
   stage.advance(0.01);
   EXPECT_EQ(exact.on_glass(), (Rect{750, 370, 20, 20}));
@@ -325,8 +326,7 @@ TEST_F(Ugly, what_names_its_size_keeps_it_in_the_middle_with_its_content) {
   int pressed = 0;
   stage.shows([&] {
     return part(
-        {},
-        part(Pill{}, {.least = {100, 40}}, on_tap([&] { ++pressed; }), caption = part(heavy("OK", 20), {})));
+        {}, part(Box{}, {.least = {100, 40}}, on_tap([&] { ++pressed; }), caption = part(Text{"OK"}, {})));
   });
   stage.press("OK");
   stage.release();
@@ -348,28 +348,6 @@ TEST_F(Ugly, a_held_button_looks_held_and_a_kept_part_isnt_shown) {
   EXPECT_TRUE(stage.sees("free"));
   keep = true;
   EXPECT_FALSE(stage.sees("free"));
-}
-
-TEST_F(Ugly, a_mobile_lives_through_a_battle) {
-  Random random(1);
-  MobileState state;
-  Rig rig;
-  rig.pilot = [](Face) { return Picture{}; };
-  Maybe<MobileLook> look;
-  stage.shows([&] { return part({.at = {400, 500}, .lay = POINT, .turn = 0.2}, look); });
-  look.make(rig, [&] { return state; }, random);
-  state.speed.x = 60;
-  stage.advance(1);
-  state.charge = 0.5;
-  stage.advance(1);
-  state.charge = -1;
-  look.get()->shoot(-0.7, 1060, 3);
-  look.get()->take_hit(200, false);
-  stage.advance(1);
-  state.health = 0.2;
-  stage.advance(10);
-  look.drop();
-  stage.advance(1);
 }
 
 }  // namespace

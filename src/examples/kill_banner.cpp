@@ -1,4 +1,4 @@
-#include "kill_banner.h"
+#include "examples/kill_banner.h"
 
 #include <algorithm>
 #include <cmath>

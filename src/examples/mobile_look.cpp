@@ -1,4 +1,4 @@
-#include "mobile_look.h"
+#include "examples/mobile_look.h"
 
 #include <algorithm>
 #include <cmath>

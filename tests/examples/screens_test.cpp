@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/stage.h"
-#include "chat_panel.h"
-#include "item_grid.h"
-#include "mobile_picker.h"
-#include "tutorial_spotlight.h"
+#include "examples/chat_panel.h"
+#include "examples/item_grid.h"
+#include "examples/mobile_picker.h"
+#include "examples/tutorial_spotlight.h"
 
 struct Screens : testing::Test {
   Stage stage;
@@ -123,7 +123,7 @@ TEST_F(Screens, the_spotlight_follows_controls_that_move_and_hide) {
   Lesson lesson = {.step = 3};
   Own<TutorialSpotlight> light([&] { return HudPlaces{.fire = fire.on_glass()}; }, [&] { return lesson; });
   stage.shows([&] {
-    return part({}, hidden ? Part() : fire = part(Pill{}, {.least = 100, .across = END, .down = END}), light);
+    return part({}, hidden ? Part() : fire = part(Slab{}, {.least = 100, .across = END, .down = END}), light);
   });
   EXPECT_TRUE(stage.sees("SEGURE AQUI!"));
   EXPECT_EQ(fire.on_glass(), (Rect{1180, 620, 100, 100}));

@@ -1,4 +1,4 @@
-#include "mobile_picker.h"
+#include "examples/mobile_picker.h"
 
 #include <algorithm>
 #include <cmath>
@@ -80,8 +80,8 @@ Part MobilePicker::picture() {
 Part MobilePicker::header() {
   return part(
       {.least = {0, 50}, .lay = ROW, .gap = 10},
-      heavy(_title, 21),
-      part(Pill{NAVY}, {.least = {90, 40}}, heavy(format_text("{} / {}", _at + 1, _models.size()), 16)),
+      caption(_title, 21),
+      part(Slab{NAVY}, {.least = {90, 40}}, caption(format_text("{} / {}", _at + 1, _models.size()), 16)),
       part({.share = 1}),
       button(GOLD, "🎲  ALEATÓRIO", [this] { roll(); }),
       button(RUBY, "✕  FECHAR", [this] { closed(); }));
@@ -90,15 +90,15 @@ Part MobilePicker::header() {
 Part MobilePicker::attributes() const {
   return part(
       {.least = {304, 0}, .lay = COLUMN, .gap = 8},
-      heavy("📊 ATRIBUTOS & CLASSE", 15),
-      heavy(model().badge, 14, 4, model().colour),
+      caption("📊 ATRIBUTOS & CLASSE", 15),
+      caption(model().badge, 14, model().colour),
       Text{.text = model().passive, .size = 12, .lines = 3},
       each(ATTRIBUTES, [this](const Attribute& it) {
         return part(
             {.lay = ROW, .gap = 8},
-            part(heavy(it.title, 12), {.least = {100, 18}}),
+            part(caption(it.title, 12), {.least = {100, 18}}),
             part(Bar{it.part(model()), it.colour, NAVY.top}, {.share = 1}),
-            heavy(it.text(model()), 12));
+            caption(it.text(model()), 12));
       }));
 }
 
@@ -107,7 +107,7 @@ Part MobilePicker::stage() {
   return part(
       {.share = 1, .lay = COLUMN, .gap = 8},
       part(
-          Pill{BLUE, 18},
+          Slab{BLUE, 18},
           {.share = 1},
           on_wheel([this](int clicks) { step(-clicks); }),
           on_press([this](Hold hold) { leaf(hold); }),
@@ -116,8 +116,8 @@ Part MobilePicker::stage() {
               {.at = {28 * _way * (1 - cubic_out(slide)), 0}, .scale = mix(0.93, 1, back_out(slide))}),
           part(
               {.down = BEGIN, .lay = COLUMN},
-              heavy(upper_case(model().name), 20),
-              heavy(format_text("{}  •  {}", model().badge, model().epithet), 13, 3, model().colour)),
+              caption(upper_case(model().name), 20),
+              caption(format_text("{}  •  {}", model().badge, model().epithet), 13, model().colour)),
           arrow(-1),
           arrow(1),
           part(
@@ -135,7 +135,7 @@ Part MobilePicker::arrow(int way) {
   return part(
       {.across = way < 0 ? BEGIN : END, .down = CENTRE, .lay = COLUMN},
       button(GOLD, way < 0 ? "◀" : "▶", [this, way] { step(way); }),
-      heavy(model(way).short_name, 12));
+      caption(model(way).short_name, 12));
 }
 
 Part MobilePicker::weapons() const {
@@ -150,12 +150,12 @@ Part MobilePicker::weapons() const {
   return part(
       {.least = {304, 0}, .lay = COLUMN, .gap = 8}, each(cards, [&](const Card& it) {
         return part(
-            Pill{it.surface, 14, 5},
+            Slab{it.surface, 14, 5},
             {.least = {0, 150}, .share = 1, .lay = COLUMN, .gap = 4, .inside = 10},
-            heavy(it.title, 11),
-            heavy(upper_case(it.shot.name), 15),
+            caption(it.title, 11),
+            caption(upper_case(it.shot.name), 15),
             part(Text{.text = it.shot.text, .size = 11, .lines = 3}, {.share = 1}),
-            heavy(
+            caption(
                 format_text("💥 {} DMG   ⏳ DLY {}   {}", it.shot.damage, it.shot.delay, it.shot.element),
                 11));
       }));

@@ -1,4 +1,4 @@
-#include "chat_panel.h"
+#include "examples/chat_panel.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "tutorial_spotlight.h"
+#include "examples/tutorial_spotlight.h"
 
 #include <algorithm>
 #include <cmath>
@@ -178,8 +178,8 @@ Part TutorialSpotlight::picture() {
            .alpha = 0.8 + 0.2 * pulse}),
       each(scene.callouts, [&](const Callout& it) {
         return part(
-            Pill{{.top = it.colour, .bottom = it.colour}, 10, 3},
+            Slab{{.top = it.colour, .bottom = it.colour}, 10, 3},
             exactly(around(it.centre - Vec{0, bounce}, {200, 32})),
-            heavy(it.text, 14));
+            caption(it.text, 14));
       }));
 }

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/stage.h"
-#include "combat_text.h"
-#include "fire_button.h"
-#include "kill_banner.h"
-#include "overhead_display.h"
-#include "ranking_overlay.h"
+#include "examples/combat_text.h"
+#include "examples/fire_button.h"
+#include "examples/kill_banner.h"
+#include "examples/overhead_display.h"
+#include "examples/ranking_overlay.h"
 
 // The battle's glass without a display.
 struct BattleHud : testing::Test {

@@ -1,0 +1,197 @@
+#include "catalogue/cosmetics.h"
+#include "examples/chat_panel.h"
+#include "examples/combat_text.h"
+#include "examples/fire_button.h"
+#include "examples/item_grid.h"
+#include "examples/kill_banner.h"
+#include "examples/mobile_picker.h"
+#include "examples/overhead_display.h"
+#include "examples/ranking_overlay.h"
+#include "examples/tutorial_spotlight.h"
+#include "gallery.h"
+
+namespace {
+
+constexpr Fill SKY = {0x0f5ac8, 0xa8e6ff};
+
+template <class Shown, class... Values>
+std::shared_ptr<Own<Shown>> made(Values&&... values) {
+  return std::make_shared<Own<Shown>>(std::forward<Values>(values)...);
+}
+
+Sample::Opened ranking(RankingOverlay::Tab tab) {
+  const auto overlay = made<RankingOverlay>();
+  (*overlay)->show_tab(tab);
+  (*overlay)->fill(
+      {{"#1", 1, "Tarko_Sniper", 24, "Engenheiro Escavador", "48.210 GP"},
+       {"#2", 2, "Lua_Bombástica", 23, "Biólogo Carnívoro", "45.980 GP"},
+       {"#3", 3, "ZéCanhão", 21, "Monge de Energia", "41.307 GP"},
+       {"#4", 0, "Maré_Cheia", 20, "Goleiro Cósmico", "39.114 GP"},
+       {"#5", 0, "Capivara_Ninja", 20, "Dançarina da Luz", "38.770 GP"},
+       {"#6", 0, "Dona_Morteira", 19, "Detetive Noir", "36.002 GP"},
+       {"#128", 8, "Você", 17, "Soldado de Brinquedo", "17.440 GP"}});
+  (*overlay)->fill(
+      {{"Apressadinho", true, "", "12/08/2026", "Força impossível em três partidas", "ESCUDO AUTOMÁTICO"},
+       {"Boca_Solta",
+        false,
+        "TEMPORÁRIO (7 DIAS)",
+        "02/09/2026",
+        "Ofensas repetidas no chat global",
+        "DENÚNCIAS"}});
+  return [overlay] { return part({}, *overlay); };
+}
+
+const Sample RANKING("ranking", [](App) { return ranking(RankingOverlay::RANKING); });
+const Sample BANS("ranking_bans", [](App) { return ranking(RankingOverlay::BANS); });
+
+const Sample CHAT("battle_chat", [](App) {
+  const auto chat = made<ChatPanel>("Capivara");
+  (*chat)->appear_as(ChatPanel::COMBAT);
+  for (const ChatLine& line : std::vector<ChatLine>{
+           {"Zé da Lua", "🕳️ Quebra o chão dele pro Bungee!"},
+           {"Marília", "Calma, o vento virou agora mesmo", true},
+           {"Tião", "⚡ Foca no alvo da frente!"}})
+    (*chat)->add(line);
+  return [chat] {
+    return part(Box{.fill = SKY}, {}, part({.least = {660, 260}, .across = CENTRE, .down = CENTRE}, *chat));
+  };
+});
+
+// A shot is charged, and its hits and kills are told.
+const Sample BATTLE(
+    "battle_signs",
+    [](App) {
+      struct Battle : Widget {
+        Own<FireButton> fire{[] { return true; }};
+        Own<KillBanners> banners;
+        Own<CombatText> texts;
+        Own<OverheadDisplay> overhead{[] {
+          return MobileStatus{
+              .name = "Capivara",
+              .delay = 620,
+              .health = 730,
+              .most_health = 1080,
+              .shield = 120,
+              .most_shield = 300,
+              .team = 0x38bdf8,
+              .has_turn = true};
+        }};
+        int kills = 0;
+
+        Battle() {
+          listen(fire->fired, [this](float force) { hit(force / MAX_SHOOT_FORCE); });
+          hit(0.8);
+        }
+        void hit(double strength) {
+          for (const double part : {1.0, 0.5})
+            texts->add_hit(1, {860, 330}, {.hull = float(230 * strength * part), .strong = strength > 0.7});
+          texts->tell("BACKSHOT!", {640, 300}, 0xfde047, 22);
+          banners->tell({"Capivara", "Zé da Lua", 1, ++kills, kills}, size().x / 2);
+          overhead->say("Bom tiro! 😎");
+        }
+        Part picture() override {
+          return part(
+              Box{.fill = SKY}, {}, part({.at = {420, 400}, .lay = POINT}, overhead), texts, fire, banners);
+        }
+      };
+      const auto battle = made<Battle>();
+      return [battle] { return part({}, *battle); };
+    },
+    0.5);
+
+struct Closet : Wardrobe {
+  std::vector<Item> slots[4];
+  std::vector<std::string> owned;
+  AvatarLoadout worn_now;
+
+  Closet() {
+    for (const AvatarItemId it : AvatarItemId::all()) {
+      const bool gems = it->currency() == Currency::GEMS;
+      slots[int(it->slot)].push_back(
+          {it->id,
+           it->name,
+           Worn(it->slot),
+           gems ? 0 : it->price,
+           gems ? it->price : 0,
+           int(it->rarity) + 1});
+    }
+  }
+  const std::vector<Item>& items(Worn slot) const override { return slots[int(slot)]; }
+  bool owns(const Item& item) const override {
+    return (!item.gold && !item.gems) || std::ranges::find(owned, item.id) != owned.end();
+  }
+  const Item& worn(Worn slot) const override {
+    return *std::ranges::find(slots[int(slot)], worn_now.items()[size_t(slot)]->id, &Item::id);
+  }
+  Bonuses bonuses() const {
+    const LoadoutStats it = Cosmetics::calculate_loadout_stats(worn_now);
+    return {
+        {it.attack_pct, it.defense_pct, it.delay_bonus, it.hp_bonus, it.dig_pct, it.popularity_pct},
+        {int(it.attack_bar()),
+         int(it.defense_bar()),
+         int(it.delay_bar()),
+         int(it.hp_bar()),
+         int(it.dig_bar()),
+         int(it.popularity_bar())}};
+  }
+  Bonuses of_worn() const override { return bonuses(); }
+  Bonuses of_tried_on() const override { return bonuses(); }
+  int gold() const override { return 20'000; }
+  int gems() const override { return 500; }
+  void load_preset(int) override {}
+  void save_preset(int) override {}
+};
+
+const Sample SHOP("shop_items", [](App) {
+  struct Shop : Widget {
+    Closet closet;
+    Own<ItemGrid> grid{closet};
+    Shop() {
+      listen(grid->bought, [this](const Item& item) { closet.owned.push_back(item.id); });
+      listen(
+          grid->equipped, [this](const Item& item) { closet.worn_now.wear(*AvatarItemId::named(item.id)); });
+    }
+    Part picture() override { return part(Box{.fill = {0x173366, 0x071229}}, {}, grid); }
+  };
+  const auto shop = made<Shop>();
+  return [shop] { return part({}, *shop); };
+});
+
+const Sample PICKER("mobile_picker", [](App app) {
+  std::vector<MobileModel> models;
+  constexpr Colour COLOURS[] = {0xfbbf24, 0x38bdf8, 0x4ade80};
+  constexpr const char* BADGES[] = {"MECÂNICO", "ESCUDO", "BIÔNICO"};
+  for (const MobileId it : MobileId::all()) {
+    MobileModel& model = models.emplace_back();
+    const size_t kind = size_t(it->category);
+    model = {.id = it->id, .name = it->name, .short_name = it->name, .epithet = it->role_subtitle};
+    model.badge = BADGES[kind];
+    model.colour = COLOURS[kind];
+    model.health = int(it->health);
+    model.shield = int(it->max_shield);
+    model.regeneration = int(it->hp_regen + it->shield_regen);
+    model.fuel = int(it->fuel);
+    for (size_t i = 0; i < 3; ++i) {
+      const WeaponDefinition& weapon = it->weapons[i];
+      model.shots[i] = {
+          weapon.weapon_name, weapon.weapon_desc, weapon.traj_badge, int(weapon.damage), weapon.delay};
+    }
+    model.picture = {std::string("src/assets/vehicles/chassis/") + it->id + ".png"};
+  }
+  const auto picker = made<MobilePicker>(models, 1, "ESCOLHA SEU MOBILE", app.random);
+  return [picker] { return part(Box{.fill = SKY}, {}, *picker); };
+});
+
+const Sample TUTORIAL("tutorial_spotlight", [](App) {
+  struct Screen : Widget {
+    Own<FireButton> fire{[] { return true; }};
+    Own<TutorialSpotlight> light{
+        [this] { return HudPlaces{.fire = fire->button(), .ruler = fire->ruler()}; },
+        [] { return Lesson{.step = 3}; }};
+    Part picture() override { return part(Box{.fill = SKY}, {}, fire, light); }
+  };
+  const auto screen = made<Screen>();
+  return [screen] { return part({}, *screen); };
+});
+
+}  // namespace
