@@ -27,10 +27,8 @@ struct Reply {
   std::string trouble = {};  // for the log, when it hasn't
 };
 
-// Whoever wants to stop listening drops it; that closes it too. A peer that has been silent for three times
-// the request's patience, though it was asked for a sign of life, counts as gone.
 struct Socket {
-  virtual ~Socket() = default;
+  virtual ~Socket() = default;                // closes, and tells nothing more
   virtual void send(const std::string&) = 0;  // also before it's open: then it's sent as soon as it is
   virtual void close(int code = 1000, const std::string& reason = "") = 0;
   Signal<> opened;

@@ -225,6 +225,17 @@ TEST_F(Network, trusts_only_the_right_certificate) {
   }
 }
 
+TEST_F(Network, wants_a_certificate_for_the_very_name_it_called) {
+  const Server server([](Guest& guest) { guest.answer(200, "hi"), guest.wait_until_gone(); }, &trusted());
+  const std::string address = server.address("https");
+  for (const std::string host : {"127.0.0.1", "127.1"}) {  // both lead there; the second is no proper address
+    const Own<Caller> caller(time, *net);
+    caller->ask({"https://" + host + address.substr(address.rfind(':'))});
+    ASSERT_TRUE(comes([&] { return caller->reply.has_value(); }));
+    EXPECT_EQ(caller->reply->outcome, Reply::UNTRUSTED) << host;
+  }
+}
+
 TEST_F(Network, asks_many_at_once_and_mixes_nothing_up) {
   constexpr int MANY = 40;
   std::atomic<int> waiting = 0;

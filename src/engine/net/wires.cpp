@@ -66,12 +66,11 @@ class Stream {
 
   asio::awaitable<void> encrypt(const std::string& host) {
     SSL* const tls = _tls.native_handle();
-    if (is_address(host)) {
-      X509_VERIFY_PARAM_set1_ip_asc(SSL_get0_param(tls), host.c_str());
-    } else {
-      SSL_set1_host(tls, host.c_str());
-      SSL_set_tlsext_host_name(tls, host.c_str());
-    }
+    const bool by_number = is_address(host);
+    const int named = by_number ? X509_VERIFY_PARAM_set1_ip_asc(SSL_get0_param(tls), host.c_str())
+                                : SSL_set1_host(tls, host.c_str());
+    if (!named) throw Untrusted("no certificate can be for " + host);  // else any would do
+    if (!by_number) SSL_set_tlsext_host_name(tls, host.c_str());
     SSL_set_verify(tls, SSL_VERIFY_PEER, nullptr);
     _secret = true;
     const auto [failed] =
@@ -160,8 +159,7 @@ struct Far {
     return url.port == (url.secret ? "443" : "80") ? name : name + ":" + url.port;
   }
 
-  // The system's look-up can take half a minute and can't be called off, so it has a thread that nobody waits
-  // for.
+  // The system's look-up can take half a minute and can't be called off: its thread is left to itself.
   asio::awaitable<std::vector<tcp::endpoint>> look_up() const {
     std::promise<std::vector<tcp::endpoint>> promise;
     auto found = promise.get_future();
