@@ -181,14 +181,15 @@ class Ribbon {
     for (size_t i = 0; i < count - !_closed; ++i) {
       const Station &it = _stations[i], &next = _stations[(i + 1) % count];
       const Vec left = left_of(it.way);
+      const Vec more = it.way * (_pixel / 4);  // where pieces only touch, cracks would stay
+      const Vec from = !_closed && i == 0 ? it.at : it.at - more;
+      const Vec to = !_closed && i + 2 == count ? next.at : next.at + more;
       pieces.push_back(
-          {it.at + left * it.half,
-           next.at + left * next.half,
-           next.at - left * next.half,
-           it.at - left * it.half});
+          {from + left * it.half, to + left * next.half, to - left * next.half, from - left * it.half});
       if (!_closed && i + 2 == count) break;
-      const float turn = cross(it.way, next.way);
-      add_bend(next, left * (turn > 0 ? 1 : -1), it.way, std::atan2(std::abs(turn), dot(it.way, next.way)));
+      const float turn = cross(it.way, next.way), ahead = dot(it.way, next.way);
+      if (ahead > 0 && std::abs(turn) * next.half < GENTLE * _pixel) continue;  // splinters leave cracks
+      add_bend(next, left * (turn > 0 ? 1 : -1), it.way, std::atan2(std::abs(turn), ahead));
     }
     if (_stroke->round && !_closed) {
       const Vec first = _stations[0].way, last = _stations[count - 2].way;

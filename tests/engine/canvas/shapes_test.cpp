@@ -171,6 +171,15 @@ TEST(Lines, have_no_spikes) {
       }
 }
 
+TEST(Lines, have_no_cracks_where_they_are_half_clear_and_bend_closely) {
+  for (double bend = 0.05; bend < 0.25; bend += 0.01) {
+    std::vector<Vec> wave;
+    for (int i = 0; i <= 80; ++i) wave.emplace_back(2 * i, 25 * std::sin(bend * i));
+    const Mesh mesh = line(wave, {.colour = HALF, .width = 12, .round = true});
+    for (const Vec at : wave) EXPECT_NEAR(cover_at(mesh, at + Vec{0.0137, 0.0171}), 0.5, 0.02) << bend;
+  }
+}
+
 TEST(Lines, cut_arcs_off_along_their_radius) {
   const Mesh pie = arc(40, 0, PI / 2, {.width = 80});
   for (const double along : {5.0, 40.0, 75.0}) {
