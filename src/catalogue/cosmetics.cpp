@@ -16,28 +16,6 @@ LoadoutStats& LoadoutStats::operator+=(const LoadoutStats& more) {
   return *this;
 }
 
-static double bar(double filled) {
-  return std::clamp(18 + filled, 18.0, 100.0);
-}
-double LoadoutStats::attack_bar() const {
-  return bar(attack_pct * 1.35);
-}
-double LoadoutStats::defense_bar() const {
-  return bar(defense_pct * 1.35);
-}
-double LoadoutStats::delay_bar() const {
-  return bar(delay_bonus * 2.0);
-}
-double LoadoutStats::hp_bar() const {
-  return bar(hp_bonus / 550.0 * 82);
-}
-double LoadoutStats::dig_bar() const {
-  return bar(dig_pct * 1.45);
-}
-double LoadoutStats::popularity_bar() const {
-  return bar(popularity_pct * 1.45);
-}
-
 std::string LoadoutStats::summary_text() const {
   return format_text(
       "⚔️ +{}% | 🛡️ +{}% | ❤️ +{} | 🪏 +{}% | ⭐ +{}%",

@@ -21,9 +21,16 @@ struct LoadoutStats {  // of one item, or of all that a pilot wears
   bool operator==(const LoadoutStats&) const = default;
 
   // From 18 to 100, where a gauge is full.
-  double attack_bar() const, defense_bar() const, delay_bar() const, hp_bar() const, dig_bar() const,
-      popularity_bar() const;
+  double attack_bar() const { return bar(attack_pct * 1.35); }
+  double defense_bar() const { return bar(defense_pct * 1.35); }
+  double delay_bar() const { return bar(delay_bonus * 2.0); }
+  double hp_bar() const { return bar(hp_bonus / 550.0 * 82); }
+  double dig_bar() const { return bar(dig_pct * 1.45); }
+  double popularity_bar() const { return bar(popularity_pct * 1.45); }
   std::string summary_text() const;
+
+ private:
+  static double bar(double filled) { return std::clamp(18 + filled, 18.0, 100.0); }
 };
 
 struct AvatarItem {

@@ -6,11 +6,8 @@
 
 enum class DamageType : uint8_t { EXPLOSION, LASER, ELECTRIC, IMPACT };
 enum class ArmorCategory : uint8_t { MECHANICAL, SHIELD, BIONIC };  // the last heals by itself
-enum class FiringDomain : uint8_t {
-  AERIAL,
-  SUBTERRANEAN,
-  HYBRID
-};  // a hybrid's first shot flies, two burrow
+// Where the weapons travel. A hybrid's first one flies, the others burrow.
+enum class FiringDomain : uint8_t { AERIAL, SUBTERRANEAN, HYBRID };
 enum class AnimType : uint8_t { WHEELS, FLOAT, ORGANIC };
 enum class WeaponType : uint8_t { SHOT1 = 1, SHOT2, SS };
 
