@@ -107,7 +107,7 @@ Part MobilePicker::stage() {
   return part(
       {.share = 1, .lay = COLUMN, .gap = 8},
       part(
-          Slab{BLUE, 18},
+          Slot{0x1c5cd0, 0x7cc8f8, 0xc4ecff, 18},
           {.share = 1},
           on_wheel([this](int clicks) { step(-clicks); }),
           on_press([this](Hold hold) { leaf(hold); }),
@@ -117,7 +117,8 @@ Part MobilePicker::stage() {
           part(
               {.down = BEGIN, .lay = COLUMN},
               caption(upper_case(model().name), 20),
-              caption(format_text("{}  •  {}", model().badge, model().epithet), 13, model().colour)),
+              yielding(
+                  caption(format_text("{}  •  {}", model().badge, model().epithet), 13, model().colour))),
           arrow(-1),
           arrow(1),
           part(
@@ -125,8 +126,11 @@ Part MobilePicker::stage() {
               each(
                   std::views::iota(0, int(_models.size())),
                   [this](int i) {
-                    return choice(
-                        GOLD, std::to_string(i + 1), _at == i, [this, i] { jump(i, i > _at ? 1 : -1); });
+                    return part(
+                        Slab{_at == i ? GOLD : NAVY, 9, 3},
+                        {.least = {42, 34}, .inside = {0, 0, 0, 4}},
+                        on_tap([this, i] { jump(i, i > _at ? 1 : -1); }),
+                        caption(std::to_string(i + 1), 14));
                   }))),
       button(GREEN, "✅  EQUIPAR MOBILE", [this] { equipped(model().id); }));
 }
@@ -150,14 +154,13 @@ Part MobilePicker::weapons() const {
   return part(
       {.least = {304, 0}, .lay = COLUMN, .gap = 8}, each(cards, [&](const Card& it) {
         return part(
-            Slab{it.surface, 14, 5},
+            Plate{.rim = it.surface.top, .radius = 14},
             {.least = {0, 150}, .share = 1, .lay = COLUMN, .gap = 4, .inside = 10},
             caption(it.title, 11),
-            caption(upper_case(it.shot.name), 15),
-            part(Text{.text = it.shot.text, .size = 11, .lines = 3}, {.share = 1}),
-            caption(
-                format_text("💥 {} DMG   ⏳ DLY {}   {}", it.shot.damage, it.shot.delay, it.shot.element),
-                11));
+            yielding(caption(upper_case(it.shot.name), 15)),
+            part(Text{.text = it.shot.text, .size = 13, .lines = 3}, {.share = 1}),
+            yielding(caption(
+                format_text("💥 {}   ⏳ {}   {}", it.shot.damage, it.shot.delay, it.shot.element), 12)));
       }));
 }
 

@@ -179,7 +179,8 @@ Part TutorialSpotlight::picture() {
       each(scene.callouts, [&](const Callout& it) {
         return part(
             Slab{{.top = it.colour, .bottom = it.colour}, 10, 3},
-            exactly(around(it.centre - Vec{0, bounce}, {200, 32})),
+            exactly(
+                around({std::clamp(it.centre.x, 110.f, size().x - 110), it.centre.y - bounce}, {200, 36})),
             caption(it.text, 14));
       }));
 }

@@ -17,6 +17,11 @@ Text caption_from_left(std::string text, double size, Colour colour) {
   return caption;
 }
 
+Text yielding(Text text) {
+  text.yields = true;
+  return text;
+}
+
 std::string with_dots(int64_t number) {
   std::string digits = std::to_string(number);
   for (int i = int(digits.size()) - 3; i > int(number < 0); i -= 3) digits.insert(size_t(i), ".");

@@ -7,4 +7,6 @@
 Text caption(std::string text, double size, Colour colour = WHITE, Colour ink = INK);
 Text caption_from_left(std::string text, double size, Colour colour = WHITE);
 
+Text yielding(Text text);  // is cut where it has less room than it needs
+
 std::string with_dots(int64_t number);  // 1.234.567

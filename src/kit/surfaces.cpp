@@ -12,10 +12,11 @@ void box(Painter p, Rect room, double radius, Fill fill) {
 
 // The light that lies on the upper part of everything glossy.
 void gloss(Painter p, Rect on, double radius, double part, double strength) {
-  const double height = on.h * part;
+  const double height = std::min(on.h * part, 30.0);
   box(p, {on.x, on.y, on.w, height}, std::min(radius, height / 2), {WHITE, strength});
 }
 
+constexpr double TALL = 130;  // from here on a surface is no key any more, and its colours don't fold
 constexpr Fill BRASS = {0xfff3a0, 0xb45309};
 
 }  // namespace
@@ -33,7 +34,7 @@ void Slab::paint(Painter p) const {
   box(p, rim, radius - 2, its.rim);
   p.draw(
       Box{.fill = {its.top.mixed(WHITE, 0.08), its.bottom.mixed(its.top, 0.1)},
-          .fold = 0.56,
+          .fold = all.h < TALL ? 0.56 : 0,
           .corners = std::max(0.0, radius - 3.6)},
       face);
   if (rim.h > 18) gloss(p, {face.x + 3.4, face.y + 1.8, face.w - 6.8, face.h}, radius - 5, 0.3, 0.28);

@@ -80,8 +80,8 @@ const Sample BATTLE(
 
         Battle() {
           listen(fire->fired, [this](float force) { hit(force / MAX_SHOOT_FORCE); });
-          hit(0.8);
         }
+        void entered() override { hit(0.8); }
         void hit(double strength) {
           for (const double part : {1.0, 0.5})
             texts->add_hit(1, {860, 330}, {.hull = float(230 * strength * part), .strong = strength > 0.7});
