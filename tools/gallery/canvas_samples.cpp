@@ -173,7 +173,10 @@ Part shaders() {
   moving.shader = "item_motion", moving.values = {0.05f};
   dome.shader = "hex_shield", dome.least = 290;
   const auto shown = [](const char* title, Part figure, Part above = {}) {
-    return part({.lay = COLUMN, .gap = 30}, part({.least = {300, 300}}, figure, above), label(title));
+    return part(
+        {.least = {300, 360}, .lay = COLUMN, .gap = 30},
+        part({.least = {300, 300}}, figure, above),
+        label(title));
   };
   return part(
       Box{.fill = NIGHT},
@@ -184,10 +187,10 @@ Part shaders() {
       shown("hex_shield", part(Beetle{}, {.least = {200, 150}}), part(Box{}, dome)));
 }
 
-const Sample BOXES("canvas boxes", [](App) { return [] { return part(Boxes{}, {}); }; });
-const Sample PICTURES("canvas pictures", [](App) { return [] { return part(Pictures{}, {}); }; });
-const Sample TEXTS("canvas texts", [](App) { return [] { return part(Texts{}, {}); }; });
-const Sample LIGHTS("canvas light", [](App) { return [] { return part(Lights{}, {}); }; });
-const Sample SHADERS("canvas shaders", [](App) { return shaders; });
+const Sample BOXES("boxes", [](App) { return [] { return part(Boxes{}, {}); }; });
+const Sample PICTURES("pictures", [](App) { return [] { return part(Pictures{}, {}); }; });
+const Sample TEXTS("texts", [](App) { return [] { return part(Texts{}, {}); }; });
+const Sample LIGHTS("light", [](App) { return [] { return part(Lights{}, {}); }; });
+const Sample SHADERS("shaders", [](App) { return shaders; });
 
 }  // namespace

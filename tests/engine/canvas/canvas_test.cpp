@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/canvas/composer.h"
 #include "engine/core/files.h"
 #include "engine/core/image.h"
+#include "engine/core/runtime.h"
 #include "engine/window/gl_context.h"
 
 namespace engine::inside {
@@ -347,6 +350,26 @@ TEST(Pictures, know_their_size_and_refuse_what_is_no_picture) {
   for (const char* path : {"cut.png", "text.png", "missing.png"})
     EXPECT_EQ(pictures.image(path), nullptr) << path;
   for (const char* path : {"text.png", "missing.png"}) EXPECT_EQ(pictures.size(path), Vec{}) << path;
+}
+
+TEST(Pictures, are_decoded_aside_and_told_when_all_are_there) {
+  const auto files = files_on(std::make_shared<MemoryDisk>());
+  files->write("flag.png", flag(30, 20)->png());
+  Pictures pictures(*files);
+  std::vector<bool> told;
+  const auto wait = [&](size_t answers) {
+    for (int i = 0; i < 2000 && told.size() < answers; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      receive();
+    }
+  };
+  pictures.load({"flag.png"}, [&](bool all) { told.push_back(all); });
+  wait(1);
+  files->remove("flag.png");
+  EXPECT_NE(pictures.image("flag.png"), nullptr);
+  pictures.load({"flag.png", "missing.png"}, [&](bool all) { told.push_back(all); });
+  wait(2);
+  EXPECT_EQ(told, (std::vector{true, false}));
 }
 
 }  // namespace
