@@ -195,8 +195,17 @@ void Canvas::Insides::send_alone(Sheet& sheet, Texture& texture) {
     glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, sheet.width, sheet.height);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
   }
-  if (sheet.fresh.empty()) return;
+  if (sheet.fresh.empty() && !sheet.image) return;
   glBindTexture(GL_TEXTURE_2D, texture.name);
+  constexpr int BAND = 64;  // rows; new memory for all of it would take longer than the work
+  for (int top = 0; sheet.image && top < sheet.height; top += BAND) {
+    const int rows = std::min(BAND, sheet.height - top);
+    const Rect band = {sheet.region.x, sheet.region.y + top, sheet.width, rows};
+    const Pixels pixels = cut_out(*sheet.image, band);
+    glTexSubImage2D(
+        GL_TEXTURE_2D, 0, 0, top, sheet.width, rows, GL_RGBA, GL_UNSIGNED_BYTE, pixels.bytes.data());
+  }
+  sheet.image = nullptr;
   for (const Patch& it : sheet.fresh)
     glTexSubImage2D(
         GL_TEXTURE_2D, 0, it.x, it.y, it.width, it.height, GL_RGBA, GL_UNSIGNED_BYTE, it.pixels.data());

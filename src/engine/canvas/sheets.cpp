@@ -11,57 +11,45 @@ namespace {
 
 constexpr int LARGEST_SHARED = 512 * 512;  // pixels of a picture
 constexpr size_t MOST_ALONE = 96'000'000;  // bytes; more only while all of it is seen
-constexpr uint64_t FORGOTTEN = 3;         // frames after which a sheet may be used for something else
+constexpr uint64_t FORGOTTEN = 3;          // frames after which a sheet may be used for something else
 constexpr int MOST_SHARED = 12;            // sheets; the others are for what comes up in a frame
 constexpr int MOST_HALVINGS = 8;
-constexpr int LARGEST_SIDE = 4096;  // that every phone can do
+constexpr int LARGEST_SIDE = 4096;  // that every phone can do; images have twice as much at most
 
-Pixels cut_out(const Image& image, Rect region) {
-  const int left = std::clamp(int(region.x), 0, image.width()),
-            top = std::clamp(int(region.y), 0, image.height());
-  Pixels part = {
-      std::clamp(int(std::ceil(region.w)), 0, image.width() - left),
-      std::clamp(int(std::ceil(region.h)), 0, image.height() - top),
-      {}};
-  part.bytes.resize(size_t(part.width) * size_t(part.height) * 4);
-  uint8_t* to = part.bytes.data();
-  for (int y = 0; y < part.height; ++y) {
-    const uint8_t* from = image.bytes().data() + (size_t(top + y) * size_t(image.width()) + size_t(left)) * 4;
-    for (int x = 0; x < part.width; ++x, from += 4, to += 4) {
-      const unsigned alpha = from[3];
-      for (int i = 0; i < 3; ++i) to[i] = uint8_t((from[i] * alpha + 127) / 255);
-      to[3] = uint8_t(alpha);
-    }
-  }
-  return part;
+uint32_t multiplied(uint32_t pixel) {  // red and blue at once
+  const uint32_t alpha = pixel >> 24;
+  uint32_t red_blue = (pixel & 0xff00ff) * alpha + 0x800080, green = (pixel >> 8 & 255) * alpha + 128;
+  red_blue = (red_blue + (red_blue >> 8 & 0xff00ff)) >> 8 & 0xff00ff;
+  green = (green + (green >> 8)) & 0xff00;
+  return red_blue | green | alpha << 24;
 }
 
-Pixels halved(const Pixels& from) {
-  Pixels half = {std::max(1, (from.width + 1) / 2), std::max(1, (from.height + 1) / 2), {}};
+Pixels halved(const Pixels& whole) {
+  Pixels half = {(whole.width + 1) / 2, (whole.height + 1) / 2};
   half.bytes.resize(size_t(half.width) * size_t(half.height) * 4);
-  uint8_t* to = half.bytes.data();
-  for (int y = 0; y < half.height; ++y)
-    for (int x = 0; x < half.width; ++x)
-      for (int i = 0; i < 4; ++i) {
-        int sum = 2;
-        for (int corner = 0; corner < 4; ++corner) {
-          const int at_x = x * 2 + corner % 2, at_y = y * 2 + corner / 2;
-          if (at_x < from.width && at_y < from.height)
-            sum += from.bytes[(size_t(at_y) * size_t(from.width) + size_t(at_x)) * 4 + size_t(i)];
-        }
-        *to++ = uint8_t(sum / 4);
-      }
+  const auto* from = reinterpret_cast<const uint32_t*>(whole.bytes.data());
+  auto* to = reinterpret_cast<uint32_t*>(half.bytes.data());
+  for (int y = 0; y < half.height; ++y) {
+    const uint32_t* upper = from + size_t(2 * y) * size_t(whole.width);
+    const uint32_t* lower = 2 * y + 1 < whole.height ? upper + whole.width : upper;
+    for (int x = 0; x < half.width; ++x) {
+      const int left = 2 * x, right = std::min(left + 1, whole.width - 1);
+      uint32_t even = 0x20002, odd = 0x20002;  // two of the colours each, and a half to round
+      for (const uint32_t it : {upper[left], upper[right], lower[left], lower[right]})
+        even += it & 0xff00ff, odd += it >> 8 & 0xff00ff;
+      *to++ = (even >> 2 & 0xff00ff) | (odd >> 2 & 0xff00ff) << 8;
+    }
+  }
   return half;
 }
 
-bool reaches_its_edge(const Pixels& it) {
-  const auto seen = [&](int x, int y) {
-    return it.bytes[(size_t(y) * size_t(it.width) + size_t(x)) * 4 + 3] > 0;
-  };
-  for (int x = 0; x < it.width; ++x)
-    if (seen(x, 0) || seen(x, it.height - 1)) return true;
-  for (int y = 0; y < it.height; ++y)
-    if (seen(0, y) || seen(it.width - 1, y)) return true;
+// `first` is the alpha of its first pixel, `row` how many bytes a row takes.
+bool reaches_its_edge(const uint8_t* first, size_t row, int width, int height) {
+  const auto seen = [&](int x, int y) { return first[size_t(y) * row + size_t(x) * 4] > 0; };
+  for (int x = 0; x < width; ++x)
+    if (seen(x, 0) || seen(x, height - 1)) return true;
+  for (int y = 0; y < height; ++y)
+    if (seen(0, y) || seen(width - 1, y)) return true;
   return false;
 }
 
@@ -93,6 +81,19 @@ void blur(GlyphPicture& glyph, float radius) {
 }
 
 }  // namespace
+
+Pixels cut_out(const Image& image, Rect region) {
+  const int left = int(region.x), top = int(region.y);
+  Pixels part = {int(region.w), int(region.h)};
+  part.bytes.resize(size_t(part.width) * size_t(part.height) * 4);
+  const auto* all = reinterpret_cast<const uint32_t*>(image.bytes().data());
+  auto* to = reinterpret_cast<uint32_t*>(part.bytes.data());
+  for (int y = 0; y < part.height; ++y, to += part.width) {
+    const uint32_t* from = all + size_t(top + y) * size_t(image.width()) + size_t(left);
+    for (int x = 0; x < part.width; ++x) to[x] = multiplied(from[x]);
+  }
+  return part;
+}
 
 size_t Sheets::Hash::operator()(const Key& key) const {
   const size_t region =
@@ -234,11 +235,17 @@ const Sheets::Known* Sheets::find(const Key& key, const Picture& picture) const 
   return known != _pictures.end() && known->second.image.lock() == picture.image ? &known->second : nullptr;
 }
 
-Pixels Sheets::pixels_of(const Picture& picture) {
-  const auto image = picture.image ? picture.image : _palette.pictures.image(picture.path);
-  if (!image) return {};
-  const Rect whole = {0, 0, image->width(), image->height()};
-  return cut_out(*image, picture.region.empty() ? whole : picture.region);
+std::shared_ptr<const Image> Sheets::image_of(const Picture& picture) {
+  return picture.image ? picture.image : _palette.pictures.image(picture.path);
+}
+
+// What of the image the picture shows, in whole pixels.
+Rect region_of(const Picture& picture, const Image& image) {
+  const Rect& its = picture.region;
+  if (its.empty()) return {0, 0, image.width(), image.height()};
+  const int left = std::clamp(int(its.x), 0, image.width()), top = std::clamp(int(its.y), 0, image.height());
+  const int width = std::min(int(std::ceil(its.w)), image.width() - left);
+  return {left, top, width, std::min(int(std::ceil(its.h)), image.height() - top)};
 }
 
 const Stamp& Sheets::shown(const Stamp& stamp) {
@@ -261,10 +268,13 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
   const Key key = {picture.path, picture.image.get(), picture.region, halvings};
   if (const Known* known = find(key, picture)) return shown(known->stamp);
 
-  Pixels pixels = pixels_of(picture);
-  if (pixels.bytes.empty()) return {};
+  const auto image = image_of(picture);
+  const Rect region = image ? region_of(picture, *image) : Rect();
+  if (region.empty()) return {};
+  Pixels pixels = cut_out(*image, region);
   for (int i = 0; i < halvings; ++i) pixels = halved(pixels);
-  const bool solid = reaches_its_edge(pixels);
+  const bool solid =
+      reaches_its_edge(&pixels.bytes[3], size_t(pixels.width) * 4, pixels.width, pixels.height);
   Stamp stamp = put(pixels.width, pixels.height, pixels.bytes, solid);
   if (stamp.sheet < 0) return picture_alone(picture);
   stamp.solid = solid;
@@ -290,13 +300,23 @@ Stamp Sheets::picture_alone(const Picture& picture) {
   const Key key = {picture.path, picture.image.get(), picture.region, -1};
   if (const Known* known = find(key, picture)) return shown(known->stamp);
 
-  Pixels pixels = pixels_of(picture);
-  if (pixels.bytes.empty()) return {};
-  while (std::max(pixels.width, pixels.height) > LARGEST_SIDE) pixels = halved(pixels);
-  const int sheet = new_alone(pixels.width, pixels.height);
-  const Stamp stamp = {
-      .sheet = sheet, .width = pixels.width, .height = pixels.height, .solid = reaches_its_edge(pixels)};
-  _sheets[size_t(sheet)].fresh.push_back({0, 0, pixels.width, pixels.height, std::move(pixels.bytes)});
+  const auto image = image_of(picture);
+  const Rect region = image ? region_of(picture, *image) : Rect();
+  if (region.empty()) return {};
+  const int width = int(region.w), height = int(region.h);
+  const size_t first = size_t(region.y) * size_t(image->width()) + size_t(region.x);
+  Stamp stamp = {.width = width, .height = height};
+  stamp.solid = reaches_its_edge(&image->bytes()[first * 4 + 3], size_t(image->width()) * 4, width, height);
+  if (std::max(width, height) <= LARGEST_SIDE) {
+    stamp.sheet = new_alone(width, height);
+    _sheets[size_t(stamp.sheet)].image = image;
+    _sheets[size_t(stamp.sheet)].region = region;
+  } else {
+    Pixels half = halved(cut_out(*image, region));
+    stamp.width = half.width, stamp.height = half.height;
+    stamp.sheet = new_alone(half.width, half.height);
+    _sheets[size_t(stamp.sheet)].fresh.push_back({0, 0, half.width, half.height, std::move(half.bytes)});
+  }
   _pictures[key] = {stamp, picture.image};
   return stamp;
 }

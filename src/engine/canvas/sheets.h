@@ -11,6 +11,8 @@ struct Pixels {  // multiplied by their alpha, so that clear ones don't count wh
   std::vector<uint8_t> bytes = {};
 };
 
+Pixels cut_out(const Image&, Rect region);  // which lies within it
+
 struct Patch {  // what a sheet's texture doesn't have yet
   int x = 0, y = 0, width = 0, height = 0;
   std::vector<uint8_t> pixels;
@@ -23,6 +25,8 @@ struct Sheet {
   uint32_t serial = 0;  // higher than before when what lay here has gone
   uint64_t shown = 0;   // the last frame that needed it
   std::vector<Patch> fresh;
+  std::shared_ptr<const Image> image = nullptr;  // all of it, from this region, when it's still to be sent
+  Rect region = {};
 
   struct Shelf {
     int y, height, x;
@@ -91,7 +95,7 @@ class Sheets {
 
   const Known* find(const Key&, const Picture&) const;
   Stamp put(int width, int height, std::span<const uint8_t> pixels, bool solid);
-  Pixels pixels_of(const Picture&);
+  std::shared_ptr<const Image> image_of(const Picture&);
   const Stamp& shown(const Stamp&);
   bool fits(Sheet&, int width, int height, Stamp&);
   int new_shared(), new_alone(int width, int height);
