@@ -44,7 +44,7 @@ Image Rehearsal::picture() {
     if (!it.context) return {width, height};
     it.canvas = std::make_unique<inside::Canvas>(inside::palette_of(it.stage));
   }
-  it.canvas->show(inside::show(it.stage, 0), width, height);
+  it.canvas->show(inside::show_now(it.stage), width, height);
   return it.canvas->picture();
 }
 

@@ -211,16 +211,16 @@ const Frame& frame_of(Theatre& theatre) {
 
 void burn(Theatre& theatre, Seconds game) {
   if (!theatre.has_particles) return;
-  theatre.has_particles = theatre.burning = false;
+  theatre.has_particles = false;
   for (const SeenPart& part : parts_laid_out(theatre)) {
     const Particles* const particles = particles_of(*part.node);
     if (!particles) continue;
     Shown& shown = *part.node->shown;
     theatre.has_particles = true;
     shown.swarm->follow(*particles);
+    const bool burned = shown.swarm->burning();
     shown.swarm->advance(game, shown.in_world, shown.size);
-    theatre.burning |= shown.swarm->burning();
-    shown.current = false;
+    if (burned || shown.swarm->burning()) shown.current = false;
   }
 }
 

@@ -7,9 +7,13 @@ namespace engine::inside {
 
 // A frame for the window's loop. Other than Stage::advance, which tests use, it takes all the time in one
 // step, and at most a second of it. And while nothing at all has happened since the frame before, it asks no
-// picture, and the frame keeps its number: a window's fields change only in code that the stage, a task or a
-// signal has called. `next_frame` hasn't to be followed by drawing.
+// picture, and the frame keeps its number: in a game fields change only in code that the stage, a task or a
+// signal calls.
 const Frame& show(Stage&, Seconds real);
+
+// What the stage shows now, whoever has changed it: for pictures that a test or the gallery takes.
+const Frame& show_now(Stage&);
+
 Palette& palette_of(Stage&);
 
 Rect typed_at(Stage&);     // the field in which one types, on the glass; empty: none is seen

@@ -80,6 +80,12 @@ const Frame& show(Stage& stage, Seconds real) {
   return frame_of(theatre);
 }
 
+const Frame& show_now(Stage& stage) {
+  Theatre& theatre = Backstage::theatre(stage);
+  settle(theatre);
+  return frame_of(theatre);
+}
+
 Palette& palette_of(Stage& stage) {
   return Backstage::theatre(stage).palette;
 }

@@ -324,7 +324,9 @@ TEST_F(Upheaval, a_thousand_screens_come_and_go_without_memory_growing) {
           {.lay = COLUMN},
           Particles{},
           each(members, [](auto& it) { return part({.inside = 4}, it); }),
-          part(Text{"🎩 a title that needs memory of its own"}, {}, on_tap([this, text = log] { log = text; })));
+          part(Text{"🎩 a title that needs memory of its own"}, {}, on_tap([this, text = log] {
+                 log = text;
+               })));
     }
   };
   Maybe<Screen> screen;
