@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/tree/show.h"
+#include "engine/tree/theatre.h"
 
 namespace {
 
@@ -245,8 +246,11 @@ TEST_F(DropDowns, many_choices_scroll_and_stay_on_the_glass) {
   room.at.y = 660;
   stage.shows([this] { return drop_down(&mode, {.size = 18}, choices, room); });
   press("Mapa 20");
-  stage.press("Mapa 22");  // where it's painted must be where it's hit
-  stage.release();
+  const inside::SeenPart* const entry = part_that_says(inside::Backstage::theatre(stage), "Mapa 22");
+  ASSERT_TRUE(entry);
+  const Vec middle = entry->place(entry->node->size * 0.5);
+  EXPECT_LT(middle.y, 720);
+  tap(middle);
   EXPECT_EQ(mode, 22);
 }
 

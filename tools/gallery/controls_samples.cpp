@@ -10,14 +10,15 @@ Part label(std::string text) {
   return part(caption_from_left(std::move(text), 17, 0xc7e4ff), {.least = {130, 0}});
 }
 
-Part titled(std::string title, Vec size, Part content) {
+// A list passes below the title's edge.
+Part titled(std::string title, Vec size, Part content, Edges inside = {20, 20, 20, 8}) {
   return part(
       Panel{},
       {.least = size},
       part(
           {.lay = COLUMN, .inside = {7, 7, 7, 12}},
           part({.least = {0, 44}}, caption(std::move(title), 23)),
-          part({.share = 1, .inside = {20, 20, 20, 8}}, std::move(content))));
+          part({.share = 1, .inside = inside}, std::move(content))));
 }
 
 class Settings : public Widget {
@@ -88,6 +89,19 @@ Part medal(int place) {
       caption(std::to_string(place), 18));
 }
 
+const Sample TIP("tip", [](App app) {
+  app.stage.point({700, 360});
+  return [] {
+    return part(
+        Box{DAWN},
+        {},
+        part(
+            {},
+            tip("Os itens que você escolhe aqui vão com você para a próxima batalha."),
+            part({.least = {220, 52}}, button(GOLD, "ARSENAL", [] {}))));
+  };
+});
+
 const Sample LONG_LIST("long_list", [](App) {
   struct List {
     Vec place = {0, 96};
@@ -113,9 +127,10 @@ const Sample LONG_LIST("long_list", [](App) {
             "RANKING",
             {560, 600},
             part(
-                {.lay = COLUMN, .gap = 6, .inside = {2, 2, 14, 6}},
+                {.lay = COLUMN, .gap = 6, .inside = {2, 14, 14, 12}},
                 scrolls(DOWN, &list->place),
-                each(places, row))));
+                each(places, row)),
+            {20, 3, 14, -3}));
   };
 });
 
@@ -158,7 +173,8 @@ const Sample NESTED_LISTS("nested_lists", [](App) {
         titled(
             "LOJA",
             {760, 620},
-            part({.lay = COLUMN, .gap = 14, .inside = {0, 0, 14, 0}}, scrolls(DOWN), each(SHELVES, shelf))));
+            part({.lay = COLUMN, .gap = 14, .inside = {0, 14, 14, 10}}, scrolls(DOWN), each(SHELVES, shelf)),
+            {20, 3, 14, -3}));
   };
 });
 

@@ -18,10 +18,10 @@ struct Rail {
   void paint(Painter p) const {
     const Painter its = p.faded(p.enabled() ? 1 : 0.5);
     const Vec size = p.size(), middle = {GRIP + (size.x - 2 * GRIP) * float(bar.part), size.y / 2};
-    const Rect groove = {GRIP - 4, size.y / 2 - THICK / 2, size.x - 2 * GRIP + 8, THICK};
+    const Rect groove = {2, size.y / 2 - THICK / 2, size.x - 4, THICK};
     its.draw(
         Box{.fill = {WHITE, 0.14}, .corners = bar.corner + 2},
-        groove.grown(2).with({groove.x, groove.y, 1, groove.h + 3.5}));
+        {groove.x - 2, groove.y, groove.w + 4, THICK + 3.5});
     its.draw(Box{.fill = 0x0b1030, .corners = bar.corner + 2}, groove.grown(2));
     Bar whole = bar;
     whole.part = (middle.x - groove.x) / groove.w;

@@ -26,7 +26,7 @@ Node* below(const Theatre& theatre, const std::vector<SeenPart>& parts, Vec at) 
 }
 
 std::string tip_of(const Node* node) {
-  for (; node; node = node->parent)
+  for (; node && !(node->on && node->on->everywhere); node = node->parent)
     if (node->on && !node->on->tip.empty()) return node->on->tip;
   return "";
 }

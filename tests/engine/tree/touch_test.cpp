@@ -1,7 +1,7 @@
 // Fingers, mice and keys: who gets a press, who keeps it, and how it ends.
 #include <gtest/gtest.h>
 
-#include "engine/stage.h"
+#include "engine/tree/theatre.h"
 
 namespace {
 
@@ -270,7 +270,10 @@ TEST_F(Touching, a_pointer_is_noticed_and_told_tips_on_the_glass) {
   stage.advance(0.3);
   EXPECT_FALSE(stage.sees("A loja"));
   stage.advance(0.4);
-  EXPECT_TRUE(stage.sees("A loja"));
+  const inside::SeenPart* const tip = part_that_says(inside::Backstage::theatre(stage), "A loja");
+  ASSERT_TRUE(tip);
+  const Rect box = inside::box_of(tip->place, tip->node->size);
+  EXPECT_TRUE(box.x > 0 && box.x + box.w < 1280 && box.y + box.h < 720);
   x = 500;  // it moves away from under the pointer
   stage.advance(0.1);
   EXPECT_FALSE(stage.sees("pointed"));
