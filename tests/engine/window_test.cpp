@@ -1,0 +1,75 @@
+#include "engine/window/window.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/controls.h"
+
+namespace {
+
+// What the system reports, up to the stage.
+struct Windows : testing::Test {
+  ScriptedDevice device;
+  Stage stage;
+  Typing name;
+  std::vector<Hold> holds;
+  SDL_Window* const others_window = SDL_GL_GetCurrentWindow();  // other tests draw too
+  const SDL_GLContext others = SDL_GL_GetCurrentContext();
+  std::unique_ptr<inside::GlContext> context = inside::GlContext::offscreen(1280, 720);
+
+  void SetUp() override {
+    if (!context) GTEST_SKIP() << "This machine can't draw.";
+    stage.shows([this] {
+      return part(
+          {},
+          part({}, on_press([this](Hold hold) { holds.push_back(hold); })),
+          input(&name, {.size = 20}, "", exactly({0, 600, 300, 40})));
+    });
+  }
+
+  void TearDown() override {
+    if (others) SDL_GL_MakeCurrent(others_window, others);
+  }
+
+  static void send(SDL_Event event) { SDL_PushEvent(&event); }
+  static void finger(uint32_t kind, int64_t id, double x, double y) {
+    SDL_Event event = {};
+    event.tfinger = {.type = kind, .fingerId = id, .x = float(x / 1280), .y = float(y / 720)};
+    send(event);
+  }
+};
+
+TEST_F(Windows, two_fingers_and_the_keyboard_reach_the_stage) {
+  inside::Window window(std::move(context), stage, device);
+  window.frame();
+  EXPECT_FALSE(SDL_IsTextInputActive());
+  finger(SDL_FINGERDOWN, 70, 100, 100);
+  finger(SDL_FINGERDOWN, 71, 800, 100);
+  for (int i = 1; i <= 5; ++i) finger(SDL_FINGERMOTION, 71, 800 + 10 * i, 100);
+  finger(SDL_FINGERMOTION, 70, 100, 160);
+  finger(SDL_FINGERUP, 71, 850, 100);
+  window.frame();
+  ASSERT_EQ(holds.size(), 2u);
+  EXPECT_TRUE(holds[0].on());
+  EXPECT_TRUE(holds[1].released());
+  EXPECT_NEAR(holds[0].moved().y, 60, 0.01);
+  EXPECT_NEAR(holds[1].moved().x, 50, 0.01);
+  finger(SDL_FINGERUP, 70, 100, 160);
+
+  finger(SDL_FINGERDOWN, 72, 100, 620);
+  finger(SDL_FINGERUP, 72, 100, 620);
+  window.frame();
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  SDL_Event typed = {.type = SDL_TEXTINPUT};
+  std::ranges::copy(std::string("Zé"), typed.text.text);
+  send(typed);
+  device.keyboard_height = 300;
+  for (int i = 0; i < 40; ++i) window.frame();
+  EXPECT_EQ(name.text, "Zé");
+  EXPECT_LT(inside::typed_at(stage).y, 380);
+  SDL_StopTextInput();  // as the system does when the player closes the keyboard
+  window.frame();
+  EXPECT_FALSE(name.focused);
+}
+
+}  // namespace
