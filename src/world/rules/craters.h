@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/record.h"
+
+// A crater as players tell it to each other, in steps of 0.01: all cut the same hole.
+struct CraterEntry {
+  double x = 0, y = 0, radius = 0;
+
+  CraterEntry() = default;
+  CraterEntry(double x, double y, double radius);  // rounds
+  bool valid() const;                              // or else it's ignored
+  bool same_as(const CraterEntry&) const;          // nearly
+  bool operator==(const CraterEntry&) const = default;
+};
+
+// A peer's list, in any of the forms that have been sent. Invalid entries are left out; a list that no match
+// can have is refused as a whole.
+std::optional<std::vector<CraterEntry>> read_craters(const Record& list);
+std::vector<Record> written(const std::vector<CraterEntry>&);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "world/rules/island_shape.h"
+#include "world/rules/map_loader.h"
+
+// What islands are made of. The pictures' paths are those of the game's resources.
+struct Biome {
+  const char *terrain_texture, *border_texture;
+  Colour border_color, rim_color;
+  double arch_thickness_px, bastion_thickness_px, sculpt_seed;  // for the map files, which state them
+  std::vector<std::string> surface_prop_keys;                   // names in src/assets/terrain/props
+};
+
+// The words by which maps name a place. Several may stand for one biome or one background.
+struct Theme {
+  const char* id;
+  const Biome& biome;
+  const char* background;
+  bool has_sky_clouds = true;
+};
+const Theme& find_theme(const std::string& name);  // whatever its case; the forest for an unknown one
+
+struct IslandLook {
+  std::string terrain_texture, border_texture;
+  Colour terrain_color, border_color;  // where the pictures are missing; the second is debris too
+  Colour rim_color;                    // of undersides
+  std::vector<std::string> surface_prop_keys;
+};
+struct IslandDesign {
+  IslandShape shape;
+  IslandLook look;
+};
+IslandDesign design_island(const MapData&);
