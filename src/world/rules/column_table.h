@@ -39,8 +39,8 @@ class ColumnTable {
   bool has_solid_ground_below(double x, double from_y = NO_REFERENCE) const;
   bool has_true_support_below_tank(double x, double tank_y, double half_width = 14) const;  // at any depth
   double get_surface_y_at(double x, double reference_y = NO_REFERENCE) const;
-  double get_column_bottom_y_near(double x, double scan = 96) const;  // the uncarved one's if none is near
-  double find_safe_respawn_ground_y(double x) const;                  // -1 where nobody may land
+  double get_column_bottom_y_near(double x) const;    // the uncarved one's if no rock is near
+  double find_safe_respawn_ground_y(double x) const;  // -1 where nobody may land
 
  private:
   struct Carrying;

@@ -38,7 +38,7 @@ class OrbitalCannon {
     return weather.get_current_phase() == WeatherPhase::THOR;
   }
 
-  // What another player says about his cannon, which is the same. Nonsense changes nothing.
+  // What another player says about his cannon, which is the same.
   void raise_to(double energy, int level);
   void replace_by(double energy, int level);
 

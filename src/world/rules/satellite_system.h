@@ -16,8 +16,9 @@ enum class WeatherPhase : uint8_t {
 inline constexpr int WEATHER_PHASES = 8;
 
 struct WeatherPhaseInfo {
-  const char *id, *name, *icon, *desc;
+  const char *id, *name, *icon;
   Colour color;
+  const char* desc;
 };
 const WeatherPhaseInfo& info(WeatherPhase);
 
@@ -62,7 +63,6 @@ class SatelliteSystem {
   bool switched_off(WeatherPhase) const;
   bool solar_wind_is_due();
   void go_on(bool with_solar_wind_cycle);
-  void announce();
 
   WeatherConfig _config;
   WeatherPhase _phase = WeatherPhase::THOR;

@@ -3,9 +3,9 @@
 #include "world/rules/island_shape.h"
 #include "world/rules/map_loader.h"
 
-// What islands are made of. The pictures' paths are those of the game's resources.
+// What islands are made of.
 struct Biome {
-  const char *terrain_texture, *border_texture;
+  const char* material;  // of its pictures, terrain_MATERIAL and border_MATERIAL
   Colour border_color, rim_color;
   double arch_thickness_px, bastion_thickness_px, sculpt_seed;  // for the map files, which state them
   std::vector<std::string> surface_prop_keys;                   // names in src/assets/terrain/props

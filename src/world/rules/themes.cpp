@@ -1,0 +1,87 @@
+#include "world/rules/themes.h"
+
+namespace {
+
+// clang-format off
+const Biome SPACE =   {"rock",    0xf87171, 0x36daff, 208, 382, 0.4, {"prop_b01_saturn_antenna"}};
+const Biome FOREST =  {"grass",   0x4ade80, 0x34e8c4, 210, 386, 1.1,
+                       {"prop_totem", "prop_mushrooms", "prop_grass_tuft", "prop_bridge"}};
+const Biome DESERT =  {"sand",    0xfef08a, 0xffc64e, 214, 392, 1.9, {"prop_b03_desert_obelisk"}};
+const Biome ICE =     {"ice",     0xe0f2fe, 0x70f2ff, 206, 378, 2.6, {"prop_b04_arctic_crystals"}};
+const Biome VOLCANO = {"lava",    0xfb923c, 0xff6c20, 216, 396, 3.4, {"prop_b05_volcano_obsidian_vent"}};
+const Biome TEMPLE =  {"elysar",  0xfde047, 0xffda5c, 208, 384, 4.1, {"prop_b06_solaris_lantern"}};
+const Biome MINE =    {"metal",   0xf59e0b, 0xffb036, 218, 398, 4.9, {"prop_b07_steampunk_valve"}};
+const Biome OCEAN =   {"coral",   0x5eead4, 0x3af2d8, 206, 382, 5.7, {"prop_b08_pirate_chest"}};
+const Biome CRYSTAL = {"crystal", 0x67e8f9, 0xbc6cff, 212, 390, 6.4, {"prop_b09_amethyst_druse"}};
+const Biome ECLIPSE = {"orlend",  0x34d399, 0x3af6a8, 212, 394, 7.2, {"prop_b10_astral_monolith"}};
+
+constexpr bool NO_CLOUDS = false;
+const Theme THEMES[] = {
+  {"floresta",  FOREST,  "src/assets/backgrounds/bg_forest.png"},
+  {"espaco",    SPACE,   "src/assets/backgrounds/bg_space.png",        NO_CLOUDS},
+  {"astral",    SPACE,   "src/assets/backgrounds/bg_space.png",        NO_CLOUDS},
+  {"canyon",    SPACE,   "src/assets/backgrounds/bg_forest.png"},
+  {"default",   SPACE,   "src/assets/backgrounds/bg_forest.png"},
+  {"cozinha",   SPACE,   "src/assets/backgrounds/bg_forest.png"},
+  {"sombra",    SPACE,   "src/assets/backgrounds/bg_orlend_night.png", NO_CLOUDS},
+  {"deserto",   DESERT,  "src/assets/backgrounds/bg_desert.png"},
+  {"tolvane",   FOREST,  "src/assets/backgrounds/bg_desert.png"},
+  {"gelo",      ICE,     "src/assets/backgrounds/bg_ice.png"},
+  {"neve",      FOREST,  "src/assets/backgrounds/bg_ice.png"},
+  {"vulcao",    VOLCANO, "src/assets/backgrounds/bg_volcano.png",      NO_CLOUDS},
+  {"fogo",      FOREST,  "src/assets/backgrounds/bg_volcano.png",      NO_CLOUDS},
+  {"lava",      FOREST,  "src/assets/backgrounds/bg_volcano.png",      NO_CLOUDS},
+  {"elysar",    TEMPLE,  "src/assets/backgrounds/bg_elysar.png"},
+  {"celestial", FOREST,  "src/assets/backgrounds/bg_elysar.png"},
+  {"brasquel",  MINE,    "src/assets/backgrounds/bg_brasquel.png",     NO_CLOUDS},
+  {"sucata",    FOREST,  "src/assets/backgrounds/bg_brasquel.png",     NO_CLOUDS},
+  {"mecanico",  FOREST,  "src/assets/backgrounds/bg_brasquel.png",     NO_CLOUDS},
+  {"oceano",    OCEAN,   "src/assets/backgrounds/bg_ocean.png"},
+  {"praia",     FOREST,  "src/assets/backgrounds/bg_ocean.png"},
+  {"cozy",      FOREST,  "src/assets/backgrounds/bg_ocean.png"},
+  {"cristal",   CRYSTAL, "src/assets/backgrounds/bg_crystal_cave.png", NO_CLOUDS},
+  {"caverna",   FOREST,  "src/assets/backgrounds/bg_crystal_cave.png", NO_CLOUDS},
+  {"orlend",    ECLIPSE, "src/assets/backgrounds/bg_orlend_night.png", NO_CLOUDS},
+  {"noturno",   FOREST,  "src/assets/backgrounds/bg_orlend_night.png", NO_CLOUDS},
+};
+// clang-format on
+
+std::string picture(const char* part, const Biome& biome) {
+  return std::string("src/assets/terrain/") + part + biome.material + ".png";
+}
+
+IslandShape shape_of(const MapData& map) {
+  IslandShape shape;
+  shape.arch_thickness_px = std::clamp(map.arch_thickness_px, 205.0, 224.0);
+  shape.bastion_thickness_px = std::clamp(map.bastion_thickness_px, 340.0, 405.0);
+  shape.sculpt_seed = map.sculpt_seed;
+  if (map.terrain_points.size() < 3) return shape;
+  shape.surface = map.terrain_points;
+  std::erase_if(shape.surface, [](Vec point) { return point.y >= MAP_ISLAND_BOTTOM_Y - 40; });
+  if (shape.surface.size() < 2) shape.surface = map.terrain_points;
+  return shape;
+}
+
+}  // namespace
+
+const Theme& find_theme(const std::string& name) {
+  const auto* found = std::ranges::find(THEMES, lower_case(trimmed(name)), &Theme::id);
+  return found == std::end(THEMES) ? THEMES[0] : *found;
+}
+
+IslandDesign design_island(const MapData& map) {
+  const Biome& biome = find_theme(map.theme).biome;
+  const auto or_else = [](const std::string& text, const std::string& other) {
+    return text.empty() ? other : text;
+  };
+  const bool has_border = map.border_color && map.border_color->a > 0.01;
+  return {
+      .shape = shape_of(map),
+      .look = {
+          .terrain_texture = or_else(map.terrain_texture, picture("terrain_", biome)),
+          .border_texture = or_else(map.border_texture, picture("border_", biome)),
+          .terrain_color = map.terrain_color,
+          .border_color = has_border ? *map.border_color : biome.border_color,
+          .rim_color = map.rim_color.value_or(biome.rim_color),
+          .surface_prop_keys = map.surface_props.empty() ? biome.surface_prop_keys : map.surface_props}};
+}
