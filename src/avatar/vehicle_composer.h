@@ -1,0 +1,46 @@
+#pragma once
+
+#include "avatar/pilot_composer.h"
+
+struct BarrelSpec {  // a cannon that turns with the aim
+  SharedImage texture;
+  Vec barrel_pivot;      // the point about which it turns, in the barrel's picture
+  Vec turret_pivot_460;  // where that point sits, in the mobile's picture
+  double muzzle_length_px;
+};
+
+// Seats pilots in mobiles. Every mobile is drawn in a frame of 460×340 pixels, with the ground at row 314.
+// Stacked from back to front, chassis, back item, pilot and cockpit make the whole picture, so menus and
+// battles share the layers. Those for menus, and the whole picture, bring a chassis of another size into the
+// frame.
+class VehicleComposer {
+ public:
+  VehicleComposer(PictureCache& pictures, ItemFitter& items, PilotComposer& pilots)
+      : _pictures(pictures), _items(items), _pilots(pilots) {}
+
+  static double get_pilot_mirror_offset_x(MobileId);
+
+  SharedImage get_composed_vehicle_texture(MobileId, const AvatarLoadout&);
+
+  SharedImage get_chassis_only_canvas_texture(MobileId);
+  SharedImage get_articulable_chassis_canvas_texture(MobileId);
+  std::optional<BarrelSpec> get_articulable_barrel_spec(MobileId);
+  SharedImage get_pilot_mounted_layer_texture(MobileId, const AvatarLoadout&, PilotExpressionState);
+  SharedImage get_pilot_mounted_fg_layer_texture(MobileId, const AvatarLoadout&, PilotExpressionState);
+  SharedImage get_pilot_mounted_back_layer_texture(MobileId, const AvatarLoadout&);
+  SharedImage get_cockpit_foreground_layer_texture(MobileId);
+
+  SharedImage get_normalized_vehicle_chassis_ui_texture(MobileId, const AvatarLoadout&);
+  SharedImage get_normalized_vehicle_back_ui_texture(MobileId, const AvatarLoadout&);
+  SharedImage get_normalized_vehicle_pilot_fg_ui_texture(MobileId, const AvatarLoadout&);
+
+ private:
+  SharedImage chassis(MobileId);
+  Image empty_canvas(MobileId);
+  SharedImage normalized(
+      PictureGroup, MobileId, const AvatarLoadout&, const std::function<SharedImage()>& layer);
+
+  PictureCache& _pictures;
+  ItemFitter& _items;
+  PilotComposer& _pilots;
+};
