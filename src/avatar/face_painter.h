@@ -30,11 +30,13 @@ class FacePainter {
   SharedImage apply_facial_expression_layers(
       Image& canvas, PilotExpressionState, const HeadPicture&, AvatarItemId face);
 
+  // An item that the head doesn't hide.
   void apply_face_item(
       Image& canvas, const SharedImage& picture, AvatarItemId face, const HeadPicture&, AvatarItemId body);
+  // One in a closed helmet: nobody sees it, but the eyes in the slit take on its colour.
+  void apply_silver_knight_slit_gleam(Image& canvas, AvatarItemId face);
 
  private:
-  void apply_silver_knight_slit_gleam(Image& canvas, AvatarItemId face);
   void apply_cupula_vidro_face(Image& canvas, const SharedImage& picture, AvatarItemId face);
   void apply_semi_closed_slit_face(Image& canvas, const SharedImage& picture, const HeadPicture&);
   void apply_sob_aba_coroa_face(Image& canvas, const SharedImage& picture, const HeadPicture&);

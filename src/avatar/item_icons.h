@@ -9,8 +9,12 @@ class ItemIcons {
       : _pictures(pictures), _items(items), _pilots(pilots) {}
 
   SharedImage get_item_icon_texture(AvatarItemId);
+  SharedImage get_item_paperdoll_card_back_only_texture(AvatarItemId, Gender);
+  SharedImage get_item_paperdoll_card_fg_texture(AvatarItemId, Gender);
 
  private:
+  SharedImage load_drawn_icon(AvatarItemId), load_art(AvatarItemId);
+
   PictureCache& _pictures;
   ItemFitter& _items;
   PilotComposer& _pilots;

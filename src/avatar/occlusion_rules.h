@@ -1,6 +1,6 @@
 #pragma once
 
-#include "avatar/pilot_expressions.h"
+#include "avatar/outfits.h"
 
 enum class FaceOcclusionMode : uint8_t {
   OCLUIDO_TOTAL,       // a closed helmet hides the face item

@@ -3,9 +3,10 @@
 #include <condition_variable>
 #include <list>
 #include <mutex>
+#include <set>
 #include <unordered_map>
 
-#include "avatar/pilot_expressions.h"
+#include "avatar/outfits.h"
 #include "engine/core/files.h"
 #include "engine/core/image.h"
 
@@ -80,6 +81,7 @@ class PictureCache {
   };
 
   SharedImage read(const std::string& path, bool expected);
+  void complain(const std::string& path);
   Order& order_of(PictureGroup group) { return group <= PictureGroup::PILOT ? _steps : _shown; }
   void keep(const PictureKey&, SharedImage);
   void drop(const PictureKey&);
@@ -91,5 +93,6 @@ class PictureCache {
   std::condition_variable _made;
   std::unordered_map<PictureKey, Entry, Hash> _entries;
   Order _steps, _shown;
+  std::set<std::string> _missed;
   size_t _bytes = 0;
 };

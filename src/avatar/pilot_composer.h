@@ -3,16 +3,21 @@
 #include "avatar/face_painter.h"
 #include "avatar/item_fitter.h"
 
-// Draws one whole pilot, layer by layer, on his canvas.
+// Draws one pilot, layer by layer, on his canvas.
 class PilotComposer {
  public:
   PilotComposer(PictureCache& pictures, ItemFitter& items, FacePainter& faces)
       : _pictures(pictures), _items(items), _faces(faces) {}
 
-  SharedImage compose_pilot_image(const AvatarLoadout&, PilotExpressionState = PilotExpressionState::IDLE);
-  // For whoever moves the back item by itself. What of it lies over the shoulders stays.
-  SharedImage compose_pilot_without_back(
-      const AvatarLoadout&, PilotExpressionState = PilotExpressionState::IDLE);
+  // For screens: the whole pilot, or the back item and him apart, so that it can move. What of it lies over
+  // his shoulders stays with him.
+  SharedImage get_composed_pilot_preview_texture(const AvatarLoadout&, PilotExpressionState);
+  SharedImage get_pilot_back_only_texture(const AvatarLoadout&);
+  SharedImage get_pilot_foreground_without_back_texture(const AvatarLoadout&, PilotExpressionState);
+
+  // For whoever makes other pictures of them.
+  SharedImage compose_pilot_image(const AvatarLoadout&, PilotExpressionState);
+  SharedImage compose_pilot_without_back(const AvatarLoadout&, PilotExpressionState);
 
  private:
   SharedImage compose(const AvatarLoadout&, PilotExpressionState, bool with_back);

@@ -35,10 +35,10 @@ class VehicleComposer {
   SharedImage get_normalized_vehicle_pilot_fg_ui_texture(MobileId, const AvatarLoadout&);
 
  private:
-  SharedImage chassis(MobileId);
-  Image empty_canvas(MobileId);
-  SharedImage normalized(
-      PictureGroup, MobileId, const AvatarLoadout&, const std::function<SharedImage()>& layer);
+  SharedImage load_chassis(MobileId);
+  Image empty_canvas(MobileId);  // of the chassis' size
+  SharedImage mounted_pilot(PictureGroup, MobileId, const AvatarLoadout&, PilotExpressionState);
+  SharedImage normalized(const SharedImage& layer, MobileId, const AvatarLoadout&);
 
   PictureCache& _pictures;
   ItemFitter& _items;

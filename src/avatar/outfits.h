@@ -2,7 +2,7 @@
 
 #include "catalogue/cosmetics.h"
 
-// The pilot's face. It shows only where OcclusionRules::can_display_facial_expression allows it.
+// The pilot's face. It shows only where can_display_facial_expression allows it.
 enum class PilotExpressionState : uint8_t { IDLE, BLINK, FURY_SS, HURT, VICTORY };
 inline constexpr PilotExpressionState ALL_EXPRESSIONS[] = {
     PilotExpressionState::IDLE,
@@ -10,3 +10,7 @@ inline constexpr PilotExpressionState ALL_EXPRESSIONS[] = {
     PilotExpressionState::FURY_SS,
     PilotExpressionState::HURT,
     PilotExpressionState::VICTORY};
+
+inline bool is_among(std::span<const AvatarItemId> items, AvatarItemId item) {
+  return std::ranges::find(items, item) != items.end();
+}
