@@ -1,0 +1,1 @@
+#include "profile/global_game.h"

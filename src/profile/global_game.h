@@ -1,0 +1,158 @@
+#pragma once
+
+#include "profile/cloud_sync.h"
+#include "profile/room.h"
+#include "profile/save_file.h"
+#include "profile/services.h"
+
+struct AbandonPenaltyResult {
+  int trophies_delta, coins_delta;  // as asked for
+  XpResult xp;
+};
+
+// The player's game: the profile, and the set-up of the next match. It keeps both clean, saves each change,
+// and sees to it that the server's copy follows. Everything that a player owns is changed here and nowhere
+// else.
+class GlobalGame : public Living {
+ public:
+  struct Surroundings {  // which outlive it
+    Schedule& schedule;
+    Files& player_files;
+    Device& device;
+    Random& random;
+    ProfileServer* server = nullptr;  // null: the game is played offline
+    LiveConfig* live_config = nullptr;
+    std::string old_save_key = {};  // under which older versions of the game sealed the save
+  };
+  explicit GlobalGame(Surroundings);  // loads the save
+  ~GlobalGame() override;             // and waits for the last one
+
+  Signal<int, int, int, int> profile_stats_changed;  // gold, gems, level, XP
+  Signal<> inventory_or_loadout_changed;
+  Signal<WeatherConfig> live_weather_config_changed;
+
+  const Profile& profile() const { return _profile; }
+  const std::string& device_id() const { return _device_id; }
+  int coins() const { return _profile.numbers.coins; }
+  int gems() const { return _profile.numbers.gems; }
+  int trophies() const { return _profile.numbers.trophies; }
+  int player_level() const { return _profile.progress().level; }
+  int player_xp() const { return _profile.progress().xp; }  // within the level
+
+  // Balances
+  void add_coins(int amount);  // never below 0, like all others
+  void add_gems(int amount, const std::string& reason = "recompensa");
+  bool spend_gems(int amount, const std::string& reason = "compra");
+  void add_trophies(int amount);
+
+  // Levels
+  XpResult apply_xp_delta_with_demotion(int xp_delta);
+  XpResult apply_duel_xp_result(int opponent_level, bool won);
+  AbandonPenaltyResult apply_match_abandon_penalty();
+  void count_finished_match();
+  int get_default_bot_level_for_difficulty(int slot_offset = 0) const;
+  int get_average_enemy_level() const;  // also the one to expect before a match
+  void set_opponent_target_level(int level);
+
+  // What the player takes along
+  void select_character(MobileId);
+  void set_secondary_character(MobileId);
+  void set_equipped_battle_items(const BattleDeck&);
+  void set_battle_item_slot(int slot_idx, BattleItemId);  // changes places if it lies in another slot
+
+  // The pilot
+  const AvatarLoadout& get_equipped_avatar() const { return _profile.avatar.loadout; }
+  bool is_avatar_item_owned(AvatarItemId item) const { return _profile.owned_avatar_items.has(item); }
+  bool buy_avatar_item(AvatarItemId);  // and wears it. An owned one costs nothing
+  bool equip_avatar_item(AvatarItemId);
+  void set_avatar_gender(Gender);
+  void save_avatar_preset(int slot_index);
+  void load_avatar_preset(int slot_index);  // as far as it's owned
+
+  // Missions and the week's chests. A new day begins when somebody looks.
+  const Missions& missions();
+  void record_mission_progress(MissionId, int amount = 1);
+  RewardClaimResult claim_mission_reward(MissionId);
+  RewardClaimResult claim_weekly_login_day(int day_idx);
+  RewardClaimResult claim_weekly_extra_reward();
+
+  // Settings. Volumes are set through the SoundManager.
+  void set_haptics_enabled(bool);
+  void set_battery_saver_mode(bool);
+  void set_volumes(double bgm_percent, double sfx_percent);
+  void set_match_rule_mode(MatchRuleMode);
+
+  // The next match. Its entries may be edited in place.
+  NextMatch next_match;
+  std::string player_nickname;             // of the account; empty: none
+  bool active_match_in_progress = false;   // beside the tutorial's
+  bool skip_lobby_auto_matchmake = false;  // the lobby's room has been joined already
+
+  void setup_lobby_roster(int team_size, bool force_reset = false);
+  OfflineTeamSwitchResult switch_local_player_team_offline();
+  void randomize_bot_mobiles();
+  void sync_bots_to_human_average_level();
+  void configure_beginner_tutorial_match();
+  void mark_tutorial_completed();
+
+  // Rooms of the server
+  void set_active_online_room(const std::string& room_id);
+  void clear_active_online_room();
+  int apply_vps_room_participants(const Record& room, const PlayerIdentity&);  // gives the player's seat
+
+  // Saving. Each change saves by itself; all of a frame make one file. A battle defers it to the moments when
+  // nothing moves.
+  void save_progress(bool trigger_cloud_sync = true);
+  void set_combat_save_deferral(bool);
+  void flush_pending_save_now();
+
+  // The server's copy. Whatever is asked for waits for what is under way. The profile is merged and signalled
+  // before `done` is called.
+  void sync_local_progress_to_cloud(bool immediate = false);
+  void sync_profile_with_vps(std::function<void(bool synced)> done = {});
+  void verify_playstore_purchase(const StoreReceipt&, std::function<void(PurchaseAnswer)> done = {});
+  void apply_cloud_sync_payload(const Record& profile);  // a sign-in's, once account() tells whose
+
+  WeatherConfig get_live_weather_config() const;
+  void set_live_weather_config(const WeatherConfig&, bool persist_disk = true);
+
+ private:
+  void load_progress();
+  void changed(int Numbers<int>::* number, int by);
+  void changed_outfit(uint8_t choices);
+  void pay(const RewardClaimResult&);
+  Pilot pilot() const;
+  void refresh_seats();
+  void tell_stats();
+
+  Task write_saves();
+  Task store();
+  void wait_for_disk();
+
+  void belong_to(const std::string& account);
+  bool merge(const Record& reply, const std::function<bool(const ServerProfile&)>& into_profile);
+  void begin_exchange();
+  Task exchange();
+  Task sync();
+  Task check_purchase();
+
+  const Surroundings _around;
+  const std::string _device_id;
+  SaveFile _file;
+  Profile _profile;
+  CloudSync _cloud{_profile};
+
+  Task _writing;
+  bool _unsaved = false, _write_due = false, _sync_after_write = false, _save_deferred = false;
+  bool _stands = false;  // what was stored last
+
+  struct Purchase {
+    StoreReceipt receipt;
+    std::function<void(PurchaseAnswer)> done;
+  };
+  std::vector<Purchase> _purchases;
+  std::vector<std::function<void(bool)>> _when_synced;
+  Task _exchange, _sync_soon;
+  bool _sync_wanted = false, _sync_due = false;
+  SyncAnswer::Outcome _synced = SyncAnswer::UNKNOWN;
+};

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "catalogue/id.h"
+#include "profile/game_day.h"
+
+// Three missions each day, and a chest for each day of the week that opens once one of them is done. Whoever
+// has opened all seven gets one more.
+
+struct DailyMission {
+  const char* id;
+  const char* title;
+  int target, reward_gold, reward_gems;
+};
+inline constexpr std::string_view MISSION_IDS[] = {
+    "mission_win_match", "mission_skill_shots", "mission_play_matches"};
+extern const std::array<DailyMission, std::size(MISSION_IDS)> DAILY_MISSIONS;
+using MissionId = Id<MISSION_IDS, DAILY_MISSIONS>;
+
+struct WeekDay {
+  const char* name;
+  const char* short_name;
+  int gold, gems;
+};
+extern const std::array<WeekDay, 7> WEEK_DAYS;  // from Monday on
+
+struct RewardClaimResult {
+  enum Reason : uint8_t {
+    OK,
+    ALREADY_CLAIMED,
+    INCOMPLETE,  // the mission
+    DAY_EXPIRED,
+    FUTURE_DAY,
+    MISSION_INCOMPLETE,  // none is done today
+    MISSED_WEEK,
+    INCOMPLETE_WEEK,
+  } reason = OK;
+  int gold = 0, gems = 0;  // paid
+  bool ok() const { return reason == OK; }
+};
+
+struct WeeklyDayRow {
+  enum Status : uint8_t { CLAIMED, MISSED, TODAY_CLAIMABLE, TODAY_PENDING, LOCKED_FUTURE } status;
+  bool is_today;
+};
+
+// What was done and claimed. Whoever pays the rewards is the one who asks.
+struct Missions {
+  struct Done {
+    int progress = 0;
+    bool claimed = false;
+    bool operator==(const Done&) const = default;
+  };
+  std::array<Done, MissionId::COUNT> daily;  // by mission
+  std::array<bool, 7> weekly_login_claimed_days = {};
+  bool weekly_extra_reward_claimed = false;
+  GameDay day;
+
+  const Done& operator[](MissionId mission) const { return daily[mission.index()]; }
+  void look(Date device);  // a new day begins here, and a new week
+
+  bool record_mission_progress(MissionId, int amount = 1);  // whether it made a difference
+  RewardClaimResult claim_mission_reward(MissionId);
+  RewardClaimResult claim_weekly_login_day(int day_idx);
+  RewardClaimResult claim_weekly_extra_reward();
+
+  int weekday() const { return day.today ? day.today->weekday() : 0; }
+  bool is_today_mission_completed() const;
+  bool has_missed_any_past_day_this_week() const;
+  std::array<WeeklyDayRow, 7> get_weekly_login_days_config() const;
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "catalogue/battle_items.h"
+#include "catalogue/bots.h"
+#include "catalogue/cosmetics.h"
+
+// Who plays the next match, where, and by which rules. Menu, lobby and rooms write it; the match reads it
+// once, when it is set up.
+
+enum class MatchRuleMode : uint8_t { SCORE, SOLO, TAG };
+enum class AiDifficulty : uint8_t { FACIL, MEDIO, DIFICIL };
+
+std::optional<MatchRuleMode> find_rule_mode(const std::string& text);
+const char* name_of(MatchRuleMode);  // "SCORE"
+
+struct RosterEntry {
+  std::string nickname, display_name;
+  int level = 1;
+  BotPersonality personality = BotPersonality::TACTICAL;
+  MobileId character_id = "toy_soldier";
+  std::optional<MobileId> secondary_character;  // in TAG matches
+  BattleDeck battle_items = BattleItems::get_default_inventory();
+  AvatarLoadout avatar_loadout;
+
+  bool is_bot = true, is_connected = true, is_ready = true;
+  bool abandoned = false, kicked_by_host = false;
+  std::string device_id, email;  // of players online
+};
+
+struct NextMatch {
+  static constexpr int SEATS = 8, TEAM_SEATS = 4;
+
+  // Team A has the first four. Of each team, as many seats play as the team has members; the others keep who
+  // sits there.
+  std::array<RosterEntry, SEATS> seats;
+  int match_team_size = 1;
+  int local_player_slot_idx = 0, room_host_slot_idx = 0;
+  std::string room_host_device_id;
+
+  bool is_online_room_match = false;  // with a human far away
+  bool is_tutorial_match = false;
+  bool manual_control_all_allies = false;  // offline, the player steers them all
+
+  std::string selected_map = "mapa_01";  // or "random". Only the maps' loader knows which there are
+  MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
+  AiDifficulty ai_difficulty = AiDifficulty::MEDIO;
+  int online_match_seed = 0;                // 0: none yet
+  std::vector<double> online_spawn_x_list;  // empty: the match chooses the places
+
+  int active_room_number = 1;
+  std::string active_room_label = "SALA #001";
+
+  std::span<RosterEntry, TEAM_SEATS> team_a_roster() { return std::span(seats).first<TEAM_SEATS>(); }
+  std::span<RosterEntry, TEAM_SEATS> team_b_roster() { return std::span(seats).last<TEAM_SEATS>(); }
+  RosterEntry& local_player() { return seats[local_player_slot_idx]; }
+  const RosterEntry& local_player() const { return seats[local_player_slot_idx]; }
+  RosterEntry& enemy_leader() { return seats[local_player_slot_idx < TEAM_SEATS ? TEAM_SEATS : 0]; }
+
+  bool plays(int seat) const { return seat % TEAM_SEATS < match_team_size; }
+  bool is_local_player_room_host() const { return local_player_slot_idx == room_host_slot_idx; }
+  std::string label(int seat) const;  // "3P • Malu_Tornado"
+  int get_initial_team_score_lives() const;
+};

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <bitset>
+
+#include "catalogue/battle_items.h"
+#include "catalogue/cosmetics.h"
+#include "profile/levels.h"
+#include "profile/missions.h"
+#include "profile/next_match.h"
+
+// What is counted, and must be right to the last coin on phone and server.
+template <class Value>
+struct Numbers {
+  Value coins = {}, gems = {}, trophies = {}, climbed_xp = {};
+  Value& operator[](int number) { return *std::array{&coins, &gems, &trophies, &climbed_xp}[number]; }
+  const Value& operator[](int number) const { return const_cast<Numbers&>(*this)[number]; }
+  bool operator==(const Numbers&) const = default;
+};
+inline constexpr int MOST = 1'000'000'000;  // of anything
+
+// An outfit, with what only a newer version of the game knows: that stays until something else is put on.
+struct Outfit {
+  AvatarLoadout loadout;
+  Record read_from = {};
+
+  void wear(AvatarItemId);
+};
+
+struct OwnedItems {
+  std::bitset<AvatarItemId::COUNT> known;
+  std::vector<std::string> known_later = {};
+
+  OwnedItems();  // what everyone owns
+  bool has(AvatarItemId item) const { return known[item.index()]; }
+  void add(const std::vector<std::string>& texts);
+};
+
+// What the server hasn't confirmed yet. Losses are permissions for it to lower its numbers, too; a choice
+// isn't overwritten by its own.
+enum Unconfirmed : uint8_t {
+  SPENT = 1,      // gold or gems
+  PENALISED = 2,  // trophies or XP
+  MOBILE_CHOSEN = 4,
+  GENDER_CHOSEN = 8,
+  OUTFIT_CHOSEN = 16,
+  PRESETS_CHOSEN = 32,
+  DECK_CHOSEN = 64,
+  HAPTICS_CHOSEN = 128,
+};
+
+struct Range {
+  int low, high;
+  bool operator==(const Range&) const = default;
+};
+
+// What this phone knows of the server's copy of the profile. See CloudSync.
+struct ServerCopy {
+  std::string account;  // whose profile this is; nobody's yet when empty
+  bool merged = false;  // both have been one at least once
+  uint8_t unconfirmed = 0;
+  Numbers<std::optional<Range>> may_hold;
+  bool purchase_open = false;  // it may have credited one that we don't know of
+};
+
+// All that is saved. A new one is a new player's.
+struct Profile {
+  Numbers<int> numbers = {.coins = 1200, .gems = 25};
+  int matches_played = 0;
+  bool tutorial_completed = false;
+
+  MobileId selected_character = "toy_soldier";
+  std::optional<MobileId> secondary_character;  // in TAG matches, once one was chosen
+  Outfit avatar;
+  std::array<Outfit, 3> avatar_presets;
+  OwnedItems owned_avatar_items;
+  BattleDeck equipped_battle_items = BattleItems::get_default_inventory();  // always four
+  Missions missions;
+
+  int opponent_target_level = 0;  // of all opponents; 0: as it comes
+  MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
+  double bgm_volume_percent = 85, sfx_volume_percent = 90;
+  bool haptics_enabled = true, battery_saver_mode = false;
+
+  std::string active_online_room_id;  // empty: in none
+  int64_t active_online_room_ts = 0;  // since when, in seconds since 1970
+
+  ServerCopy server;
+
+  Progress progress() const { return Progress::at(numbers.climbed_xp); }
+  MobileId get_secondary_character() const;
+};
+
+// The save's one reader and one writer. Whatever is missing or makes no sense stays as in a new profile.
+Profile read_profile(const Record& save);
+Record written(const Profile&);

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "profile/next_match.h"
+
+// Filling and changing the eight seats. After each change all bots are as strong as the humans are on
+// average.
+
+struct Pilot {           // what the player brings along
+  std::string nickname;  // empty: none
+  int level = 1;
+  MobileId mobile = "toy_soldier";
+  BattleDeck battle_items;
+  AvatarLoadout avatar;
+};
+
+struct OfflineTeamSwitchResult {
+  bool ok;  // or the opposite team is full
+  int old_slot_idx, new_slot_idx;
+};
+
+namespace Rosters {
+
+// Who sits there stays, unless all are to be new.
+void setup_lobby_roster(NextMatch&, const Pilot&, Random&, int team_size, bool force_reset = false);
+void seat_local_player(NextMatch&, const Pilot&);  // with what he has chosen meanwhile
+
+// He changes places with the first bot there.
+OfflineTeamSwitchResult switch_local_player_team_offline(NextMatch&, const Pilot&, Random&);
+void randomize_bot_mobiles(NextMatch&, const Pilot&, Random&);
+void configure_beginner_tutorial_match(NextMatch&, const Pilot&, Random&);
+
+// The bots named, or all, are yet to come.
+void reset_lobby_connections_for_matchmaking(NextMatch&, std::span<const int> active_indices = {});
+
+int compute_active_human_average_level(const NextMatch&, int otherwise);
+void sync_bots_to_human_average_level(NextMatch&, int otherwise);  // if there are no humans
+
+}  // namespace Rosters

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "catalogue/weather_config.h"
+#include "engine/core/life.h"
+#include "engine/core/record.h"
+
+// What the profile needs of the game server. The network fills it in; tests script it.
+
+struct SyncAnswer {
+  enum Outcome : uint8_t {
+    STORED,      // and here's the server's profile
+    NOT_STORED,  // for certain
+    UNKNOWN,     // the request or its reply got lost
+  } outcome = UNKNOWN;
+  Record reply = {};
+};
+
+struct StoreReceipt {
+  std::string product_id, purchase_token, order_id;
+  int gold = 0, gems = 0;  // what the pack holds, for replies that don't say it
+};
+
+struct PurchaseAnswer {
+  enum Outcome : uint8_t { VERIFIED, REFUSED, UNKNOWN } outcome = UNKNOWN;
+  Record reply = {};
+};
+
+// Each question gets one answer, within 30 s and on the game's own thread.
+class ProfileServer {
+ public:
+  virtual ~ProfileServer() = default;
+  virtual std::string account() const = 0;   // always the same for one account; empty: signed out
+  virtual bool syncs_by_itself() const = 0;  // not without a display
+  virtual void sync(const Record& profile, std::function<void(SyncAnswer)> answer) = 0;
+  virtual void verify_purchase(const StoreReceipt&, std::function<void(PurchaseAnswer)> answer) = 0;
+  virtual void session_taken_over(const Record& notice) = 0;  // another device has opened the account
+};
+
+class LiveConfig {  // settings that the server changes while the game runs
+ public:
+  virtual ~LiveConfig() = default;
+  virtual WeatherConfig weather() const = 0;
+  virtual void set_weather(const WeatherConfig&, bool persist_disk) = 0;  // and signals it
+  Signal<WeatherConfig> weather_changed;
+};
