@@ -1,64 +1,49 @@
 #pragma once
 
-#include "profile/profile.h"
-
-// The server's profile, in all the forms in which it arrives.
-struct ServerProfile {
-  bool taken_over = false;  // the account was opened on another device: nothing else counts
-  bool confirmed = false;
-  Numbers<std::optional<int>> numbers;  // XP: see below
-  std::optional<int> level, xp;
-  std::string nickname;
-  std::optional<MobileId> selected_character, secondary_character;
-  std::optional<Gender> gender;
-  std::vector<std::string> owned_avatar_items;
-  std::vector<AvatarItemId> worn;
-  std::vector<Outfit> avatar_presets;
-  std::optional<BattleDeck> equipped_battle_items;
-  std::optional<bool> haptics_enabled;
-  int matches_played = 0;
-  bool tutorial_completed = false;
-  std::optional<Date> server_date;
-  std::optional<Missions> missions;
-};
-ServerProfile read_server_profile(const Record&);
+#include "profile/server_profile.h"
 
 // Keeps the profile and the server's copy of it together, though replies get lost, the game ends at any
-// moment, and other phones play too. It knows what each request carried, what happened here since, and
-// between which bounds the server's numbers may lie: whatever is outside them happened elsewhere, and is
-// added here.
+// moment, and other phones play too. It knows what each request carried, what has changed here since then,
+// and between which bounds the server's numbers may lie: whatever is outside them happened elsewhere, and is
+// added to ours.
 //
-// One exchange at a time. The profile must lie on the disk between leave() and the sending.
+// There is one request at a time, and the profile must lie on the disk before it is sent.
 class CloudSync {
  public:
   explicit CloudSync(Profile& profile) : _profile(profile) {}
+  void forget_request() { _request.reset(); }  // its answer will mean somebody else's profile
 
-  void raise(uint8_t unconfirmed);  // a loss, or a choice
+  void raise(uint8_t unconfirmed);  // after a loss or a choice
 
   Record leave();  // what the next request carries
-  void answered(const ServerProfile&);
   void not_stored();
-  void unknown();
+  void unknown() { _request.reset(); }
 
-  // Of a sign-in or a purchase. True: a request under way says nothing any more, and another should follow.
+  // A profile of the server's came: as the answer to a sync, or by itself, with a sign-in or a purchase.
+  // True: not everything is said yet, and another sync should follow.
+  bool answered(const ServerProfile&);
   bool told(const ServerProfile&);
 
-  bool knows_numbers() const;  // exactly: then even a purchase whose answer gets lost is found again
-  void purchase_leaves() { _profile.server.purchase_open = true; }
-  void purchase_answered() { _profile.server.purchase_open = false; }
+  // A purchase's answer may get lost like any other, though the server has credited it. So it's made only
+  // when the server's numbers are known exactly; and if no answer comes, the next request asks for them again
+  // and changes nothing there.
+  bool knows_numbers() const;
+  void purchase_leaves() { _profile.server.purchase_open = _purchase_under_way = true; }
+  void purchase_ends(bool answered);
   void credited(int gold, int gems);
 
  private:
   struct Request {
     Numbers<int> carried;
-    uint8_t permissions;
-    Numbers<std::optional<Range>> before;  // what the server may hold if this never arrives
-    bool asks_only;                        // what the server holds; it changes nothing there
-    bool overtaken = false;                // by another profile of the server's
+    uint8_t carried_unconfirmed;
+    Numbers<std::optional<Range>> may_hold_without;  // if it never arrives
+    bool only_asks;
+    bool overtaken = false;  // by a profile that came by itself
+    uint8_t raised = 0;      // since it left
   };
-  void settle_numbers(const ServerProfile&);
+  Record upload(const Request&) const;
 
   Profile& _profile;
   std::optional<Request> _request;
-  uint8_t _raised = 0;  // since the last request left
+  bool _purchase_under_way = false;
 };

@@ -1,1 +1,219 @@
 #include "profile/global_game.h"
+
+// Beginning and end, the save, settings, and the next match.
+
+using std::exchange;
+
+constexpr const char* PASS_PHRASE_VERSION = "orvalis-v1.0";
+
+static std::string pass_phrase(const Device& device, const std::string& device_id) {
+  return sha256(PASS_PHRASE_VERSION + trimmed(device.unique_id()) + "_" + device_id);
+}
+
+GlobalGame::GlobalGame(Surroundings around)
+    : Living(around.schedule),
+      _around(around),
+      _device_id(get_or_create_device_id(around.player_files, around.device, around.random)),
+      _file(around.player_files, pass_phrase(around.device, _device_id), around.old_save_key) {
+  load_progress();
+  next_match.match_rule_mode = _profile.match_rule_mode;
+  setup_lobby_roster(1, true);
+
+  listen(around.device.focused, [this](bool is_focused) {
+    if (!is_focused) flush_pending_save_now();
+  });
+  listen(around.device.background, [this](bool is_away) {
+    if (is_away) wait_for_disk();
+  });
+  listen(around.device.closing, [this] { wait_for_disk(); });
+  if (around.live_config)
+    listen(around.live_config->weather_changed, [this](const WeatherConfig& weather) {
+      live_weather_config_changed(weather);
+    });
+  sync_local_progress_to_cloud();
+}
+
+GlobalGame::~GlobalGame() {
+  wait_for_disk();
+}
+
+void GlobalGame::load_progress() {
+  const SaveFile::Content content = _file.read();
+  const auto save = content.text.empty() ? std::nullopt : Record::read(content.text);
+  if (save) {
+    _profile = read_profile(*save);
+    log_line(format_text(
+        "Progresso carregado! Moedas: {}, Troféus: {}, Selecionado: {}, Gênero: {}",
+        coins(),
+        trophies(),
+        _profile.selected_character->id,
+        name_of(get_equipped_avatar().gender)));
+  } else {
+    if (!content.text.empty()) _file.keep_aside();
+    log_line("Nenhum save existente encontrado. Iniciando novo perfil de jogador.");
+  }
+  missions();
+  if (save && content.is_old) save_progress(false);
+}
+
+// Saving
+
+void GlobalGame::tell_stats() {
+  profile_stats_changed(coins(), gems(), player_level(), player_xp());
+}
+
+void GlobalGame::save_progress(bool trigger_cloud_sync) {
+  ++_changes;
+  _sync_after_write |= trigger_cloud_sync;
+  if (!_save_deferred) write_soon();
+  tell_stats();
+}
+
+void GlobalGame::set_combat_save_deferral(bool enabled) {
+  _save_deferred = enabled;
+  if (!enabled) flush_pending_save_now();
+}
+
+void GlobalGame::flush_pending_save_now() {
+  if (_changes != _stored) write_soon();
+}
+
+void GlobalGame::write_soon() {
+  _write_due = true;
+  if (!_writing.running()) _writing = write_saves();
+}
+
+Task GlobalGame::write_saves() {
+  co_await next_frame(REAL);  // whatever else changes until then goes along
+  while (exchange(_write_due, false)) {
+    const bool wants_sync = exchange(_sync_after_write, false);
+    co_await store();
+    if (!_stands)
+      _sync_after_write |= wants_sync;
+    else if (wants_sync)
+      sync_local_progress_to_cloud();
+  }
+}
+
+Task GlobalGame::store() {
+  const int change = _changes;
+  _stands = co_await aside(_file.writing(written(_profile).written()));
+  if (_stands) _stored = std::max(_stored, change);
+  log_line(
+      _stands ? "Progresso do jogador gravado com sucesso localmente."
+              : "Falha grave: Não foi possível gravar o save.");
+}
+
+void GlobalGame::wait_for_disk() {
+  if (_changes != _stored && _file.write(written(_profile).written())) _stored = _changes;
+}
+
+// Settings
+
+void GlobalGame::set_haptics_enabled(bool enabled) {
+  if (exchange(_profile.haptics_enabled, enabled) == enabled) return;
+  _cloud.raise(HAPTICS_CHOSEN);
+  save_progress(false);
+}
+
+void GlobalGame::set_battery_saver_mode(bool enabled) {
+  _profile.battery_saver_mode = enabled;
+  save_progress(false);
+}
+
+void GlobalGame::set_volumes(double bgm_percent, double sfx_percent) {
+  _profile.bgm_volume_percent = std::clamp(bgm_percent, 0.0, 100.0);
+  _profile.sfx_volume_percent = std::clamp(sfx_percent, 0.0, 100.0);
+  save_progress(false);
+}
+
+void GlobalGame::set_match_rule_mode(MatchRuleMode mode) {
+  _profile.match_rule_mode = next_match.match_rule_mode = mode;
+  save_progress();
+}
+
+void GlobalGame::set_opponent_target_level(int level) {
+  _profile.opponent_target_level = std::clamp(level, 0, Ranks::MAX_LEVEL);
+  save_progress();
+}
+
+WeatherConfig GlobalGame::get_live_weather_config() const {
+  return _around.live_config ? _around.live_config->weather() : WeatherConfig();
+}
+
+// The next match
+
+Pilot GlobalGame::pilot() const {
+  const std::string name = trimmed(player_nickname);
+  return {
+      .nickname = name == "Piloto" ? "" : name,
+      .level = player_level(),
+      .mobile = _profile.selected_character,
+      .secondary_mobile = _profile.get_secondary_character(),
+      .battle_items = _profile.equipped_battle_items,
+      .avatar = get_equipped_avatar()};
+}
+
+void GlobalGame::refresh_seats() {
+  Rosters::seat_local_player(next_match, pilot());
+  if (!active_match_in_progress) sync_bots_to_human_average_level();
+}
+
+void GlobalGame::setup_lobby_roster(int team_size, bool force_reset) {
+  Rosters::setup_lobby_roster(next_match, pilot(), _around.random, team_size, force_reset);
+}
+OfflineTeamSwitchResult GlobalGame::switch_local_player_team_offline() {
+  return Rosters::switch_local_player_team_offline(next_match, pilot(), _around.random);
+}
+void GlobalGame::randomize_bot_mobiles() {
+  Rosters::randomize_bot_mobiles(next_match, pilot(), _around.random);
+}
+void GlobalGame::sync_bots_to_human_average_level() {
+  Rosters::sync_bots_to_human_average_level(next_match, player_level());
+}
+
+void GlobalGame::configure_beginner_tutorial_match() {
+  _profile.active_online_room_id.clear();
+  _profile.active_online_room_ts = 0;
+  Rosters::configure_beginner_tutorial_match(next_match, pilot(), _around.random);
+}
+
+void GlobalGame::mark_tutorial_completed() {
+  _profile.tutorial_completed = true;
+  next_match.is_tutorial_match = active_match_in_progress = false;
+  save_progress(false);
+  flush_pending_save_now();
+  sync_local_progress_to_cloud(true);
+}
+
+// Rooms
+
+void GlobalGame::set_active_online_room(const std::string& room_id) {
+  const std::string id = trimmed(room_id);
+  if (id.empty() || id == "local_bot_room") return;
+  _profile.active_online_room_id = id;
+  _profile.active_online_room_ts = int64_t(_around.device.wall_clock());
+  int number = 0;
+  if (std::sscanf(id.c_str(), "room_%9d", &number) == 1 && number >= 1) {
+    next_match.active_room_number = number;
+    next_match.active_room_label = room_label(number);
+  }
+  save_progress(false);
+}
+
+void GlobalGame::clear_active_online_room() {
+  _profile.active_online_room_id.clear();
+  _profile.active_online_room_ts = 0;
+  next_match.active_room_number = 1;
+  next_match.active_room_label = room_label(1);
+  next_match.is_online_room_match = false;
+  save_progress(false);
+}
+
+int GlobalGame::apply_vps_room_participants(const Record& record, const PlayerIdentity& me) {
+  const RoomSnapshot room = read_room(record);
+  if (room.room_id != _profile.active_online_room_id) set_active_online_room(room.room_id);
+  merge_room(next_match, room, me, active_match_in_progress);
+  _profile.selected_character = next_match.local_player().character_id;
+  return next_match.local_player_slot_idx;
+}

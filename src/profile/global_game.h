@@ -57,7 +57,7 @@ class GlobalGame : public Living {
   // What the player takes along
   void select_character(MobileId);
   void set_secondary_character(MobileId);
-  void set_equipped_battle_items(const BattleDeck&);
+  void set_equipped_battle_items(std::span<const BattleItemId>);
   void set_battle_item_slot(int slot_idx, BattleItemId);  // changes places if it lies in another slot
 
   // The pilot
@@ -114,27 +114,28 @@ class GlobalGame : public Living {
   void apply_cloud_sync_payload(const Record& profile);  // a sign-in's, once account() tells whose
 
   WeatherConfig get_live_weather_config() const;
-  void set_live_weather_config(const WeatherConfig&, bool persist_disk = true);
 
  private:
   void load_progress();
-  void changed(int Numbers<int>::* number, int by);
-  void changed_outfit(uint8_t choices);
-  void pay(const RewardClaimResult&);
+  void change(int Numbers<int>::* number, int by);
+  void wear(AvatarItemId);
+  RewardClaimResult pay(const RewardClaimResult&);
   Pilot pilot() const;
   void refresh_seats();
   void tell_stats();
 
+  void write_soon();
   Task write_saves();
   Task store();
   void wait_for_disk();
 
-  void belong_to(const std::string& account);
-  bool merge(const Record& reply, const std::function<bool(const ServerProfile&)>& into_profile);
+  void sync_soon();
   void begin_exchange();
-  Task exchange();
+  Task exchange_all();
   Task sync();
   Task check_purchase();
+  void belong_to(const std::string& account);
+  bool merge(const Record& reply, bool (CloudSync::*into_profile)(const ServerProfile&));
 
   const Surroundings _around;
   const std::string _device_id;
@@ -143,7 +144,8 @@ class GlobalGame : public Living {
   CloudSync _cloud{_profile};
 
   Task _writing;
-  bool _unsaved = false, _write_due = false, _sync_after_write = false, _save_deferred = false;
+  int _changes = 0, _stored = 0;  // how many there were, and how many of them lie on the disk
+  bool _write_due = false, _sync_after_write = false, _save_deferred = false;
   bool _stands = false;  // what was stored last
 
   struct Purchase {

@@ -13,6 +13,8 @@ enum class AiDifficulty : uint8_t { FACIL, MEDIO, DIFICIL };
 std::optional<MatchRuleMode> find_rule_mode(const std::string& text);
 const char* name_of(MatchRuleMode);  // "SCORE"
 
+MobileId usual_second_mobile(MobileId first);  // in TAG matches, until another is chosen
+
 struct RosterEntry {
   std::string nickname, display_name;
   int level = 1;
@@ -44,11 +46,13 @@ struct NextMatch {
   std::string selected_map = "mapa_01";  // or "random". Only the maps' loader knows which there are
   MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
   AiDifficulty ai_difficulty = AiDifficulty::MEDIO;
-  int online_match_seed = 0;                // 0: none yet
+  int64_t online_match_seed = 0;            // 0: none yet
   std::vector<double> online_spawn_x_list;  // empty: the match chooses the places
 
   int active_room_number = 1;
   std::string active_room_label = "SALA #001";
+
+  NextMatch() { enemy_leader().character_id = "energy_monk"; }
 
   std::span<RosterEntry, TEAM_SEATS> team_a_roster() { return std::span(seats).first<TEAM_SEATS>(); }
   std::span<RosterEntry, TEAM_SEATS> team_b_roster() { return std::span(seats).last<TEAM_SEATS>(); }

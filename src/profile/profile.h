@@ -25,6 +25,7 @@ struct Outfit {
 
   void wear(AvatarItemId);
 };
+Outfit read_outfit(Record, Gender otherwise);
 
 struct OwnedItems {
   std::bitset<AvatarItemId::COUNT> known;
@@ -33,6 +34,7 @@ struct OwnedItems {
   OwnedItems();  // what everyone owns
   bool has(AvatarItemId item) const { return known[item.index()]; }
   void add(const std::vector<std::string>& texts);
+  std::vector<std::string> texts() const;
 };
 
 // What the server hasn't confirmed yet. Losses are permissions for it to lower its numbers, too; a choice
@@ -90,6 +92,17 @@ struct Profile {
   MobileId get_secondary_character() const;
 };
 
+inline const char* name_of(Gender gender) {
+  return gender == Gender::FEMALE ? "female" : "male";
+}
+std::optional<Gender> find_gender(const std::string& text);
+
 // The save's one reader and one writer. Whatever is missing or makes no sense stays as in a new profile.
 Profile read_profile(const Record& save);
 Record written(const Profile&);
+
+// What the save and the server's profile have in common.
+Record written(const Missions&);
+Missions read_missions(const Record&);
+std::vector<Record> written(std::span<const Outfit>);
+std::vector<Outfit> read_outfits(const std::vector<Record>&, Gender otherwise);

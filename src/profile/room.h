@@ -20,7 +20,8 @@ struct RoomSnapshot {
   std::string room_id;  // empty: it isn't said, like all others here that are empty
   std::optional<int> room_number;
   std::string room_label;
-  std::optional<int> team_size, host_slot_idx, match_seed, assigned_slot_idx;
+  std::optional<int> team_size, host_slot_idx, assigned_slot_idx;
+  std::optional<int64_t> match_seed;
   std::string map_id, host_device_id, assigned_device_id, assigned_email;
   std::optional<MatchRuleMode> rule_mode;
   std::vector<RoomParticipant> participants;

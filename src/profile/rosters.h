@@ -8,7 +8,7 @@
 struct Pilot {           // what the player brings along
   std::string nickname;  // empty: none
   int level = 1;
-  MobileId mobile = "toy_soldier";
+  MobileId mobile = "toy_soldier", secondary_mobile = "energy_monk";
   BattleDeck battle_items;
   AvatarLoadout avatar;
 };

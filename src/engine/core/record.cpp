@@ -180,6 +180,9 @@ Record& Record::set(const char* key, const std::vector<Record>& records) {
   for (const Record& record : records) list.push_back(value(record._json, nullptr));
   return put(key, std::move(list));
 }
+Record& Record::set(const char* key, const std::vector<bool>& flags) {
+  return put(key, flags);
+}
 Record& Record::set(const char* key, const std::vector<double>& numbers) {
   Json list = Json::array();
   for (const double number : numbers) list.push_back(whole_or_not(number));

@@ -42,6 +42,7 @@ class Record {
   Record& set(const char* key, const std::vector<Record>&);
   Record& set(const char* key, const std::vector<std::string>&);
   Record& set(const char* key, const std::vector<double>&);
+  Record& set(const char* key, const std::vector<bool>&);
 
  private:
   template <class Value>

@@ -1,0 +1,145 @@
+#include "profile/cloud_sync.h"
+
+constexpr uint8_t LOSSES = SPENT | PENALISED;
+constexpr uint8_t LOSS_OF[] = {SPENT, SPENT, PENALISED, PENALISED};  // by number
+constexpr int XP = 3;
+
+static int held(int64_t number, int least = 0) {
+  return int(std::clamp<int64_t>(number, least, MOST));
+}
+static Range with(Range range, int number) {
+  return {std::min(range.low, number), std::max(range.high, number)};
+}
+static int beyond(Range range, int number) {
+  return number - std::clamp(number, range.low, range.high);
+}
+
+void CloudSync::raise(uint8_t unconfirmed) {
+  _profile.server.unconfirmed |= unconfirmed;
+  if (_request) _request->raised |= unconfirmed;
+}
+
+Record CloudSync::leave() {
+  ServerCopy& server = _profile.server;
+  Request request = {
+      .carried = _profile.numbers,
+      .carried_unconfirmed = uint8_t(server.merged ? server.unconfirmed : server.unconfirmed & LOSSES),
+      .may_hold_without = server.may_hold,
+      .only_asks = server.purchase_open};
+  for (int i = 0; i < 4; ++i)
+    if (auto& range = server.may_hold[i]) {
+      if (request.only_asks) request.carried[i] = range->low;
+      range = with(*range, request.carried[i]);
+    }
+  _request = request;
+  return upload(request);
+}
+
+// Until a new profile has once been merged with the server's, nobody has chosen what it says.
+Record CloudSync::upload(const Request& request) const {
+  const bool spent = !request.only_asks && request.carried_unconfirmed & SPENT;
+  const bool penalised = !request.only_asks && request.carried_unconfirmed & PENALISED;
+  const Progress progress = Progress::at(request.carried.climbed_xp);
+  Record progression = written(_profile.missions), record;
+  for (Record* it : {&record, &progression}) {
+    it->set("tutorial_completed", _profile.tutorial_completed);
+    if (!_profile.server.merged) continue;
+    it->set("avatar_presets", written(_profile.avatar_presets));
+    it->set("equipped_battle_items", BattleItems::texts_of(_profile.equipped_battle_items));
+    it->set("haptics_enabled", _profile.haptics_enabled);
+  }
+  record.set("progression_data", progression);
+  record.set("coins", request.carried.coins).set("gems", request.carried.gems);
+  record.set("trophies", request.carried.trophies);
+  record.set("player_level", progress.level).set("player_xp", progress.xp);
+  record.set("allow_currency_spend", spent);
+  record.set("allow_xp_penalty", penalised);
+  record.set("allow_spend", spent || penalised);
+  record.set("matches_played", _profile.matches_played);
+  record.set("owned_avatar_items", _profile.owned_avatar_items.texts());
+  if (!_profile.server.merged) return record;
+
+  const Record outfit = written(std::span(&_profile.avatar, 1))[0];
+  record.set("selected_character", _profile.selected_character->id);
+  record.set("avatar_gender", name_of(_profile.avatar.loadout.gender));
+  record.set("avatar_loadout", outfit).set("equipped_avatar", outfit);
+  return record;
+}
+
+void CloudSync::not_stored() {
+  if (_request) _profile.server.may_hold = _request->may_hold_without;
+  _request.reset();
+}
+
+bool CloudSync::answered(const ServerProfile& theirs) {
+  const auto request = std::exchange(_request, {});
+  if (!request) return false;
+  if (request->overtaken) return true;
+  ServerCopy& server = _profile.server;
+  if (request->only_asks) {
+    server.may_hold = request->may_hold_without;
+    told(theirs);
+    return true;
+  }
+
+  const auto numbers = theirs.numbers(Progress::at(request->carried.climbed_xp));
+  for (int i = 0; i < 4; ++i) {
+    if (!numbers[i]) continue;
+    const int carried = request->carried[i];
+    const bool keeps_lower = i != XP && request->carried_unconfirmed & LOSS_OF[i];
+    const int64_t merged = keeps_lower ? std::min(carried, *numbers[i]) : *numbers[i];
+    _profile.numbers[i] = held(merged + _profile.numbers[i] - carried);
+    server.may_hold[i] = Range{*numbers[i], *numbers[i]};
+  }
+  server.unconfirmed = (server.unconfirmed & ~request->carried_unconfirmed) | request->raised;
+  merge_choices(_profile, theirs, server.unconfirmed);
+  const bool choices_wait = !server.merged && server.unconfirmed & ~LOSSES;
+  server.merged = true;
+  return choices_wait;
+}
+
+bool CloudSync::told(const ServerProfile& theirs) {
+  ServerCopy& server = _profile.server;
+  const auto numbers = theirs.numbers(_profile.progress());
+  for (int i = 0; i < 4; ++i) {
+    if (!numbers[i]) continue;
+    int& ours = _profile.numbers[i];
+    auto& range = server.may_hold[i];
+    const bool keeps_lower = server.unconfirmed & LOSS_OF[i] && !(i == XP && theirs.confirmed);
+    if (range)
+      ours = held(int64_t(ours) + beyond(*range, *numbers[i]));
+    else
+      ours = keeps_lower ? std::min(ours, *numbers[i]) : *numbers[i];
+
+    range = Range{*numbers[i], *numbers[i]};
+    if (!_request) continue;
+    _request->may_hold_without[i] = range;
+    range = with(*range, _request->carried[i]);
+  }
+  merge_choices(_profile, theirs, server.unconfirmed);
+  server.merged |= theirs.level.has_value();  // a whole profile, and not just balances
+  server.purchase_open = _purchase_under_way;
+  if (_request) _request->overtaken = true;
+  return _request.has_value();
+}
+
+void CloudSync::purchase_ends(bool answered) {
+  _purchase_under_way = false;
+  if (answered) _profile.server.purchase_open = false;
+}
+
+bool CloudSync::knows_numbers() const {
+  const ServerCopy& server = _profile.server;
+  const auto is_known = [](const std::optional<Range>& range) { return range && range->low == range->high; };
+  return !server.purchase_open && is_known(server.may_hold.coins) && is_known(server.may_hold.gems);
+}
+
+void CloudSync::credited(int gold, int gems) {
+  const auto add = [&](int i, int amount) {
+    _profile.numbers[i] = held(int64_t(_profile.numbers[i]) + amount);
+    if (auto& range = _profile.server.may_hold[i])
+      range = Range{held(int64_t(range->low) + amount), held(int64_t(range->high) + amount)};
+  };
+  add(0, gold);
+  add(1, gems);
+}

@@ -1,0 +1,173 @@
+#include "profile/global_game.h"
+
+// The exchange with the game server: one question at a time, whoever asks.
+
+using std::exchange;
+
+constexpr Seconds CLOUD_SYNC_DEBOUNCE_SEC = 0.45;
+
+template <class Answer>
+static inside::Later<Answer> answer(std::function<void(std::function<void(Answer)>)> ask) {
+  return inside::Later<Answer>(std::move(ask));
+}
+
+// Asking
+
+void GlobalGame::sync_local_progress_to_cloud(bool immediate) {
+  if (!_around.server || !_around.server->syncs_by_itself()) return;
+  _sync_wanted = true;
+  if (immediate)
+    begin_exchange();
+  else if (!_exchange.running())
+    sync_soon();
+}
+
+void GlobalGame::sync_soon() {
+  _sync_soon = after(CLOUD_SYNC_DEBOUNCE_SEC, [this] { begin_exchange(); }, REAL);
+}
+
+void GlobalGame::sync_profile_with_vps(std::function<void(bool)> done) {
+  if (!_around.server) {
+    if (done) done(false);
+    return;
+  }
+  if (done) _when_synced.push_back(std::move(done));
+  _sync_wanted = true;
+  begin_exchange();
+}
+
+void GlobalGame::verify_playstore_purchase(
+    const StoreReceipt& receipt, std::function<void(PurchaseAnswer)> done) {
+  if (!_around.server) return done({});
+  _purchases.push_back({receipt, std::move(done)});
+  begin_exchange();
+}
+
+void GlobalGame::begin_exchange() {
+  _sync_due = _sync_wanted;
+  if (!_exchange.running()) _exchange = exchange_all();
+}
+
+Task GlobalGame::exchange_all() {
+  while (_sync_due || !_purchases.empty()) {
+    if (_purchases.empty())
+      co_await sync();
+    else
+      co_await check_purchase();
+  }
+  if (_sync_wanted) sync_soon();
+}
+
+// Answers
+
+void GlobalGame::belong_to(const std::string& account) {
+  if (account.empty() || account == _profile.server.account) return;
+  if (!_profile.server.account.empty()) {
+    const Profile before = exchange(_profile, {});
+    _profile.opponent_target_level = before.opponent_target_level;
+    _profile.match_rule_mode = before.match_rule_mode;
+    _profile.bgm_volume_percent = before.bgm_volume_percent;
+    _profile.sfx_volume_percent = before.sfx_volume_percent;
+    _profile.haptics_enabled = before.haptics_enabled;
+    _profile.battery_saver_mode = before.battery_saver_mode;
+    _profile.missions.day = before.missions.day;
+    _cloud.forget_request();
+  }
+  _profile.server.account = account;
+}
+
+bool GlobalGame::merge(const Record& reply, bool (CloudSync::*into_profile)(const ServerProfile&)) {
+  const ServerProfile theirs = read_server_profile(reply);
+  if (theirs.taken_over) {
+    _around.server->session_taken_over(reply);
+    return false;
+  }
+  const Date today(_around.device.local_day());
+  if (theirs.server_date) _profile.missions.day.compare(*theirs.server_date, today);
+  missions();
+  const bool more_to_say = (_cloud.*into_profile)(theirs);
+  if (!theirs.nickname.empty() && theirs.nickname != "Você" && theirs.nickname != "Voce")
+    player_nickname = theirs.nickname;
+  refresh_seats();
+  save_progress(false);
+  inventory_or_loadout_changed();
+  if (more_to_say) sync_local_progress_to_cloud();
+  return true;
+}
+
+void GlobalGame::apply_cloud_sync_payload(const Record& profile) {
+  if (profile.keys().empty()) return;
+  if (_around.server) belong_to(_around.server->account());
+  merge(profile, &CloudSync::told);
+}
+
+Task GlobalGame::sync() {
+  _sync_wanted = _sync_due = false;
+  _synced = SyncAnswer::NOT_STORED;
+  const auto done = exchange(_when_synced, {});
+  ProfileServer* const server = _around.server;
+  const std::string account = server->account();
+  if (!account.empty()) {
+    belong_to(account);
+    const Record upload = _cloud.leave();
+    co_await store();
+    SyncAnswer reply = {SyncAnswer::NOT_STORED};
+    if (_stands)
+      reply = co_await answer<SyncAnswer>([server, upload](auto bring) { server->sync(upload, bring); });
+
+    _synced = reply.outcome;
+    if (_synced == SyncAnswer::NOT_STORED) _cloud.not_stored();
+    if (_synced == SyncAnswer::STORED && !merge(reply.reply, &CloudSync::answered))
+      _synced = SyncAnswer::UNKNOWN;
+    if (_synced == SyncAnswer::UNKNOWN) _cloud.unknown();
+  }
+  tell_stats();
+  for (const auto& call : done) call(_synced == SyncAnswer::STORED);
+}
+
+// A reply that has no whole profile tells balances of 0 when it means none.
+static Record balances_of(const Record& reply) {
+  if (reply.has("profile")) return reply;
+  Record balances;
+  const double gems = reply.number("new_gem_balance", 0, 0, MOST);
+  const double either[] = {
+      reply.number("coins", 0, 0, MOST), gems > 0 ? gems : reply.number("gems", 0, 0, MOST)};
+  if (either[0] > 0) balances.set("coins", either[0]);
+  if (either[1] > 0) balances.set("gems", either[1]);
+  return balances;
+}
+
+static int named(const Record& reply, std::initializer_list<const char*> keys, int otherwise) {
+  for (const char* key : keys)
+    if (const int amount = int(reply.number(key, 0, 0, MOST))) return amount;
+  return otherwise;
+}
+
+Task GlobalGame::check_purchase() {
+  const Purchase purchase = std::move(_purchases.front());
+  _purchases.erase(_purchases.begin());
+  if (!_cloud.knows_numbers()) co_await sync();
+
+  PurchaseAnswer reply;
+  if (_cloud.knows_numbers() || _synced != SyncAnswer::UNKNOWN) {
+    ProfileServer* const server = _around.server;
+    const std::string account = _profile.server.account;
+    const StoreReceipt receipt = purchase.receipt;
+    _cloud.purchase_leaves();
+    co_await store();
+    const bool asked = _stands;
+    if (asked)
+      reply = co_await answer<PurchaseAnswer>(
+          [server, receipt](auto bring) { server->verify_purchase(receipt, bring); });
+
+    _cloud.purchase_ends(!asked || reply.outcome != PurchaseAnswer::UNKNOWN);
+    if (asked && reply.outcome == PurchaseAnswer::UNKNOWN) sync_local_progress_to_cloud();
+    if (reply.outcome == PurchaseAnswer::VERIFIED && account == _profile.server.account) {
+      _cloud.credited(
+          named(reply.reply, {"gold_added", "coins_credited"}, receipt.gold),
+          named(reply.reply, {"gems_added", "added_gems", "gems_credited"}, receipt.gems));
+      merge(balances_of(reply.reply), &CloudSync::told);
+    }
+  }
+  if (purchase.done) purchase.done(reply);
+}

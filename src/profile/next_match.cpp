@@ -1,0 +1,24 @@
+#include "profile/next_match.h"
+
+constexpr const char* RULE_MODES[] = {"SCORE", "SOLO", "TAG"};
+
+std::optional<MatchRuleMode> find_rule_mode(const std::string& text) {
+  const auto it = std::ranges::find(RULE_MODES, upper_case(trimmed(text)));
+  return it != std::end(RULE_MODES) ? std::optional(MatchRuleMode(it - RULE_MODES)) : std::nullopt;
+}
+const char* name_of(MatchRuleMode mode) {
+  return RULE_MODES[int(mode)];
+}
+
+MobileId usual_second_mobile(MobileId first) {
+  return first == "energy_monk" ? MobileId("toy_soldier") : MobileId("energy_monk");
+}
+
+std::string NextMatch::label(int seat) const {
+  const bool is_target = is_tutorial_match && seat == TEAM_SEATS;  // the second of two
+  return format_text("{}P • {}", is_target ? 2 : seat + 1, seats[seat].nickname);
+}
+
+int NextMatch::get_initial_team_score_lives() const {
+  return match_rule_mode == MatchRuleMode::SOLO ? 1 : match_team_size + 1;
+}

@@ -1,0 +1,216 @@
+#include "profile/profile.h"
+
+#include <cmath>
+
+constexpr int LONGEST_ID = 64;
+constexpr size_t MOST_KNOWN_LATER = 1000;
+
+constexpr const char* SLOT_KEYS[] = {"head", "body", "face", "back"};
+
+void Outfit::wear(AvatarItemId item) {
+  loadout.wear(item);
+  read_from.set(SLOT_KEYS[int(item->slot)], item->id);
+}
+
+Outfit read_outfit(Record record, Gender otherwise) {
+  record.set("gender", name_of(find_gender(record.text("gender")).value_or(otherwise)));
+  return {Cosmetics::read_loadout(record), record};
+}
+
+std::vector<Outfit> read_outfits(const std::vector<Record>& records, Gender otherwise) {
+  std::vector<Outfit> outfits;
+  for (const Record& record : records)
+    if (record.kind(nullptr) == Record::RECORD) outfits.push_back(read_outfit(record, otherwise));
+  return outfits;
+}
+
+std::vector<Record> written(std::span<const Outfit> outfits) {
+  std::vector<Record> records;
+  for (const Outfit& outfit : outfits)
+    records.push_back(Cosmetics::write_loadout(outfit.loadout, outfit.read_from));
+  return records;
+}
+
+OwnedItems::OwnedItems() {
+  for (const AvatarItemId item : AvatarItemId::all()) known[item.index()] = item->free();
+}
+
+void OwnedItems::add(const std::vector<std::string>& texts) {
+  for (const std::string& text : texts) {
+    const std::string id = trimmed(text);
+    if (const auto item = Cosmetics::find_item(id))
+      known.set(item->index());
+    else if (!id.empty() && known_later.size() < MOST_KNOWN_LATER && !std::ranges::count(known_later, id))
+      known_later.push_back(id);
+  }
+}
+
+std::vector<std::string> OwnedItems::texts() const {
+  std::vector<std::string> texts;
+  for (const AvatarItemId item : AvatarItemId::all())
+    if (has(item)) texts.push_back(item->id);
+  texts.insert(texts.end(), known_later.begin(), known_later.end());
+  return texts;
+}
+
+MobileId Profile::get_secondary_character() const {
+  return secondary_character.value_or(usual_second_mobile(selected_character));
+}
+
+std::optional<Gender> find_gender(const std::string& text) {
+  const std::string name = lower_case(trimmed(text));
+  if (name == "male") return Gender::MALE;
+  if (name == "female") return Gender::FEMALE;
+  return {};
+}
+
+// Missions
+
+Record written(const Missions& missions) {
+  std::vector<Record> daily;
+  for (const MissionId mission : MissionId::all())
+    daily.push_back(Record()
+                        .set("id", mission->id)
+                        .set("title", mission->title)
+                        .set("progress", missions[mission].progress)
+                        .set("target", mission->target)
+                        .set("reward_gold", mission->reward_gold)
+                        .set("reward_gems", mission->reward_gems)
+                        .set("claimed", missions[mission].claimed));
+  Record record;
+  record.set("daily_missions", daily);
+  record.set("daily_missions_date_key", missions.day.today ? missions.day.today->key() : "");
+  const auto& days = missions.weekly_login_claimed_days;
+  record.set("weekly_login_claimed_days", std::vector<bool>(days.begin(), days.end()));
+  record.set("weekly_login_week_key", missions.day.today ? missions.day.today->week_key() : "");
+  record.set("weekly_extra_reward_claimed", missions.weekly_extra_reward_claimed);
+  return record;
+}
+
+Missions read_missions(const Record& record) {
+  Missions missions;
+  for (const Record& entry : record.list("daily_missions"))
+    if (const auto mission = MissionId::named(trimmed(entry.text("id"))))
+      missions.daily[mission->index()] = {
+          int(entry.number("progress", 0, 0, (*mission)->target)), entry.flag("claimed", false)};
+  const auto days = record.list("weekly_login_claimed_days", 7);
+  for (size_t i = 0; i < days.size(); ++i)
+    missions.weekly_login_claimed_days[i] = days[i].flag(nullptr, false);
+  missions.weekly_extra_reward_claimed = record.flag("weekly_extra_reward_claimed", false);
+  missions.day.today = Date::read(record.text("daily_missions_date_key"));
+  return missions;
+}
+
+// What is known of the server's copy
+
+constexpr const char* NUMBER_KEYS[] = {"coins", "gems", "trophies", "climbed_xp"};
+
+static Record written(const ServerCopy& server) {
+  Record record;
+  record.set("account", server.account).set("merged", server.merged);
+  record.set("unconfirmed", server.unconfirmed).set("purchase_open", server.purchase_open);
+  for (int i = 0; i < 4; ++i)
+    if (const auto& range = server.may_hold[i])
+      record.set(NUMBER_KEYS[i], std::vector<double>{double(range->low), double(range->high)});
+  return record;
+}
+
+static ServerCopy read_server_copy(const Record& record) {
+  ServerCopy server = {
+      .account = record.text("account"),
+      .merged = record.flag("merged", true),
+      .unconfirmed = uint8_t(record.number("unconfirmed", 0, 0, 255)),
+      .purchase_open = record.flag("purchase_open", false)};
+  for (int i = 0; i < 4; ++i) {
+    const std::vector<double> bounds = record.numbers(NUMBER_KEYS[i]);
+    if (bounds.size() != 2) continue;
+    const int low = int(std::clamp(bounds[0], -double(MOST), double(MOST)));
+    server.may_hold[i] = {low, int(std::clamp(bounds[1], double(low), double(MOST)))};
+  }
+  return server;
+}
+
+// The save
+
+Record written(const Profile& profile) {
+  const Outfit& avatar = profile.avatar;
+  const Progress progress = profile.progress();
+  std::vector<std::string> unlocked;
+  for (const MobileId mobile : MobileId::all()) unlocked.push_back(mobile->id);
+
+  Record save = written(profile.missions);
+  save.set("game_day_correction", profile.missions.day.correction);
+  save.set("coins", profile.numbers.coins).set("gems", profile.numbers.gems);
+  save.set("trophies", profile.numbers.trophies);
+  save.set("player_level", progress.level).set("player_xp", progress.xp);
+  save.set("matches_played", profile.matches_played);
+  save.set("tutorial_completed", profile.tutorial_completed);
+  save.set("selected_character", profile.selected_character->id);
+  save.set("secondary_character", profile.get_secondary_character()->id);
+  save.set("unlocked_characters", unlocked);
+  save.set("avatar_gender", name_of(avatar.loadout.gender));
+  save.set("equipped_avatar", written(std::span(&avatar, 1))[0]);
+  save.set("avatar_presets", written(profile.avatar_presets));
+  save.set("owned_avatar_items", profile.owned_avatar_items.texts());
+  save.set("equipped_battle_items", BattleItems::texts_of(profile.equipped_battle_items));
+  save.set("opponent_target_level", profile.opponent_target_level);
+  save.set("match_rule_mode", name_of(profile.match_rule_mode));
+  save.set("bgm_volume_percent", profile.bgm_volume_percent);
+  save.set("sfx_volume_percent", profile.sfx_volume_percent);
+  save.set("haptics_enabled", profile.haptics_enabled);
+  save.set("battery_saver_mode", profile.battery_saver_mode);
+  save.set("active_online_room_id", profile.active_online_room_id);
+  save.set("active_online_room_ts", double(profile.active_online_room_ts));
+  save.set("server_copy", written(profile.server));
+  return save;
+}
+
+static Outfit read_worn(const Record& save, const OwnedItems& owned) {
+  Outfit outfit =
+      read_outfit(save.record("equipped_avatar").set("gender", save.text("avatar_gender")), Gender::MALE);
+  for (const AvatarItemId item : outfit.loadout.items())
+    if (!owned.has(item)) outfit.wear(Cosmetics::get_items_by_slot(item->slot).front());
+  return outfit;
+}
+
+static std::optional<MobileId> read_secondary(const Record& save, const Profile& profile) {
+  const char* key = save.has("secondary_character") ? "secondary_character" : "secondary_vehicle_id";
+  const std::string id = trimmed(save.text(key));
+  if (id.empty()) return {};
+  return VehicleDefinitions::resolve_vehicle_id(id, profile.get_secondary_character());
+}
+
+Profile read_profile(const Record& save) {
+  Profile it;
+  const auto count = [&](const char* key, int otherwise, int least = 0, int most = MOST) {
+    return int(save.number(key, otherwise, least, most));
+  };
+  it.numbers.coins = count("coins", it.numbers.coins);
+  it.numbers.gems = count("gems", it.numbers.gems);
+  it.numbers.trophies = count("trophies", 0, -MOST);
+  it.numbers.climbed_xp = Progress{count("player_level", 1), count("player_xp", 0)}.climbed();
+  it.matches_played = count("matches_played", 0);
+  it.tutorial_completed = save.flag("tutorial_completed", false);
+
+  it.selected_character = VehicleDefinitions::resolve_vehicle_id(save.text("selected_character"));
+  it.secondary_character = read_secondary(save, it);
+  it.owned_avatar_items.add(save.texts("owned_avatar_items", MOST_KNOWN_LATER, LONGEST_ID));
+  it.avatar = read_worn(save, it.owned_avatar_items);
+  it.avatar_presets.fill(it.avatar);
+  const auto presets = read_outfits(save.list("avatar_presets"), it.avatar.loadout.gender);
+  std::copy_n(presets.begin(), std::min(presets.size(), it.avatar_presets.size()), it.avatar_presets.begin());
+  it.equipped_battle_items = BattleItems::sanitize_unique_deck(save.texts("equipped_battle_items"));
+  it.missions = read_missions(save);
+  it.missions.day.correction = count("game_day_correction", 0, -MOST / 1000, MOST / 1000);
+
+  it.opponent_target_level = count("opponent_target_level", 0, 0, Ranks::MAX_LEVEL);
+  it.match_rule_mode = find_rule_mode(save.text("match_rule_mode")).value_or(it.match_rule_mode);
+  it.bgm_volume_percent = save.number("bgm_volume_percent", it.bgm_volume_percent, 0, 100);
+  it.sfx_volume_percent = save.number("sfx_volume_percent", it.sfx_volume_percent, 0, 100);
+  it.haptics_enabled = save.flag("haptics_enabled", true);
+  it.battery_saver_mode = save.flag("battery_saver_mode", false);
+  it.active_online_room_id = trimmed(save.text("active_online_room_id"));
+  it.active_online_room_ts = int64_t(save.number("active_online_room_ts", 0, 0, 1e12));
+  it.server = read_server_copy(save.record("server_copy"));
+  return it;
+}

@@ -1,0 +1,193 @@
+#include "profile/room.h"
+
+#include "catalogue/ranks.h"
+
+constexpr int SEATS = NextMatch::SEATS, TEAM_SEATS = NextMatch::TEAM_SEATS;
+constexpr const char* NO_NAME = "Piloto";
+
+std::string room_label(int number) {
+  return format_text("SALA #{:03}", number);
+}
+
+// Reading
+
+static std::string read_text(const Record& record, const char* key, const char* other_key = "") {
+  const std::string text = trimmed(record.text(key, "", 200));
+  return text.empty() && *other_key ? read_text(record, other_key) : text;
+}
+static std::string read_name(const Record& record, const char* key, const char* other_key) {
+  const std::string name = trimmed(record.text(record.has(key) ? key : other_key, NO_NAME, 64));
+  return name.empty() ? NO_NAME : name;
+}
+static std::optional<int> read_number(const Record& record, const char* key, int least, int most) {
+  if (record.kind(key) != Record::NUMBER) return {};
+  return int(record.number(key, 0, least, most));
+}
+static std::optional<int> read_seat(const Record& record, const char* key) {
+  return read_number(record, key, -1, SEATS);  // both ends mean that there's no such seat
+}
+static std::optional<BattleDeck> read_deck(const Record& record) {
+  if (record.kind("battle_items") != Record::LIST) return {};
+  return BattleItems::sanitize_unique_deck(record.texts("battle_items"));
+}
+
+static RoomParticipant read_participant(const Record& record) {
+  const Record outfit = record.record("avatar_loadout");
+  RoomParticipant it;
+  const int by_number = int(record.number("slot", 1, 0, SEATS + 1)) - 1;
+  it.slot_idx = read_seat(record, "slot_idx").value_or(by_number);
+  it.display_name = read_name(record, "display_name", "nickname");
+  it.device_id = read_text(record, "device_id");
+  it.email = lower_case(read_text(record, "email"));
+  it.is_bot = record.flag("is_bot", true);
+  it.abandoned = record.flag("abandoned", false);
+  it.is_connected = record.flag("is_connected", true) && !it.abandoned;
+  it.is_ready = record.flag("is_ready", record.flag("ready", it.is_bot));
+  if (record.kind("is_host") == Record::FLAG) it.is_host = record.flag("is_host", false);
+  it.character_id =
+      VehicleDefinitions::resolve_vehicle_id(read_text(record, "character_id", "selected_vehicle"));
+  it.level = int(record.number("level", 1, Ranks::MIN_LEVEL, Ranks::MAX_LEVEL));
+  if (!outfit.keys().empty()) it.avatar_loadout = Cosmetics::read_loadout(outfit);
+  it.battle_items = read_deck(record.kind("battle_items") == Record::LIST ? record : outfit);
+  for (const Record& from : {record, outfit}) {
+    const std::string second = read_text(from, "secondary_vehicle_id", "secondary_character");
+    if (second.empty() || it.secondary_character) continue;
+    it.secondary_character =
+        VehicleDefinitions::resolve_vehicle_id(second, usual_second_mobile(it.character_id));
+  }
+  return it;
+}
+
+RoomSnapshot read_room(const Record& record) {
+  RoomSnapshot room;
+  room.room_id = read_text(record, "room_id");
+  room.room_number = read_number(record, "room_number", 0, 1'000'000'000);
+  room.room_label = trimmed(record.text("room_label", "", 64));
+  room.team_size = read_number(record, "team_size", 1, TEAM_SEATS);
+  room.host_slot_idx = read_number(record, "host_slot_idx", 0, SEATS - 1);
+  room.assigned_slot_idx = read_seat(record, "assigned_slot_idx");
+  for (const char* key : {"wind_seed", "match_seed"})
+    if (record.kind(key) == Record::NUMBER) room.match_seed = int64_t(record.number(key, 0, -9e15, 9e15));
+  room.map_id = trimmed(record.text("map_id", "", 64));
+  room.host_device_id = read_text(record, "host_device_id");
+  room.assigned_device_id = read_text(record, "assigned_device_id");
+  room.assigned_email = lower_case(read_text(record, "assigned_email"));
+  room.rule_mode = find_rule_mode(record.text("rule_mode"));
+  for (const Record& participant : record.list("participants", 100))
+    if (participant.kind(nullptr) == Record::RECORD)
+      room.participants.push_back(read_participant(participant));
+  room.has_remote_human =
+      record.flag("has_remote_human", false) || record.number("human_count", 0, 0, 100) >= 2;
+  return room;
+}
+
+// Finding the player. Requests join his device id and his e-mail, with "_" or with "#", and rooms report
+// either.
+
+static bool is_same_device(const std::string& theirs, const std::string& mine) {
+  if (theirs.empty() || mine.empty()) return false;
+  return theirs == mine || theirs.starts_with(mine + "_") || mine.starts_with(theirs + "_");
+}
+static bool is_same_email(const std::string& email, const std::string& device_id, const std::string& mine) {
+  if (mine.empty()) return false;
+  if (!email.empty()) return email == mine || email.starts_with(mine + "#");
+  return device_id == mine || device_id.ends_with("_" + mine);
+}
+static bool is_same_name(const RoomParticipant& participant, const std::string& mine) {
+  return !participant.is_bot && !mine.empty() && mine != NO_NAME &&
+         lower_case(participant.display_name) == lower_case(mine);
+}
+
+static std::optional<int> assigned_seat(const RoomSnapshot& room, const PlayerIdentity& me) {
+  const int seat = room.assigned_slot_idx.value_or(-1);
+  const bool is_mine = (room.assigned_device_id.empty() && room.assigned_email.empty()) ||
+                       is_same_device(room.assigned_device_id, me.device_id) ||
+                       is_same_email(room.assigned_email, room.assigned_device_id, me.email);
+  return is_mine && seat >= 0 && seat < SEATS ? std::optional(seat) : std::nullopt;
+}
+
+// The device is surer than the e-mail or the name. Of equals, the last one counts.
+static std::optional<int> find_player(const RoomSnapshot& room, const PlayerIdentity& me) {
+  std::optional<int> by_device = assigned_seat(room, me), otherwise;
+  for (const RoomParticipant& it : room.participants) {
+    if (it.abandoned || it.slot_idx < 0 || it.slot_idx >= SEATS) continue;
+    if (is_same_device(it.device_id, me.device_id))
+      by_device = it.slot_idx;
+    else if (is_same_email(it.email, it.device_id, me.email) || is_same_name(it, me.nickname))
+      otherwise = it.slot_idx;
+  }
+  return by_device ? by_device : otherwise;
+}
+
+// Merging
+
+// Every player of a room must draw the same numbers, even if the server names none.
+static int64_t seed_of(const std::string& room_id) {
+  uint32_t hash = 2166136261;
+  for (const char letter : room_id) hash = (hash ^ uint8_t(letter)) * 16777619;
+  return int64_t(hash & 0x7fffffff) + 1001;
+}
+
+static void merge_facts(NextMatch& match, const RoomSnapshot& room) {
+  if (room.room_number.value_or(0) >= 1) {
+    match.active_room_number = *room.room_number;
+    match.active_room_label = room_label(*room.room_number);
+  } else if (!room.room_label.empty()) {
+    match.active_room_label = room.room_label;
+  }
+  match.match_team_size = room.team_size.value_or(match.match_team_size);
+  match.room_host_slot_idx = room.host_slot_idx.value_or(match.room_host_slot_idx);
+  match.match_rule_mode = room.rule_mode.value_or(match.match_rule_mode);
+  if (!room.map_id.empty()) match.selected_map = room.map_id;
+  if (!room.host_device_id.empty()) match.room_host_device_id = room.host_device_id;
+  if (room.match_seed)
+    match.online_match_seed = *room.match_seed;
+  else if (match.online_match_seed == 0 && !room.room_id.empty())
+    match.online_match_seed = seed_of(room.room_id);
+}
+
+static void seat(NextMatch& match, const RoomParticipant& it, bool is_host) {
+  RosterEntry& entry = match.seats[it.slot_idx];
+  entry.nickname = entry.display_name = it.display_name;
+  entry.character_id = it.character_id;
+  entry.level = it.level;
+  entry.is_bot = it.is_bot;
+  entry.device_id = it.device_id;
+  entry.email = it.email;
+  entry.is_connected = it.is_connected;
+  entry.abandoned = it.abandoned;
+  entry.is_ready = it.is_ready || is_host;
+  if (it.secondary_character) entry.secondary_character = it.secondary_character;
+  if (it.battle_items) entry.battle_items = *it.battle_items;
+  if (it.avatar_loadout) entry.avatar_loadout = *it.avatar_loadout;
+}
+
+void merge_room(NextMatch& match, const RoomSnapshot& room, const PlayerIdentity& me, bool match_is_running) {
+  merge_facts(match, room);
+
+  int humans = 0;
+  std::array<const RoomParticipant*, SEATS> active = {};  // humans, by seat
+  for (const RoomParticipant& it : room.participants) {
+    const bool is_active = !it.is_bot && !it.abandoned, has_seat = it.slot_idx >= 0 && it.slot_idx < SEATS;
+    humans += is_active;
+    if (!has_seat) continue;
+    if (is_active && !active[it.slot_idx]) active[it.slot_idx] = &it;
+    const bool sits_there = it.slot_idx == match.room_host_slot_idx;
+    const bool is_host = is_active && (room.host_slot_idx ? sits_there : it.is_host.value_or(sits_there));
+    if (is_host) match.room_host_slot_idx = it.slot_idx;
+    if (is_host && !it.device_id.empty()) match.room_host_device_id = it.device_id;
+    seat(match, it, is_host);
+  }
+
+  const auto first_human = std::ranges::find_if(active, [](auto* it) { return it != nullptr; });
+  if (first_human != active.end() && !active[match.room_host_slot_idx]) {
+    match.room_host_slot_idx = (*first_human)->slot_idx;
+    if (!(*first_human)->device_id.empty()) match.room_host_device_id = (*first_human)->device_id;
+  }
+  match.local_player_slot_idx = find_player(room, me).value_or(match.local_player_slot_idx);
+
+  const bool goes_on = match_is_running && match.is_online_room_match;
+  match.is_online_room_match = goes_on || room.has_remote_human || humans >= 2;
+  if (match.is_online_room_match) match.local_player().is_bot = false;
+  Rosters::sync_bots_to_human_average_level(match, match.local_player().level);
+}

@@ -1,0 +1,179 @@
+#include "profile/rosters.h"
+
+#include <cmath>
+
+#include "catalogue/ranks.h"
+
+namespace Rosters {
+
+constexpr int SEATS = NextMatch::SEATS, TEAM_SEATS = NextMatch::TEAM_SEATS;
+constexpr const char* NOBODY = "Você";
+
+static std::string name_of(const Pilot& pilot) {
+  return pilot.nickname.empty() ? NOBODY : pilot.nickname;
+}
+static std::string shown_name(const Pilot& pilot, int seat) {
+  return pilot.nickname.empty() ? format_text("Você ({}P)", seat + 1) : pilot.nickname;
+}
+
+// That nobody here has.
+static std::vector<std::string> new_names(
+    const NextMatch& match, const Pilot& pilot, Random& random, int count) {
+  std::vector<std::string> taken = {NOBODY, "Voce", "1P", pilot.nickname};
+  for (const RosterEntry& entry : match.seats) taken.push_back(entry.nickname);
+  return Bots::pick_unique_nicknames(count, taken, random);
+}
+static void give_name(RosterEntry& entry, const std::string& name) {
+  entry.nickname = entry.display_name = name;
+}
+static bool needs_name(const RosterEntry& entry, const Pilot& pilot) {
+  return entry.nickname.empty() || entry.nickname.starts_with(NOBODY) || entry.nickname == pilot.nickname;
+}
+
+static void fill_anew(NextMatch& match, const Pilot& pilot, Random& random) {
+  const MobileId mobiles[SEATS] = {
+      "toy_soldier",
+      "toy_engineer",
+      "cosmic_goalie",
+      "sky_diver",
+      match.enemy_leader().character_id,
+      "plant_biologist",
+      "light_dancer",
+      "energy_monk"};
+  const auto names = new_names(match, pilot, random, SEATS);
+  for (int seat = 0; seat < SEATS; ++seat) {
+    RosterEntry& entry = match.seats[seat] = {};
+    give_name(entry, names[seat]);
+    entry.personality = Bots::pick_random_personality(random);
+    const bool would_be_twins = seat > 0 && seat < TEAM_SEATS && mobiles[seat] == pilot.mobile;
+    entry.character_id = would_be_twins ? "time_traveler" : mobiles[seat];
+  }
+}
+
+static void seat_everyone_offline(NextMatch& match, const Pilot& pilot, Random& random) {
+  for (int seat = 0; seat < SEATS; ++seat) {
+    RosterEntry& entry = match.seats[seat];
+    const bool is_ally = seat / TEAM_SEATS == match.local_player_slot_idx / TEAM_SEATS;
+    if (seat == match.local_player_slot_idx) {
+      entry.nickname = name_of(pilot);
+      entry.display_name = shown_name(pilot, seat);
+      entry.personality = BotPersonality::TACTICAL;
+      entry.is_bot = false;
+      entry.is_connected = entry.is_ready = true;
+    } else {
+      entry.is_bot = !(match.manual_control_all_allies && is_ally);
+      if (needs_name(entry, pilot)) give_name(entry, new_names(match, pilot, random, 1)[0]);
+    }
+  }
+  seat_local_player(match, pilot);
+}
+
+void setup_lobby_roster(
+    NextMatch& match, const Pilot& pilot, Random& random, int team_size, bool force_reset) {
+  match.match_team_size = std::clamp(team_size, 1, TEAM_SEATS);
+  int& local = match.local_player_slot_idx;
+  if (!match.plays(local)) local -= local % TEAM_SEATS;
+  if (!match.is_online_room_match) match.room_host_slot_idx = local;
+  if (force_reset) fill_anew(match, pilot, random);
+  if (force_reset || !match.is_online_room_match) seat_everyone_offline(match, pilot, random);
+  sync_bots_to_human_average_level(match, pilot.level);
+}
+
+void seat_local_player(NextMatch& match, const Pilot& pilot) {
+  RosterEntry& entry = match.local_player();
+  if (entry.is_bot) return;
+  entry.level = pilot.level;
+  entry.character_id = pilot.mobile;
+  entry.secondary_character = pilot.secondary_mobile;
+  entry.battle_items = pilot.battle_items;
+  entry.avatar_loadout = pilot.avatar;
+}
+
+OfflineTeamSwitchResult switch_local_player_team_offline(
+    NextMatch& match, const Pilot& pilot, Random& random) {
+  const int from = match.local_player_slot_idx;
+  const int other_team = from < TEAM_SEATS ? TEAM_SEATS : 0;
+  int to = other_team;
+  while (to < other_team + match.match_team_size && !match.seats[to].is_bot) ++to;
+  if (to == other_team + match.match_team_size) return {false, from, from};
+
+  const bool was_host = match.is_local_player_room_host();
+  std::swap(match.seats[from], match.seats[to]);
+  match.local_player_slot_idx = to;
+  if (was_host) match.room_host_slot_idx = to;
+
+  RosterEntry &player = match.seats[to], &bot = match.seats[from];
+  player.display_name = shown_name(pilot, to);
+  player.is_connected = true;
+  player.is_ready |= was_host;
+  player.abandoned = player.kicked_by_host = false;
+  if (needs_name(bot, pilot)) give_name(bot, new_names(match, pilot, random, 1)[0]);
+  bot.is_connected = bot.is_ready = true;
+  sync_bots_to_human_average_level(match, pilot.level);
+  return {true, from, to};
+}
+
+void randomize_bot_mobiles(NextMatch& match, const Pilot& pilot, Random& random) {
+  const auto names = new_names(match, pilot, random, SEATS);
+  for (int seat = 0; seat < SEATS; ++seat) {
+    RosterEntry& entry = match.seats[seat];
+    if (!entry.is_bot) continue;
+    give_name(entry, names[seat]);
+    entry.personality = Bots::pick_random_personality(random);
+    entry.character_id = MobileId::all()[random.pick(MobileId::COUNT)];
+  }
+  sync_bots_to_human_average_level(match, pilot.level);
+}
+
+void configure_beginner_tutorial_match(NextMatch& match, const Pilot& pilot, Random& random) {
+  match.match_team_size = 1;
+  match.local_player_slot_idx = match.room_host_slot_idx = 0;
+  match.is_online_room_match = match.is_tutorial_match = match.manual_control_all_allies = false;
+  match.selected_map = "mapa_01";
+  match.enemy_leader().character_id =
+      pilot.mobile == "energy_monk" ? MobileId("toy_engineer") : MobileId("energy_monk");
+  setup_lobby_roster(match, pilot, random, 1, true);
+
+  RosterEntry& target = match.enemy_leader();
+  give_name(target, "Alvo_Treino");
+  target.level = 1;
+  target.avatar_loadout = {};
+  match.is_tutorial_match = true;
+}
+
+void reset_lobby_connections_for_matchmaking(NextMatch& match, std::span<const int> active_indices) {
+  for (int seat = 0; seat < SEATS; ++seat) {
+    RosterEntry& entry = match.seats[seat];
+    const bool listed = active_indices.empty() || std::ranges::count(active_indices, seat);
+    if (!entry.is_bot)
+      entry.is_connected = entry.is_ready = true;
+    else if (listed)
+      entry.is_connected = entry.is_ready = false;
+  }
+}
+
+int compute_active_human_average_level(const NextMatch& match, int otherwise) {
+  int sum = 0, humans = 0;
+  for (int seat = 0; seat < SEATS; ++seat) {
+    const RosterEntry& entry = match.seats[seat];
+    if (!match.plays(seat) || entry.is_bot || entry.abandoned || entry.kicked_by_host) continue;
+    sum += entry.level;
+    ++humans;
+  }
+  return humans ? int(std::round(double(sum) / humans)) : otherwise;
+}
+
+void sync_bots_to_human_average_level(NextMatch& match, int otherwise) {
+  if (match.is_tutorial_match) return;  // its target is as weak as it should be
+  const int level = compute_active_human_average_level(match, otherwise);
+  const BattleDeck deck = BattleItems::build_bot_tactical_deck_for_level(level, match.match_team_size);
+  for (int seat = 0; seat < SEATS; ++seat) {
+    RosterEntry& entry = match.seats[seat];
+    if (!entry.is_bot) continue;
+    entry.level = level;
+    entry.battle_items = deck;
+    entry.avatar_loadout = Cosmetics::get_bot_loadout_for_slot(seat + 1, level);
+  }
+}
+
+}  // namespace Rosters
