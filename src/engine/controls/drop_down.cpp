@@ -57,7 +57,6 @@ Part choices_of(
     int* field,
     const Text& look,
     const std::vector<Choice>& choices,
-    float width,
     const std::function<void()>& chosen,
     Part sheet) {
   Hands& hands = hands_of(theatre);
@@ -85,7 +84,7 @@ Part choices_of(
       part({}, everywhere(), key(KEY_BACK), on_press([close](Hold) { close(); })),
       part(
           {.at = {0, 5},
-           .least = {width, height_of(rows) + 2 * PADDING},
+           .least = {hands.open_width, height_of(rows) + 2 * PADDING},
            .across = BEGIN,
            .down = BEGIN,
            .solid = true},
@@ -121,11 +120,14 @@ Part drop_down(
   const size_t rows = choices.size();
   return part(
       place,
+      on_press([theatre](Hold hold) {
+        if (const auto button = Backstage::touch(hold).part.lock())
+          hands_of(*theatre).open_width = button->size.x;
+      }),
       on_tap([theatre, field, rows] { open(*theatre, field, rows); }),
       std::move(behind),
       part({.lay = ROW, .gap = 8, .inside = inside}, part(std::move(seen), {.share = 1}), Arrow{is_open}),
-      !is_open ? Part()
-               : choices_of(*theatre, field, look, choices, place.least.x, chosen, std::move(sheet)));
+      !is_open ? Part() : choices_of(*theatre, field, look, choices, chosen, std::move(sheet)));
 }
 
 }  // namespace engine

@@ -58,6 +58,7 @@ struct Hands {  // all of them on one stage
 
   const int* open_list = nullptr;  // the field of the drop-down whose choices are seen
   Vec open_place;                  // how far they're scrolled
+  float open_width = 0;            // of what they hang below
   long open_in = 0;                // the last pass in which a picture mentioned them
   std::weak_ptr<Node> field;       // in which one types
   Seconds typed = 0;               // how long ago, for the caret that blinks
