@@ -1,0 +1,56 @@
+#pragma once
+
+#include "projectiles/rules/projectile_base.h"
+
+// What an explosion shows, when all its effects on the match are done.
+struct Blast {
+  double crater_radius = 0;  // 0: it left the ground alone
+  bool is_direct = false;    // it hit a mobile
+  bool is_bounce = false;    // the shot flies on
+  bool has_sky_pillar = false;
+};
+
+// What a popup says about a shot beside its damage.
+struct ShotBonus {
+  enum Kind : uint8_t {
+    UNSTABLE_PENALTY,
+    WIND_BACKSHOT,
+    LIFE_STEAL,
+    HEAL_POT,
+    DELAY,
+    SURPRISE_DAMAGE,
+    SURPRISE_DELAY,
+    SURPRISE_PUSH,
+  } kind;
+  Vec place;          // of the impact, or of the mobile that it's about
+  double amount = 0;  // health, damage or delay
+};
+
+// All shots that fly or lie waiting. What is made during a tick moves from the next one on.
+class Projectiles {
+ public:
+  explicit Projectiles(const Battlefield& field) : _field(field) {}
+  Projectiles(const Projectiles&) = delete;
+
+  using Shot = const ProjectileBase&;
+  Signal<Shot> projectile_exploded;  // it's over, and its damage is still to come; never for a bounce
+  Signal<Shot, ShotEnd> ended;       // all is done. Of a heal pot it's told when it comes to rest
+
+  Signal<Shot> launched, entered_rock, left_rock, became_unstable, empowered;
+  Signal<Shot> split;           // before its children are launched
+  Signal<Shot, Blast> blasted;  // bounces too
+  Signal<Shot, ShotBonus> bonus;
+  Signal<int, int> team_attacked;  // the shooter's seat, and his ally's
+
+  void spawn_single_projectile(const Volley&);  // all projectiles of its pattern
+  void step();
+  int in_flight() const;  // without pots that rest
+  void clear_flying();    // these stay too
+
+  const std::vector<std::unique_ptr<ProjectileBase>>& all() const { return _all; }  // by launch
+
+ private:
+  Battlefield _field;
+  std::vector<std::unique_ptr<ProjectileBase>> _all;
+  int _launched = 0;
+};

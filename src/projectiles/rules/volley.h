@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ballistics/fire_pattern.h"
+#include "ballistics/flight.h"
+
+// One shot, when all is settled: item, cooldown, wind and seed. It's the same for players, bots and peers.
+struct Volley {
+  int shooter = 0;  // his seat
+  MobileId mobile = "toy_soldier";
+  WeaponType weapon = WeaponType::SHOT1;
+  std::optional<BattleItemId> item;  // that was armed
+  Vec muzzle;
+  double angle = 0, force = 0;  // in the world
+  Vec wind;
+  double gravity = 400;  // both with the weather, and without the mobile's own factors
+  int seed = 1;
+};

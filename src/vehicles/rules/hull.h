@@ -1,0 +1,50 @@
+#pragma once
+
+#include "vehicles/rules/pilot_stats.h"
+
+// What one hit did.
+struct Hit {
+  DamageType type = DamageType::EXPLOSION;
+  double shield_lost = 0, health_lost = 0;  // what was really there to lose
+  double shown = 0;                         // all of it, also what went beyond the last health
+  bool met_shield = false;                  // even if it cost nothing
+  bool is_strong = false;                   // against this armour
+
+  bool is_shield_only() const { return shield_lost > 0 && shown <= shield_lost; }
+};
+
+// What keeps a mobile alive. Health and shield keep fractions; only what is shown is rounded.
+class Hull {
+ public:
+  explicit Hull(MobileId, const PilotStats& = {});  // full, and then the pilot's bonus on top
+
+  double health() const { return _health; }
+  double max_health() const { return _max_health; }
+  double shield_hp() const { return _shield_hp; }
+  double max_shield() const { return _mobile->max_shield; }
+  bool is_alive() const { return _health > 0; }
+  bool is_wounded_critical_state() const { return is_alive() && _health / _max_health <= 0.3; }
+  bool is_bungee_guarded() const { return _is_bungee_guarded; }
+
+  Hit take_damage(double amount, DamageType);
+  void heal(double amount);
+  void set_bungee_guard(bool on) { _is_bungee_guarded = on; }  // halves damage
+
+  struct Regained {
+    double shield = 0, health = 0;  // one of them at most, in full even if less was missing
+  };
+  Regained regenerate();  // at its turn's start
+
+  // What another player says. A number that is none, or below 0 where that means nothing, changes nothing.
+  void set_authoritative(double health, double max_health = -1, double shield_hp = -1);
+
+  void refill();
+  void empty();                                   // a wreck's
+  void change_to(MobileId, double health_ratio);  // another mobile of the same pilot
+
+ private:
+  MobileId _mobile;
+  PilotStats _pilot;
+  double _health, _max_health, _shield_hp;
+  bool _is_bungee_guarded = false;
+};

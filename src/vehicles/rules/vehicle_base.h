@@ -1,0 +1,153 @@
+#pragma once
+
+#include "catalogue/battle_items.h"
+#include "engine/core/life.h"
+#include "vehicles/rules/aim.h"
+#include "vehicles/rules/chassis.h"
+#include "vehicles/rules/hull.h"
+#include "world/rules/orbital_cannon.h"
+
+inline constexpr int SEATS = 8;
+enum class Team : uint8_t { A, B };
+
+// What a mobile's last shot to end was like. It's written before that shot does any damage, so whoever hears
+// of the damage can read it.
+struct LastShotReport {
+  Seconds flight_time = 0;
+  bool backshot = false;      // the wind turned it back
+  double peak_drop = 0;       // from its highest point
+  double true_elevation = 0;  // at which it was fired
+};
+
+// The second mobile of a player, which waits.
+struct TagPartner {
+  MobileId mobile;
+  double health_ratio = 1;
+  bool is_alive = true;
+};
+
+// One mobile in battle. It acts for a seat: when a partner comes in or a dead one comes back, that is a new
+// life of the same object. It never removes itself, and what dies has no health until the match has decided
+// what follows, at the tick's end.
+class VehicleBase : public StrikeTarget, public ItemUser {
+ public:
+  struct Setup {
+    int seat = 0;
+    Team team = Team::A;
+    MobileId mobile = "toy_soldier";
+    LoadoutStats pilot;
+    Vec place;  // team A faces right, B left
+  };
+  explicit VehicleBase(const Setup&);
+  VehicleBase(const VehicleBase&) = delete;
+
+  Signal<double, double> health_changed, shield_changed, fuel_changed;  // now, and at most
+  Signal<int> delay_added;
+  Signal<Vec> teleported;
+  Signal<VehicleBase&> died;                      // once a life
+  Signal<MobileId, MobileId> tag_mobile_swapped;  // who came, who left
+  // For looks and statistics.
+  Signal<Hit> hit;                  // every one, also where it cost nothing; before `died`
+  Signal<double> healed;            // the amount asked for
+  Signal<Hull::Regained> regained;  // at its turn's start
+  Signal<Seconds> shocked;
+  Signal<std::optional<double>> charging;  // how far, 0 to 1; nothing: no longer
+  Signal<double, double> launched;         // the angle, and the force as a part of the greatest
+  Signal<> armed;                          // an item for the next shot
+  Signal<WeaponType> weapon_changed;
+  Signal<Vec, bool> soul_ascended;  // from where, and whether out of the abyss
+  Signal<> wrecked;
+
+  int seat() const { return _seat; }
+  Team team() const { return _team; }
+  MobileId mobile() const { return _mobile; }
+  int life() const override { return _life; }  // counted, so that nothing meant for one reaches the next
+  const PilotStats& pilot() const { return _pilot; }
+  const Hull& hull() const { return _hull; }
+  const Aim& aim() const { return _aim; }
+  const Chassis& chassis() const { return _chassis; }
+  Vec place() const override { return _chassis.place(); }
+  int delay() const { return _delay; }
+  double fuel() const { return _fuel; }
+  bool is_alive() const { return _hull.is_alive(); }  // a wreck isn't
+  bool is_defeated_wreck() const { return _is_defeated_wreck; }
+  bool is_dropping() const { return _drop_ticks_left > 0; }  // from the sky
+  bool at_rest(const Island&) const;
+  double get_real_shoot_angle() const { return _aim.get_real_shoot_angle(_chassis.tilt()); }
+  int get_true_elevation_angle() const { return _aim.get_true_elevation_angle(_chassis.tilt()); }
+
+  // Its tick. Whoever drives it has called move_vehicle before; if nobody did, it falls or stands.
+  void step(const Island&, double gravity);
+  Chassis::Moved move_vehicle(const Island&, double dir_x, double gravity);  // -1 to 1
+
+  // Its turn.
+  void reset_turn_fuel();
+  void regenerate_turn_passives();
+  void add_delay(int points) override;
+  void set_delay_authoritative(int delay) { _delay = delay; }
+
+  // Its cannon.
+  void set_facing(bool right) { _aim.set_facing(right); }
+  void set_current_angle(double angle) { _aim.set_current_angle(angle); }
+  void apply_weapon_angle_limits(WeaponType, bool force_aerial = false);
+  void notify_weapon_change(WeaponType, bool force_aerial = false);  // the same, and tells it
+  void set_charging_power(bool charging, double ratio = 0);
+  void trigger_energy_out_launch(double shoot_angle, double force_ratio);
+  void trigger_item_fire_state() { armed(); }
+
+  // Damage and healing. Nothing reaches a wreck, or whoever has just died.
+  void take_damage(double amount, DamageType = DamageType::EXPLOSION) override;
+  void heal_hp(double amount) override;
+  void activate_bungee_guard() override;
+  void end_bungee_guard() { _hull.set_bungee_guard(false); }  // it saved him from the abyss
+  void trigger_electric_shock(Seconds duration = 0.55) override;
+
+  // Other places. What moves him sideways or sets him down passes by whoever is still dropping.
+  void teleport_to(Vec target, const Island&);
+  void push(double by, const Island&);
+  int recalculate_slope_and_true_angle_from_terrain(const Island&);  // after a crater near him
+  void set_down(Vec place, const Island&);                           // to spawn, or rescued
+  void drop_from_sky(Vec landing);                                   // takes 0.42 s
+
+  // Deaths and lives.
+  bool trigger_death_soul_ascension(bool out_of_abyss);  // once a life
+  void enter_defeated_wreck_state();
+  void revive_for_score_respawn();
+  void set_tag_partner(std::optional<TagPartner> partner) { _partner = partner; }
+  const std::optional<TagPartner>& tag_partner() const { return _partner; }
+  bool tag_swapped_this_turn() const { return _tag_swapped_this_turn; }
+  bool perform_tag_swap(bool preserve_current_alive = true);
+
+  // What another player says about his own mobile. Numbers that are none leave what was there; nothing here
+  // counts as damage, and nobody is told of a death.
+  void set_health_authoritative(double health, double max_health = -1, double shield_hp = -1);
+  void set_place_authoritative(Vec place, double tilt, bool faces_right);
+  void set_fuel_authoritative(double fuel);
+
+  LastShotReport last_shot;  // his shots write it
+
+  double item_delay_multiplier() const override { return _pilot.item_delay_multiplier; }
+  bool is_bungee_guarded() const override { return _hull.is_bungee_guarded(); }
+  bool is_ss_armed() const override { return _aim.weapon() == WeaponType::SS; }
+  bool can_be_struck() const override { return is_alive(); }
+
+ private:
+  const int _seat;
+  const Team _team;
+  MobileId _mobile;
+  const PilotStats _pilot;
+  Hull _hull;
+  Aim _aim;
+  Chassis _chassis;
+
+  int _life = 1, _delay = 0;
+  double _fuel, _movement_delay = 0;  // the latter driven, and not yet charged
+  bool _was_moved = false;            // in this tick
+  bool _is_defeated_wreck = false, _soul_ascended = false;
+  int _drop_ticks_left = 0;
+  Vec _landing;
+  std::optional<TagPartner> _partner;
+  bool _tag_swapped_this_turn = false;
+};
+
+using Mobiles = std::array<std::unique_ptr<VehicleBase>, SEATS>;  // by seat; some are empty
