@@ -46,7 +46,7 @@ class Burrow {
 
  private:
   void move(const ColumnTable&, Seconds);
-  Stage leak(double speed_kept, double speed_x);
+  Stage leak(double speed_x);
 
   // Settled by the speed, direction and weapon with which it went in.
   Vec _entry;

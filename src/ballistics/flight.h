@@ -23,8 +23,7 @@ struct Launch {
   Vec wind;  // this and gravity as the shot feels them, with its own factors
 };
 
-Vec direction(double degrees);
-Vec acceleration(double gravity, Vec wind);
+Vec at_degrees(double angle, double length);
 
 // A shot in the air, moved by the one rule that there is: velocity first, then position. Whoever wants to
 // know where a shot will go moves one of these.
@@ -34,8 +33,8 @@ struct Flight {
 
   Vec position, velocity, acceleration;
 
-  Flight() = default;
   explicit Flight(const Launch&);
+  static Vec acceleration_by(double gravity, Vec wind);
 
   void step(double pace = 1) { move(1, STEP * pace); }  // one tick; a slower pace is slower time
   void steps(int ticks) { move(ticks, STEP); }          // as many at once, but for rounding

@@ -92,7 +92,7 @@ void ColumnTable::renew(const std::vector<Outline>& rock) {
 }
 
 std::span<const ColumnTable::RockSpan> ColumnTable::spans(int column) const {
-  return {&_spans[0] + _first[size_t(column)], &_spans[0] + _first[size_t(column) + 1]};
+  return {_spans.data() + _first[size_t(column)], _spans.data() + _first[size_t(column) + 1]};
 }
 
 bool ColumnTable::is_point_solid(Vec place) const {
