@@ -17,16 +17,21 @@ Island battered(int craters) {
   return island;
 }
 
-// The hole, the smoothing around it, columns and collision.
+// The hole, the smoothing around it, columns and collision, on an island with a hundred craters or a few
+// more.
 void crater(benchmark::State& state) {
-  const Island island = battered(100);
+  const Island before = battered(100);
+  Island island = before;
   Random random(11);
+  int cut = 0;
   for (auto _ : state) {
-    state.PauseTiming();
-    Island copy = island;
+    if (++cut % 16 == 0) {
+      state.PauseTiming();
+      island = before;
+      state.ResumeTiming();
+    }
     const CraterEntry crater = anywhere(random, 60);
-    state.ResumeTiming();
-    copy.destroy_area({crater.x, crater.y}, crater.radius);
+    island.destroy_area({crater.x, crater.y}, crater.radius);
   }
 }
 BENCHMARK(crater)->Unit(benchmark::kMicrosecond);

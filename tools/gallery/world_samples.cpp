@@ -50,9 +50,9 @@ std::vector<Bare> islands() {
 const Sample ISLANDS("islands", [](App) {
   const auto all = std::make_shared<std::vector<Bare>>(islands());
   return [all] {
-    std::vector<Part> tiles;
-    for (const Bare& it : *all) tiles.push_back(part(it, {.least = {640, 144}}));
-    return part(Box{{0x10243f, 0x3b6c8f}}, {.lay = GRID, .columns = 2}, tiles);
+    return part(Box{{0x10243f, 0x3b6c8f}}, {.lay = GRID, .columns = 2}, each(*all, [](const Bare& it) {
+                  return part(it, {.least = {640, 144}});
+                }));
   };
 });
 

@@ -106,12 +106,11 @@ class Smoothing {
     return false;
   }
 
+  // Only the end of a short edge goes, never its start too: small holes would vanish point by point.
   bool superfluous(size_t i) const {
-    const Vec next = after(_outline, i);
-    const Way in(before(_outline, i), _outline[i]), out(_outline[i], next);
-    const double came = in.length(), goes = out.length();
-    if (came < CRATER_MIN_EDGE_LEN || (goes < CRATER_MIN_EDGE_LEN && near(next))) return true;
-    return dot(in, out) > STRAIGHT * came * goes;
+    const Way in(before(_outline, i), _outline[i]), out(_outline[i], after(_outline, i));
+    const double came = in.length();
+    return came < CRATER_MIN_EDGE_LEN || dot(in, out) > STRAIGHT * came * out.length();
   }
 
   bool correct_a_corner() {

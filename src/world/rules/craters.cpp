@@ -41,8 +41,8 @@ bool CraterEntry::same_as(const CraterEntry& other) const {
   return dx * dx + dy * dy <= 0.25 && std::abs(radius - other.radius) <= 0.5;
 }
 
-std::optional<std::vector<CraterEntry>> read_craters(const Record& list) {
-  const std::vector<Record> all = list.list(nullptr, MOST + 1);
+std::optional<std::vector<CraterEntry>> read_craters(const Record& message, const char* key) {
+  const std::vector<Record> all = message.list(key, MOST + 1);
   if (all.size() > MOST) return {};
   std::vector<CraterEntry> craters;
   for (const Record& it : all)

@@ -15,5 +15,5 @@ struct CraterEntry {
 
 // A peer's list, in any of the forms that have been sent. Invalid entries are left out; a list that no match
 // can have is refused as a whole.
-std::optional<std::vector<CraterEntry>> read_craters(const Record& list);
+std::optional<std::vector<CraterEntry>> read_craters(const Record& message, const char* key);
 std::vector<Record> written(const std::vector<CraterEntry>&);

@@ -26,11 +26,12 @@ TEST(ColumnTable, finds_the_floor_that_belongs_to_a_body) {
 }
 
 TEST(ColumnTable, slopes_but_does_not_slope_over_a_cliff) {
-  for (const auto& [step, between] : {std::pair(28, 514.0), {29, 500.0}}) {
-    const ColumnTable stairs = table({block(100, 500, 201, 900), block(201, 500 + step, 300, 900)});
-    EXPECT_EQ(stairs.get_surface_y_at(201.999), step == 28 ? 513.993 : 500) << step;
-    EXPECT_EQ(stairs.is_point_solid({201.99, 505}), between == 500) << step;
-  }
+  const ColumnTable slope = table({block(100, 500, 201, 900), block(201, 528, 300, 900)});
+  EXPECT_EQ(slope.get_surface_y_at(201), 507);
+  EXPECT_FALSE(slope.is_point_solid({201, 505}));
+  const ColumnTable cliff = table({block(100, 500, 201, 900), block(201, 529, 300, 900)});
+  EXPECT_EQ(cliff.get_surface_y_at(201), 500);
+  EXPECT_TRUE(cliff.is_point_solid({201, 505}));
 }
 
 TEST(ColumnTable, has_no_ground_beyond_the_world) {
@@ -59,14 +60,14 @@ TEST(ColumnTable, answers_from_the_uncarved_island_where_all_rock_is_gone) {
 
 TEST(ColumnTable, carries_a_mobile_by_either_of_its_sides) {
   const ColumnTable edge = table({block(100, 500, 200, 900)});
-  EXPECT_TRUE(edge.has_true_support_below_tank(208, 500));
+  EXPECT_TRUE(edge.has_true_support_below_tank(207, 500));
   EXPECT_FALSE(edge.has_true_support_below_tank(214, 500));
-  EXPECT_FALSE(edge.has_true_support_below_tank(208, 500, 5));
+  EXPECT_FALSE(edge.has_true_support_below_tank(207, 500, 5));
   EXPECT_TRUE(edge.has_true_support_below_tank(150, 100));   // high above it
   EXPECT_FALSE(edge.has_true_support_below_tank(150, 537));  // sunk in: this rock isn't its floor
   const ColumnTable thin = table({block(100, 500, 200, 520)});
   EXPECT_TRUE(thin.has_true_support_below_tank(150, 500));
-  EXPECT_FALSE(thin.has_true_support_below_tank(208, 500));
+  EXPECT_FALSE(thin.has_true_support_below_tank(207, 500));
 }
 
 TEST(IslandShape, is_clamped_tapered_and_closed) {

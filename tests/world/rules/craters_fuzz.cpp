@@ -8,7 +8,7 @@ extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, size_t size) {
     for (size_t i = 1; i + 4 <= size && craters.size() < 60; i += 4)
       craters.emplace_back(900 + data[i], 400 + 2 * data[i + 1], 1 + data[i + 2] / 2.0 + data[i + 3] / 256.0);
   } else if (const auto record = Record::read(std::string(reinterpret_cast<const char*>(data), size))) {
-    craters = read_craters(*record).value_or(craters);
+    craters = read_craters(*record, nullptr).value_or(craters);
     if (craters.size() > 60) craters.resize(60);
   }
   Island one_by_one({}), at_once({});

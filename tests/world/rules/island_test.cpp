@@ -43,7 +43,7 @@ TEST(Island, is_the_same_however_the_craters_come) {
   EXPECT_EQ(late.active_polygons(), shooters.active_polygons());
   EXPECT_EQ(late.columns().lut_top_y, shooters.columns().lut_top_y);
   EXPECT_EQ(listeners.times_restored(), 0);
-  EXPECT_EQ(trace(shooters), "");  // on every phone, and in every build
+  EXPECT_EQ(trace(shooters), "0176c02285c39dfc");  // on every phone, and in every build
 }
 
 TEST(Island, has_columns_that_agree_with_its_outlines) {
@@ -148,19 +148,23 @@ TEST(Island, follows_another_players_list) {
 }
 
 TEST(CraterEntry, is_read_in_all_its_forms) {
-  const auto list = read_craters(*Record::read(
-      R"([[100.004, 200.006, 30], {"x": 1, "y": 2, "r": 3}, {"pos": [4, 5], "radius": 6}, {"pos": {"x": 7, "y": 8},
-          "radius": 9}, [1, 2], [1, "2", 3], [1, 2, 0], [1, 2, 401], [10001, 2, 3], [1e300, 0, 5], 7, null])"));
+  const auto list = read_craters(
+      *Record::read(R"([
+      [100.004, 200.006, 30], {"x": 1, "y": 2, "r": 3}, {"pos": [4, 5], "radius": 6},
+      {"pos": {"x": 7, "y": 8}, "radius": 9},
+      [1, 2], [1, "2", 3], [1, 2, 0], [1, 2, 401], [10001, 2, 3], [1e300, 0, 5], 7, null])"),
+      nullptr);
   ASSERT_TRUE(list);
   EXPECT_THAT(
       *list,
       testing::ElementsAre(
           CraterEntry(100, 200.01, 30), CraterEntry(1, 2, 3), CraterEntry(4, 5, 6), CraterEntry(7, 8, 9)));
-  EXPECT_EQ(read_craters(*Record::read(Record().set("it", written(*list)).written())->list()[0]), *list);
+  const std::string sent = Record().set("craters", written(*list)).written();
+  EXPECT_EQ(read_craters(*Record::read(sent), "craters"), *list);
 
   std::string many = "[[1,2,3]";
   for (int i = 0; i < 10000; ++i) many += ",[1,2,3]";
-  EXPECT_FALSE(read_craters(*Record::read(many + "]")));
+  EXPECT_FALSE(read_craters(*Record::read(many + "]"), nullptr));
 }
 
 struct Listener : Living {
