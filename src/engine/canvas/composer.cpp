@@ -10,9 +10,10 @@ namespace {
 constexpr int MOST_MAKES = 60;
 constexpr float RESTS = 1e-5f;  // a change of scale below it is rounding
 
-// While the scale changes, drawings are made for steps of a quarter octave, which they share.
-float stepped(float scale) {
-  return std::exp2(std::round(std::log2(scale) * 4) / 4);
+// While the scale changes, drawings are made for steps of a quarter octave, which they share with each other
+// and with what isn't scaled.
+float stepped(float scale, float unscaled) {
+  return unscaled * std::exp2(std::round(std::log2(scale / unscaled) * 4) / 4);
 }
 bool a_step_away(float scale, float made) {
   return std::abs(std::log2(scale / made)) > 0.13f;
@@ -31,6 +32,7 @@ void Composer::compose(const Frame& frame, int width, int height) {
   sheets.begin_frame();
   boxes.begin_frame();
   _ratio = {width / std::max(1.f, frame.glass.x), height / std::max(1.f, frame.glass.y)};
+  _glass = {0, 0, width, height};
   _makes = MOST_MAKES, _left = 0;
   for (const Rect& clip : frame.clips)
     clips.push_back({clip.x * _ratio.x, clip.y * _ratio.y, clip.w * _ratio.x, clip.h * _ratio.y});
@@ -47,9 +49,9 @@ void Composer::add(const Piece& piece) {
   if (!painting || painting->commands.empty() || piece.tint.a <= 0) return;
   const Affine place = {piece.place.right * _ratio, piece.place.down * _ratio, piece.place.origin * _ratio};
   const float scale = place.scale();
-  if (!(scale > 1e-4f) || !prepare(*painting, scale, piece.shader)) return;
-
   const Made& made = painting->made;
+  if (!(scale > 1e-4f) || (made.scale > 0 && !in_sight(made.bounds, place, piece.clip))) return;
+  prepare(*painting, scale, piece.shader);
   sheets.shows(made);
   const Vertex* corner = made.corners.data();
   const uint32_t* triangle = made.triangles.data();
@@ -60,6 +62,15 @@ void Composer::add(const Piece& piece) {
   }
 }
 
+bool Composer::in_sight(const Rect& bounds, const Affine& place, int clip) const {
+  const Rect& window = clip >= 0 && size_t(clip) < clips.size() ? clips[size_t(clip)] : _glass;
+  const Vec middle = place(Vec{bounds.x + bounds.w / 2, bounds.y + bounds.h / 2});
+  const float wide = (std::abs(place.right.x) * bounds.w + std::abs(place.down.x) * bounds.h) / 2 + 1;
+  const float high = (std::abs(place.right.y) * bounds.w + std::abs(place.down.y) * bounds.h) / 2 + 1;
+  return middle.x + wide > window.x && middle.x - wide < window.x + window.w && middle.y + high > window.y &&
+         middle.y - high < window.y + window.h;
+}
+
 bool Composer::valid(Made& made) const {
   if (made.boxes_serial != boxes.serial() || !sheets.hold(made)) return false;
   made.sheets_serial = sheets.serial();
@@ -67,11 +78,11 @@ bool Composer::valid(Made& made) const {
 }
 
 // Sees to it that the drawing is made for this scale, or nearly so.
-bool Composer::prepare(Painting& painting, float scale, bool shaded) {
+void Composer::prepare(Painting& painting, float scale, bool shaded) {
   Made& made = painting.made;
   const float last = std::exchange(painting.last_scale, scale);
   const bool moves = last > 0 && std::abs(scale / last - 1) > RESTS;
-  const float wanted = moves ? stepped(scale) : scale;
+  const float wanted = moves ? stepped(scale, _ratio.x) : scale;
   const auto make = [&] {
     const int letters = sheets.glyphs_drawn();
     _maker.make(painting, wanted, shaded);
@@ -80,12 +91,10 @@ bool Composer::prepare(Painting& painting, float scale, bool shaded) {
   if (made.scale == 0 || made.shaded != shaded || !valid(made)) {
     make();
   } else if (scale < made.low || scale > made.high) {
-    if (moves && !a_step_away(scale, made.scale)) return ++_left, true;
-    if (_makes <= 0) return ++_left, true;
-    _makes -= make();
+    const bool waits = moves && !a_step_away(scale, made.scale);
+    if (!waits && _makes > 0) _makes -= make();
   }
   if (scale < made.low || scale > made.high) ++_left;
-  return true;
 }
 
 Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {

@@ -37,12 +37,14 @@ class Composer {
 
  private:
   void add(const Piece&);
-  bool prepare(Painting&, float scale, bool shaded);
+  bool in_sight(const Rect& bounds, const Affine& place, int clip) const;
+  void prepare(Painting&, float scale, bool shaded);
   bool valid(Made&) const;
   void add(const Stretch&, const Piece&, const Affine& place, float made_for, const Vertex*, const uint32_t*);
   Batch& batch(const Stretch&, const Piece&);
 
   Vec _ratio;      // device pixels a unit
+  Rect _glass;     // in device pixels
   int _makes = 0;  // that may still happen in this frame only to look sharper
   int _left = 0;
 };

@@ -23,6 +23,21 @@ Image white() {
   return image;
 }
 
+Rect bounds_of(const Made& made) {
+  Vec least = 1e9f, most = -1e9f;
+  const Vertex* corner = made.corners.data();
+  for (const Stretch& stretch : made.stretches) {
+    const bool glyphs = stretch.kind == Stretch::GLYPHS;
+    const float by = glyphs ? 1 / made.scale : 1;
+    for (const Vertex* end = corner + stretch.corners; corner < end; ++corner) {
+      const float x = stretch.origin.x + corner->at.x * by, y = stretch.origin.y + corner->at.y * by;
+      least = {std::min(least.x, x), std::min(least.y, y)};
+      most = {std::max(most.x, x), std::max(most.y, y)};
+    }
+  }
+  return {least.x, least.y, most.x - least.x, most.y - least.y};
+}
+
 // Letters stand at parts of a pixel where that shows.
 int steps_in_a_pixel(float letters) {
   return letters < 28 ? 4 : letters < 56 ? 2 : 1;
@@ -44,6 +59,7 @@ void Maker::make(Painting& painting, float scale, bool shaded) {
     if (_scale > 1e-4f) std::visit([this](const auto& what) { make(what); }, command.what);
   }
   _made->sheets_serial = _sheets.serial();
+  _made->bounds = bounds_of(*_made);
 }
 
 void Maker::good_between(float low, float high) {

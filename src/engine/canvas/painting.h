@@ -90,6 +90,7 @@ struct Made {
   uint32_t sheets_serial = 0, boxes_serial = 0;
   uint32_t shared = 0;  // a bit for each shared sheet that it needs
   bool shaded = false;
+  Rect bounds = {};  // of all corners, in the part's units
 
   void clear() { corners.clear(), stretches.clear(), triangles.clear(), shared = 0; }
 };

@@ -321,6 +321,28 @@ TEST_F(Composed, only_another_texture_shader_or_clip_ends_a_batch) {
   EXPECT_EQ(composer.batches.size(), 7);
 }
 
+TEST_F(Composed, what_lies_out_of_sight_costs_nothing) {
+  drawings.push_back(drawn(palette, Text{.text = "Olá", .size = 20}, {100, 30}));
+  batches();
+  frame.clips = {{0, 0, 50, 50}};
+  const struct {
+    Vec at;
+    int clip;
+    bool seen;
+  } CASES[] = {
+      {{0, 0}, -1, true},
+      {{1250, 0}, -1, false},
+      {{1230, 0}, -1, true},
+      {{-20, -10}, 0, true},
+      {{40, 0}, 0, false}};
+  for (const auto& [at, clip, seen] : CASES) {
+    frame.pieces[0].place.origin = at;
+    frame.pieces[0].clip = clip;
+    composer.compose(frame, 1280, 720);
+    EXPECT_EQ(!composer.corners.empty(), seen) << at.x << ' ' << at.y;
+  }
+}
+
 TEST_F(Composed, memory_does_not_grow_with_what_was_seen_long_ago) {
   const auto bytes = [this] {
     size_t sum = 0;
