@@ -23,7 +23,8 @@ vec4 shown(vec2 at) {
   float rim = pow(min(far, 1.0), 7.0);
   float breath = 0.9 + 0.1 * sin(time * 3.0);
 
-  float light = inside * (0.10 + rim * 0.75 + border * (0.22 + 0.5 * gleam + 0.3 * rim) + gleam * 0.10) * breath;
+  float cells = border * (0.22 + 0.5 * gleam + 0.3 * rim);
+  float light = inside * (0.10 + rim * 0.75 + cells + gleam * 0.10) * breath;
   vec3 colour = mix(LIGHT, vec3(1), clamp(rim * 0.45 * inside + border * gleam * 0.5, 0.0, 1.0));
   return vec4(colour * (light + halo), light * 0.55);
 }

@@ -1,5 +1,5 @@
-// Cloth, wings and tails that never hang quite still. Value: how far they swing, in parts of the picture. What
-// is near the middle, where they are fastened, stays.
+// Cloth, wings and tails that never hang quite still. Value: how far they swing, in parts of the picture.
+// What is near the middle, where they are fastened, stays.
 
 vec4 shown(vec2 at) {
   vec2 from_middle = at - 0.5;

@@ -96,11 +96,15 @@ void main() {
   vec2 pixel = vec2(length(vec2(right.x, down.x)), length(vec2(right.y, down.y)));
   float radius = radius_at(from_centre);
   vec2 beyond = abs(from_centre) - size.xy * 0.5 + radius;
-  vec2 way = beyond.x > 0.0 && beyond.y > 0.0 ? normalize(beyond) : beyond.x > beyond.y ? vec2(1, 0) : vec2(0, 1);
+  vec2 way = beyond.x > beyond.y ? vec2(1, 0) : vec2(0, 1);
+  if (beyond.x > 0.0 && beyond.y > 0.0) way = normalize(beyond);
   float covered = clamp(0.5 - distance_to(from_centre, radius) / dot(way, pixel), 0.0, 1.0);
 
   float lower = clamp(place.y / size.y, 0.0, 1.0), fold = reach.z;
   vec4 colour = mix(top, bottom, fold > 0.0 ? smoothstep(fold - 0.07, fold + 0.07, lower) : lower);
+  // A gradient over many pixels has too few shades for them: each pixel rounds differently, and no bands show.
+  float rounds = fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403))) - 0.5;
+  if (top != bottom) colour.rgb += rounds / 255.0 * colour.a;
   if (border != vec4(0)) {
     // A side without a border has its inner edge out of sight.
     vec2 width = vec2(from_centre.x < 0.0 ? border.x : border.z, from_centre.y < 0.0 ? border.y : border.w);

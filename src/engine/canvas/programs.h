@@ -24,6 +24,7 @@ namespace engine::inside {
 //   vec2 size;               of the picture as it's painted, in units
 //
 // Colours are multiplied by their alpha: vec4(colour * alpha, alpha). With an alpha of 0 they only add light.
+// It works on the pictures and boxes that the part's look paints; letters and shapes stay as they are.
 class Programs {
  public:
   explicit Programs(const Files& resources) : _resources(resources) {}
