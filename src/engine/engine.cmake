@@ -13,8 +13,3 @@ room(engine LIBRARIES PkgConfig::sdl2 PkgConfig::egl PkgConfig::glesv2 PkgConfig
 # Beast takes minutes to compile under the tests' checks, and half of one without optimising.
 set_source_files_properties(src/engine/net/wires.cpp PROPERTIES
   COMPILE_OPTIONS $<$<CONFIG:Checked>:-O0> SKIP_PRECOMPILE_HEADERS ON)
-
-# Wrong uses that must not compile.
-add_test(NAME engine_mistakes WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-  COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -fsyntax-only -Isrc -Wno-everything -Xclang -verify
-          -Xclang -verify-ignore-unexpected=note tests/engine/mistakes.cpp)

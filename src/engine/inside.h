@@ -2,6 +2,7 @@
 
 // The insides of paint.h and widget.h, which the compiler must see. Nothing here is for use.
 
+#include <cstring>
 #include <ranges>
 
 #include "engine/core/life.h"
@@ -39,9 +40,14 @@ auto fields(const T& t) {
   F(18, a, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p, q, r) return std::tuple<>();
 #undef F
 }
+template <class T>  // Equal bytes are equal values. Others may be too: what lies between fields says nothing
+bool same_bytes(const T& a, const T& b) {
+  return std::is_trivially_copyable_v<T> && sizeof(T) > 24 && !std::memcmp((const void*)&a, (const void*)&b, sizeof(T));
+}
 template <class T>
 bool same(const T& a, const T& b) {
   static_assert(Lasting<T>, "A look holds values: what changes behind a pointer would go unseen.");
+  if (same_bytes(a, b)) return true;
   const auto both = [](const auto& x, const auto& y) { return same(x, y); };
   if constexpr (std::ranges::range<T> && !std::same_as<T, std::string>) return std::ranges::equal(a, b, both);
   else if constexpr (std::equality_comparable<T>) return a == b;
@@ -74,12 +80,12 @@ struct LookOf final : AnyLook {
 };
 // The pictures' memory. What lies there is wiped once the picture has been compared with the one before.
 void* room(size_t size, void (*wipe)(void*));
-template <class T>
-T* sketched(T it) {
+template <class T, class Owning = T>  // the second: what of it has to be wiped, if anything
+T* sketched(auto&&... with) {
   static_assert(alignof(T) <= 16);
   void (*wipe)(void*) = nullptr;
-  if constexpr (!std::is_trivially_destructible_v<T>) wipe = [](void* old) { static_cast<T*>(old)->~T(); };
-  return new (room(sizeof(T), wipe)) T(std::move(it));
+  if constexpr (!std::is_trivially_destructible_v<Owning>) wipe = [](void* old) { static_cast<T*>(old)->~T(); };
+  return new (room(sizeof(T), wipe)) T{std::forward<decltype(with)>(with)...};
 }
 struct Closure {  // something to do that lies there, whose type is no longer known
   struct Kind {
@@ -107,7 +113,7 @@ Sketch* sketch(const Place&, AnyLook* look = nullptr);
 Sketch* sketch(const Keeper&); Sketch* sketch_list();
 void put(Sketch* into, Part), put(Sketch* into, Trait);
 template <class L>
-AnyLook* any_look(L look) { return sketched(LookOf<L>(std::move(look))); }
+AnyLook* any_look(L look) { return sketched<LookOf<L>, L>(std::move(look)); }
 template <class Thing>
 concept Content = std::convertible_to<Thing, Part> || std::convertible_to<Thing, Trait>;
 }  // namespace engine::inside

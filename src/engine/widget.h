@@ -116,7 +116,7 @@ class Reaction {
   Reaction(Call call) {
     if constexpr (std::same_as<Call, std::function<void(Values...)>>)
       if (!call) return;
-    _closure = {&inside::KIND<Call, Values...>, inside::sketched(std::move(call))};
+    _closure = {&inside::KIND<Call, Values...>, inside::sketched<Call>(std::move(call))};
   }
 
  private:

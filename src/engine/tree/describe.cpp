@@ -98,7 +98,8 @@ void Describing::follow_content(Node& node, const Sketch* first, bool shown) {
 
 void Describing::follow(Node& node, const Sketch& sketch, bool shown) {
   if (node.list != sketch.list) node.list = sketch.list, soil_around(node);
-  if (!(node.place == sketch.place)) follow_place(node, sketch.place);
+  if (!same_bytes(node.place, sketch.place) && !(node.place == sketch.place))
+    follow_place(node, sketch.place);
   if (sketch.look || node.look) follow_look(node, sketch.look);
   if (sketch.traits || node.on) follow_reactions(node, sketch.traits);
   for (const Naming* it = sketch.names; it; it = it->next) name(node, *it->spot);

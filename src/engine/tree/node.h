@@ -70,7 +70,7 @@ Trait trait(void (*tell)(Reactions&, Value&), Value value) {
   };
   return {
       [](Reactions& on, void* it) { static_cast<Telling*>(it)->tell(on, static_cast<Telling*>(it)->value); },
-      sketched(Telling{tell, std::move(value)})};
+      sketched<Telling>(tell, std::move(value))};
 }
 
 Trait follows(Reaction<Hold>), floats(), everywhere();
