@@ -13,7 +13,10 @@ Part tile(int colour, std::string text, Place place) {
 
 Part shelf(std::string title, Place place, Part content) {
   return part(
-      Plate{},
+      Box{.fill = {{0x8fb3ff, 0.16}, {0x8fb3ff, 0.07}},
+          .corners = 16,
+          .border = 2,
+          .border_colour = {0x8fb3ff, 0.3}},
       {.share = place.share, .lay = COLUMN, .gap = 8, .inside = {14, 10, 14, 14}},
       part({.least = {0, 24}}, caption_from_left(std::move(title), 15, 0xc7e4ff)),
       part({.share = 1, .lay = place.lay, .columns = place.columns, .gap = 8, .pack = place.pack}, content));
@@ -49,7 +52,7 @@ Part Room::picture() {
           shelf("Empacotados no fim", {.share = 1, .lay = ROW, .pack = END}, tiles(3, {.least = {56, 56}}))),
       part(
           {.share = 2, .lay = ROW, .gap = 16},
-          shelf("Grade", {.share = 1, .lay = GRID, .columns = 4}, tiles(11, {.least = {0, 52}})),
+          shelf("Grade", {.share = 1, .lay = GRID, .columns = 4}, tiles(15, {.least = {0, 72}})),
           shelf(
               "Largura antes da altura",
               {.share = 1, .lay = ROW},
@@ -64,7 +67,7 @@ Part Room::picture() {
                   {.across = CENTRE, .down = CENTRE, .lay = POINT, .turn = 0.3 * std::sin(passed)},
                   each(std::views::iota(0, 8), [=](int i) {
                     return part(
-                        {.at = at_angle(i * PI / 4, 100), .lay = POINT, .scale = 0.8 + 0.05 * i},
+                        {.at = at_angle(i * PI / 4, 125), .lay = POINT, .scale = 0.8 + 0.06 * i},
                         tile(i, std::to_string(i + 1), {.least = {52, 52}}));
                   })))));
 }
@@ -93,6 +96,21 @@ struct Hills {  // from the left of the world to its right, around its ground li
   }
 };
 
+struct Meadow {
+  void paint(Painter p) const {
+    p.draw(Box{.fill = {0x8be35f, 0x1c6b3a}}, {-2400, -44, 4800, 600});
+    p.draw(Box{.fill = {0xd9ff9e, 0x8be35f}}, {-2400, -44, 4800, 10});
+    for (int i = 0; i < 160; ++i) {
+      const Vec at = {-2400 + 30 * i + 17 * std::sin(5.0 * i), -20 + 9 * (i * 7 % 23)};
+      const double size = 0.6 + at.y / 150;
+      p.fill(
+          {at - Vec{7, 0} * size, at - Vec{4, 14} * size, at, at + Vec{5, -17} * size, at + Vec{8, 0} * size},
+          0x2f8f47);
+      if (i % 4 == 0) p.disc(at + Vec{15, -6}, 4 * size, i % 8 ? 0xfff1a8 : 0xffb3d1);
+    }
+  }
+};
+
 struct Tank {
   void paint(Painter p) const {
     p.disc({0, 4}, {46, 8}, {BLACK, 0.3});
@@ -111,17 +129,17 @@ class World : public Widget {
     const double t = 0.5 * now();
     const Vec glass = size(), tank = {420 * std::sin(t), -52};
     const Camera camera = {
-        .centre = {tank.x * 0.8, -170 - 40 * std::cos(t)},
+        .centre = {tank.x * 0.8, -130 - 30 * std::cos(t)},
         .zoom = 1.05 + 0.45 * std::sin(1.3 * t),
         .turn = 0.02 * std::sin(0.9 * t)};
     return part(
         {},
         Sky{},
-        part(camera.place(glass, 0.25), Hills{0x7b8fd9, 0x5a6cc0, 210, 420, 1}),
-        part(camera.place(glass, 0.5), Hills{0x4c6fb5, 0x2f4a8c, 130, 300, 4}),
+        part(camera.place(glass, 0.25), Hills{0x8ea2ea, 0x5a6cc0, 95, 260, 1}),
+        part(camera.place(glass, 0.5), Hills{0x4c7fc5, 0x2c4a94, 62, 240, 4}),
         part(
             camera.place(glass),
-            Hills{0x7ed957, 0x14532d, 46, 900, 0},
+            Meadow{},
             part(
                 {.at = tank, .lay = POINT, .turn = 0.05 * std::sin(9 * t)},
                 part(
