@@ -9,14 +9,25 @@ function(resource output)
   file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/${folder})
 endfunction()
 
+# draw(PNG SOURCE [options of tools/art/draw])
+function(draw png source)
+  resource(${png})
+  set(resources ${resources} PARENT_SCOPE)
+  set(lenders ${ARGN})
+  list(FILTER lenders INCLUDE REGEX "\\.svg$")
+  set(tools ${CMAKE_SOURCE_DIR}/tools/art)
+  add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${png} COMMENT "Drawing ${png}" VERBATIM
+    DEPENDS ${CMAKE_SOURCE_DIR}/${source} ${lenders} ${tools}/draw ${tools}/kit.svg.part
+    COMMAND ${tools}/draw ${CMAKE_SOURCE_DIR}/${source} ${CMAKE_BINARY_DIR}/${png} ${ARGN})
+endfunction()
+
 file(GLOB_RECURSE pictures CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} src/assets/*.svg)
-set(kit ${CMAKE_SOURCE_DIR}/tools/art/draw ${CMAKE_SOURCE_DIR}/tools/art/kit.svg.part)
+list(FILTER pictures EXCLUDE REGEX "avatars/(items/|pilot)")
 foreach(picture ${pictures})
   string(REGEX REPLACE "\\.svg$" ".png" png ${picture})
-  resource(${png})
-  add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${png} DEPENDS ${picture} ${kit}
-    COMMAND ${CMAKE_SOURCE_DIR}/tools/art/draw ${CMAKE_SOURCE_DIR}/${picture} ${CMAKE_BINARY_DIR}/${png} COMMENT "Drawing ${png}" VERBATIM)
+  draw(${png} ${picture})
 endforeach()
+include(cmake/pilots.cmake)
 
 foreach(face
     /usr/share/fonts/opentype/dosis/Dosis-Bold.otf
