@@ -56,3 +56,21 @@ draw(${chassis}/toy_soldier_fg.png ${soldier} -s "${cockpit}#cover-right{display
 draw(${chassis}/toy_soldier_chassis.png ${soldier} -s "#barrel{display:none}")
 draw(${chassis}/toy_soldier_barrel.png ${soldier} -s "#back,#front,#light{display:none}"
      --left=-293.49 --top=-162.42 --page-width=88 --page-height=78)
+
+# Every mobile with its default pilot, for screens that know of no outfit. The program is the game's own composer.
+function(seat_default_pilots program)
+  set(worn items/head_default items/body_default)
+  list(TRANSFORM worn REPLACE "(.+)" "${CMAKE_BINARY_DIR}/src/assets/avatars/\\1.png")
+  set(folder ${CMAKE_BINARY_DIR}/src/assets/vehicles)
+  file(MAKE_DIRECTORY ${folder}/default_composed)
+  foreach(source ${mobiles})
+    cmake_path(GET source STEM mobile)
+    set(png ${folder}/default_composed/${mobile}.png)
+    list(APPEND pictures ${png})
+    add_custom_command(OUTPUT ${png} COMMENT "Seating the pilot of ${mobile}" VERBATIM
+      DEPENDS ${program} ${worn} ${folder}/chassis/${mobile}.png ${folder}/chassis/${mobile}_fg.png
+      COMMAND ${program} ${png} ${mobile})
+  endforeach()
+  add_custom_target(default_pilots DEPENDS ${pictures})
+  add_dependencies(resources default_pilots)
+endfunction()

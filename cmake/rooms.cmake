@@ -86,14 +86,18 @@ function(tests room folder)
   endforeach()
 endfunction()
 
-# A program for whoever works on the game. It may use every room made before it.
+# program(NAME FOLDER [UP_TO ROOM] [LIBRARIES …]) is one for whoever works on the game. It may use all rooms, or
+# those up to one, so that a change in a later room doesn't build it again.
 function(program name folder)
-  cmake_parse_arguments(ITS "" "" "LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ITS "" "UP_TO" "LIBRARIES" ${ARGN})
+  if(NOT ITS_UP_TO)
+    set(ITS_UP_TO ${ROOMS})
+  endif()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
   if(sources)
     add_executable(${name} ${sources})
     uses_common(${name})
     target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/${folder})
-    target_link_libraries(${name} PRIVATE ${ROOMS} ${ITS_LIBRARIES})
+    target_link_libraries(${name} PRIVATE ${ITS_UP_TO} ${ITS_LIBRARIES})
   endif()
 endfunction()

@@ -11,7 +11,8 @@ Place ItemMaterial::on(Place place) const {
       float(motion.wave_amplitude),
       motion.pivot_uv.x,
       motion.pivot_uv.y,
-      float(sheen_intensity)};
+      float(sheen_intensity),
+      float(whole_pilot)};
   return place;
 }
 
@@ -75,7 +76,7 @@ ItemMotionSpec get_item_motion_spec(AvatarItemId item) {
 std::optional<ItemMaterial> create_item_physics_material(AvatarItemId item, bool is_legendary) {
   const ItemMotionSpec motion = get_item_motion_spec(item);
   if (!motion.has_motion() && !is_legendary) return std::nullopt;
-  return ItemMaterial{motion, is_legendary ? LEGENDARY_SHEEN : 0};
+  return ItemMaterial{motion, is_legendary ? LEGENDARY_SHEEN : 0, item->slot != AvatarSlot::BACK};
 }
 
 ItemMaterial create_standalone_showcase_material(AvatarItemId item, bool is_legendary) {
