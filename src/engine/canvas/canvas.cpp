@@ -103,6 +103,10 @@ Image Canvas::picture() const {
   return image;
 }
 
+void Canvas::covered() {
+  _insides->width = 0;
+}
+
 void Canvas::forget() {
   Insides& its = *_insides;
   its.composer.forget();

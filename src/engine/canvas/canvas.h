@@ -63,6 +63,7 @@ class Canvas {
   // In device pixels. False when there was nothing to draw, because all of it stands there already.
   bool show(const Frame&, int width, int height);
   Image picture() const;  // what is shown now
+  void covered();         // another window lay before it; the next frame is drawn even if it's the same
   void forget();          // the context was lost; the next frame makes all anew
 
  private:

@@ -79,11 +79,8 @@ void Window::frame() {
   for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
   _stage.keyboard = _device.keyboard() / _scale;
   const Frame& frame = show(_stage, began - std::exchange(_last, began));
-  if (!_hidden && frame.number != _shown) {
-    _canvas.show(frame, _context->width(), _context->height());
-    _context->present();
-    _shown = frame.number;
-  }
+  const bool drawn = !_hidden && _canvas.show(frame, _context->width(), _context->height());
+  if (drawn) _context->present();
   follow_typing();
   rest(began);
 }
@@ -122,8 +119,7 @@ void Window::hear(const SDL_Event& event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
           return fit();
         case SDL_WINDOWEVENT_EXPOSED:
-          _shown = 0;
-          return;
+          return _canvas.covered();
         case SDL_WINDOWEVENT_FOCUS_GAINED:
           return _device.focused(true);
         case SDL_WINDOWEVENT_FOCUS_LOST:
@@ -141,7 +137,6 @@ void Window::hear(const SDL_Event& event) {
       return hide(false);
     case SDL_RENDER_DEVICE_RESET:
       _canvas.forget();
-      _shown = 0;
       return;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
@@ -177,7 +172,7 @@ void Window::hear(const SDL_Event& event) {
 void Window::hide(bool hidden) {
   if (_hidden == hidden) return;
   _hidden = hidden;
-  _shown = 0;
+  _canvas.covered();
   if (hidden) _stage.cancel_all();
   _device.background(hidden);
 }

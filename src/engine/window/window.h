@@ -38,7 +38,6 @@ class Window {
   bool _open = true, _hidden = false;
   int _limit = 0;
   Rect _typed_at;                 // the field in which one types; empty: none
-  uint64_t _shown = 0;            // the number of the frame that is seen
   Seconds _last;                  // when the frame before began
   std::vector<int64_t> _fingers;  // whose place here is their number on the stage; the mouse is finger 0
   std::vector<Vec> _places;       // where they are, likewise
