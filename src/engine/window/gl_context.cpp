@@ -1,25 +1,10 @@
 #include "engine/window/gl_context.h"
 
 #include <SDL.h>
-#include <dlfcn.h>
-#include <link.h>
 
-#include "engine/core/values.h"
+#include "engine/core/system/system.h"
 
 namespace engine::inside {
-
-namespace {
-
-// A driver that is unloaded at the end leaves a leak check without the names of what it leaked.
-int keep_loaded(dl_phdr_info* library, size_t, void*) {
-  const std::string_view name = library->dlpi_name;
-  if (name.find("_dri.so") != name.npos || name.find("libEGL") != name.npos ||
-      name.find("gallium") != name.npos)
-    dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
-  return 0;
-}
-
-}  // namespace
 
 std::unique_ptr<GlContext> GlContext::in_window(const std::string& title, int width, int height) {
   return make(title, width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -56,7 +41,8 @@ GlContext::~GlContext() {
 bool GlContext::renew() {
   if (_context) SDL_GL_DeleteContext(_context);
   _context = SDL_GL_CreateContext(_window);
-  dl_iterate_phdr(keep_loaded, nullptr);
+  // A driver that is unloaded at the end leaves a leak check without the names of what it leaked.
+  system::keep_loaded({"_dri.so", "libEGL", "gallium"});
   return _context;
 }
 

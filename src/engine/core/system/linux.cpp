@@ -1,4 +1,6 @@
+#include <dlfcn.h>
 #include <fcntl.h>
+#include <link.h>
 #include <spawn.h>
 #include <sys/stat.h>
 #include <sys/utsname.h>
@@ -75,6 +77,16 @@ void open_link(const std::string& url) {
   pid_t child;
   if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments, environ) != 0) return;
   std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+}
+
+void keep_loaded(std::vector<std::string> libraries) {
+  const auto keep = [](dl_phdr_info* library, size_t, void* names) {
+    const std::string_view path = library->dlpi_name;
+    for (const std::string& name : *static_cast<std::vector<std::string>*>(names))
+      if (path.find(name) != path.npos) dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+    return 0;
+  };
+  dl_iterate_phdr(keep, &libraries);
 }
 
 static bool sync_folder_of(const std::string& path) {
