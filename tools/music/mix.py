@@ -85,6 +85,7 @@ def reverb(seconds, f, length):
 
 def mix(song, stems, length):
     f, beat = frequencies(length), length / len(song['bars']) / song['beats']
+    weight = ear(f)
 
     def strip(part, stem):                              # one part: echo, filters, level, place
         x = stem[:, :length].astype('f8')
@@ -94,7 +95,7 @@ def mix(song, stems, length):
         if 'echo' in part:                              # three repeats from side to side, so many beats apart
             x = x + sum(np.roll(x[::(-1)**i], int(i * float(part['echo']) * beat), 1) * .4**i for i in (1, 2, 3))
         X = np.fft.rfft(x) / (1 + (float(part.get('low', 30)) / f)**4)**.5 / (1 + (f / float(part.get('high', 18000)))**4)**.5
-        power = 2 * (abs(X * ear(f))**2).sum() / length**2 / max(busy, 1e-9)
+        power = 2 * (abs(X * weight)**2).sum() / length**2 / max(busy, 1e-9)
         angle = (part['pan'] / 100 + 1) * np.pi / 4
         return X * 10**(part['level'] / 20) / max(power, 1e-12)**.5 * np.array([[np.cos(angle)], [np.sin(angle)]])
 
