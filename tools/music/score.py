@@ -60,7 +60,8 @@ def read(name):
             song['parts'][name] = dict(sound=sound, level=float(level), pan=float(pan), room=float(room),
                                        **dict(option.split('=') for option in options))
         elif lines is None:
-            song[word] = rest.split() if word in ('groove', 'form') else rest if word in ('title', 'track', 'key') else float(rest)
+            lists, texts = ('groove', 'form'), ('title', 'track', 'key')
+            song[word] = rest.split() if word in lists else rest if word in texts else float(rest)
         elif rest.startswith('as '):                    # as flute -12: doubles another part, so many semitones away
             _, other, semitones = rest.split()
             lines[word] = [transpose(bar, int(semitones)) for bar in lines[other]]
@@ -140,7 +141,8 @@ def notes_of(song, name):
                 hand = voicing(tones, hand, centre)
                 low = centre - 12 - (centre - 12 - bass) % 12
                 fifth = low + next((i for i in (7, 6, 8) if (bass + i) % 12 in tones), 7)
-                keys = {'b': [low], 'f': [fifth if fifth < centre - 5 else fifth - 12], 'B': [low] + hand, 'x': hand, 'X': hand}
+                fifth -= 0 if fifth < centre - 5 else 12
+                keys = {'b': [low], 'f': [fifth], 'B': [low] + hand, 'x': hand, 'X': hand}
                 keys = keys.get(word) or [[key + up for up in (0, 12, 24) for key in hand][int(word) - 1]]
                 rings = length
                 while rings < ring and chord_at(song, at + rings) == now:
@@ -149,7 +151,8 @@ def notes_of(song, name):
                 notes += last
             at += length
         if abs(at - (number + 1) * steps) > .01:
-            sys.exit(f'{name}, bar {number + 1} ({bar["section"]}): {at - number * steps:g} steps, not {steps:g}: {bar[name]}')
+            sys.exit(f'{song["title"]}, {name}, bar {number + 1} ({bar["section"]}): '
+                     f'{at - number * steps:g} steps, not {steps:g}: {bar[name]}')
     return notes
 
 
