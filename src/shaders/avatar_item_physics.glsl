@@ -16,7 +16,8 @@ vec2 wing_flap(vec2 way, float beat, float swing, float wave) {
 }
 
 vec2 cloth_wave(vec2 way, float wave, bool whole_pilot) {
-  float behind = whole_pilot ? 0.0 : -way.x, loose = smoothstep(0.02, 0.4, max(behind, way.y));
+  float loose = smoothstep(0.02, 0.4, max(-way.x, way.y));
+  if (whole_pilot) loose = smoothstep(0.0, 0.2, way.y) * smoothstep(0.4, 0.2, way.y) * 0.4;  // nor do his feet move
   float phase = time * value(1) + (way.x - way.y) * 13.0;
   return way + vec2(sin(phase) * 0.6, sin(phase + 1.0)) * wave * loose;
 }
