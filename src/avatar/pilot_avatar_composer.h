@@ -52,6 +52,10 @@ class PilotAvatarComposer {
     return _pilots.get_pilot_foreground_without_back_texture(worn, face);
   }
 
+  PilotLayerBreakdown get_composed_pilot_layer_breakdown(const Loadout& worn) {
+    return _pilots.get_composed_pilot_layer_breakdown(worn);
+  }
+
   // Seated in his mobile, all in one picture.
   SharedImage get_composed_vehicle_texture(MobileId mobile, const Loadout& worn) {
     return _vehicles.get_composed_vehicle_texture(mobile, worn);

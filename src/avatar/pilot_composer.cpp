@@ -2,6 +2,20 @@
 
 #include "avatar/layers.h"
 
+namespace {
+
+enum Side { INSIDE, OUTSIDE };
+Rect used_rect(const SharedImage& picture, Side side, Rect box) {
+  if (!picture) return {};
+  Image layer(picture->width(), picture->height());
+  if (side == OUTSIDE) layer.copy(*picture, 0, 0);
+  const Image inside = side == INSIDE ? picture->part(box) : Image(int(box.w), int(box.h));
+  layer.copy(inside, int(box.x), int(box.y));
+  return layer.visible();
+}
+
+}  // namespace
+
 SharedImage PilotComposer::get_composed_pilot_preview_texture(
     const AvatarLoadout& worn, PilotExpressionState state) {
   return _pictures.get({.group = PictureGroup::PORTRAIT, .loadout = worn, .face = state}, [&] {
@@ -77,4 +91,21 @@ HeadPicture PilotComposer::head_of(const AvatarLoadout& worn) {
     head.image = _faces.apply_distinct_female_head_features(head.image, worn.head);
   if (head.clean_tophat) head.image = _faces.suppress_steam_tophat_crown_goggles(head.image, worn.gender);
   return head;
+}
+
+PilotLayerBreakdown PilotComposer::get_composed_pilot_layer_breakdown(const AvatarLoadout& worn) {
+  constexpr Rect NAPE = {0, 188, 168, 252}, REAR = {0, 0, 176, 290}, NOTHING = {};
+  const auto item = [&](AvatarItemId id) { return _items.get_fitted_item(id, worn.gender); };
+  const SharedImage head = head_of(worn).image, body = item(worn.body);
+  const auto info = [](AvatarItemId id) { return ItemFitter::get_avatar_wear_info(id); };
+  return {
+      .layers =
+          {{{"flag_back", used_rect(item(worn.back), OUTSIDE, NOTHING)},
+            {"head_back", used_rect(head, INSIDE, NAPE)},
+            {"body_back", used_rect(body, INSIDE, REAR)},
+            {"body_main", used_rect(body, OUTSIDE, REAR)},
+            {"flag_front", used_rect(_items.load_back_front_image(worn.back), OUTSIDE, NOTHING)},
+            {"head_main", used_rect(head, OUTSIDE, NAPE)},
+            {"face_glass", used_rect(item(worn.face), OUTSIDE, NOTHING)}}},
+      .wear_info = {info(worn.head), info(worn.body), info(worn.face), info(worn.back)}};
 }

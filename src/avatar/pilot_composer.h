@@ -3,6 +3,16 @@
 #include "avatar/face_painter.h"
 #include "avatar/item_fitter.h"
 
+struct PilotLayerBreakdown {  // what each layer of a pilot holds, from back to front
+  struct Layer {
+    const char* name;
+    Rect used_rect;  // empty when it has no pixels
+    bool has_pixels() const { return !used_rect.empty(); }
+  };
+  std::array<Layer, 7> layers;
+  std::array<ItemWearInfo, 4> wear_info;  // of head, body, face and back
+};
+
 // Draws one pilot, layer by layer, on his canvas.
 class PilotComposer {
  public:
@@ -14,6 +24,8 @@ class PilotComposer {
   SharedImage get_composed_pilot_preview_texture(const AvatarLoadout&, PilotExpressionState);
   SharedImage get_pilot_back_only_texture(const AvatarLoadout&);
   SharedImage get_pilot_foreground_without_back_texture(const AvatarLoadout&, PilotExpressionState);
+
+  PilotLayerBreakdown get_composed_pilot_layer_breakdown(const AvatarLoadout&);
 
   // For whoever makes other pictures of them.
   SharedImage compose_pilot_image(const AvatarLoadout&, PilotExpressionState);

@@ -42,6 +42,24 @@ TEST_F(PilotTest, head_lies_around_the_body_and_the_back_item_around_both) {
   EXPECT_EQ(apart->pixel(120, 190), YELLOW);  // straps stay
 }
 
+TEST_F(PilotTest, tells_what_each_layer_holds) {
+  paint("head_default", {100, 100, 240, 240}, RED);
+  paint("body_default", {100, 150, 240, 240}, GREEN);
+  const PilotLayerBreakdown breakdown = pilots.get_composed_pilot_layer_breakdown({});
+  const std::pair<std::string, Rect> expected[] = {
+      {"flag_back", {}},
+      {"head_back", {100, 188, 68, 152}},
+      {"body_back", {100, 150, 76, 140}},
+      {"body_main", {100, 150, 240, 240}},
+      {"flag_front", {}},
+      {"head_main", {100, 100, 240, 240}},
+      {"face_glass", {}}};
+  for (size_t i = 0; i < std::size(expected); ++i) {
+    EXPECT_EQ(breakdown.layers[i].name, expected[i].first);
+    EXPECT_TRUE(breakdown.layers[i].used_rect == expected[i].second) << expected[i].first;
+  }
+}
+
 TEST_F(PilotTest, is_there_however_much_art_is_missing) {
   AvatarLoadout worn = {.head = "head_astro_dome", .face = "face_optrix", .back = "back_cape"};
   EXPECT_TRUE(pilots.compose_pilot_image(worn, HURT)->visible().empty());

@@ -169,4 +169,19 @@ const Sample OUTFITS("outfits", [](App app) {
   };
 });
 
+const Sample ITEMS("items", [](App app) {
+  const auto avatars = std::make_shared<PilotAvatarComposer>(app.resources);
+  return [avatars] {
+    return part(
+        Box{.fill = {0x2b4a8c, 0x14213d}},
+        {.lay = GRID, .columns = 15, .gap = 4, .inside = 10},
+        each(AvatarItemId::all(), [&avatars](AvatarItemId item) {
+          const bool legendary = item->rarity == Rarity::LEGENDARY;
+          return part(
+              Picture{.image = avatars->get_item_icon_texture(item)},
+              ItemMotion::create_standalone_showcase_material(item, legendary).on(exactly({0, 0, 78, 78})));
+        }));
+  };
+});
+
 }  // namespace
