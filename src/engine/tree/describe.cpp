@@ -107,7 +107,7 @@ void Describing::follow(Node& node, const Sketch& sketch, bool shown) {
   if (sketch.guest)
     mention(node, *sketch.guest, shown);
   else if (node.guest)
-    hang(node, nullptr, _theatre);
+    unhang(node);
   if (sketch.first || !node.content.empty()) follow_content(node, sketch.first, shown);
 }
 
@@ -163,9 +163,23 @@ void Describing::mention(Node& slot, Root& widget, bool shown) {
   _theatre.mentions.push_back({&slot, &widget, shown});
 }
 
+void leave_for(Theatre& theatre, Root& widget) {
+  Theatre* const before = theatre_of(widget);
+  if (before && before != &theatre)  // it goes straight from one stage to another
+    std::erase_if(before->cast, [&](const auto& it) { return it.get() == &widget; });
+  unhang(*widget.parent);
+}
+
+void hang(Node& slot, Root& widget) {
+  slot.guest = &widget;
+  widget.parent = &slot;
+  soil(slot);
+}
+
 }  // namespace
 
-// Where several pictures mention a widget, the last one has it.
+// Where several pictures mention a widget, the last one has it. All that move are taken out before any is put
+// anywhere, since one may move into another in which it lay before.
 void describe(Theatre& theatre) {
   ++theatre.pass;
   theatre.mentions.clear();
@@ -173,21 +187,20 @@ void describe(Theatre& theatre) {
   hands_of(theatre).led.clear();
   if (!theatre.picture) return;
   Describing(theatre).ask(*theatre.root);
-  for (const auto& [slot, widget, shown] : theatre.mentions) {
-    Root* const its = widget->claimed_by == slot && widget->widget ? widget : nullptr;
-    if (slot->guest != its) hang(*slot, its, theatre);
-  }
+  std::erase_if(theatre.mentions, [](const Theatre::Mention& it) {
+    const bool has_it = it.widget->claimed_by == it.slot && it.widget->widget;
+    if (it.slot->guest && (!has_it || it.slot->guest != it.widget)) unhang(*it.slot);
+    return !has_it || it.slot->guest;
+  });
+  for (const auto& it : theatre.mentions)
+    if (it.widget->parent) leave_for(theatre, *it.widget);
+  if (!theatre.mentions.empty()) theatre.recast = theatre.moved = true;
+  for (const auto& it : theatre.mentions) hang(*it.slot, *it.widget);
 }
 
-void hang(Node& slot, Root* widget, Theatre& theatre) {
-  if (slot.guest) slot.guest->parent = nullptr;
-  if (widget && widget->parent) {
-    widget->parent->guest = nullptr;
-    soil(*widget->parent);
-  }
-  slot.guest = widget;
-  if (widget) widget->parent = &slot;
-  theatre.recast = theatre.moved = true;
+void unhang(Node& slot) {
+  if (Theatre* const theatre = theatre_of(slot)) theatre->recast = theatre->moved = true;
+  std::exchange(slot.guest, nullptr)->parent = nullptr;
   soil(slot);
 }
 

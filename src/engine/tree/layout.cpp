@@ -109,12 +109,18 @@ Stand stand(const Node& node, Axis axis, float room, bool around_a_point) {
   return {side == CENTRE ? (room - need) / 2 : side == END ? room - need : 0, need, need};
 }
 
+// A text that wraps or may be cut needs no width of its own. In a row it takes what the others leave.
+double share_of(const Node& node, Axis axis) {
+  const bool yields = axis == X && node.need.x == 0 && node.least_of_look.y > 0 && node.place.lay != POINT;
+  return yields && node.place.share <= 0 ? 1 : node.place.share;
+}
+
 // The size of a share of 1. Who needs more than its shares has what it needs, and the others divide the rest.
 float size_of_share(const Node& node, Axis axis, float room) {
   for (float share = std::numeric_limits<float>::infinity();;) {
     float left = room, shares = 0;
     for (const Node* it = node.first; it; it = it->next) {
-      const float its = it->place.share;
+      const float its = share_of(*it, axis);
       if (its > 0 && on(axis, it->need) <= share * its)
         shares += its;
       else
@@ -207,7 +213,7 @@ void Arranging::arrange_line(Node& node, Axis axis, float room, float from) {
   float left = room, shares = 0;
   for (const Node* it = node.first; it; it = it->next) {
     if (it != node.first) left -= gap;
-    shares += it->place.share;
+    shares += share_of(*it, axis);
   }
   const float share = shares > 0 ? size_of_share(node, axis, left) : 0;
   if (shares <= 0 && node.place.pack != BEGIN) {
@@ -215,7 +221,7 @@ void Arranging::arrange_line(Node& node, Axis axis, float room, float from) {
     from += std::max(0.f, node.place.pack == CENTRE ? left / 2 : node.place.pack == END ? left : 0);
   }
   for (Node* it = node.first; it; it = it->next) {
-    const float size = std::max(on(axis, it->need), share * float(it->place.share));
+    const float size = std::max(on(axis, it->need), share * float(share_of(*it, axis)));
     give(*it, axis, {from, size, size});
     from += size + gap;
   }

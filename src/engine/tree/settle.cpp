@@ -70,6 +70,7 @@ void settle(Theatre& theatre) {
     theatre.settling = false;
     if (!recast(theatre) && told_the_truth) return;
   }
+  theatre.touched = true;
 }
 
 void settle_all() {

@@ -84,7 +84,7 @@ inline Theatre* settling_now = nullptr;  // whose pictures are being asked
 void leave(Root&);                       // tells the widget, when it was on the stage
 
 void describe(Theatre&);
-void hang(Node& slot, Root* widget, Theatre&);  // the widget, or none, into the node that mentions it
+void unhang(Node& slot);  // takes its widget out of it
 void lay_out(Theatre&);
 void measure_look(Node&, Palette&);  // after the look has changed
 

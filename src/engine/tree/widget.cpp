@@ -13,11 +13,7 @@ void end(Widget& widget) {
   Root& root = Backstage::root(widget);
   leave(root);
   root.widget = nullptr;
-  if (!root.parent) return;
-  Node& slot = *std::exchange(root.parent, nullptr);
-  slot.guest = nullptr;
-  soil(slot);
-  if (Theatre* const theatre = theatre_of(slot)) theatre->recast = theatre->moved = true;
+  if (root.parent) unhang(*root.parent);
 }
 
 }  // namespace

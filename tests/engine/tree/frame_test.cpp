@@ -87,7 +87,7 @@ TEST_F(Shown, stays_the_same_and_asks_nothing_while_nothing_happens) {
   frame(), frame();
   const auto changes = [&](int frames) {
     const long before = asked();
-    const uint64_t number = frame(0).number;
+    const uint64_t number = inside::Backstage::theatre(stage).frame.number;
     for (int i = 0; i < frames; ++i) frame();
     return std::pair(asked() > before, inside::show(stage, 0).number > number);
   };

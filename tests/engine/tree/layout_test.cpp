@@ -74,6 +74,12 @@ const Arrangement ARRANGEMENTS[] = {
        return part({.lay = COLUMN}, at[0] = part(Text{}, {.least = {0, 15}}), at[1] = sized(10, 10));
      },
      {{0, 0, 200, 15}, {95, 15, 10, 10}}},
+    {"a text that wraps takes what a row has left",
+     [](auto& at) {
+       const Text words = {.text = "Um texto que não cabe numa só linha deste lugar", .lines = 9};
+       return part({.lay = ROW}, at[0] = box({.least = {50, 0}}), at[1] = part(words, {}));
+     },
+     {{0, 0, 50, 100}, {50, 0, 150, 100}}},
     {"a grid has equal columns, and rows as high as their highest",
      [](auto& at) {
        return part(

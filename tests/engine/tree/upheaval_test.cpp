@@ -213,6 +213,23 @@ TEST_F(Upheaval, widgets_outlive_their_stage_and_come_back_on_another) {
   EXPECT_EQ(guest->size(), Vec(1280, 720));
 }
 
+TEST_F(Upheaval, a_widget_moves_from_one_stage_to_another_while_both_go_on) {
+  Stage other;
+  Own<Member> guest("g", log);
+  stage.shows([&] { return part({}, guest); });
+  other.shows([] { return Part(); });
+  for (int i = 0; i < 5; ++i) stage.advance(1 / 60.0), other.advance(1 / 60.0);
+  other.shows([&] { return part({}, guest); });
+  stage.shows([] { return Part(); });
+  other.advance(1 / 60.0);
+  log.clear();
+  const int frames = guest->frames;
+  for (int i = 0; i < 5; ++i) stage.advance(1 / 60.0), other.advance(1 / 60.0);
+  EXPECT_EQ(guest->frames, frames + 5);
+  EXPECT_EQ(log, "");
+  EXPECT_TRUE(other.sees("g"));
+}
+
 TEST_F(Upheaval, parts_and_widgets_may_lie_deep_in_each_other) {
   struct Doll : Widget {
     Maybe<Doll> inner;
