@@ -32,7 +32,7 @@ class Stage : public Schedule {
   Signal<> step;                 // 1/60 s of game time each, never more or less
   double between_steps() const;  // 0 to 1, for what has to glide
 
-  void advance(Seconds real);  // frame by frame
+  void advance(Seconds real);  // in frames of a tick at most; every one asks the pictures
   void resize(Vec glass);
   Vec glass() const;
   void press(Vec at, int finger = 0, PressedBy = FINGER), press(Key), drag(Vec by, int finger = 0);

@@ -20,7 +20,7 @@ struct Place {                        // where a part lies, and how it stands th
   Vec at = {};                        // moved by this from where it would lie
   Vec least = {};                     // never smaller, nor smaller than its look and its content need
   Side across = USUAL, down = USUAL;  // its room. Usual: all of it, or what `least` names, in the middle
-  double share = 0;                   // of what a row or column has left
+  double share = 0;  // in a row or column: by this ratio they divide what those without one leave
 
   Lay lay = STACK;    // how its content lies. A POINT has no size, and its content lies around it
   int columns = 1;    // of a grid

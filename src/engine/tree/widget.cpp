@@ -26,14 +26,16 @@ Widget::Widget() : _root(std::make_shared<Root>()) {
 
 Widget::~Widget() = default;
 
+// Whoever is asked may end while everything is laid out. So neither looks at itself afterwards.
 Vec Widget::size() const {
+  const auto root = _root;
   if (settling_now)
-    settling_now->answers.push_back({.widget = _root, .told = {0, 0, _root->room.x, _root->room.y}});
-  else if (Theatre* const theatre = theatre_of(*_root))
+    settling_now->answers.push_back({.widget = root, .told = {0, 0, root->room.x, root->room.y}});
+  else if (Theatre* const theatre = theatre_of(*root))
     settle(*theatre);
   else
     settle_all();
-  return _root->room;
+  return root->room;
 }
 
 bool Widget::seen() const {
@@ -54,13 +56,15 @@ Part Spot::operator=(Part named) {
 Spot::Spot() : _name(std::make_shared<Name>()) {}
 
 Rect Spot::on_glass() const {
+  const auto name = _name;
   if (settling_now) {
-    settling_now->answers.push_back({.name = _name, .told = box_of(*_name)});
-    return settling_now->answers.back().told;
+    const Rect told = box_of(*name);
+    settling_now->answers.push_back({.name = name, .told = told});
+    return told;
   }
-  if (!_name->theatre.lock()) settle_all();
-  if (const auto theatre = _name->theatre.lock()) parts_seen(*theatre);  // with what has been scrolled
-  return box_of(*_name);
+  if (!name->theatre.lock()) settle_all();
+  if (const auto theatre = name->theatre.lock()) parts_seen(*theatre);  // with what has been scrolled
+  return box_of(*name);
 }
 
 }  // namespace engine

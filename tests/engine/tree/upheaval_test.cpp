@@ -321,7 +321,7 @@ struct Storm {
 };
 
 TEST(Storm, breaks_nothing) {
-  for (uint64_t seed = 1; seed <= 20; ++seed) {
+  for (uint64_t seed = 1; seed <= 100; ++seed) {
     SCOPED_TRACE(seed);
     Storm storm(seed);
     for (int i = 0; i < 60; ++i) storm.strike(1), storm.stage.advance(1 / 60.0);
