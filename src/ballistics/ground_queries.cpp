@@ -33,12 +33,10 @@ double get_actual_terrain_angle_at(const ColumnTable& columns, double x, double 
   return tilt_between({x - 12, left}, {x + 12, right});
 }
 
-double tilt_between(Vec left, Vec right) {
+double tilt_between(Vec left, Vec right, double part) {
   const double step = std::abs(double(right.y) - left.y);
-  const double part =
-      step > WIDEST_STEP
-          ? std::clamp((NO_TILT_FROM - step) / (NO_TILT_FROM - WIDEST_STEP), 0.0, PART_OVER_A_LEDGE)
-          : 1;
+  if (step > WIDEST_STEP)
+    part *= std::clamp((NO_TILT_FROM - step) / (NO_TILT_FROM - WIDEST_STEP), 0.0, PART_OVER_A_LEDGE);
   return held(exact::atan2(double(right.y) - left.y, double(right.x) - left.x) * part);
 }
 

@@ -3,9 +3,9 @@
 #include "ballistics/flight.h"
 #include "world/rules/island.h"
 
-// A mobile's body on the ground: how it drives, climbs, falls, tilts and comes to rest. Its place is where it
-// touches the ground; above that is one circle, which collides with the island and with nothing else. It's
-// never left in rock.
+// A mobile's body on the ground: how it drives, climbs, falls, tilts and comes to rest. It's one circle,
+// which collides with the island and with nothing else, and its place is the lowest point of that. It's never
+// left in rock.
 class Chassis {
  public:
   static constexpr double RADIUS = 26;
@@ -17,11 +17,11 @@ class Chassis {
   double tilt() const { return _tilt; }  // in radians; the right side lower is above 0
   Vec velocity() const { return _velocity; }
   bool is_on_floor() const { return _on_floor; }
-  bool at_rest(const Island&) const;  // on this ground, as it is now
+  bool at_rest(const Island& island) const { return _settled_revision == island.columns().revision; }
 
   // Each tick has one of these. A drive of 0 is a fall, or a stand.
   struct Moved {
-    double across = 0;        // how far it came
+    double driven = 0;        // how far along the ground
     bool is_blocked = false;  // it met a wall
   };
   Moved move(const Island&, double drive, double gravity);
@@ -36,9 +36,20 @@ class Chassis {
   void put(Vec place, double tilt = 0);  // anywhere, standing still
 
  private:
+  struct Body;
+  Body body(const Island&) const;
+  void take(const Body&);
+  bool snap(Body&);
+  Moved drive(Body&, double way);
+  void stand(Body&, const Island&, double gravity);
+  void fall(Body&, double gravity, bool is_carried, double steepest_hold);
+  void leave_rock(const Island&);
+  double target_tilt(const Island&, bool faces_right) const;
+
   Vec _place, _velocity;
-  double _tilt = 0, _target_tilt = 0;
-  bool _on_floor = false, _touches_wall = false;
-  Vec _settled_place;
+  Vec _floor = {0, -1};  // its normal, where the body touches it
+  double _tilt = 0;
+  bool _on_floor = false;
+  bool _is_still = false;      // since the last tick
   int _settled_revision = -1;  // of the ground on which it came to rest
 };

@@ -69,10 +69,11 @@ class VehicleBase : public StrikeTarget, public ItemUser {
   Vec place() const override { return _chassis.place(); }
   int delay() const { return _delay; }
   double fuel() const { return _fuel; }
-  bool is_alive() const { return _hull.is_alive(); }  // a wreck isn't
+  bool is_alive() const { return _hull.is_alive() && !_is_defeated_wreck; }
   bool is_defeated_wreck() const { return _is_defeated_wreck; }
   bool is_dropping() const { return _drop_ticks_left > 0; }  // from the sky
   bool at_rest(const Island&) const;
+  bool has_left_the_world() const;  // a wreck that nobody will see again
   double get_real_shoot_angle() const { return _aim.get_real_shoot_angle(_chassis.tilt()); }
   int get_true_elevation_angle() const { return _aim.get_true_elevation_angle(_chassis.tilt()); }
 
@@ -113,7 +114,7 @@ class VehicleBase : public StrikeTarget, public ItemUser {
   bool trigger_death_soul_ascension(bool out_of_abyss);  // once a life
   void enter_defeated_wreck_state();
   void revive_for_score_respawn();
-  void set_tag_partner(std::optional<TagPartner> partner) { _partner = partner; }
+  void set_tag_partner(std::optional<TagPartner>);
   const std::optional<TagPartner>& tag_partner() const { return _partner; }
   bool tag_swapped_this_turn() const { return _tag_swapped_this_turn; }
   bool perform_tag_swap(bool preserve_current_alive = true);
@@ -132,6 +133,9 @@ class VehicleBase : public StrikeTarget, public ItemUser {
   bool can_be_struck() const override { return is_alive(); }
 
  private:
+  void begin_life();
+  void drop(const Island&);
+
   const int _seat;
   const Team _team;
   MobileId _mobile;

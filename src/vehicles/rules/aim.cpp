@@ -1,0 +1,55 @@
+#include "vehicles/rules/aim.h"
+
+namespace {
+
+constexpr double FIRST_AERIAL_ANGLE = -45, FIRST_SUB_ANGLE = 18;
+constexpr double LOWEST_SHOWN = -65, HIGHEST_SHOWN = 90;
+
+double held(double angle, AngleLimits limits) {
+  return std::clamp(angle, limits.min, limits.max);
+}
+double degrees(double radians) {
+  return radians * 180 / PI;
+}
+
+}  // namespace
+
+void Aim::start_over(MobileId mobile) {
+  _mobile = mobile;
+  _last_aerial_angle = FIRST_AERIAL_ANGLE;
+  _last_sub_angle = FIRST_SUB_ANGLE;
+  _is_subterranean = mobile->weapon(_weapon).is_subterranean;
+  _limits = VehicleDefinitions::get_weapon_angle_limits(mobile, _weapon);
+  if (_is_subterranean && _current_angle != held(_current_angle, _limits)) _current_angle = _last_sub_angle;
+  _current_angle = held(_current_angle, _limits);
+}
+
+void Aim::apply_weapon_angle_limits(WeaponType weapon, bool force_aerial) {
+  (_is_subterranean ? _last_sub_angle : _last_aerial_angle) = held(_current_angle, _limits);
+  const bool was_subterranean = _is_subterranean;
+  _weapon = weapon;
+  _is_subterranean = _mobile->weapon(weapon).is_subterranean && !force_aerial;
+  _limits = VehicleDefinitions::get_weapon_angle_limits(_mobile, weapon, force_aerial);
+  if (_is_subterranean != was_subterranean)
+    _current_angle = _is_subterranean ? _last_sub_angle : _last_aerial_angle;
+  _current_angle = held(_current_angle, _limits);
+}
+
+void Aim::set_current_angle(double angle) {
+  if (std::isfinite(angle)) _current_angle = held(angle, _limits);
+}
+
+double Aim::get_real_shoot_angle(double tilt) const {
+  return (_faces_right ? _current_angle : -180 - _current_angle) + degrees(tilt);
+}
+
+int Aim::get_true_elevation_angle(double tilt) const {
+  const double elevation = -_current_angle + (_faces_right ? -degrees(tilt) : degrees(tilt));
+  return int(std::round(std::clamp(elevation, LOWEST_SHOWN, HIGHEST_SHOWN)));
+}
+
+double Aim::to_local(double real_angle, double tilt) const {
+  const double level = real_angle - degrees(tilt), angle = _faces_right ? level : -180 - level;
+  const double middle = (_limits.min + _limits.max) / 2;  // the nearer limit may lie beyond a full turn
+  return held(middle + std::remainder(angle - middle, 360), _limits);
+}

@@ -1,0 +1,281 @@
+#include "vehicles/rules/vehicle_base.h"
+
+#include "ballistics/ground_queries.h"
+
+namespace {
+
+constexpr double LEAST_DRIVE = 0.01;  // of a full one
+constexpr double FUEL_A_TICK = 20.0 / PHYSICS_FIXED_HZ, DELAY_A_TICK = 30.0 / PHYSICS_FIXED_HZ;
+constexpr double LEAST_WAY = 0.15;  // a shorter one costs nothing
+
+constexpr double DROP_HEIGHT = 160, HIGHEST_DROP_Y = 60;
+constexpr int DROP_TICKS = ticks(0.42);
+
+constexpr double ABYSS_Y = MAP_ISLAND_BOTTOM_Y + 60;
+
+// Where the pilot's soul of a mobile that fell out of the world can still be seen.
+constexpr double SEEN_BESIDE_ISLAND = 24;
+
+constexpr double NO_GROUND_FROM = 1400, ABOVE_GROUND = 25, DEEP_UNDER_GROUND = 16;
+
+// Over a gap, a capsule finds ground this near.
+std::optional<Vec> ground_beside(const ColumnTable& columns, double x) {
+  for (const double aside : {0, -12, 12, -24, 24, -40, 40, -64, 64}) {
+    const double there = std::clamp(x + aside, PLAYABLE_ARENA_MIN_X, PLAYABLE_ARENA_MAX_X);
+    const double top = GroundQueries::get_actual_terrain_height_at(columns, there);
+    if (top > 40 && top < NO_GROUND_FROM) return Vec(there, top);
+  }
+  return {};
+}
+
+}  // namespace
+
+VehicleBase::VehicleBase(const Setup& setup)
+    : _seat(setup.seat),
+      _team(setup.team),
+      _mobile(setup.mobile),
+      _pilot(setup.pilot),
+      _hull(setup.mobile, _pilot),
+      _aim(setup.mobile),
+      _chassis(setup.place),
+      _fuel(setup.mobile->fuel) {
+  _aim.set_facing(_team == Team::A);
+}
+
+void VehicleBase::begin_life() {
+  ++_life;
+  _soul_ascended = false;
+}
+
+// Its tick.
+
+bool VehicleBase::has_left_the_world() const {
+  return _is_defeated_wreck && place().y > ABYSS_Y;
+}
+
+bool VehicleBase::at_rest(const Island& island) const {
+  return !is_dropping() && (_chassis.at_rest(island) || has_left_the_world());
+}
+
+void VehicleBase::step(const Island& island, double gravity) {
+  const bool was_moved = std::exchange(_was_moved, false);
+  if (at_rest(island)) return;
+  if (is_dropping()) return drop(island);
+  if (!was_moved) _chassis.move(island, 0, gravity);
+  _chassis.align_to_terrain(island, _aim.faces_right());
+}
+
+void VehicleBase::drop(const Island& island) {
+  if (--_drop_ticks_left == 0) return set_down(_landing, island);
+  const double from = std::max(HIGHEST_DROP_Y, _landing.y - DROP_HEIGHT);
+  const double part = quad_out(1 - double(_drop_ticks_left) / DROP_TICKS);
+  _chassis.put({_landing.x, from + (_landing.y - from) * part}, _chassis.tilt());
+}
+
+Chassis::Moved VehicleBase::move_vehicle(const Island& island, double dir_x, double gravity) {
+  if (is_dropping()) return {};
+  _was_moved = true;
+  const bool wanted = std::abs(dir_x) > LEAST_DRIVE;
+  if (wanted) _aim.set_facing(dir_x > 0);
+  const Chassis::Moved moved = _chassis.move(island, wanted && _fuel > 0 ? dir_x : 0, gravity);
+  if (moved.driven < LEAST_WAY) return moved;
+
+  _fuel = std::max(0.0, _fuel - std::abs(dir_x) * FUEL_A_TICK);
+  if (_fuel < 1e-6) _fuel = 0;  // thirds don't add up to a whole
+  fuel_changed(_fuel, _mobile->fuel);
+  _movement_delay += std::abs(dir_x) * DELAY_A_TICK;
+  if (const int whole = int(_movement_delay); whole > 0) {
+    _movement_delay -= whole;
+    add_delay(whole);
+  }
+  return moved;
+}
+
+// Its turn.
+
+void VehicleBase::reset_turn_fuel() {
+  _fuel = _mobile->fuel;
+  _movement_delay = 0;
+  _tag_swapped_this_turn = false;
+  fuel_changed(_fuel, _mobile->fuel);
+}
+
+void VehicleBase::regenerate_turn_passives() {
+  _hull.set_bungee_guard(false);
+  const Hull::Regained its = _hull.regenerate();
+  if (its.shield > 0) shield_changed(_hull.shield_hp(), _hull.max_shield());
+  if (its.health > 0) health_changed(_hull.health(), _hull.max_health());
+  if (its.shield > 0 || its.health > 0) regained(its);
+}
+
+void VehicleBase::add_delay(int points) {
+  _delay += points;
+  delay_added(points);
+}
+
+// Its cannon.
+
+void VehicleBase::apply_weapon_angle_limits(WeaponType weapon, bool force_aerial) {
+  _aim.apply_weapon_angle_limits(weapon, force_aerial);
+}
+
+void VehicleBase::notify_weapon_change(WeaponType weapon, bool force_aerial) {
+  apply_weapon_angle_limits(weapon, force_aerial);
+  weapon_changed(weapon);
+}
+
+void VehicleBase::set_charging_power(bool on, double ratio) {
+  charging(on ? std::optional(std::clamp(ratio, 0.0, 1.0)) : std::nullopt);
+}
+
+void VehicleBase::trigger_energy_out_launch(double shoot_angle, double force_ratio) {
+  set_charging_power(false);
+  launched(shoot_angle, force_ratio);
+}
+
+// Damage and healing.
+
+void VehicleBase::take_damage(double amount, DamageType type) {
+  if (!is_alive()) return;
+  const Hit its = _hull.take_damage(amount, type);
+  if (its.met_shield) shield_changed(_hull.shield_hp(), _hull.max_shield());
+  if (its.health_lost > 0) health_changed(_hull.health(), _hull.max_health());
+  hit(its);
+  if (type == DamageType::ELECTRIC) trigger_electric_shock();
+  if (!_hull.is_alive()) died(*this);
+}
+
+void VehicleBase::heal_hp(double amount) {
+  if (!is_alive() || !(amount > 0)) return;
+  _hull.heal(amount);
+  health_changed(_hull.health(), _hull.max_health());
+  healed(amount);
+}
+
+void VehicleBase::activate_bungee_guard() {
+  if (is_alive()) _hull.set_bungee_guard(true);
+}
+
+void VehicleBase::trigger_electric_shock(Seconds duration) {
+  if (is_alive()) shocked(duration);
+}
+
+// Other places.
+
+void VehicleBase::teleport_to(Vec target, const Island& island) {
+  const ColumnTable& columns = island.columns();
+  const double x = std::clamp<double>(target.x, PLAYABLE_ARENA_MIN_X, PLAYABLE_ARENA_MAX_X);
+  Vec landing = {x, target.y};
+  if (const std::optional<Vec> ground = ground_beside(columns, x)) {
+    const bool in_rock = columns.is_point_solid(landing) || columns.is_point_solid(landing + Vec(0, -8));
+    if (ground->x != target.x || in_rock || target.y > ground->y + DEEP_UNDER_GROUND)
+      landing = *ground + Vec(0, -ABOVE_GROUND);
+  }
+  set_down(landing, island);
+  teleported(place());
+}
+
+void VehicleBase::push(double by, const Island& island) {
+  if (is_alive() && !is_dropping()) _chassis.push(island, by);
+}
+
+int VehicleBase::recalculate_slope_and_true_angle_from_terrain(const Island& island) {
+  if (!is_dropping()) _chassis.recalculate_slope(island, _aim.faces_right());
+  return get_true_elevation_angle();
+}
+
+void VehicleBase::set_down(Vec place, const Island& island) {
+  _drop_ticks_left = 0;
+  _chassis.put(place);
+  _chassis.recalculate_slope(island, _aim.faces_right());
+}
+
+void VehicleBase::drop_from_sky(Vec landing) {
+  _landing = landing;
+  _drop_ticks_left = DROP_TICKS;
+  _chassis.put({landing.x, std::max(HIGHEST_DROP_Y, landing.y - DROP_HEIGHT)});
+}
+
+// Deaths and lives.
+
+bool VehicleBase::trigger_death_soul_ascension(bool out_of_abyss) {
+  if (std::exchange(_soul_ascended, true)) return false;
+  Vec from = place();
+  if (out_of_abyss)
+    from = {
+        std::clamp<double>(
+            from.x, ISLAND_SOLID_LEFT_X - SEEN_BESIDE_ISLAND, ISLAND_SOLID_RIGHT_X + SEEN_BESIDE_ISLAND),
+        std::min<double>(from.y, MAP_ISLAND_BOTTOM_Y - SEEN_BESIDE_ISLAND)};
+  soul_ascended(from, out_of_abyss);
+  return true;
+}
+
+void VehicleBase::enter_defeated_wreck_state() {
+  if (std::exchange(_is_defeated_wreck, true)) return;
+  _hull.empty();
+  _fuel = 0;
+  set_charging_power(false);
+  wrecked();
+}
+
+void VehicleBase::revive_for_score_respawn() {
+  _is_defeated_wreck = false;
+  begin_life();
+  _hull.refill();
+  _fuel = _mobile->fuel;
+  _chassis.put(place(), _chassis.tilt());
+  health_changed(_hull.health(), _hull.max_health());
+  shield_changed(_hull.shield_hp(), _hull.max_shield());
+}
+
+void VehicleBase::set_tag_partner(std::optional<TagPartner> partner) {
+  if (partner && !std::isfinite(partner->health_ratio))
+    partner->health_ratio = _partner ? _partner->health_ratio : 1;
+  _partner = partner;
+}
+
+bool VehicleBase::perform_tag_swap(bool preserve_current_alive) {
+  if (!_partner || !_partner->is_alive) return false;
+  const TagPartner incoming = *_partner;
+  const bool stays_alive = preserve_current_alive && _hull.is_alive();
+  const double fuel_ratio = std::clamp(_fuel / _mobile->fuel, 0.0, 1.0);
+  _partner = {
+      .mobile = _mobile,
+      .health_ratio = stays_alive ? _hull.health() / _hull.max_health() : 0,
+      .is_alive = stays_alive};
+  _mobile = incoming.mobile;
+  _tag_swapped_this_turn = true;
+  begin_life();
+  _hull.change_to(_mobile, std::clamp(incoming.health_ratio, 0.01, 1.0));
+  _fuel = _mobile->fuel * fuel_ratio;
+  _aim.start_over(_mobile);
+  health_changed(_hull.health(), _hull.max_health());
+  shield_changed(_hull.shield_hp(), _hull.max_shield());
+  fuel_changed(_fuel, _mobile->fuel);
+  tag_mobile_swapped(_mobile, _partner->mobile);
+  return true;
+}
+
+// What another player says.
+
+void VehicleBase::set_health_authoritative(double health, double max_health, double shield_hp) {
+  const bool was_alive = _hull.is_alive();
+  _hull.set_authoritative(health, max_health, shield_hp);
+  if (!was_alive && _hull.is_alive()) begin_life();
+  if (shield_hp >= 0) shield_changed(_hull.shield_hp(), _hull.max_shield());
+  health_changed(_hull.health(), _hull.max_health());
+}
+
+void VehicleBase::set_place_authoritative(Vec place, double tilt, bool faces_right) {
+  _aim.set_facing(faces_right);
+  if (!std::isfinite(place.x) || !std::isfinite(place.y)) return;
+  _drop_ticks_left = 0;
+  _was_moved = true;
+  _chassis.put(place, std::isfinite(tilt) ? tilt : _chassis.tilt());
+}
+
+void VehicleBase::set_fuel_authoritative(double fuel) {
+  if (!std::isfinite(fuel)) return;
+  _fuel = std::clamp(fuel, 0.0, _mobile->fuel);
+  fuel_changed(_fuel, _mobile->fuel);
+}
