@@ -56,7 +56,7 @@ double eval_subterranean_u_profile(double u) {
 }
 
 Burrow::Burrow(const ColumnTable& columns, Vec entry, Vec velocity, TrajStyle style)
-    : _entry(entry), _position(entry), _before(entry) {
+    : _entry(entry), _position(entry), _position_before(entry) {
   const double speed = velocity.length(), side = velocity.x >= 0 ? 1 : -1;
   const double down = exact::atan2(velocity.y, std::max(1.0, std::abs(double(velocity.x)))) * 180 / PI;
   const double steepness = std::clamp(down / 45, 0.0, 1.0);
@@ -74,7 +74,8 @@ Burrow::Burrow(const ColumnTable& columns, Vec entry, Vec velocity, TrajStyle st
 }
 
 void Burrow::step(const ColumnTable& columns) {
-  _before = _position;
+  _position_before = _position;
+  _velocity_before = _velocity;
   move(columns, Flight::STEP);
   const double surface = _column.has_ground() ? _column.top : _entry.y;
   _deepest = std::max(_deepest, _position.y - surface);
@@ -104,7 +105,7 @@ void Burrow::move(const ColumnTable& columns, Seconds time) {
 }
 
 Burrow::Stage Burrow::look(const ColumnTable& columns) {
-  const double way = (_position - _before).length(), y = _position.y;
+  const double way = (_position - _position_before).length(), y = _position.y;
   if (columns.is_point_solid(_position)) {
     _rock += way;
     _cavity = _chasm = 0;
@@ -116,10 +117,15 @@ Burrow::Stage Burrow::look(const ColumnTable& columns) {
   }
   const bool near_surface = y <= _column.top + BELOW_GROUND || _u >= U_TO_ERUPT_ANYWHERE;
   if (_velocity.y <= 0 && _rock >= ROCK_TO_ERUPT && y >= _column.top - ABOVE_GROUND && near_surface) {
-    _position = find_rock_edge(columns, {_position, _before}, 6).open;
+    _position = find_rock_edge(columns, {_position, _position_before}, 6).open;
     return ERUPTS;
   }
-  if (y < _column.top - OVER_A_CLIFF) return LEAVES_CLIFF;
+  if (y < _column.top - OVER_A_CLIFF) {
+    // The ground beyond lies so much lower that the step went down with it. It flies on as it came.
+    _position = find_rock_edge(columns, {_position, _position_before}, 6).open;
+    _velocity = _velocity_before;
+    return LEAVES_CLIFF;
+  }
   if (y > _column.bottom + UNDER_THE_ROCK || y > MAP_ISLAND_BOTTOM_Y) return leak(_velocity.x * 0.72);
   if (y > _column.top) _cavity += way;
   return _cavity > UNDERGROUND_MAX_CAVITY_CROSS_PX ? LOST_IN_CAVE : GOES_ON;

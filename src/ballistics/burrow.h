@@ -52,7 +52,8 @@ class Burrow {
   Vec _entry;
   double _span, _depth, _speed_x, _exit_y;
 
-  Vec _position, _velocity, _before;
+  Vec _position, _velocity;
+  Vec _position_before, _velocity_before;  // this step
   double _across = 0, _u = 0;
   ColumnBounds _column;
   double _rock = 0, _cavity = 0, _chasm = 0, _deepest = 0;

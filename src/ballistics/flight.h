@@ -20,7 +20,7 @@ struct Launch {
   double angle = 0;  // in degrees; upwards is below 0
   double force = 0;  // the speed
   double gravity = 400;
-  Vec wind;  // this and gravity as the shot feels them, with its own factors
+  Vec wind = {};  // this and gravity as the shot feels them, with its own factors
 };
 
 Vec at_degrees(double angle, double length);
