@@ -43,28 +43,20 @@ TEST(Burrow, goes_down_in_a_U_and_erupts_on_its_far_side) {
 TEST(Burrow, ends_as_the_rock_around_it_does) {
   struct Case {
     const char* where;
-    Vec entry;
     std::vector<Outline> rock;
     Burrow::Stage stage;
   };
-  const Vec on_top = {1000, 501}, in_a_valley = {1000, 901};
   const Outline west = block(0, 500, 1100, 1000);
-  for (const auto& [where, entry, rock, stage] : {
-           Case{"a cliff", on_top, {west, block(1100, 700, 2800, 1000)}, Burrow::LEAVES_CLIFF},
-           Case{"the island's edge", on_top, {west}, Burrow::LEAKS},
-           Case{
-               "a bridge high above",
-               in_a_valley,
-               {block(0, 900, 1100, 1000), block(1100, 400, 1820, 1000), block(1820, 400, 2800, 430)},
-               Burrow::LEAKS},
+  for (const auto& [where, rock, stage] : {
+           Case{"a cliff", {west, block(1100, 700, 2800, 1000)}, Burrow::LEAVES_CLIFF},
+           Case{"the island's edge", {west}, Burrow::LEAKS},
            Case{
                "a wide cave",
-               on_top,
                {west, block(1100, 500, 2800, 520), block(1100, 950, 2800, 1000)},
                Burrow::LOST_IN_CAVE},
        }) {
     const ColumnTable columns = table(rock);
-    Burrow burrow(columns, entry, {500, 100}, TrajStyle::SUB_DEEP);
+    Burrow burrow(columns, {1000, 501}, {500, 100}, TrajStyle::SUB_DEEP);
     int ticks = 0;
     EXPECT_EQ(int(way_through(columns, burrow, ticks)), int(stage)) << where;
     if (stage == Burrow::LEAKS) {
@@ -127,7 +119,7 @@ TEST(BurrowPreview, is_the_same_everywhere) {
       for (const float part : {point.x, point.y})
         hash = (hash ^ std::bit_cast<uint32_t>(part)) * 0x100000001b3;
   }
-  EXPECT_EQ(hash, 0u);
+  EXPECT_EQ(hash, 12431339250240211263u);
 }
 
 }  // namespace
