@@ -1,36 +1,7 @@
 #pragma once
 
 #include "ballistics/burrow.h"
-#include "projectiles/rules/battlefield.h"
-#include "projectiles/rules/volley.h"
-
-class Projectiles;
-
-// What a shot is made of. Its shooter may die, change his mobile or leave while it flies, so it keeps what it
-// needs of him. All bonuses are in its damage already.
-struct ShotSetup {
-  int shooter = 0;       // his seat
-  int shooter_life = 0;  // in which he fired
-  Team team = Team::A;
-  double dig_multiplier = 1;
-  double true_elevation = 0;
-
-  ShotKind kind = ShotKind::WEAPON;
-  WeaponType weapon = WeaponType::SHOT1;
-  ShotEffect effect = ShotEffect::SPRING_BULLET;  // these three count for weapons only
-  TrajStyle traj_style = TrajStyle::ARC_CLEAN;
-  bool is_subterranean = false;
-  DamageType damage_type = DamageType::EXPLOSION;
-  double damage = 0, explosion_radius = 0;
-  int bounces_left = 0;
-  bool is_double_death = false;     // it was doubled
-  bool is_force_empowered = false;  // it crossed the force beam
-  bool is_split_child = false;
-
-  Launch launch;  // with wind and gravity as this shot feels them
-  Vec wind;       // as it blows
-  int seed = 1;
-};
+#include "projectiles/rules/shot_setup.h"
 
 // How a shot ended.
 enum class ShotEnd : uint8_t {
@@ -44,7 +15,8 @@ enum class ShotEnd : uint8_t {
   CLEARED,
 };
 
-// One shot of one weapon, from its start to its last effect. It ends once, whatever the way.
+// One shot of one weapon, from its start to its last effect. It ends once, whatever the way. It knows how it
+// moves; whom it meets and what it does to them is up to `Projectiles` and `Impact`.
 class ProjectileBase {
  public:
   explicit ProjectileBase(const ShotSetup&);
@@ -57,18 +29,45 @@ class ProjectileBase {
   Vec velocity() const { return _flight.velocity; }
   Vec spawn_position() const { return _it.launch.from; }
   int ticks_flown() const { return _ticks; }
-  bool is_burrowing() const { return _burrow.has_value(); }
-  bool is_aerial_unstable() const { return _is_aerial_unstable; }
+  bool is_burrowing() const { return _burrow.has_value(); }  // still so while it erupts
+  double rock_crossed() const { return _burrow ? _burrow->rock_crossed() : 0; }
+  bool is_aerial_unstable() const { return _tumble.has_value(); }
   bool is_resting_heal_pot() const { return _is_resting_heal_pot; }
-  bool has_ended() const { return _has_ended; }
+  bool has_ended() const { return _has_ended; }  // a pot that rests hasn't, until somebody takes it
 
  private:
   friend class Projectiles;
+  friend class Impact;
+  struct Tumble {
+    double phase, turbulence;
+  };
+
+  // A tick has one of these.
+  void fly();
+  void burrow(const ColumnTable&);
+  Burrow::Stage look_around(const ColumnTable&);  // after it burrowed, and met nobody
+
+  void enter_underground_phase(const ColumnTable&, Vec entry);
+  void transition_subterranean_to_aerial_flight(bool through_cliff);
+  void activate_aerial_instability();
+  ProjectileBase split_child(double turn, double pace) const;
+
+  bool can_enter_rock() const { return _it.is_subterranean && !_has_entered_rock && !_tumble; }
+  bool is_clearing_canyon_exit_wall(const ColumnTable&) const;
+  double heading() const;  // 1 to the right, -1 to the left
+  Vec turbulence() const;
+  LastShotReport report() const;
+
   ShotSetup _it;
   int _id = 0, _ticks = 0;
   Flight _flight;
   Vec _previous;
-  Random _random;
+  double _initial_dir_x, _min_y_reached;
+  ChronoPause _chrono_pause;
+  bool _wind_curved_backshot = false;
   std::optional<Burrow> _burrow;
-  bool _is_aerial_unstable = false, _is_resting_heal_pot = false, _has_ended = false;
+  std::optional<Vec> _canyon_wall_exit;
+  std::optional<Tumble> _tumble;
+  unsigned _touches = 0;  // see contacts.h
+  bool _has_entered_rock = false, _has_split = false, _is_resting_heal_pot = false, _has_ended = false;
 };

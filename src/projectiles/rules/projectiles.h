@@ -18,9 +18,6 @@ struct ShotBonus {
     LIFE_STEAL,
     HEAL_POT,
     DELAY,
-    SURPRISE_DAMAGE,
-    SURPRISE_DELAY,
-    SURPRISE_PUSH,
   } kind;
   Vec place;          // of the impact, or of the mobile that it's about
   double amount = 0;  // health, damage or delay
@@ -36,9 +33,11 @@ class Projectiles {
   Signal<Shot> projectile_exploded;  // it's over, and its damage is still to come; never for a bounce
   Signal<Shot, ShotEnd> ended;       // all is done. Of a heal pot it's told when it comes to rest
 
-  Signal<Shot> launched, entered_rock, left_rock, became_unstable, empowered;
-  Signal<Shot> split;           // before its children are launched
-  Signal<Shot, Blast> blasted;  // bounces too
+  Signal<Shot> launched, entered_rock, became_unstable, empowered;
+  Signal<Shot, bool> left_rock;       // and flies on: through a cliff, or else out of the island from below
+  Signal<Shot> ss_phase_transformed;  // a special shot grows on its way
+  Signal<Shot> split;                 // before its children are launched
+  Signal<Shot, Blast> blasted;        // bounces too
   Signal<Shot, ShotBonus> bonus;
   Signal<int, int> team_attacked;  // the shooter's seat, and his ally's
 
@@ -47,9 +46,26 @@ class Projectiles {
   int in_flight() const;  // without pots that rest
   void clear_flying();    // these stay too
 
-  const std::vector<std::unique_ptr<ProjectileBase>>& all() const { return _all; }  // by launch
+  // By launch. What has ended is still here until the next step, so that looks can glide to its end.
+  const std::vector<std::unique_ptr<ProjectileBase>>& all() const { return _all; }
 
  private:
+  void launch(const ProjectileBase&);
+  void step(ProjectileBase&);
+  void fly(ProjectileBase&);
+  void burrow(ProjectileBase&);
+  bool meet_on_way(ProjectileBase&);
+  void meet_by_touch(ProjectileBase&);
+
+  void check_force_beam_entry(ProjectileBase&);
+  void trigger_ss_phase_transform(ProjectileBase&);
+  void trigger_prism_apex_split(ProjectileBase&);
+  void enter_underground_phase(ProjectileBase&, Vec entry);
+  void explode(ProjectileBase&, VehicleBase* direct);
+  void explode_at_surface(ProjectileBase&);
+  void explode_underground_eruption(ProjectileBase&, VehicleBase* direct);
+  void end_without_impact(ProjectileBase&, ShotEnd);
+
   Battlefield _field;
   std::vector<std::unique_ptr<ProjectileBase>> _all;
   int _launched = 0;

@@ -1,0 +1,218 @@
+#include "projectiles/rules/impact.h"
+
+#include "projectiles/rules/contacts.h"
+
+namespace {
+
+constexpr double BOUNCE_CRATER = 0.55, BOUNCE_SPLASH = 0.35, DAMAGE_AFTER_BOUNCE = 0.8;
+constexpr double BOUNCE_ALONG = 0.72, BOUNCE_UP = 0.65, BOUNCE_LIFT = 14;
+
+constexpr double UNSTABLE_DAMAGE = 0.55, BACKSHOT_DAMAGE = 1.12;
+constexpr double SPLASH_BEYOND_RADIUS = 45, LEAST_SPLASH = 0.25, ALLIED_SPLASH = 0.5;
+constexpr double SAFE_FOR_ALLIES = 85;  // this close to where the shot started
+constexpr Vec SPLASH_CENTRE = {0, -35}, MECHANICS_CENTRE = {0, -28};
+constexpr double CRATER_MOVES_BEYOND_RADIUS = 95;
+
+constexpr Vec TELEPORT_OFFSET = {0, -25};
+constexpr double HEAL_POT_LIFT = 8;
+constexpr BattleItemId HEAL_POT = "dual_plus";
+
+// What some weapons do besides exploding.
+struct Mechanic {
+  ShotEffect effect;
+  bool pulls = false;
+  double push = 0;
+  int delay = 0;
+  double life_steal = 0;
+};
+constexpr Mechanic MECHANICS[] = {
+    {.effect = ShotEffect::VORTEX, .delay = 40},
+    {.effect = ShotEffect::CHRONO_GEARS, .delay = 80},
+    {.effect = ShotEffect::BLACK_HOLE, .pulls = true, .delay = 130},
+    {.effect = ShotEffect::COSMIC_PORTAL, .pulls = true},
+    {.effect = ShotEffect::SUB_ABYSS_ECLIPSE, .pulls = true},
+    {.effect = ShotEffect::WIND_VORTEX, .push = 38},
+    {.effect = ShotEffect::CHI_HEAL, .life_steal = 70},
+    {.effect = ShotEffect::SUB_SHADOW_DIVE, .life_steal = 70},
+};
+constexpr double PULL_FROM = 4, PULL_TO = 150, PULL_PART = 0.45, MOST_PULL = 28;
+
+Mechanic mechanic_of(ShotEffect effect) {
+  const auto* it = std::ranges::find(MECHANICS, effect, &Mechanic::effect);
+  return it != std::end(MECHANICS) ? *it : Mechanic{.effect = effect};
+}
+
+bool gains_by_wind(ShotEffect effect) {
+  return effect == ShotEffect::WIND_BOOMERANG || effect == ShotEffect::WIND_DOUBLE ||
+         effect == ShotEffect::WIND_VORTEX;
+}
+
+}  // namespace
+
+void Impact::explode(VehicleBase* direct) {
+  if (_it.kind == ShotKind::HEAL_POT)
+    land_heal_pot(direct ? direct : find_living_vehicle_near(_shot, _field));
+  else if (_it.kind == ShotKind::TELEPORT)
+    teleport_shooter();
+  else if (!direct && _it.bounces_left > 0)
+    bounce();
+  else
+    explode_weapon(direct);
+}
+
+void Impact::report() {
+  if (VehicleBase* his = shooter()) his->last_shot = _shot.report();
+}
+
+void Impact::tell(ShotBonus::Kind kind, Vec place, double amount) {
+  _shots.bonus(_shot, {kind, place, amount});
+}
+
+void Impact::bounce() {
+  --_it.bounces_left;
+  const double crater = _it.explosion_radius * _it.dig_multiplier * BOUNCE_CRATER;
+  dig(crater);
+  apply_splash_damage(_it.damage * BOUNCE_SPLASH, nullptr);
+  _it.damage *= DAMAGE_AFTER_BOUNCE;
+  _shots.blasted(_shot, {.crater_radius = crater, .is_bounce = true});
+
+  Flight& flight = _shot._flight;
+  flight.velocity = {flight.velocity.x * BOUNCE_ALONG, -std::abs(flight.velocity.y) * BOUNCE_UP};
+  flight.position.y -= BOUNCE_LIFT;
+  _shot._previous = flight.position;
+}
+
+void Impact::teleport_shooter() {
+  _shot._has_ended = true;
+  report();
+  _shots.projectile_exploded(_shot);
+  VehicleBase* his = shooter();
+  if (his && his->is_alive() && his->life() == _it.shooter_life)
+    his->teleport_to(_shot.position() + TELEPORT_OFFSET, _field.island());
+  _shots.ended(_shot, ShotEnd::TELEPORTED);
+}
+
+void Impact::land_heal_pot(VehicleBase* patient) {
+  (patient ? _shot._has_ended : _shot._is_resting_heal_pot) = true;
+  report();
+  if (patient) {
+    trigger_heal_pot_on_vehicle(*patient);
+  } else {
+    _shot._flight.velocity = {};
+    _shot._flight.position.y -= HEAL_POT_LIFT;
+    _shot._previous = _shot.position();
+  }
+  _shots.projectile_exploded(_shot);
+  _shots.ended(_shot, patient ? ShotEnd::HEALED : ShotEnd::RESTS);
+}
+
+void Impact::offer_heal_pot() {
+  VehicleBase* patient = find_living_vehicle_near(_shot, _field);
+  if (!patient) return;
+  _shot._has_ended = true;  // it was told when it came to rest
+  trigger_heal_pot_on_vehicle(*patient);
+}
+
+void Impact::trigger_heal_pot_on_vehicle(VehicleBase& patient) {
+  const double amount = std::round(patient.hull().max_health() * HEAL_POT->heal_pct);
+  patient.heal_hp(amount);
+  tell(ShotBonus::HEAL_POT, patient.place(), amount);
+}
+
+void Impact::explode_weapon(VehicleBase* direct) {
+  _shot._has_ended = true;
+  report();
+  _shots.projectile_exploded(_shot);
+  apply_last_modifiers();
+
+  Blast blast = {
+      .is_direct = direct != nullptr, .has_sky_pillar = _it.is_ss_special() && !_it.is_subterranean};
+  if (!direct || _it.is_subterranean) {
+    blast.crater_radius = _it.explosion_radius * _it.dig_multiplier;
+    dig(blast.crater_radius);
+  }
+  if (direct) hurt(*direct, _it.damage);
+  apply_splash_damage(_it.damage, direct);
+  apply_special_weapon_impact_mechanics(direct);
+  steal_life();
+  if (_field.cannon.is_thor_ready(_field.weather)) trigger_thor_strike();
+  _shots.blasted(_shot, blast);
+  _shots.ended(_shot, ShotEnd::EXPLODED);
+}
+
+void Impact::apply_last_modifiers() {
+  if (_it.is_subterranean && !_shot._has_entered_rock) {
+    _it.damage *= UNSTABLE_DAMAGE;
+    tell(ShotBonus::UNSTABLE_PENALTY, _shot.position());
+  }
+  if (_shot._wind_curved_backshot && gains_by_wind(_it.effect)) {
+    _it.damage = std::round(_it.damage * BACKSHOT_DAMAGE);
+    tell(ShotBonus::WIND_BACKSHOT, _shot.position());
+  }
+}
+
+void Impact::dig(double radius) {
+  _field.terrain.destroy_area(_shot.position(), radius);
+  for (const auto& mobile : _field.mobiles)
+    if (mobile && mobile->is_alive() &&
+        std::abs(mobile->place().x - _shot.position().x) <= radius + CRATER_MOVES_BEYOND_RADIUS)
+      mobile->recalculate_slope_and_true_angle_from_terrain(_field.island());
+}
+
+void Impact::hurt(VehicleBase& mobile, double amount) {
+  _dealt_any_damage = true;
+  mobile.take_damage(amount, _it.damage_type);
+}
+
+void Impact::apply_splash_damage(double damage, const VehicleBase* direct) {
+  const Vec here = _shot.position();
+  const double reach = _it.explosion_radius + SPLASH_BEYOND_RADIUS;
+  const bool spares_allies = (here - _shot.spawn_position()).length() <= SAFE_FOR_ALLIES;
+  for (const auto& mobile : _field.mobiles) {
+    if (!mobile || mobile.get() == direct || !mobile->is_alive()) continue;
+    const bool is_ally = _it.is_ally(*mobile);
+    const double distance = (here - (mobile->place() + SPLASH_CENTRE)).length();
+    if (distance > reach || (is_ally && spares_allies)) continue;
+    const double share = std::clamp(1 - distance / reach, LEAST_SPLASH, 1.0);
+    if (is_ally) _shots.team_attacked(_it.shooter, mobile->seat());
+    hurt(*mobile, damage * share * (is_ally ? ALLIED_SPLASH : 1));
+  }
+}
+
+// Pulls and pushes allies too, but delays none. A shooter feels them only if he hit himself.
+void Impact::apply_special_weapon_impact_mechanics(const VehicleBase* direct) {
+  const Mechanic mechanic = mechanic_of(_it.effect);
+  if (!mechanic.pulls && mechanic.push == 0 && mechanic.delay == 0) return;
+  const Vec here = _shot.position();
+  for (const auto& mobile : _field.mobiles) {
+    const bool is_direct = mobile.get() == direct;
+    if (!mobile || !mobile->is_alive() || (_it.is_shooter(*mobile) && !is_direct)) continue;
+    const double distance = (here - (mobile->place() + MECHANICS_CENTRE)).length();
+    const bool in_range = is_direct || distance <= _it.explosion_radius + SPLASH_BEYOND_RADIUS;
+
+    if (mechanic.pulls && distance > PULL_FROM && distance <= PULL_TO) {
+      const double gap = double(here.x) - mobile->place().x;
+      mobile->push(std::clamp(gap * PULL_PART, -MOST_PULL, MOST_PULL), _field.island());
+    }
+    if (mechanic.push > 0 && in_range) mobile->push(mechanic.push * _shot._initial_dir_x, _field.island());
+    if (mechanic.delay > 0 && in_range && (is_direct || !_it.is_ally(*mobile))) {
+      mobile->add_delay(mechanic.delay);
+      tell(ShotBonus::DELAY, mobile->place(), mechanic.delay);
+    }
+  }
+}
+
+void Impact::steal_life() {
+  const double amount = mechanic_of(_it.effect).life_steal;
+  VehicleBase* his = shooter();
+  if (amount == 0 || !_dealt_any_damage || !his || !his->is_alive()) return;
+  his->heal_hp(amount);
+  tell(ShotBonus::LIFE_STEAL, his->place(), amount);
+}
+
+void Impact::trigger_thor_strike() {
+  StrikeTargets targets;
+  for (const auto& mobile : _field.mobiles)
+    if (mobile) targets.push_back(mobile.get());
+  _field.cannon.trigger_thor_strike(_shot.position(), _field.terrain, targets);
+}
