@@ -1,0 +1,87 @@
+// Who dies, comes back or leaves while shots are on their way.
+#include <gmock/gmock.h>
+
+#include "shooting_range.h"
+
+namespace {
+
+constexpr Vec TARGET = {1000, -100};
+
+// Three projectiles, a tick or two apart.
+TEST(Deaths, let_the_rest_of_a_salvo_pass_until_the_match_acts) {
+  ShootingRange range;
+  VehicleBase& target = range.put(1, Team::B, TARGET);
+  target.set_health_authoritative(100);
+  target.set_tag_partner(TagPartner{"cosmic_goalie"});
+  int deaths = 0;
+  struct Mourner : Living {
+    Mourner(Schedule& schedule, const VehicleBase& mobile, int& deaths) : Living(schedule) {
+      listen(mobile.died, [&deaths](VehicleBase&) { ++deaths; });
+    }
+  };
+  const Own<Mourner> mourner{range.schedule, target, deaths};
+
+  range.shots.spawn_single_projectile(range.above({1000, -400}, WeaponType::SS));
+  while (target.is_alive()) range.step(1);
+  EXPECT_EQ(deaths, 1);
+  EXPECT_EQ(range.told->ends.size(), 1u);
+  EXPECT_EQ(range.shots.in_flight(), 2);
+
+  target.perform_tag_swap(false);  // the tick is over
+  ASSERT_TRUE(target.is_alive());
+  const double full = target.hull().health() + target.hull().shield_hp();
+  while (range.shots.in_flight()) range.step(1);
+  EXPECT_LT(target.hull().health() + target.hull().shield_hp(), full);
+  EXPECT_EQ(deaths, 1);
+
+  ShootingRange other;
+  VehicleBase& dead = other.put(1, Team::B, TARGET);
+  dead.set_health_authoritative(100);
+  other.fire(other.above({1000, -400}, WeaponType::SS));
+  EXPECT_EQ(other.terrain.export_craters_snapshot().size(), 2u);  // those that passed him
+}
+
+TEST(Deaths, by_ones_own_shot_come_late_enough) {
+  ShootingRange range;
+  VehicleBase& shooter = range.put(0, Team::A, TARGET);
+  shooter.set_health_authoritative(10);
+  Volley up = range.above(TARGET + Vec(0, -44));
+  up.angle = -90;
+  range.shots.spawn_single_projectile(up);
+  range.step(60);
+  EXPECT_TRUE(shooter.is_alive());
+  while (range.shots.in_flight()) range.step(1);
+  EXPECT_FALSE(shooter.is_alive());
+  EXPECT_TRUE(range.told->blasts[0].is_direct);
+  EXPECT_GT(shooter.last_shot.peak_drop, 100);
+}
+
+// His shots keep sparing his side, and serve nobody else in his seat.
+TEST(Deaths, of_the_shooter_change_nothing_for_his_shots) {
+  enum Fate { DIES, COMES_BACK, LEAVES };
+  for (const Fate fate : {DIES, COMES_BACK, LEAVES})
+    for (const bool teleports : {false, true}) {
+      ShootingRange range("energy_monk");
+      const VehicleBase& ally = range.put(1, Team::A, TARGET);
+      const VehicleBase& enemy = range.put(2, Team::B, {1000, range.floor(1000)});
+      Volley volley = range.above({1000, -400}, WeaponType::SHOT2);
+      if (teleports) volley.item = BattleItemId("teleport");
+      range.shots.spawn_single_projectile(volley);
+      range.step(3);
+      VehicleBase& shooter = *range.mobiles[0];
+      shooter.take_damage(1e6);
+      if (fate == COMES_BACK) shooter.revive_for_score_respawn();
+      if (fate == LEAVES) range.mobiles[0].reset();
+      const Vec place = fate == LEAVES ? Vec() : shooter.place();
+      while (range.shots.in_flight()) range.step(1);
+
+      EXPECT_EQ(ally.hull().health(), 1200);
+      EXPECT_EQ(enemy.hull().health() < 1200, !teleports);
+      for (const Witness::End& end : range.told->ends)
+        EXPECT_EQ(end.how, teleports ? ShotEnd::TELEPORTED : ShotEnd::EXPLODED);
+      if (fate != LEAVES) EXPECT_EQ(range.mobiles[0]->place(), place);
+      if (fate == DIES) EXPECT_EQ(range.mobiles[0]->hull().health(), 0);
+    }
+}
+
+}  // namespace

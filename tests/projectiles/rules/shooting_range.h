@@ -1,0 +1,78 @@
+#pragma once
+
+#include "projectiles/rules/projectiles.h"
+
+// An island, mobiles where a test wants them, and somebody who writes down what the shots tell. Mobiles are
+// never stepped here, so who is put into the sky stays there and feels no crater.
+class Witness : public Living {
+ public:
+  struct End {
+    int shot;
+    ShotEnd how;
+    Vec place;
+    ShotSetup setup;
+  };
+  std::vector<int> launched, exploded;
+  std::vector<End> ends;
+  std::vector<Blast> blasts;
+  std::vector<ShotBonus> bonuses;
+  std::vector<int> attacked_allies;
+  int entered_rock = 0, through_cliffs = 0, leaks = 0, unstable = 0;
+
+  Witness(Schedule& schedule, const Projectiles& shots) : Living(schedule) {
+    using Shot = Projectiles::Shot;
+    listen(shots.launched, [this](Shot shot) { launched.push_back(shot.id()); });
+    listen(shots.projectile_exploded, [this](Shot shot) { exploded.push_back(shot.id()); });
+    listen(shots.ended, [this](Shot shot, ShotEnd how) {
+      ends.push_back({shot.id(), how, shot.position(), shot.setup()});
+    });
+    listen(shots.blasted, [this](Shot, Blast blast) { blasts.push_back(blast); });
+    listen(shots.bonus, [this](Shot, ShotBonus bonus) { bonuses.push_back(bonus); });
+    listen(shots.team_attacked, [this](int, int ally) { attacked_allies.push_back(ally); });
+    listen(shots.entered_rock, [this](Shot) { ++entered_rock; });
+    listen(shots.left_rock, [this](Shot, bool through_cliff) { ++(through_cliff ? through_cliffs : leaks); });
+    listen(shots.became_unstable, [this](Shot) { ++unstable; });
+  }
+};
+
+struct ShootingRange {
+  DestructibleTerrain terrain{MapData()};
+  SatelliteSystem weather;
+  OrbitalCannon cannon;
+  Mobiles mobiles;
+  Projectiles shots{Battlefield{terrain, weather, cannon, mobiles}};
+  Schedule schedule;
+  Own<Witness> told{schedule, shots};
+
+  // The shooter stands far away from all.
+  explicit ShootingRange(MobileId shooter = "toy_soldier", LoadoutStats pilot = {}) {
+    weather.set_phase(int(WeatherPhase::DARK_FOG));
+    put(0, Team::A, {2600, floor(2600)}, shooter, pilot);
+  }
+
+  double floor(double x) const { return terrain.columns().get_surface_y_at(x); }
+  VehicleBase& put(int seat, Team team, Vec place, MobileId mobile = "toy_soldier", LoadoutStats pilot = {}) {
+    mobiles[size_t(seat)] = std::make_unique<VehicleBase>(
+        VehicleBase::Setup{.seat = seat, .team = team, .mobile = mobile, .pilot = pilot, .place = place});
+    return *mobiles[size_t(seat)];
+  }
+
+  // One straight down, unless it's changed before it's fired.
+  Volley above(Vec place, WeaponType weapon = WeaponType::SHOT1) const {
+    return {
+        .shooter = 0,
+        .mobile = mobiles[0]->mobile(),
+        .weapon = weapon,
+        .muzzle = place,
+        .angle = 90,
+        .force = 400};
+  }
+  void step(int ticks) {
+    while (ticks-- > 0) shots.step();
+  }
+  // Until all have landed, and well beyond every limit.
+  void fire(const Volley& volley) {
+    shots.spawn_single_projectile(volley);
+    for (int tick = 0; shots.in_flight() > 0 && tick < 2000; ++tick) shots.step();
+  }
+};
