@@ -5,32 +5,24 @@
 
 namespace {
 
-Island battered() {
-  Island island({});
-  Random random(7);
-  for (int i = 0; i < 100; ++i)
-    island.destroy_area({random.between(60, 2780), random.between(420, 820)}, random.between(25, 66));
-  return island;
-}
-
-// The aim line of a burrowing weapon: 120 points, from ever other places and angles.
+// The aim line of a burrowing weapon that goes as far as it can, while its player turns the cannon.
 void burrow_preview(benchmark::State& state) {
-  const Island island = battered();
+  const Island island({});
   const ColumnTable& columns = island.columns();
   Random random(3);
   std::vector<Launch> launches;
+  std::array<Vec, 120> buffer;
+  const auto preview = [&](const Launch& launch) {
+    return PhysicsCalculator::get_subterranean_trajectory_points(launch, TrajStyle::SUB_DEEP, columns, buffer)
+        .size();
+  };
   while (launches.size() < 256) {
-    const double x = random.between(200, 2600);
-    const Launch launch = {{x, columns.get_surface_y_at(x) - 12}, random.between(10, 40), 1060, 400};
-    if (PhysicsCalculator::will_subterranean_shot_enter_ground_cleanly(launch, columns))
-      launches.push_back(launch);
+    const double x = random.between(100, 1000);
+    const Launch launch = {{x, columns.get_surface_y_at(x) - 12}, random.between(0, 20), 1060, 400};
+    if (preview(launch) > 70) launches.push_back(launch);
   }
-  Vec buffer[120];
   size_t next = 0, points = 0;
-  for (auto _ : state)
-    points += PhysicsCalculator::get_subterranean_trajectory_points(
-                  launches[next++ % launches.size()], TrajStyle::SUB_DEEP, columns, buffer)
-                  .size();
+  for (auto _ : state) points += preview(launches[next++ % launches.size()]);
   state.counters["points"] = double(points) / double(next);
 }
 BENCHMARK(burrow_preview)->Unit(benchmark::kMicrosecond);
