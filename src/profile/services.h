@@ -40,6 +40,5 @@ class LiveConfig {  // settings that the server changes while the game runs
  public:
   virtual ~LiveConfig() = default;
   virtual WeatherConfig weather() const = 0;
-  virtual void set_weather(const WeatherConfig&, bool persist_disk) = 0;  // and signals it
   Signal<WeatherConfig> weather_changed;
 };

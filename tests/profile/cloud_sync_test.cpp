@@ -1,0 +1,235 @@
+#include "profile/cloud_sync.h"
+
+#include <gtest/gtest.h>
+
+#include "scripted_server.h"
+
+namespace {
+
+ServerProfile told_coins(int coins) {
+  return read_server_profile(Record().set("profile", Record().set("coins", coins).set("player_level", 1)));
+}
+
+struct Phone {
+  Profile profile;
+  CloudSync sync{profile};
+
+  Phone() {
+    profile.numbers.coins = 1000;
+    sync.told(told_coins(1000));
+  }
+  void earn(int coins) { profile.numbers.coins += coins; }
+  void spend(int coins) {
+    profile.numbers.coins -= coins;
+    sync.raise(SPENT);
+  }
+  void restart() {
+    profile = read_profile(*Record::read(written(profile).written()));
+    sync.forget_request();
+  }
+  int request_carries() { return int(sync.leave().number("coins", 0, 0, 1e9)); }
+};
+
+TEST(CloudSync, adds_what_happened_while_a_reply_was_on_its_way) {
+  Phone phone;
+  EXPECT_EQ(phone.request_carries(), 1000);
+  phone.earn(150);
+  phone.sync.answered(told_coins(1000));
+  EXPECT_EQ(phone.profile.numbers.coins, 1150);
+  EXPECT_FALSE(phone.profile.server.unconfirmed);
+}
+
+TEST(CloudSync, keeps_the_permission_for_what_was_spent_since) {
+  Phone phone;
+  phone.spend(300);
+  const Record upload = phone.sync.leave();
+  EXPECT_TRUE(upload.flag("allow_currency_spend", false));
+  phone.spend(100);
+  phone.sync.answered(told_coins(700));
+  EXPECT_EQ(phone.profile.numbers.coins, 600);
+  EXPECT_TRUE(phone.profile.server.unconfirmed & SPENT);
+}
+
+TEST(CloudSync, knows_after_a_restart_what_a_lost_request_carried) {
+  for (const int server_has : {1000, 1150}) {
+    Phone phone;
+    phone.earn(150);
+    phone.sync.leave();
+    phone.restart();
+    phone.sync.told(told_coins(server_has));
+    EXPECT_EQ(phone.profile.numbers.coins, 1150) << server_has;
+  }
+}
+
+TEST(CloudSync, adds_what_another_phone_earned_to_what_was_spent_offline) {
+  Phone phone;
+  phone.spend(300);
+  phone.restart();
+  phone.sync.told(told_coins(5000));
+  EXPECT_EQ(phone.profile.numbers.coins, 4700);
+}
+
+TEST(CloudSync, does_not_count_twice_what_a_sign_in_told_during_a_sync) {
+  Phone phone;
+  phone.sync.leave();
+  EXPECT_TRUE(phone.sync.told(told_coins(5000)));
+  EXPECT_TRUE(phone.sync.answered(told_coins(5000)));  // another should follow
+  EXPECT_EQ(phone.profile.numbers.coins, 5000);
+}
+
+TEST(CloudSync, leaves_choices_alone_that_were_made_since) {
+  const auto server_says = [](const char* mobile) {
+    return read_server_profile(Record().set("selected_character", mobile).set("player_level", 1));
+  };
+  Phone phone;
+  phone.sync.leave();
+  phone.profile.selected_character = "sky_diver";
+  phone.sync.raise(MOBILE_CHOSEN);
+  phone.sync.answered(server_says("toy_soldier"));
+  EXPECT_EQ(phone.profile.selected_character, MobileId("sky_diver"));
+  phone.restart();
+  phone.sync.told(server_says("toy_soldier"));
+  EXPECT_EQ(phone.profile.selected_character, MobileId("sky_diver"));
+  phone.sync.leave();
+  phone.sync.answered(server_says("energy_monk"));  // another phone chose it later
+  EXPECT_EQ(phone.profile.selected_character, MobileId("energy_monk"));
+}
+
+TEST(CloudSync, does_not_upload_the_choices_of_a_new_profile_before_it_has_seen_the_servers) {
+  Profile profile;
+  CloudSync sync(profile);
+  EXPECT_FALSE(sync.leave().has("selected_character"));
+  sync.answered(told_coins(1200));
+  EXPECT_TRUE(sync.leave().has("selected_character"));
+}
+
+// One phone lives through anything: it earns, spends and buys; requests and replies get lost or overtaken by
+// a sign-in; the game ends at any moment, with or without its last save. In the end not a coin may be
+// missing.
+class History {
+ public:
+  explicit History(uint64_t seed) : _random(seed) {
+    _sync.told(whole_profile());
+    save();
+  }
+
+  void live(int events) {
+    while (events--) {
+      const int what = _random.pick(10);
+      if (what < 5) earn_or_spend();
+      if (what == 5) sign_in();
+      if (what == 6 || what == 7) exchange();
+      if (what == 8) buy();
+      if (what == 9) restart();
+    }
+    _unlucky = false;
+    for (const StoreReceipt& receipt : std::exchange(_open, {})) buy(receipt);
+    for (int i = 0; i < 3; ++i) exchange();
+  }
+
+  void expect_exact() const {
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(_profile.numbers[i], _saved.should_be[i] + _bought[i]) << i;
+    const Numbers<int> server = {_server.coins, _server.gems, _server.trophies, _server.climbed_xp};
+    EXPECT_EQ(server, _profile.numbers);
+  }
+
+ private:
+  bool happens(double part) { return _unlucky && _random.chance(part); }
+  ServerProfile whole_profile() { return read_server_profile(_server.profile()); }
+
+  void earn_or_spend() {
+    const int i = _random.pick(4), now = _profile.numbers[i],
+              by = _random.pick(2 * std::min(now, 300) + 1) - std::min(now, 300);
+    _profile.numbers[i] += by;
+    _should_be[i] += by;
+    if (by < 0) _sync.raise(i < 2 ? SPENT : PENALISED);
+    if (!happens(0.3)) save();  // some changes are yet to be written when the game ends
+  }
+  void sign_in() {
+    _sync.told(whole_profile());
+    if (!happens(0.3)) save();
+  }
+  void meanwhile() {
+    while (happens(0.4)) happens(0.3) ? sign_in() : earn_or_spend();
+  }
+
+  bool exchange() {  // whether an answer came
+    const Record upload = _sync.leave();
+    save();
+    bool arrives = !happens(0.3);
+    const bool at_once = happens(0.5);
+    if (arrives && at_once) _server.take(upload);
+    meanwhile();
+    if (arrives && !at_once) _server.take(upload);
+    const ServerProfile reply = whole_profile();
+    if (happens(0.1)) return restart(), false;
+    meanwhile();
+    if (!arrives && happens(0.5))
+      _sync.not_stored();
+    else if (!arrives || happens(0.3))
+      _sync.unknown();
+    else
+      _sync.answered(reply);
+    if (!happens(0.3)) save();
+    return arrives;
+  }
+
+  void buy() {
+    const int number = ++_receipts;
+    buy({.purchase_token = std::to_string(number), .gold = _random.pick(2) * 500, .gems = 100});
+  }
+  void buy(const StoreReceipt& receipt) {
+    _open.push_back(receipt);
+    if (!_sync.knows_numbers()) exchange();
+    if (!_sync.knows_numbers()) return;
+    _sync.purchase_leaves();
+    save();
+    meanwhile();
+    if (happens(0.2)) return _sync.purchase_ends(false);
+    if (!_server.paid.contains(receipt.purchase_token))
+      _bought.coins += receipt.gold, _bought.gems += receipt.gems;
+    const Record reply = _server.pay(receipt);
+    meanwhile();
+    if (happens(0.1)) return restart();
+    if (happens(0.3)) return _sync.purchase_ends(false);
+    _open.pop_back();
+    _sync.purchase_ends(true);
+    _sync.credited(receipt.gold, receipt.gems);
+    _sync.told(read_server_profile(reply));
+    if (!happens(0.3)) save();
+  }
+
+  void save() { _saved = {_profile, _should_be}; }
+  void restart() {
+    _profile = read_profile(*Record::read(written(_saved.profile).written()));
+    _should_be = _saved.should_be;
+    _sync.forget_request();
+    _sync.purchase_ends(false);
+  }
+
+  struct Saved {
+    Profile profile;
+    Numbers<int> should_be;
+  };
+
+  Random _random;
+  Accounts _server;
+  Profile _profile;
+  CloudSync _sync{_profile};
+  Numbers<int> _should_be = {1000, 50, 30, 400}, _bought = {};
+  Saved _saved;
+  std::vector<StoreReceipt> _open;  // the store asks again until there's an answer
+  int _receipts = 0;
+  bool _unlucky = true;
+};
+
+TEST(CloudSync, ends_any_history_of_one_phone_at_the_exact_sum) {
+  for (uint64_t seed = 1; seed <= 300 && !HasFailure(); ++seed) {
+    SCOPED_TRACE(seed);
+    History history(seed);
+    history.live(40);
+    history.expect_exact();
+  }
+}
+
+}  // namespace

@@ -1,0 +1,210 @@
+#include "profile/global_game.h"
+
+#include <gtest/gtest.h>
+
+#include "phone.h"
+
+namespace {
+
+constexpr const char* SAVE = "savegame.dat";
+
+TEST(GlobalGame, finds_everything_again_after_the_end) {
+  Phone phone;
+  GlobalGame& before = phone.start();
+  before.record_mission_progress("mission_win_match");
+  EXPECT_TRUE(before.claim_mission_reward("mission_win_match").ok());
+  EXPECT_EQ(before.claim_mission_reward("mission_win_match").reason, RewardClaimResult::ALREADY_CLAIMED);
+  EXPECT_TRUE(before.claim_weekly_login_day(0).ok());
+  EXPECT_EQ(before.coins(), 1200 + 200 + 150);
+  before.add_coins(10'000);
+  EXPECT_TRUE(before.buy_avatar_item("body_pirate_vest"));
+  EXPECT_FALSE(before.equip_avatar_item("head_crown"));
+  EXPECT_FALSE(before.buy_avatar_item("head_crown"));  // for more gems than there are
+  before.select_character("sky_diver");
+  before.set_battle_item_slot(1, "teleport");
+  before.save_avatar_preset(2);
+  before.set_volumes(40, 120);
+  before.apply_xp_delta_with_demotion(840);
+  const Record saved = written(before.profile());
+
+  GlobalGame& after = phone.restart();
+  EXPECT_EQ(written(after.profile()).written(), saved.written());
+  EXPECT_EQ(after.get_equipped_avatar().body, AvatarItemId("body_pirate_vest"));
+  EXPECT_EQ(after.player_level(), 4);
+  EXPECT_EQ(after.next_match.local_player().character_id, MobileId("sky_diver"));
+  const std::vector<std::string> deck = {"dual", "teleport", "dual_plus", "energy_kit"};
+  EXPECT_EQ(BattleItems::texts_of(after.profile().equipped_battle_items), deck);
+}
+
+TEST(GlobalGame, has_the_old_or_the_new_profile_after_a_save_cut_off_anywhere) {
+  Phone phone;
+  phone.start().add_coins(300);
+  phone.end();
+  const auto files = phone.disk->files;
+  const long size = long(files.at(SAVE).size());
+  for (const long steps : {0L, 1L, size / 2, size - 1, size, size + 1}) {  // the last one renames
+    phone.disk->files = files;
+    GlobalGame& game = phone.start();
+    phone.disk->steps = steps;
+    game.add_coins(50);
+    phone.end();
+    phone.disk->steps = -1;
+    EXPECT_EQ(phone.start().coins(), steps > size ? 1550 : 1500) << steps;
+    phone.end();
+  }
+}
+
+TEST(GlobalGame, keeps_a_save_aside_that_it_cannot_read) {
+  Phone phone;
+  phone.start().add_coins(300);
+  phone.end();
+  phone.disk->files[SAVE][60] ^= 1;
+  const std::string damaged = phone.disk->files[SAVE];
+  GlobalGame& game = phone.start();
+  EXPECT_EQ(game.coins(), 1200);
+  game.add_coins(1);
+  EXPECT_EQ(phone.restart().coins(), 1201);
+  EXPECT_EQ(phone.disk->files.at("savegame.dat.broken-1"), damaged);
+}
+
+TEST(GlobalGame, reads_and_seals_the_save_of_an_older_version) {
+  Phone phone;
+  phone.disk->files[SAVE] = R"({"coins": 77, "owned_avatar_items": ["head_noir_fedora", "hat_of_2031"],
+                                "equipped_avatar": {"head": "head_noir_fedora", "back": "back_jetpack"}})";
+  GlobalGame& game = phone.start();
+  EXPECT_EQ(game.coins(), 77);
+  EXPECT_EQ(game.get_equipped_avatar().head, AvatarItemId("head_pirate_hat"));
+  EXPECT_EQ(game.get_equipped_avatar().back, AvatarItemId("back_none"));  // which isn't owned
+  phone.end();
+  EXPECT_TRUE(phone.disk->files[SAVE].starts_with("SEALED"));
+  const auto owned = written(phone.start().profile()).texts("owned_avatar_items");
+  EXPECT_TRUE(std::ranges::count(owned, "hat_of_2031"));
+}
+
+TEST(GlobalGame, writes_once_for_all_changes_of_a_frame_and_not_during_a_battle) {
+  Phone phone;
+  GlobalGame& game = phone.start();
+  const auto coins_on_disk = [&] {
+    std::string text;
+    const std::string key = sha256("orvalis-v1.0" + phone.device.id + "_" + game.device_id());
+    return sealed(*phone.files, key)->read(SAVE, text) == READ
+               ? Record::read(text)->number("coins", 0, 0, 1e9)
+               : 0;
+  };
+  for (int i = 0; i < 10; ++i) game.add_coins(1);
+  ASSERT_TRUE(phone.until([&] { return phone.disk->files.contains(SAVE); }));
+  EXPECT_EQ(coins_on_disk(), 1210);
+
+  game.set_combat_save_deferral(true);
+  game.add_coins(5);
+  phone.live(0.5);
+  EXPECT_EQ(coins_on_disk(), 1210);
+  phone.device.background(true);  // it may end there
+  EXPECT_EQ(coins_on_disk(), 1215);
+}
+
+TEST(GlobalGame, syncs_once_after_many_saves_and_again_after_one_in_between) {
+  Phone phone;
+  phone.is_online = true;
+  GlobalGame& game = phone.start(true);
+  ASSERT_TRUE(phone.until([&] { return game.profile().server.merged; }));
+  EXPECT_EQ(game.coins(), 5000);  // the account's
+  phone.live(1);
+  phone.syncs = 0;
+  for (int i = 0; i < 10; ++i) game.add_coins(10), phone.live(0.02);
+  EXPECT_EQ(phone.syncs, 0);
+  phone.on_sync = [&] { phone.syncs == 1 ? game.add_coins(7) : void(); };
+  ASSERT_TRUE(phone.until([&] { return phone.accounts.coins == 5107; }));
+  phone.live(2);
+  EXPECT_EQ(phone.syncs, 2);
+  EXPECT_EQ(game.coins(), 5107);
+}
+
+TEST(GlobalGame, begins_a_new_profile_for_a_second_account) {
+  Phone phone;
+  phone.is_online = true;
+  GlobalGame& game = phone.start(true);
+  ASSERT_TRUE(phone.until([&] { return game.profile().server.merged; }));
+  game.add_coins(50'000);
+  game.buy_avatar_item("body_pirate_vest");
+  game.set_volumes(10, 20);
+  phone.signed_in = "bia";
+  phone.accounts = {.coins = 30};
+  game.apply_cloud_sync_payload(phone.accounts.profile());
+  EXPECT_EQ(game.coins(), 30);
+  EXPECT_FALSE(game.is_avatar_item_owned("body_pirate_vest"));
+  EXPECT_EQ(game.profile().bgm_volume_percent, 10);
+}
+
+TEST(GlobalGame, credits_a_purchase_once_though_the_answer_got_lost) {
+  Phone phone;
+  phone.is_online = true;
+  GlobalGame& game = phone.start(true);
+  ASSERT_TRUE(phone.until([&] { return game.profile().server.merged; }));
+  const StoreReceipt receipt = {.purchase_token = "one", .gems = 100};
+  std::vector<PurchaseAnswer::Outcome> answers;
+  const auto ask = [&] {
+    game.verify_playstore_purchase(receipt, [&](const PurchaseAnswer& answer) {
+      if (answer.outcome == PurchaseAnswer::VERIFIED)
+        EXPECT_EQ(game.gems(), 150);  // before the store hears it
+      answers.push_back(answer.outcome);
+    });
+    return phone.until([&, before = answers.size()] { return answers.size() > before; });
+  };
+  phone.loses_replies = true;
+  ASSERT_TRUE(ask());
+  game.add_coins(5000);
+  phone.loses_replies = false;
+  ASSERT_TRUE(phone.until([&] { return phone.accounts.coins == 10'000; }));
+  ASSERT_TRUE(ask());
+  phone.live(1);
+  EXPECT_EQ(answers, (std::vector{PurchaseAnswer::UNKNOWN, PurchaseAnswer::VERIFIED}));
+  EXPECT_EQ(game.gems(), 150);
+  EXPECT_EQ(phone.accounts.gems, 150);
+}
+
+TEST(GlobalGame, asks_the_server_for_nothing_while_nobody_is_signed_in) {
+  Phone phone;
+  phone.signed_in = "";
+  GlobalGame& game = phone.start(true);
+  bool told = false;
+  game.sync_profile_with_vps([&](bool synced) { told = !synced; });
+  ASSERT_TRUE(phone.until([&] { return told; }));
+  EXPECT_EQ(phone.syncs, 0);
+}
+
+TEST(GlobalGame, takes_from_who_abandons_a_match_what_there_is) {
+  Phone phone;
+  GlobalGame& game = phone.start();
+  game.add_trophies(10);
+  game.add_coins(-1150);
+  game.apply_xp_delta_with_demotion(130);
+  const AbandonPenaltyResult result = game.apply_match_abandon_penalty();
+  EXPECT_EQ(result.trophies_delta, -15);
+  EXPECT_EQ(game.trophies(), 0);
+  EXPECT_EQ(game.coins(), 0);
+  EXPECT_TRUE(result.xp.leveled_down());
+  EXPECT_EQ(result.xp.after, (Progress{1, 30}));
+  EXPECT_EQ(game.profile().server.unconfirmed & 3, SPENT | PENALISED);
+}
+
+TEST(DeviceId, is_made_once_and_holds_though_it_cannot_be_written) {
+  struct Case {
+    const char *system_id, *in_file, *expected;
+  };
+  for (const Case& it : {
+           Case{"abc", nullptr, "abc_1790000000_"},
+           Case{" Unknown ", "", "android_1790000000_"},
+           Case{"abc", " UNKNOWN\n", "abc_1790000000_"},
+           Case{"abc", " old \n", "old"},
+       }) {
+    Phone phone;
+    phone.device.id = it.system_id;
+    if (it.in_file) phone.disk->files["orvalis_device_id.txt"] = it.in_file;
+    const std::string id = phone.start().device_id();
+    EXPECT_TRUE(id.starts_with(it.expected)) << id;
+    EXPECT_EQ(phone.restart().device_id(), id);
+  }
+}
+
+}  // namespace

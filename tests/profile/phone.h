@@ -1,0 +1,65 @@
+#pragma once
+
+#include <unistd.h>
+
+#include "profile/global_game.h"
+#include "scripted_server.h"
+
+// A phone with its disk, on which the game is started and killed.
+class Phone : public ProfileServer {
+ public:
+  std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
+  std::unique_ptr<Files> files = files_on(disk);
+  ScriptedDevice device;
+  Random random{1};
+
+  std::string signed_in = "ana";
+  Accounts accounts = {.coins = 5000};
+  bool is_online = false, loses_replies = false;
+  int syncs = 0;
+  Record last_upload;
+  std::function<void()> on_sync = [] {};  // before the answer
+
+  GlobalGame& start(bool with_server = false) {
+    _schedule = std::make_unique<Schedule>();
+    return _game.make(GlobalGame::Surroundings{
+        *_schedule, *files, device, random, with_server ? static_cast<ProfileServer*>(this) : nullptr});
+  }
+  void end() { _game.drop(); }  // and waits for the disk
+  GlobalGame& restart() {
+    end();
+    return start();
+  }
+
+  void live(Seconds time) {
+    for (; time > 0; time -= 1 / 60.0) {
+      _schedule->advance(1 / 60.0);
+      usleep(200);  // for the other thread, which writes
+    }
+  }
+  bool until(const std::function<bool()>& happened) {
+    for (int frame = 0; frame < 20'000 && !happened(); ++frame) live(1 / 60.0);
+    return happened();
+  }
+
+ private:
+  std::string account() const override { return signed_in; }
+  bool syncs_by_itself() const override { return true; }
+  void sync(const Record& profile, std::function<void(SyncAnswer)> answer) override {
+    ++syncs;
+    last_upload = profile;
+    on_sync();
+    if (!is_online) return answer({SyncAnswer::NOT_STORED});
+    accounts.take(profile);
+    answer(loses_replies ? SyncAnswer{} : SyncAnswer{SyncAnswer::STORED, accounts.profile()});
+  }
+  void verify_purchase(const StoreReceipt& receipt, std::function<void(PurchaseAnswer)> answer) override {
+    if (!is_online) return answer({});
+    const Record reply = accounts.pay(receipt);
+    answer(loses_replies ? PurchaseAnswer{} : PurchaseAnswer{PurchaseAnswer::VERIFIED, reply});
+  }
+  void session_taken_over(const Record&) override { signed_in.clear(); }
+
+  std::unique_ptr<Schedule> _schedule;
+  Maybe<GlobalGame> _game;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <set>
+
+#include "profile/levels.h"
+#include "profile/services.h"
+
+// A game server that raises its numbers whenever a phone has more, and lowers them only with permission.
+// Somebody else decides which requests and replies get lost.
+struct Accounts {
+  int coins = 1000, gems = 50, trophies = 30, climbed_xp = 400;
+  std::set<std::string> paid;  // each receipt once
+  Record outfit_and_more = {};
+
+  void take(const Record& upload) {
+    const auto take_number = [&](int& mine, int theirs, const char* permission) {
+      if (theirs > mine || upload.flag(permission, false)) mine = theirs;
+    };
+    const auto number = [&](const char* key) { return int(upload.number(key, 0, -1e9, 1e9)); };
+    take_number(coins, number("coins"), "allow_currency_spend");
+    take_number(gems, number("gems"), "allow_currency_spend");
+    take_number(trophies, number("trophies"), "allow_xp_penalty");
+    take_number(
+        climbed_xp, Progress{number("player_level"), number("player_xp")}.climbed(), "allow_xp_penalty");
+    for (const char* key : {"selected_character", "avatar_gender"})
+      if (upload.has(key)) outfit_and_more.set(key, upload.text(key));
+  }
+
+  Record profile() const {
+    const Progress progress = Progress::at(climbed_xp);
+    Record profile = outfit_and_more;
+    profile.set("coins", coins).set("gems", gems).set("trophies", trophies);
+    profile.set("player_level", progress.level).set("player_xp", progress.xp);
+    return Record().set("profile", profile);
+  }
+
+  Record pay(const StoreReceipt& receipt) {
+    if (paid.insert(receipt.purchase_token).second) coins += receipt.gold, gems += receipt.gems;
+    Record reply = profile();
+    return reply.set("gold_added", receipt.gold).set("gems_added", receipt.gems);
+  }
+};
