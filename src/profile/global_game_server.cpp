@@ -146,10 +146,11 @@ static int named(const Record& reply, std::initializer_list<const char*> keys, i
 Task GlobalGame::check_purchase() {
   const Purchase purchase = std::move(_purchases.front());
   _purchases.erase(_purchases.begin());
-  if (!_cloud.knows_numbers()) co_await sync();
+  _synced = SyncAnswer::STORED;
+  for (int i = 0; i < 3 && !_cloud.knows_numbers() && _synced == SyncAnswer::STORED; ++i) co_await sync();
 
   PurchaseAnswer reply;
-  if (_cloud.knows_numbers() || _synced != SyncAnswer::UNKNOWN) {
+  if (_synced != SyncAnswer::UNKNOWN) {
     ProfileServer* const server = _around.server;
     const std::string account = _profile.server.account;
     const StoreReceipt receipt = purchase.receipt;

@@ -18,7 +18,8 @@ class Phone : public ProfileServer {
   bool is_online = false, loses_replies = false;
   int syncs = 0;
   Record last_upload;
-  std::function<void()> on_sync = [] {};  // before the answer
+  std::function<void()> on_sync = [] {};                                               // before the answer
+  std::function<void(std::function<void()>)> answers = [](auto answer) { answer(); };  // now or later
 
   GlobalGame& start(bool with_server = false) {
     _schedule = std::make_unique<Schedule>();
@@ -51,12 +52,15 @@ class Phone : public ProfileServer {
     on_sync();
     if (!is_online) return answer({SyncAnswer::NOT_STORED});
     accounts.take(profile);
-    answer(loses_replies ? SyncAnswer{} : SyncAnswer{SyncAnswer::STORED, accounts.profile()});
+    answers([this, answer, reply = accounts.profile()] {
+      answer(loses_replies ? SyncAnswer{} : SyncAnswer{SyncAnswer::STORED, reply});
+    });
   }
   void verify_purchase(const StoreReceipt& receipt, std::function<void(PurchaseAnswer)> answer) override {
     if (!is_online) return answer({});
-    const Record reply = accounts.pay(receipt);
-    answer(loses_replies ? PurchaseAnswer{} : PurchaseAnswer{PurchaseAnswer::VERIFIED, reply});
+    answers([this, answer, reply = accounts.pay(receipt)] {
+      answer(loses_replies ? PurchaseAnswer{} : PurchaseAnswer{PurchaseAnswer::VERIFIED, reply});
+    });
   }
   void session_taken_over(const Record&) override { signed_in.clear(); }
 
