@@ -201,7 +201,7 @@ Profile read_profile(const Record& save) {
   std::copy_n(presets.begin(), std::min(presets.size(), it.avatar_presets.size()), it.avatar_presets.begin());
   it.equipped_battle_items = BattleItems::sanitize_unique_deck(save.texts("equipped_battle_items"));
   it.missions = read_missions(save);
-  it.missions.day.correction = count("game_day_correction", 0, -MOST / 1000, MOST / 1000);
+  it.missions.day.correction = count("game_day_correction", 0, -4'000'000, 4'000'000);
 
   it.opponent_target_level = count("opponent_target_level", 0, 0, Ranks::MAX_LEVEL);
   it.match_rule_mode = find_rule_mode(save.text("match_rule_mode")).value_or(it.match_rule_mode);

@@ -1,0 +1,31 @@
+#include "odd_record.h"
+#include "profile/profile.h"
+
+// Whatever stands in a save, a clean profile comes out, and is read again as it was written.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  static const std::vector<std::string> names = written(Profile()).keys();
+  static const std::vector<const char*> keys = [] {
+    std::vector<const char*> keys = {
+        "head",
+        "body",
+        "face",
+        "back",
+        "gender",
+        "id",
+        "progress",
+        "claimed",
+        "account",
+        "unconfirmed",
+        "climbed_xp"};
+    for (const std::string& name : names) keys.push_back(name.c_str());
+    return keys;
+  }();
+  const Profile profile = read_profile(OddRecord(data, size).make(keys));
+  must(profile.numbers.coins >= 0 && profile.numbers.gems >= 0 && profile.progress().level <= 24);
+  for (const auto& item : profile.equipped_battle_items) must(item.has_value());
+  for (const AvatarItemId item : profile.avatar.loadout.items()) must(profile.owned_avatar_items.has(item));
+
+  const std::string text = written(profile).written();
+  must_be_same(written(read_profile(*Record::read(text))).written(), text);
+  return 0;
+}
