@@ -75,7 +75,7 @@ void GlobalGame::set_combat_save_deferral(bool enabled) {
 }
 
 void GlobalGame::flush_pending_save_now() {
-  if (_changes != _stored) write_soon();
+  if (_changes != _stored || _sync_after_write) write_soon();
 }
 
 void GlobalGame::write_soon() {
@@ -193,8 +193,9 @@ void GlobalGame::set_active_online_room(const std::string& room_id) {
   if (id.empty() || id == "local_bot_room") return;
   _profile.active_online_room_id = id;
   _profile.active_online_room_ts = int64_t(_around.device.wall_clock());
-  int number = 0;
-  if (std::sscanf(id.c_str(), "room_%9d", &number) == 1 && number >= 1) {
+  int number = 0, length = 0;
+  std::sscanf(id.c_str(), "room_%9d%n", &number, &length);
+  if (number >= 1 && size_t(length) == id.size()) {
     next_match.active_room_number = number;
     next_match.active_room_label = room_label(number);
   }
@@ -212,7 +213,7 @@ void GlobalGame::clear_active_online_room() {
 
 int GlobalGame::apply_vps_room_participants(const Record& record, const PlayerIdentity& me) {
   const RoomSnapshot room = read_room(record);
-  if (room.room_id != _profile.active_online_room_id) set_active_online_room(room.room_id);
+  set_active_online_room(room.room_id);
   merge_room(next_match, room, me, active_match_in_progress);
   _profile.selected_character = next_match.local_player().character_id;
   return next_match.local_player_slot_idx;

@@ -51,7 +51,7 @@ class GlobalGame : public Living {
   AbandonPenaltyResult apply_match_abandon_penalty();
   void count_finished_match();
   int get_default_bot_level_for_difficulty(int slot_offset = 0) const;
-  int get_average_enemy_level() const;  // also the one to expect before a match
+  int get_average_enemy_level() const;  // during a match and before it
   void set_opponent_target_level(int level);
 
   // What the player takes along

@@ -116,9 +116,10 @@ Task GlobalGame::sync() {
       reply = co_await answer<SyncAnswer>([server, upload](auto bring) { server->sync(upload, bring); });
 
     _synced = reply.outcome;
-    if (_synced == SyncAnswer::NOT_STORED) _cloud.not_stored();
-    if (_synced == SyncAnswer::STORED && !merge(reply.reply, &CloudSync::answered))
+    const bool is_ours = account == _profile.server.account;  // or somebody else has signed in meanwhile
+    if (_synced == SyncAnswer::STORED && !(is_ours && merge(reply.reply, &CloudSync::answered)))
       _synced = SyncAnswer::UNKNOWN;
+    if (_synced == SyncAnswer::NOT_STORED) _cloud.not_stored();
     if (_synced == SyncAnswer::UNKNOWN) _cloud.unknown();
   }
   tell_stats();
@@ -129,11 +130,8 @@ Task GlobalGame::sync() {
 static Record balances_of(const Record& reply) {
   if (reply.has("profile")) return reply;
   Record balances;
-  const double gems = reply.number("new_gem_balance", 0, 0, MOST);
-  const double either[] = {
-      reply.number("coins", 0, 0, MOST), gems > 0 ? gems : reply.number("gems", 0, 0, MOST)};
-  if (either[0] > 0) balances.set("coins", either[0]);
-  if (either[1] > 0) balances.set("gems", either[1]);
+  for (const auto& [key, name] : {std::pair{"coins", "coins"}, {"gems", "gems"}, {"gems", "new_gem_balance"}})
+    if (const double balance = reply.number(name, 0, 0, MOST)) balances.set(key, balance);
   return balances;
 }
 

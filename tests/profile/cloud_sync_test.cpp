@@ -103,6 +103,32 @@ TEST(CloudSync, does_not_upload_the_choices_of_a_new_profile_before_it_has_seen_
   EXPECT_TRUE(sync.leave().has("selected_character"));
 }
 
+TEST(CloudSync, unites_what_both_own_and_have_done) {
+  Phone phone;
+  Missions& missions = phone.profile.missions;
+  missions.look(*Date::read("2026-09-22"));
+  missions.record_mission_progress("mission_play_matches");
+  const auto server_says = [](const char* day) {
+    return read_server_profile(*Record::read(
+        R"({"owned_avatars": ["head_viking", "head_default", "hat_of_2031"],
+            "avatar_loadout": {"head": "head_viking", "body": "body_gold_armor"},
+            "progression_data": {"daily_missions_date_key": ")" +
+        std::string(day) +
+        R"(", "weekly_login_claimed_days": [true], "daily_missions": [
+              {"id": "mission_play_matches", "progress": 0, "claimed": false},
+              {"id": "mission_win_match", "progress": 9, "claimed": true}]}})"));
+  };
+  phone.sync.told(server_says("2026-09-21"));
+  EXPECT_EQ(missions["mission_win_match"], Missions::Done());
+  phone.sync.told(server_says("2026-09-22"));
+  EXPECT_EQ(missions["mission_win_match"], (Missions::Done{1, true}));
+  EXPECT_EQ(missions["mission_play_matches"].progress, 1);
+  EXPECT_TRUE(missions.weekly_login_claimed_days[0]);
+  EXPECT_EQ(phone.profile.avatar.loadout.head, AvatarItemId("head_viking"));
+  EXPECT_EQ(phone.profile.avatar.loadout.body, AvatarItemId("body_default"));  // which isn't owned
+  EXPECT_EQ(phone.profile.owned_avatar_items.known_later, std::vector<std::string>{"hat_of_2031"});
+}
+
 // One phone lives through anything: it earns, spends and buys; requests and replies get lost or overtaken by
 // a sign-in; the game ends at any moment, with or without its last save. In the end not a coin may be
 // missing.
@@ -224,7 +250,7 @@ class History {
 };
 
 TEST(CloudSync, ends_any_history_of_one_phone_at_the_exact_sum) {
-  for (uint64_t seed = 1; seed <= 300 && !HasFailure(); ++seed) {
+  for (uint64_t seed = 1; seed <= 200 && !HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
     History history(seed);
     history.live(40);

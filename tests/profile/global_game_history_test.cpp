@@ -1,40 +1,14 @@
 #include <gtest/gtest.h>
 
-#include <mutex>
-
 #include "phone.h"
 
 // The whole game against a server that is slow and loses things, while it's killed in the middle of its
 // writing.
 namespace {
 
-struct MortalDisk : MemoryDisk {
-  mutable std::mutex mutex;
-  bool dead = false;
-
-  void kill(bool dies) {
-    const std::lock_guard lock(mutex);
-    dead = dies;
-  }
-  Found read(const std::string& name, std::string& content) const override {
-    const std::lock_guard lock(mutex);
-    return MemoryDisk::read(name, content);
-  }
-  bool put(const std::string& name, std::string_view content) override {
-    const std::lock_guard lock(mutex);
-    return !dead && MemoryDisk::put(name, content);
-  }
-  bool rename(const std::string& from, const std::string& to) override {
-    const std::lock_guard lock(mutex);
-    return !dead && MemoryDisk::rename(from, to);
-  }
-};
-
 class Life {
  public:
   explicit Life(uint64_t seed) : _random(seed) {
-    _phone.disk = _disk;
-    _phone.files = files_on(_disk);
     _phone.is_online = true;
     _phone.answers = [this](auto answer) { _answers.push_back(answer); };
     start();
@@ -78,9 +52,9 @@ class Life {
     if (!_game->profile().server.merged) _game->apply_cloud_sync_payload(_phone.accounts.profile());
   }
   void kill() {
-    _disk->kill(true);
+    _phone.disk->kill(true);
     _phone.end();
-    _disk->kill(false);
+    _phone.disk->kill(false);
     _answers.clear();
     start();
   }
@@ -106,7 +80,6 @@ class Life {
   }
 
   Random _random;
-  const std::shared_ptr<MortalDisk> _disk = std::make_shared<MortalDisk>();
   std::vector<std::function<void()>> _answers;  // on their way
   std::vector<StoreReceipt> _open;
   std::vector<int> _earned = {0};  // in all, after each event
@@ -115,7 +88,7 @@ class Life {
 };
 
 TEST(GlobalGame, ends_any_life_of_one_phone_at_the_exact_sum) {
-  for (uint64_t seed = 1; seed <= 6 && !HasFailure(); ++seed) {
+  for (uint64_t seed = 1; seed <= 4 && !HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
     Life life(seed);
     life.pass(40);

@@ -91,9 +91,10 @@ TEST(GlobalGame, writes_once_for_all_changes_of_a_frame_and_not_during_a_battle)
                ? Record::read(text)->number("coins", 0, 0, 1e9)
                : 0;
   };
+  phone.disk->writes = 0;
   for (int i = 0; i < 10; ++i) game.add_coins(1);
-  ASSERT_TRUE(phone.until([&] { return phone.disk->files.contains(SAVE); }));
-  EXPECT_EQ(coins_on_disk(), 1210);
+  ASSERT_TRUE(phone.until([&] { return coins_on_disk() == 1210; }));
+  EXPECT_EQ(phone.disk->writes, 1);
 
   game.set_combat_save_deferral(true);
   game.add_coins(5);
@@ -134,6 +135,14 @@ TEST(GlobalGame, begins_a_new_profile_for_a_second_account) {
   EXPECT_EQ(game.coins(), 30);
   EXPECT_FALSE(game.is_avatar_item_owned("body_pirate_vest"));
   EXPECT_EQ(game.profile().bgm_volume_percent, 10);
+}
+
+TEST(GlobalGame, merges_nothing_when_another_device_has_taken_the_account_over) {
+  Phone phone;
+  GlobalGame& game = phone.start(true);
+  game.apply_cloud_sync_payload(Record().set("status", " KICKED ").set("coins", 3));
+  EXPECT_EQ(game.coins(), 1200);
+  EXPECT_EQ(phone.signed_in, "");
 }
 
 TEST(GlobalGame, credits_a_purchase_once_though_the_answer_got_lost) {

@@ -2,13 +2,39 @@
 
 #include <unistd.h>
 
+#include <mutex>
+
 #include "profile/global_game.h"
 #include "scripted_server.h"
+
+struct MortalDisk : MemoryDisk {  // another thread writes on it
+  mutable std::mutex mutex;
+  bool dead = false;
+  int writes = 0;
+
+  void kill(bool dies) {
+    const std::lock_guard lock(mutex);
+    dead = dies;
+  }
+  Found read(const std::string& name, std::string& content) const override {
+    const std::lock_guard lock(mutex);
+    return MemoryDisk::read(name, content);
+  }
+  bool put(const std::string& name, std::string_view content) override {
+    const std::lock_guard lock(mutex);
+    ++writes;
+    return !dead && MemoryDisk::put(name, content);
+  }
+  bool rename(const std::string& from, const std::string& to) override {
+    const std::lock_guard lock(mutex);
+    return !dead && MemoryDisk::rename(from, to);
+  }
+};
 
 // A phone with its disk, on which the game is started and killed.
 class Phone : public ProfileServer {
  public:
-  std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
+  std::shared_ptr<MortalDisk> disk = std::make_shared<MortalDisk>();
   std::unique_ptr<Files> files = files_on(disk);
   ScriptedDevice device;
   Random random{1};
