@@ -5,7 +5,7 @@ namespace {
 constexpr double UNSTABLE_WIND = 2.6;
 constexpr double BACKWARDS = -5, HEAD_WIND = -30;
 constexpr int HEAD_WIND_COUNTS_FROM = ticks(0.9);
-constexpr double EXIT_WALL_REACH = 32, ABOVE_EXIT_WALL = 10;
+constexpr double EXIT_WALL_REACH = 32;
 constexpr int LEFT_TURN_SEED = 15401, RIGHT_TURN_SEED = 30809;
 
 }  // namespace
@@ -86,12 +86,8 @@ void ProjectileBase::transition_subterranean_to_aerial_flight(bool through_cliff
 }
 
 bool ProjectileBase::is_clearing_canyon_exit_wall(const ColumnTable& columns) const {
-  const Vec here = _flight.position;
-  if (!_canyon_wall_exit || (here - *_canyon_wall_exit).length() > EXIT_WALL_REACH ||
-      columns.is_point_solid(here))
-    return false;
-  const ColumnBounds column = query_terrain_column_bounds(columns, here.x);
-  return !column.has_ground() || here.y < column.top - ABOVE_EXIT_WALL;
+  return _canyon_wall_exit && (_flight.position - *_canyon_wall_exit).length() <= EXIT_WALL_REACH &&
+         !columns.is_point_solid(_flight.position);
 }
 
 ProjectileBase ProjectileBase::split_child(double turn, double pace) const {
