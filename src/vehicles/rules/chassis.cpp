@@ -5,7 +5,7 @@
 namespace {
 
 constexpr Vec TO_CENTRE = {0, -Chassis::RADIUS};
-constexpr double STILL = 0.001;  // less is only rounding
+constexpr double STILL = 0.05;  // whoever comes no further in a tick stands
 
 // Floors, by the height of their normal: the cosine of their slope.
 constexpr double STEEPEST_FLOOR = 0.2079;  // 78 degrees: what a mobile can drive on
@@ -52,15 +52,15 @@ struct Chassis::Body {
 Chassis::Body Chassis::body(const Island& island) const {
   return {&island.ground(), _place + TO_CENTRE};
 }
-void Chassis::take(const Body& body) {
+void Chassis::take(const Body& body, const Island& island) {
   _place = body.centre - TO_CENTRE;
+  if (!this->body(island).fits()) leave_rock(island);
 }
 
 Chassis::Moved Chassis::move(const Island& island, double drive, double gravity) {
   if (drive > 0 ? _place.x >= PLAYABLE_ARENA_MAX_X : _place.x <= PLAYABLE_ARENA_MIN_X) drive = 0;
   if (drive == 0 && at_rest(island)) return {};
   _settled_revision = -1;
-  if (!body(island).fits()) leave_rock(island);
 
   const Vec before = _place;
   Body body = this->body(island);
@@ -70,13 +70,16 @@ Chassis::Moved Chassis::move(const Island& island, double drive, double gravity)
   if (_on_floor && (body.centre - before - TO_CENTRE).length() < STILL) {
     if (drive != 0)
       moved = this->drive(body, drive * DRIVE_SPEED * TICK);
-    else
+    else if (is_carried)
       stand(body, island, gravity);
   }
   _velocity.x = float(moved.driven > 0 ? drive * DRIVE_SPEED : 0);
-  take(body);
+  take(body, island);
   _is_still = (_place - before).length() < STILL;
-  if (_is_still) _place = before;
+  if (_is_still) {
+    _velocity = {};
+    _on_floor = true;
+  }
   return moved;
 }
 
@@ -103,12 +106,12 @@ void Chassis::fall(Body& body, double gravity, bool is_carried, double steepest_
   _velocity.y = float(_on_floor ? 0 : speed);
 }
 
-// Down onto the floor, if it's near enough.
+// Down onto whatever is near enough.
 bool Chassis::snap(Body& body) {
   Body lower = body;
   const std::optional<Contact> hit = lower.go({0, FLOOR_SNAP});
   _on_floor = hit && is_floor(hit->normal);
-  if (!_on_floor) return false;
+  if (!hit) return false;
   _floor = hit->normal;
   body = lower;
   return true;
@@ -117,7 +120,7 @@ bool Chassis::snap(Body& body) {
 void Chassis::stand(Body& body, const Island& island, double gravity) {
   if (!snap(body)) return;
   if (-_floor.y < STEEPEST_REST) return fall(body, gravity, true, STEEPEST_REST);
-  take(body);
+  take(body, island);
   apply_crater_wall_depenetration(island);
   body = this->body(island);
 }
@@ -162,7 +165,7 @@ double Chassis::apply_crater_wall_depenetration(const Island& island) {
     Body body = this->body(island);
     body.go(along(_floor) * (side * PUSH_STEP));
     snap(body);
-    take(body);
+    take(body, island);
     const double came = (_place.x - last.x) * side;
     if (came < 1 || last.y - _place.y > PUSH_RISE || rock(side * 32, 18) || rock(side * 24, 26)) {
       _place = last;
@@ -198,11 +201,11 @@ void Chassis::align_to_terrain(const Island& island, bool faces_right) {
 
 void Chassis::recalculate_slope(const Island& island, bool faces_right) {
   put(_place, _tilt);
-  if (!body(island).fits()) leave_rock(island);
+  take(body(island), island);
   if (island.columns().get_surface_y_at(_place.x, _place.y - FLOOR_SNAP) < _place.y + SET_DOWN) {
     Body body = this->body(island);
     if (const std::optional<Contact> hit = body.go({0, SET_DOWN})) {
-      take(body);
+      take(body, island);
       _floor = hit->normal;
       _on_floor = is_floor(_floor);
     }
@@ -212,8 +215,22 @@ void Chassis::recalculate_slope(const Island& island, bool faces_right) {
 }
 
 void Chassis::push(const Island& island, double by) {
-  put({std::clamp(_place.x + by, PLAYABLE_ARENA_MIN_X, PLAYABLE_ARENA_MAX_X), _place.y}, _tilt);
-  if (!body(island).fits()) leave_rock(island);
+  const double side = by > 0 ? 1 : -1;
+  const double target = std::clamp(_place.x + by, PLAYABLE_ARENA_MIN_X, PLAYABLE_ARENA_MAX_X);
+  _settled_revision = -1;
+  Body body = this->body(island);
+  double left = (target - _place.x) * side;
+  while (left > 0) {
+    const double before = body.centre.x, way = std::min(left, PUSH_STEP) * side;
+    if (_on_floor)
+      drive(body, way);
+    else
+      body.go({way, 0});
+    const double came = (body.centre.x - before) * side;
+    if (came < PUSH_STEP / 2) break;  // it isn't thrown up a cliff
+    left -= came;
+  }
+  take(body, island);
 }
 
 void Chassis::put(Vec place, double tilt) {
@@ -229,10 +246,13 @@ void Chassis::put(Vec place, double tilt) {
 void Chassis::leave_rock(const Island& island) {
   const Vec centre = _place + TO_CENTRE;
   Body body = {&island.ground(), centre};
-  for (const double reach : {0.1, 1.0, 4.0})
+  for (const double reach : {0.02, 0.5, 4.0})
     for (int turn = 0; turn < 8; ++turn) {
       body.centre = centre + at_angle((turn - 2) * PI / 4, reach);
-      if (body.fits()) return take(body);
+      if (body.fits()) {
+        _place = body.centre - TO_CENTRE;
+        return;
+      }
     }
   const ColumnTable& columns = island.columns();
   for (const double reference : {_place.y - FLOOR_SNAP, ColumnTable::NO_REFERENCE}) {
@@ -245,5 +265,5 @@ void Chassis::leave_rock(const Island& island) {
     if (body.fits()) break;
   }
   body.go({0, 2});
-  take(body);
+  _place = body.centre - TO_CENTRE;
 }

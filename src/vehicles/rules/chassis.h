@@ -38,7 +38,7 @@ class Chassis {
  private:
   struct Body;
   Body body(const Island&) const;
-  void take(const Body&);
+  void take(const Body&, const Island&);
   bool snap(Body&);
   Moved drive(Body&, double way);
   void stand(Body&, const Island&, double gravity);
