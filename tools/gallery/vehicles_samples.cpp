@@ -1,0 +1,49 @@
+#include "skirmish.h"
+
+namespace {
+
+// A mobile on its way over a carved island and back, with its body and its tilt each fifth of a second.
+Sketch drive(double from, int side) {
+  Schedule schedule;
+  Own<Skirmish> skirmish(
+      schedule,
+      std::vector<Vec>{{20, 520}, {400, 420}, {900, 540}, {1300, 400}, {1800, 520}, {2820, 440}},
+      std::vector<CraterEntry>{
+          {500, 420, 40},
+          {760, 440, 80},
+          {1100, 420, 60},
+          {1240, 330, 110},
+          {1600, 430, 60},
+          {1800, 480, 55},
+          {2050, 540, 40},
+          {2200, 380, 110}});
+  VehicleBase& mobile = skirmish->add(0, "sky_diver", from);
+  Sketch::Line path = {{}, 0xfde047};
+  Sketch sketch;
+  for (int tick = 0; tick < ticks(30); ++tick) {
+    mobile.reset_turn_fuel();
+    mobile.move_vehicle(skirmish->terrain.island(), side, Skirmish::GRAVITY);
+    skirmish->step();
+    path.points.push_back(mobile.place());
+    if (tick % 12) continue;
+    sketch.marks.push_back({mobile.place() + Vec(0, -26), 26, {WHITE, 0.4}});
+    const Vec half = at_angle(mobile.chassis().tilt(), 18);
+    sketch.lines.push_back({{mobile.place() - half, mobile.place() + half}, 0xf87171, 2});
+  }
+  sketch.rock = skirmish->terrain.island().active_polygons();
+  sketch.lines.push_back(std::move(path));
+  sketch.view = {100, 300, 2500, 600};
+  sketch.title = side > 0 ? "To the right" : "To the left";
+  return sketch;
+}
+
+const Sample DRIVING("driving", [](App) {
+  const std::vector<Sketch> all = {drive(200, 1), drive(2600, -1)};
+  return [all] {
+    return part(Box{{0x10243f, 0x3b6c8f}}, {.lay = COLUMN}, each(all, [](const Sketch& it) {
+                  return part(it, {.least = {1280, 330}});
+                }));
+  };
+});
+
+}  // namespace
