@@ -84,4 +84,24 @@ TEST(Deaths, of_the_shooter_change_nothing_for_his_shots) {
     }
 }
 
+TEST(Deaths, in_the_air_leave_a_wreck_that_falls_on_and_is_in_nobodys_way) {
+  ShootingRange range;
+  VehicleBase& target = range.put(1, Team::B, {1000, 100});
+  const Island& island = range.terrain.island();
+  for (int tick = 0; tick < 5; ++tick) target.step(island, 400);
+  const float height = target.place().y;
+  EXPECT_GT(height, 100);
+  target.set_health_authoritative(10);
+  range.fire(range.above({1000, -100}));
+  ASSERT_FALSE(target.is_alive());
+  target.enter_defeated_wreck_state();  // the tick is over
+
+  range.fire(range.above({1000, -100}));
+  EXPECT_FALSE(range.told->blasts.back().is_direct);  // it dug a hole beneath him
+  for (int tick = 0; tick < ticks(5) && !target.at_rest(island); ++tick) target.step(island, 400);
+  EXPECT_TRUE(target.at_rest(island));
+  EXPECT_GT(target.place().y, height + 200);
+  EXPECT_LT(target.place().y, 700);
+}
+
 }  // namespace
