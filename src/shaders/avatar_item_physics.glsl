@@ -41,7 +41,8 @@ vec4 shown(vec2 at) {
   if (mode == 4) way = plume_wave(way, wave);
   vec4 own = pixel(pivot + way);
 
+  // A band of light passes over it now and then. Outlines stay dark.
   float glint = abs(fract(at.x * 0.5 + at.y * 0.25 - time * 0.18) - 0.5);
-  float sheen = value(6) * smoothstep(0.05, 0.0, glint) * 0.5;
-  return vec4(own.rgb + (own.a - own.rgb) * sheen, own.a);
+  float light = value(6) * 0.35 * smoothstep(0.045, 0.01, glint);
+  return vec4(min(own.rgb * (1.0 + light) + own.rgb * own.rgb * light, vec3(own.a)), own.a);
 }
