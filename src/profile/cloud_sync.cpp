@@ -1,11 +1,13 @@
 #include "profile/cloud_sync.h"
 
+using Range = ServerCopy::Range;
+
 constexpr uint8_t LOSSES = SPENT | PENALISED;
 constexpr uint8_t LOSS_OF[] = {SPENT, SPENT, PENALISED, PENALISED};  // by number
 constexpr int XP = 3;
 
 static int held(int64_t number, int least = 0) {
-  return int(std::clamp<int64_t>(number, least, MOST));
+  return int(std::clamp<int64_t>(number, least, MOST_OF_ANYTHING));
 }
 static Range with(Range range, int number) {
   return {std::min(range.low, number), std::max(range.high, number)};

@@ -36,7 +36,7 @@ class CloudSync {
   struct Request {
     Numbers<int> carried;
     uint8_t carried_unconfirmed;
-    Numbers<std::optional<Range>> may_hold_without;  // if it never arrives
+    Numbers<std::optional<ServerCopy::Range>> may_hold_without;  // if it never arrives
     bool only_asks;
     bool overtaken = false;  // by a profile that came by itself
     uint8_t raised = 0;      // since it left

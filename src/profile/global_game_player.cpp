@@ -8,7 +8,7 @@ constexpr int ABANDON_PENALTY_TROPHIES = -15, ABANDON_PENALTY_XP = -100, ABANDON
 
 void GlobalGame::change(int Numbers<int>::* number, int by) {
   int& it = _profile.numbers.*number;
-  it = int(std::clamp<int64_t>(int64_t(it) + by, 0, MOST));
+  it = int(std::clamp<int64_t>(int64_t(it) + by, 0, MOST_OF_ANYTHING));
   if (by < 0) _cloud.raise(number == &Numbers<int>::trophies ? PENALISED : SPENT);
 }
 

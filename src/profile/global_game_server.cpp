@@ -131,13 +131,13 @@ static Record balances_of(const Record& reply) {
   if (reply.has("profile")) return reply;
   Record balances;
   for (const auto& [key, name] : {std::pair{"coins", "coins"}, {"gems", "gems"}, {"gems", "new_gem_balance"}})
-    if (const double balance = reply.number(name, 0, 0, MOST)) balances.set(key, balance);
+    if (const double balance = reply.number(name, 0, 0, MOST_OF_ANYTHING)) balances.set(key, balance);
   return balances;
 }
 
 static int named(const Record& reply, std::initializer_list<const char*> keys, int otherwise) {
   for (const char* key : keys)
-    if (const int amount = int(reply.number(key, 0, 0, MOST))) return amount;
+    if (const int amount = int(reply.number(key, 0, 0, MOST_OF_ANYTHING))) return amount;
   return otherwise;
 }
 

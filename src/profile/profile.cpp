@@ -124,8 +124,8 @@ static ServerCopy read_server_copy(const Record& record) {
   for (int i = 0; i < 4; ++i) {
     const std::vector<double> bounds = record.numbers(NUMBER_KEYS[i]);
     if (bounds.size() != 2) continue;
-    const int low = int(std::clamp(bounds[0], -double(MOST), double(MOST)));
-    server.may_hold[i] = {low, int(std::clamp(bounds[1], double(low), double(MOST)))};
+    const int low = int(std::clamp(bounds[0], -double(MOST_OF_ANYTHING), double(MOST_OF_ANYTHING)));
+    server.may_hold[i] = {low, int(std::clamp(bounds[1], double(low), double(MOST_OF_ANYTHING)))};
   }
   return server;
 }
@@ -182,12 +182,12 @@ static std::optional<MobileId> read_secondary(const Record& save, const Profile&
 
 Profile read_profile(const Record& save) {
   Profile it;
-  const auto count = [&](const char* key, int otherwise, int least = 0, int most = MOST) {
+  const auto count = [&](const char* key, int otherwise, int least = 0, int most = MOST_OF_ANYTHING) {
     return int(save.number(key, otherwise, least, most));
   };
   it.numbers.coins = count("coins", it.numbers.coins);
   it.numbers.gems = count("gems", it.numbers.gems);
-  it.numbers.trophies = count("trophies", 0, -MOST);
+  it.numbers.trophies = count("trophies", 0, -MOST_OF_ANYTHING);
   it.numbers.climbed_xp = Progress{count("player_level", 1), count("player_xp", 0)}.climbed();
   it.matches_played = count("matches_played", 0);
   it.tutorial_completed = save.flag("tutorial_completed", false);

@@ -16,7 +16,7 @@ struct Numbers {
   const Value& operator[](int number) const { return const_cast<Numbers&>(*this)[number]; }
   bool operator==(const Numbers&) const = default;
 };
-inline constexpr int MOST = 1'000'000'000;  // of anything
+inline constexpr int MOST_OF_ANYTHING = 1'000'000'000;
 
 // An outfit, with what only a newer version of the game knows: that stays until something else is put on.
 struct Outfit {
@@ -50,13 +50,11 @@ enum Unconfirmed : uint8_t {
   HAPTICS_CHOSEN = 128,
 };
 
-struct Range {
-  int low, high;
-  bool operator==(const Range&) const = default;
-};
-
 // What this phone knows of the server's copy of the profile. See CloudSync.
 struct ServerCopy {
+  struct Range {
+    int low, high;
+  };
   std::string account;  // whose profile this is; nobody's yet when empty
   bool merged = false;  // both have been one at least once
   uint8_t unconfirmed = 0;

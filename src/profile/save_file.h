@@ -6,6 +6,7 @@
 #include "engine/core/files.h"
 
 // The identity of this installation, made once and kept in a file. The save can't be opened without it.
+// Others ask GlobalGame for it, so that one which can't be written is the same for everybody.
 std::string get_or_create_device_id(Files&, const Device&, Random&);
 
 // The sealed save. Another thread waits for the disk, and whoever must be sure waits for that thread.

@@ -4,27 +4,15 @@ namespace {
 
 using Keys = std::initializer_list<const char*>;  // for one thing; the first that is there counts
 
-template <class Value>
-std::optional<Value> first(Keys keys, const std::function<std::optional<Value>(const char*)>& read) {
+std::optional<int> number(const Record& record, Keys keys) {
   for (const char* key : keys)
-    if (const auto value = read(key)) return value;
+    if (record.kind(key) == Record::NUMBER) return int(record.number(key, 0, 0, MOST_OF_ANYTHING));
   return {};
 }
-
-std::optional<int> number(const Record& record, Keys keys) {
-  return first<int>(keys, [&](const char* key) -> std::optional<int> {
-    if (record.kind(key) != Record::NUMBER) return {};
-    return int(record.number(key, 0, 0, MOST));
-  });
-}
 std::string text(const Record& record, Keys keys) {
-  return first<std::string>(
-             keys,
-             [&](const char* key) -> std::optional<std::string> {
-               const std::string text = trimmed(record.text(key, "", 64));
-               return text.empty() ? std::nullopt : std::optional(text);
-             })
-      .value_or("");
+  for (const char* key : keys)
+    if (const std::string text = trimmed(record.text(key, "", 64)); !text.empty()) return text;
+  return "";
 }
 std::optional<bool> flag(std::initializer_list<Record> records, const char* key) {
   for (const Record& record : records)

@@ -52,7 +52,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   sync.leave();
   sync.answered(look(read_server_profile(OddRecord(data + half, size - half).make(KEYS))));
 
-  for (int i = 0; i < 4; ++i) must(profile.numbers[i] >= 0 && profile.numbers[i] <= MOST);
+  for (int i = 0; i < 4; ++i) must(profile.numbers[i] >= 0 && profile.numbers[i] <= MOST_OF_ANYTHING);
   for (const AvatarItemId item : profile.avatar.loadout.items()) must(profile.owned_avatar_items.has(item));
   const std::string text = written(profile).written();
   must_be_same(written(read_profile(*Record::read(text))).written(), text);
