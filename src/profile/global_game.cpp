@@ -48,9 +48,8 @@ void GlobalGame::load_progress() {
         trophies(),
         _profile.selected_character->id,
         name_of(get_equipped_avatar().gender)));
-  } else {
-    if (!content.text.empty()) _file.keep_aside();
-    log_line("Nenhum save existente encontrado. Iniciando novo perfil de jogador.");
+  } else if (!content.text.empty()) {
+    _file.keep_aside();
   }
   missions();
   if (save && content.is_old) save_progress(false);

@@ -76,6 +76,7 @@ SaveFile::~SaveFile() {
 SaveFile::Content SaveFile::read() {
   Content content;
   const Found found = _desk->sealed_files->read(SAVE_FILE, content.text);
+  if (found == MISSING) log_line("Nenhum save existente encontrado. Iniciando novo perfil de jogador.");
   if (found != BROKEN) return content;
 
   content.is_old = true;
@@ -87,6 +88,8 @@ SaveFile::Content SaveFile::read() {
 }
 
 void SaveFile::keep_aside() {
+  log_line(format_text(
+      "Falha ao abrir ou analisar arquivo de save em {}. Iniciando com dados padrão.", SAVE_FILE));
   _desk->files.files.keep_aside(SAVE_FILE);
 }
 
