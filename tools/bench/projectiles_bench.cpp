@@ -6,7 +6,7 @@
 
 namespace {
 
-// Eight mobiles on an island that a match has left with a thousand edges.
+// Eight mobiles on an island that a match has left with about a thousand edges.
 struct Field {
   DestructibleTerrain terrain{MapData()};
   SatelliteSystem weather;
@@ -17,8 +17,8 @@ struct Field {
   Field(MobileId mobile, double from_x, double apart) {
     weather.set_phase(int(WeatherPhase::DARK_FOG));
     Random random(7);
-    while (edges() < 1000)
-      terrain.destroy_area({random.between(60, 2780), random.between(600, 820)}, random.between(25, 66));
+    for (int i = 0; i < 45; ++i)
+      terrain.destroy_area({random.between(60, 2780), random.between(540, 820)}, random.between(15, 40));
     for (int seat = 0; seat < SEATS; ++seat) {
       const double x = from_x + apart * seat;
       mobiles[size_t(seat)] = std::make_unique<VehicleBase>(VehicleBase::Setup{
@@ -27,12 +27,6 @@ struct Field {
           .mobile = mobile,
           .place = {x, terrain.columns().get_surface_y_at(x)}});
     }
-  }
-
-  size_t edges() const {
-    size_t sum = 0;
-    for (const Outline& outline : terrain.island().active_polygons()) sum += outline.size();
-    return sum;
   }
 };
 
@@ -50,6 +44,8 @@ void shots_flying(benchmark::State& state) {
     }
     field.shots.step();
   }
+  for (const Outline& outline : field.terrain.island().active_polygons())
+    state.counters["edges"] += double(outline.size());
   if (field.shots.in_flight() != 5) state.SkipWithError("they have landed");
 }
 BENCHMARK(shots_flying)->Unit(benchmark::kMicrosecond);
