@@ -128,6 +128,7 @@ void Chassis::stand(Body& body, const Island& island, double gravity) {
 // Along the floor, uphill and downhill at one speed, and up steps.
 Chassis::Moved Chassis::drive(Body& body, double way) {
   const double side = way > 0 ? 1 : -1, whole = std::abs(way);
+  const Body start = body;
   double left = whole;
   bool met_wall = false;
   Vec normal = _floor;
@@ -149,7 +150,11 @@ Chassis::Moved Chassis::drive(Body& body, double way) {
       return {.driven = whole};
     }
   }
-  snap(body);
+  if (snap(body) && !_on_floor && body.centre.y < start.centre.y) {  // it would only slide back
+    body = start;
+    _on_floor = true;
+    return {.is_blocked = true};
+  }
   return {.driven = whole - left, .is_blocked = met_wall};
 }
 
