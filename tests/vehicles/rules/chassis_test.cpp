@@ -1,6 +1,6 @@
 #include "vehicles/rules/chassis.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include <bit>
 
@@ -9,90 +9,145 @@
 
 namespace {
 
-std::vector<Island> carved_islands(int craters) {
+constexpr double GRAVITY = 400;
+
+Vec on_ground(const Island& island, double x) {
+  return {x, island.columns().get_surface_y_at(x)};
+}
+bool is_free(const Island& island, const Chassis& chassis) {
+  return island.ground().fits(chassis.place() + Vec(0, -Chassis::RADIUS), Chassis::RADIUS);
+}
+// How many ticks it takes until it's at rest.
+int settle(const Island& island, Chassis& chassis, double gravity = GRAVITY) {
+  for (int tick = 0; tick < 400; ++tick) {
+    if (chassis.at_rest(island) || chassis.place().y > MAP_ISLAND_BOTTOM_Y) return tick;
+    chassis.move(island, 0, gravity);
+    chassis.align_to_terrain(island, true);
+    EXPECT_TRUE(is_free(island, chassis)) << chassis.place().x << ", " << chassis.place().y;
+  }
+  ADD_FAILURE() << "never rests at " << chassis.place().x << ", " << chassis.place().y;
+  return 400;
+}
+
+// To and fro over the ten maps, each with forty craters.
+TEST(Chassis, drives_over_battered_islands_without_sinking_in_or_trembling_and_comes_to_rest) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
-  std::vector<Island> islands;
-  Random random(5);
-  for (const std::string& id : maps.get_available_map_files()) {
-    Island& island = islands.emplace_back(design_island(*maps.load_map(id)).shape);
-    for (int i = 0; i < craters; ++i)
-      island.destroy_area({random.between(60, 2780), random.between(420, 700)}, random.between(20, 80));
-  }
-  return islands;
-}
-
-void mix(uint64_t& hash, Vec place) {
-  for (const float value : {place.x, place.y})
-    hash = (hash ^ std::bit_cast<uint32_t>(value)) * 0x9e3779b97f4a7c15, hash ^= hash >> 29;
-}
-
-TEST(Chassis, drives_over_carved_islands_and_comes_to_rest) {
+  Random places(5);
   uint64_t hash = 0;
-  int fell = 0, restless = 0, rock = 0, stuck = 0, hops = 0;
-  const bool debug = getenv("DEBUG") != nullptr;
-  for (const Island& island : carved_islands(40))
+  for (const std::string& id : maps.get_available_map_files()) {
+    Island island(design_island(*maps.load_map(id)).shape);
+    for (int crater = 0; crater < 40; ++crater)
+      island.destroy_area({places.between(60, 2780), places.between(420, 700)}, places.between(20, 80));
     for (int mobile = 0; mobile < 100; ++mobile) {
-      Random random(uint64_t(mobile) + 1);
-      const double x = random.between(60, 2780);
-      Chassis chassis({x, island.columns().get_surface_y_at(x)});
+      Chassis chassis(on_ground(island, places.between(60, 2780)));
       chassis.recalculate_slope(island, true);
-      const auto step = [&](double drive) {
-        const Vec before = chassis.place();
-        const bool floor = chassis.is_on_floor();
-        const Chassis::Moved moved = chassis.move(island, drive, 400);
-        chassis.align_to_terrain(island, drive >= 0);
-        if (!island.ground().fits(chassis.place() + Vec(0, -26), 26)) {
-          ++rock;
-          if (debug)
-            printf("rock %f %f from %f %f\n", chassis.place().x, chassis.place().y, before.x, before.y);
-        }
-        const double rise = before.y - chassis.place().y;
-        if (rise > 6 && floor) ++hops;
-        return moved;
-      };
-      for (int leg = 0; leg < 12 && chassis.place().y < 1200; ++leg) {
-        const double drive = leg % 2 ? -1 : 1;
-        int still = 0;
-        for (int tick = 0; tick < 200; ++tick) {
+      for (const double drive : {1.0, -1.0, 0.4, -1.0}) {
+        int turns = 0;
+        double last = 0;
+        for (int tick = 0; tick < 150 && chassis.place().y < MAP_ISLAND_BOTTOM_Y; ++tick) {
           const Vec before = chassis.place();
-          const auto moved = step(drive);
-          if ((chassis.place() - before).length() < 0.15) ++still;
-          if (debug && moved.is_blocked && tick > 2 && (chassis.place() - before).length() > 0.3 &&
-              mobile == 1)
-            printf("blocked yet moves %f %f\n", chassis.place().x, chassis.place().y);
+          const bool was_on_floor = chassis.is_on_floor();
+          chassis.move(island, drive, GRAVITY);
+          chassis.align_to_terrain(island, drive > 0);
+          ASSERT_TRUE(is_free(island, chassis)) << id << ": " << before.x << ", " << before.y;
+          const double across = chassis.place().x - before.x;
+          if (was_on_floor) ASSERT_GT(across * drive, -0.05) << id << ": " << before.x << ", " << before.y;
+          turns += across * last < 0;
+          if (across != 0) last = across;
         }
-        if (still > 150) ++stuck;
-        int ticks = 0;
-        while (ticks < 600 && chassis.place().y < 1200 && !chassis.at_rest(island)) ++ticks, step(0);
-        if (ticks == 600) {
-          ++restless;
-          if (debug)
-            for (int i = 0; i < 6; ++i) {
-              printf(
-                  "restless %d %f %f floor %d tilt %f\n",
-                  mobile,
-                  chassis.place().x,
-                  chassis.place().y,
-                  chassis.is_on_floor(),
-                  chassis.tilt());
-              step(0);
-            }
-        }
-        mix(hash, chassis.place());
+        ASSERT_LT(turns, 20) << id << ": " << chassis.place().x << ", " << chassis.place().y;
+        settle(island, chassis);
+        for (const float value : {chassis.place().x, chassis.place().y, float(chassis.tilt())})
+          hash = (hash ^ std::bit_cast<uint32_t>(value)) * 0x9e3779b97f4a7c15, hash ^= hash >> 29;
       }
-      fell += chassis.place().y >= 1200;
     }
-  printf(
-      "fell %d restless %d rock %d stuck %d hops %d hash %llu\n",
-      fell,
-      restless,
-      rock,
-      stuck,
-      hops,
-      (unsigned long long)hash);
-  EXPECT_EQ(rock, 0);
-  EXPECT_EQ(restless, 0);
+  }
+  EXPECT_EQ(hash, 4613479241363669992u);  // on every phone, and in every build
+}
+
+// Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.
+TEST(Chassis, stays_out_of_rock_whatever_happens_to_the_ground) {
+  for (uint64_t seed = 0; seed < 8; ++seed) {
+    Random random(seed);
+    Island island({});
+    std::vector<Chassis> all;
+    for (int i = 0; i < 16; ++i) all.emplace_back(on_ground(island, random.between(60, 2780)));
+    for (int round = 0; round < 60; ++round) {
+      const Vec near = all[size_t(random.pick(16))].place();
+      island.destroy_area(
+          near + Vec(random.between(-60, 60), random.between(-50, 60)), random.between(12, 90));
+      if (random.chance(0.05)) {
+        const auto& craters = island.carved_craters_history();
+        island.apply_craters_snapshot({craters.begin(), craters.begin() + ptrdiff_t(craters.size() / 2)});
+      }
+      for (Chassis& chassis : all) {
+        if (random.chance(0.5)) chassis.recalculate_slope(island, true);
+        settle(island, chassis);
+        const Vec before = chassis.place();
+        chassis.push(island, random.between(-38, 38));
+        ASSERT_TRUE(is_free(island, chassis)) << "seed " << seed << ", round " << round;
+        ASSERT_LT((chassis.place() - before).length(), 90) << "thrown up a cliff";
+        for (int tick = 0; tick < 20; ++tick) chassis.move(island, random.between(-1, 1), GRAVITY);
+        if (chassis.place().y > MAP_ISLAND_BOTTOM_Y) chassis.put({random.between(60, 2780), 100});
+      }
+    }
+  }
+}
+
+TEST(Chassis, is_set_down_at_once_or_falls) {
+  const double x = 1000;
+  for (const double gravity : {400.0, 0.0, -100.0}) {
+    Island island({});
+    Chassis chassis(on_ground(island, x));
+    settle(island, chassis);
+    const Vec ground = chassis.place();
+
+    island.destroy_area(ground, 50);
+    EXPECT_FALSE(chassis.at_rest(island));
+    chassis.recalculate_slope(island, true);
+    EXPECT_NEAR(chassis.place().y, ground.y + 50, 4);
+
+    for (int depth = 50; depth <= 200; depth += 50) island.destroy_area(ground + Vec(0, depth), 50);
+    const double before = chassis.place().y;
+    chassis.recalculate_slope(island, true);
+    EXPECT_EQ(chassis.place().y, before);
+    EXPECT_GT(settle(island, chassis, gravity), 10);
+    EXPECT_NEAR(chassis.place().y, ground.y + 250, 4);
+
+    for (int depth = 250; depth <= 600; depth += 50) island.destroy_area(ground + Vec(0, depth), 50);
+    settle(island, chassis, gravity);
+    EXPECT_GT(chassis.place().y, MAP_ISLAND_BOTTOM_Y);
+  }
+}
+
+TEST(Chassis, stands_on_slopes_and_slides_down_steep_ones) {
+  Island island({});
+  const Vec ground = on_ground(island, 1400);
+  island.destroy_area(ground, 90);
+  for (const double aside : {-55, -20, 20, 55}) {
+    Chassis chassis(ground + Vec(aside, 0));
+    settle(island, chassis);
+    const double slope = std::asin(std::abs(chassis.place().x - 1400) / (90 - Chassis::RADIUS)) * 180 / PI;
+    EXPECT_LT(slope, 33) << aside;
+    if (std::abs(aside) < 30)
+      EXPECT_NEAR(chassis.place().x, 1400 + aside, 1);
+    else
+      EXPECT_GT(slope, 10) << aside;  // not down to the bottom
+  }
+}
+
+TEST(Chassis, leans_with_the_ground) {
+  Island island({});
+  const Vec ground = on_ground(island, 1400);
+  island.destroy_area(ground, 90);
+  Chassis chassis(ground + Vec(-25, 0));
+  chassis.recalculate_slope(island, true);
+  const double at_once = chassis.tilt();
+  EXPECT_NEAR(at_once * 180 / PI, 20, 8);
+  chassis.put(ground + Vec(-25, 0));
+  settle(island, chassis);
+  EXPECT_NEAR(chassis.tilt(), at_once, 0.05);
 }
 
 }  // namespace
