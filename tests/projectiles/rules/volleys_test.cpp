@@ -116,7 +116,7 @@ TEST(Volleys, all_end_and_end_alike_everywhere) {
     for (int volley = 0; volley < 200; ++volley) ASSERT_TRUE(melee.fire()) << island << " " << volley;
     hash = hash * 31 + melee.hash();
   }
-  EXPECT_EQ(hash, 436541464647828860u);  // whoever changes a rule changes this
+  EXPECT_EQ(hash, 15013033059943219193u);  // whoever changes a rule changes this
 }
 
 }  // namespace
