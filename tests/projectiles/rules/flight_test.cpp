@@ -153,19 +153,34 @@ TEST(Flight, tumbles_when_a_burrowing_shot_finds_no_rock) {
 }
 
 TEST(Flight, flies_on_out_of_a_cliff_and_leaves_the_wall_alone) {
-  ShootingRange range("toy_engineer");
-  for (int y = 400; y < 800; y += 40) range.terrain.destroy_area({1500, y}, 120);
-  Volley volley = range.above({1200, range.floor(1200) - 30}, WeaponType::SHOT2);
-  volley.angle = 30;
-  volley.force = 700;
+  for (int from = 380; from < 480; from += 10) {
+    ShootingRange range("toy_engineer");
+    for (int y = 400; y <= 600; y += 40) range.terrain.destroy_area({800, y}, 130);
+    Volley volley = range.above({from, range.floor(from) - 30}, WeaponType::SHOT2);
+    volley.angle = 30;
+    volley.force = 900;
+    range.shots.spawn_single_projectile(volley);
+    const ProjectileBase& shot = *range.shots.all()[0];
+    while (shot.is_burrowing() || range.told->entered_rock == 0) range.step(1);
+    ASSERT_EQ(range.told->through_cliffs, 1);
+    const double exit = shot.position().x;
+    while (range.shots.in_flight()) range.step(1);
+    EXPECT_GT(range.told->ends[0].place.x, exit + 40) << from;
+    EXPECT_TRUE(range.told->bonuses.empty());
+  }
+}
+
+TEST(Flight, begins_beside_rock) {
+  ShootingRange range;
+  const double x = 700, side = range.floor(x + 20) > range.floor(x) ? 1 : -1;
+  Volley volley = range.above({x - 17 * side, range.floor(x) + 1});
+  volley.angle = side > 0 ? -20 : -160;
+  volley.force = 200;
   range.shots.spawn_single_projectile(volley);
   const ProjectileBase& shot = *range.shots.all()[0];
-  while (shot.is_burrowing() || range.told->entered_rock == 0) range.step(1);
-  EXPECT_EQ(range.told->through_cliffs + range.told->leaks, 1);
-  const double exit = shot.position().x;
-  range.step(4);
+  range.step(1);
+  EXPECT_FALSE(range.terrain.ground().fits(shot.position(), 7));
   EXPECT_FALSE(shot.has_ended());
-  EXPECT_GT(shot.position().x, exit + 8);
 }
 
 TEST(Flight, ends_once_whatever_gravity_and_wind_do) {

@@ -65,6 +65,20 @@ TEST(Impact, passes_allies_and_wrecks_and_leaves_a_crater) {
   EXPECT_NEAR(crater.y, ShootingRange().floor(1000), 1);
 }
 
+TEST(Impact, hits_what_comes_first_in_a_tick) {
+  for (const double depth : {-6, 6}) {
+    ShootingRange range;
+    const double floor = range.floor(1000);
+    range.put(1, Team::B, {1000, floor + depth + 46 + 26});
+    Volley volley = range.above({1000, floor - 10 - 18});
+    volley.force = 1060;  // 17 px a tick
+    range.shots.spawn_single_projectile(volley);
+    range.step(1);
+    ASSERT_THAT(range.told->blasts, SizeIs(1));
+    EXPECT_EQ(range.told->blasts[0].is_direct, depth < 0);
+  }
+}
+
 TEST(Impact, bounces_and_weakens) {
   ShootingRange range("cosmic_goalie");
   Volley volley = range.above({1000, 200}, WeaponType::SHOT2);  // a pair
