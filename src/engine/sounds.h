@@ -20,6 +20,8 @@ struct Clip {
   std::vector<float> samples = {};  // those of a frame side by side
   int channels = 1, rate = 44100;
   static std::shared_ptr<const Clip> read(std::span<const uint8_t> wav_ogg_or_mp3);  // null: unreadable
+  std::string wav() const;  // with 16 bits
+  Seconds length() const { return double(samples.size()) / channels / rate; }
 };
 
 struct Sounds {
@@ -30,6 +32,7 @@ struct Sounds {
   virtual void stop(Voice) = 0;
   virtual void mute(bool) = 0;
   virtual bool playing(Voice) const = 0;
+  virtual Seconds length(Voice) const = 0;  // of all that it plays, once; 0: it has ended, or never began
 };
 
 }  // namespace engine

@@ -121,9 +121,12 @@ void GlobalGame::set_battery_saver_mode(bool enabled) {
 }
 
 void GlobalGame::set_volumes(double bgm_percent, double sfx_percent) {
-  _profile.bgm_volume_percent = std::clamp(bgm_percent, 0.0, 100.0);
-  _profile.sfx_volume_percent = std::clamp(sfx_percent, 0.0, 100.0);
-  save_progress(false);
+  constexpr double HEARD = 0.05;  // less isn't worth a save
+  const double bgm = exchange(_profile.bgm_volume_percent, std::clamp(bgm_percent, 0.0, 100.0));
+  const double sfx = exchange(_profile.sfx_volume_percent, std::clamp(sfx_percent, 0.0, 100.0));
+  if (std::abs(bgm - _profile.bgm_volume_percent) > HEARD ||
+      std::abs(sfx - _profile.sfx_volume_percent) > HEARD)
+    save_progress(false);
 }
 
 void GlobalGame::set_match_rule_mode(MatchRuleMode mode) {

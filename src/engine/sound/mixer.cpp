@@ -49,10 +49,10 @@ void Mixer::mute(bool mute) {
   _mute = mute;
 }
 
-bool Mixer::playing(Voice voice) const {
+Seconds Mixer::length(Voice voice) const {
   const std::lock_guard lock(_mutex);
   const Sounding* it = const_cast<Mixer*>(this)->find(voice);
-  return it && !it->stopped && !it->over();
+  return it && !it->stopped && !it->over() ? double(it->tape->frames) / it->tape->rate : 0;
 }
 
 void Mixer::render(std::span<float> stereo) {

@@ -16,7 +16,8 @@ class Mixer {
   void change(Voice voice, Volume volume);
   void stop(Voice voice);
   void mute(bool mute);
-  bool playing(Voice voice) const;
+  bool playing(Voice voice) const { return length(voice) > 0; }
+  Seconds length(Voice voice) const;  // 0: it doesn't play
 
   void render(std::span<float> stereo);  // left and right side by side
   void pass(Seconds time);               // without a sound

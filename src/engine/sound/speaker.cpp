@@ -45,6 +45,10 @@ class Speaker : public Sounds {
     pass_time();
     return _mixer.playing(voice);
   }
+  Seconds length(Voice voice) const override {
+    pass_time();
+    return _mixer.length(voice);
+  }
 
  private:
   void open() {

@@ -110,4 +110,26 @@ std::shared_ptr<const Clip> Clip::read(std::span<const uint8_t> file) {
   return clip;
 }
 
+std::string Clip::wav() const {
+  std::string file;
+  const auto put = [&file](int64_t value, int bytes) {
+    for (int i = 0; i < bytes; ++i) file += char(value >> 8 * i);
+  };
+  const int64_t size = int64_t(samples.size()) * 2;
+  file += "RIFF";
+  put(36 + size, 4);
+  file += "WAVEfmt ";
+  put(16, 4);
+  put(1, 2);  // plain numbers
+  put(channels, 2);
+  put(rate, 4);
+  put(rate * channels * 2, 4);
+  put(channels * 2, 2);
+  put(16, 2);
+  file += "data";
+  put(size, 4);
+  for (const float sample : samples) put(std::lround(std::clamp(sample, -1.f, 32767 / 32768.f) * 32768), 2);
+  return file;
+}
+
 }  // namespace engine
