@@ -34,11 +34,23 @@ std::string path_of(Effect effect) {
   return file ? std::string("src/assets/audio/") + file : "";
 }
 
-std::shared_ptr<const Clip> load_or_create_sfx(const Files& resources, Effect effect, uint64_t seed) {
+std::shared_ptr<const Clip> EffectClips::get(Effect effect) {
+  Place& place = _places[int(effect)];
+  const std::lock_guard lock(place.mutex);
+  if (!place.clip && !_closed) place.clip = load_or_create_sfx(effect);
+  return place.clip;
+}
+
+void EffectClips::close() {
+  _closed = true;
+  for (Place& place : _places) const std::lock_guard lock(place.mutex);
+}
+
+std::shared_ptr<const Clip> EffectClips::load_or_create_sfx(Effect effect) const {
+  const EffectSource& source = source_of(effect);
   std::string file;
-  if (source_of(effect).file && resources.read(path_of(effect), file) == READ)
+  if (source.file && _resources.read(path_of(effect), file) == READ)
     if (auto clip = Clip::read({reinterpret_cast<const uint8_t*>(file.data()), file.size()})) return clip;
-  const auto synthesise = source_of(effect).synthesise;
-  Random random(seed);
-  return synthesise ? std::make_shared<Clip>(synthesise(random)) : nullptr;
+  Random random(_seed + uint64_t(effect));
+  return source.synthesise ? std::make_shared<Clip>(source.synthesise(random)) : nullptr;
 }

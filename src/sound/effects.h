@@ -1,5 +1,8 @@
 #pragma once
 
+#include <atomic>
+#include <mutex>
+
 #include "sound/synthesisers.h"
 
 // All short sounds: where each lies, who makes it when it doesn't, and how it's played.
@@ -37,5 +40,23 @@ struct EffectSource {
 const EffectSource& source_of(Effect);
 std::string path_of(Effect);
 
-// Its file, or else what the synthesiser makes; null if there's neither.
-std::shared_ptr<const Clip> load_or_create_sfx(const Files& resources, Effect, uint64_t seed);
+// The clips of all effects. Each is read, or else synthesised, when it's first wanted, on whichever thread
+// that is; whoever wants it meanwhile waits for that one alone.
+class EffectClips {
+ public:
+  EffectClips(const Files& resources, uint64_t seed) : _resources(resources), _seed(seed) {}
+  std::shared_ptr<const Clip> get(Effect);  // null: it isn't there, and is looked for again next time
+  void close();                             // waits for other threads, which read the resources no more
+
+ private:
+  struct Place {
+    std::mutex mutex;
+    std::shared_ptr<const Clip> clip;
+  };
+  std::shared_ptr<const Clip> load_or_create_sfx(Effect) const;
+
+  const Files& _resources;
+  const uint64_t _seed;
+  std::array<Place, EFFECT_COUNT> _places;
+  std::atomic<bool> _closed = false;
+};

@@ -80,7 +80,7 @@ void SoundManager::play_battle_loop(double base_db) {
   if (path != _bgm_path || !_app.sounds.playing(_bgm.voice)) {
     _app.sounds.stop(_bgm.voice);
     _bgm.voice = _app.sounds.play(
-        clip(Effect::BATTLE_BGM), {.decibels = compute_effective_bgm_db(base_db), .loops = true});
+        _clips->get(Effect::BATTLE_BGM), {.decibels = compute_effective_bgm_db(base_db), .loops = true});
     _bgm_path = path;
   }
   _bgm.volume = {.loops = true};

@@ -11,7 +11,11 @@ static double compute_volume_offset_db(double percent) {
   return 20 * std::log10(percent / 100);
 }
 
-SoundManager::SoundManager(App app, GlobalGame& game) : Living(app.stage), _app(app), _game(game) {
+SoundManager::SoundManager(App app, GlobalGame& game)
+    : Living(app.stage),
+      _app(app),
+      _game(game),
+      _clips(std::make_shared<EffectClips>(app.resources, app.random.bits())) {
   listen(app.device.background, [this](bool is_away) { _app.sounds.mute(is_away); });
   load_all_sfx();
 }
@@ -20,28 +24,17 @@ SoundManager::~SoundManager() {
   for (const Player& player : _pool) _app.sounds.stop(player.voice);
   for (const Player* player : {&_wind, &_thor_reposition, &_announcer, &_bgm})
     _app.sounds.stop(player->voice);
+  _clips->close();
 }
 
-// Clips
-
 Task SoundManager::load_all_sfx() {
-  using Clips = std::array<SharedClip, EFFECT_COUNT>;
-  const Clips clips = co_await aside<Clips>([&resources = _app.resources, seed = _app.random.bits()] {
-    Clips clips;
-    for (int i = 0; i < EFFECT_COUNT; ++i) clips[i] = load_or_create_sfx(resources, Effect(i), seed + i);
-    return clips;
+  co_await aside<bool>([clips = _clips] {
+    for (int i = 0; i < EFFECT_COUNT; ++i) clips->get(Effect(i));
+    return true;
   });
-  for (int i = 0; i < EFFECT_COUNT; ++i)
-    if (!_clips[i]) _clips[i] = clips[i];
   log_line(
       "SoundManager: Todos os efeitos sonoros profissionais 16-bit 44.1kHz (incluindo locutor "
       "announcer_kill_1..4.wav e pilot_soul_ascend.wav) e BGM de batalha foram carregados com sucesso.");
-}
-
-const SoundManager::SharedClip& SoundManager::clip(Effect effect) {
-  SharedClip& clip = _clips[int(effect)];
-  if (!clip) clip = load_or_create_sfx(_app.resources, effect, _app.random.bits());
-  return clip;
 }
 
 // Levels
@@ -102,7 +95,7 @@ void SoundManager::play(Player& player, const SharedClip& clip, double base_db, 
 }
 
 void SoundManager::play_on_pool(Effect effect, double base_db, double pitch) {
-  play(_pool[_next_in_pool++ % _pool.size()], clip(effect), base_db, pitch);  // busy or not
+  play(_pool[_next_in_pool++ % _pool.size()], _clips->get(effect), base_db, pitch);  // busy or not
 }
 
 double SoundManager::some_pitch(Effect effect) {
@@ -112,12 +105,12 @@ double SoundManager::some_pitch(Effect effect) {
 
 void SoundManager::play_thor_reposition() {
   constexpr Effect IT = Effect::THOR_REPOSITION;
-  play(_thor_reposition, clip(IT), source_of(IT).base_db, some_pitch(IT));
+  play(_thor_reposition, _clips->get(IT), source_of(IT).base_db, some_pitch(IT));
 }
 
 void SoundManager::play_wind_change(double pan_dir) {
   constexpr Effect IT = Effect::WIND_CHANGE;
-  const SharedClip& to_right = clip(IT);
+  const SharedClip to_right = _clips->get(IT);
   const bool is_turned = pan_dir < -0.15 && to_right->channels == 2;
   if (is_turned && !_wind_to_left) {
     Clip turned = *to_right;
@@ -149,7 +142,7 @@ Seconds SoundManager::play_kill_announcer(int kill_tier) {
   constexpr Seconds KILL_ANNOUNCER_DURATIONS[] = {0.95, 1.2, 1.35, 1.65};
   const int tier = std::clamp(kill_tier, 1, 4);
   const Effect effect = Effect(int(Effect::KILL_1) + tier - 1);
-  const SharedClip& voice = clip(effect);
+  const SharedClip voice = _clips->get(effect);
   Seconds duration = KILL_ANNOUNCER_DURATIONS[tier - 1];
   if (!voice) {
     log_line(

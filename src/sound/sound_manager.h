@@ -5,8 +5,8 @@
 #include "sound/effects.h"
 
 // All that is heard: one piece of music, effects by name, and the announcer, under whose voice everything
-// else is lowered. The volumes are the profile's, and only the setters here change them. Nobody waits for a
-// sound: the effects are read on another thread, and one that is wanted before is read at once.
+// else is lowered. The volumes are the profile's, and only the setters here change them. The game's start
+// waits for no sound: another thread reads the effects.
 class SoundManager : public Living {
  public:
   SoundManager(App, GlobalGame&);  // which outlive it
@@ -60,7 +60,6 @@ class SoundManager : public Living {
   using SharedClip = std::shared_ptr<const Clip>;
 
   Task load_all_sfx();
-  const SharedClip& clip(Effect);
   void play(Effect effect, double pitch = 1) {
     play_on_pool(effect, source_of(effect).base_db, some_pitch(effect) * pitch);
   }
@@ -80,7 +79,7 @@ class SoundManager : public Living {
   const App _app;
   GlobalGame& _game;
 
-  std::array<SharedClip, EFFECT_COUNT> _clips;
+  const std::shared_ptr<EffectClips> _clips;  // another thread fills them
   SharedClip _wind_to_left;
 
   std::array<Player, 8> _pool;

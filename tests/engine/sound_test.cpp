@@ -81,6 +81,8 @@ TEST(Mixer, ends_on_time_loops_without_a_seam_and_stops_without_a_click) {
   EXPECT_TRUE(mixer.playing(once));
   listen(mixer, 0.02);
   EXPECT_FALSE(mixer.playing(once));
+  mixer.play(inside::tape_of(tone(500, 4800 + 24)), {});  // cut off where it's loudest
+  EXPECT_LT(listen(mixer, 0.15).largest_step(), 2 * PI * 500 / RATE * 0.5 * 1.1);
 
   // A start that is heard once, then ten whole waves in a circle
   const Voice loop = mixer.play(
@@ -115,6 +117,7 @@ TEST(Clip, reads_a_file_and_survives_a_damaged_one) {
   EXPECT_EQ(clip->rate, 22'050);
   ASSERT_EQ(clip->samples.size(), 4u);
   EXPECT_FLOAT_EQ(clip->samples[2], -0.5f);
+  EXPECT_EQ(clip->wav(), file);
   EXPECT_FALSE(read(""));
   EXPECT_FALSE(read(file.substr(0, 30)));
   EXPECT_FALSE(read(std::string(5000, 'x')));

@@ -7,6 +7,7 @@ namespace engine::inside {
 namespace {
 
 constexpr size_t MOST_SOUNDS = 256;
+constexpr Seconds FADE = 0.005;
 
 float between(float before, float from, float to, float after, float part) {  // a curve through all four
   const float slope = 0.5f * (to - before), next_slope = 0.5f * (after - from), way = to - from;
@@ -80,8 +81,17 @@ void Mixer::Sounding::fetch(size_t frames) {
     const size_t count = std::min(frames - have, size_t(rest));
     ahead.resize((have + count) * channels);
     tape->read(next, std::span(ahead).subspan(have * channels));
+    if (!volume.loops) fade_end(std::span(ahead).subspan(have * channels));
     next += long(count);
   }
+}
+
+// Many a tape is cut off in the middle of a wave.
+void Mixer::Sounding::fade_end(std::span<float> from_next) const {
+  const long length = long(tape->rate * FADE), begin = std::max(next, tape->frames - length);
+  const size_t channels = size_t(tape->channels);
+  for (size_t i = size_t(begin - next) * channels; i < from_next.size(); ++i)
+    from_next[i] *= float(tape->frames - next - long(i / channels)) / float(length);
 }
 
 void Mixer::Sounding::add_to(std::span<float> stereo, Seconds time) {

@@ -37,6 +37,7 @@ class Mixer {
     bool over() const { return !volume.loops && played >= double(tape->frames); }
     double frames_in(Seconds time) const { return time * tape->rate * std::clamp(volume.rate, 0.01, 100.0); }
     void fetch(size_t frames);
+    void fade_end(std::span<float> from_next) const;
     void add_to(std::span<float> stereo, Seconds time);
   };
 
