@@ -1,5 +1,4 @@
-#include "gallery.h"
-#include "world/rules/destructible_terrain.h"
+#include "battlefield.h"
 
 // The ten islands, bare: what they were, what a hundred craters left, and over it the columns that answer for
 // the ground.
@@ -55,5 +54,22 @@ const Sample ISLANDS("islands", [](App) {
                 }));
   };
 });
+
+// Each world as a player sees it, and whole.
+struct World {
+  Sample near, whole;
+
+  explicit World(int map)
+      : near(format_text("world_{:02}", map), [map](App app) { return open(app, map, false); }),
+        whole(format_text("world_{:02}_whole", map), [map](App app) { return open(app, map, true); }) {}
+
+  static Sample::Opened open(App app, int map, bool all_of_it) {
+    const auto field = std::make_shared<Own<Battlefield>>(app, map);
+    if (all_of_it) (*field)->camera->set_panoramic_overview(true);
+    return [field] { return Part(*field); };
+  }
+};
+const World WORLDS[] = {World(1), World(2), World(3), World(4), World(5),
+                        World(6), World(7), World(8), World(9), World(10)};
 
 }  // namespace

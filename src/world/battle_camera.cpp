@@ -1,0 +1,278 @@
+#include "world/battle_camera.h"
+
+#include <cmath>
+
+#include "world/rules/island_shape.h"
+
+namespace {
+
+constexpr Vec REST = {ARENA_CENTER_X, 440}, OVERVIEW = {ARENA_CENTER_X, 455};
+constexpr double WORLD_LEFT = -220, WORLD_RIGHT = 3060, WORLD_TOP = -620, WORLD_BOTTOM = 1420;
+constexpr double EDGE_SAFETY_MARGIN = 8;
+
+// Near the ground the view's centre keeps within these.
+constexpr double CLOSE_UP_ZOOM = 0.82, CAM_LIMIT_TOP = -180, CAM_LIMIT_TOP_PROJECTILE = -480,
+                 CAM_LIMIT_BOTTOM = 960;
+constexpr double OVERVIEW_ZOOM = 0.6;  // whoever zooms out so far sees the overview
+constexpr double LEAST_COMBAT_ZOOM = 0.85;
+
+constexpr double WHEEL_STEP = 0.1;
+constexpr float STILL = 3;  // a finger that moved no further moves nothing
+constexpr double LEAST_APART = 10;
+
+constexpr double LEAST_SHAKE = 5, MOST_SHAKE = 35, SHAKE_DECAY = 5;
+constexpr double IMPACT_ZOOM = 1.24, SLOW_SPEED = 0.38;
+constexpr Seconds IMPACT = 0.45, SLOW_MOTION = 0.22;
+
+double between(double low, double value, double high) {
+  return std::max(low, std::min(value, high));
+}
+
+}  // namespace
+
+BattleCamera::BattleCamera(Stage& stage, Random& random, CameraGuide guide)
+    : _stage(stage), _random(random), _guide(std::move(guide)), _position(REST), _held_at(REST) {
+  _life = live();
+}
+
+Part BattleCamera::picture() {
+  return part(
+      {},
+      on_press([this](Hold hold) { take(hold); }),
+      on_wheel([this](int clicks) {
+        if (!_follows_shot) set_user_zoom(_user_zoom + WHEEL_STEP * clicks, true);
+      }));
+}
+
+Task BattleCamera::live() {
+  for (;;) update(co_await next_frame());
+}
+
+void BattleCamera::focus_on_character(CameraTarget mobile) {
+  _target = std::move(mobile);
+  _follows_shot = false;
+  clear_manual_pan_lock();
+  jump_to(_target);
+}
+
+void BattleCamera::track_projectile(CameraTarget projectile) {
+  _target = std::move(projectile);
+  _follows_shot = true;
+  clear_manual_pan_lock();
+}
+
+void BattleCamera::hand_back_to(CameraTarget mobile) {
+  _target = std::move(mobile);
+  _follows_shot = false;
+}
+
+void BattleCamera::recentre(CameraTarget mobile) {
+  clear_manual_pan_lock();
+  if (!_follows_shot) jump_to(mobile);
+}
+
+void BattleCamera::hold_at(Vec place) {
+  _follows_shot = false;
+  _position = place;
+  hold_here();
+  clamp_position();
+}
+
+void BattleCamera::trigger_cinematic_impact(Vec impact, bool is_ss_or_critical) {
+  _follows_shot = false;
+  _impact = impact, _impact_left = IMPACT;
+  approach(impact, 0.45);
+  clamp_position();
+  if (!is_ss_or_critical) return;
+  _target_zoom = std::max(IMPACT_ZOOM, _user_zoom);
+  if (!_slow_motion.running() && _stage.speed == 1) _slow_motion = slow_down();
+}
+
+// Whoever sets a speed of his own meanwhile keeps it.
+Task BattleCamera::slow_down() {
+  _stage.speed = SLOW_SPEED;
+  const Finally give_back{[&stage = _stage] {
+    if (stage.speed == SLOW_SPEED) stage.speed = 1;
+  }};
+  co_await seconds(SLOW_MOTION, REAL);
+  _target_zoom = _default_zoom;
+}
+
+void BattleCamera::add_shake(double intensity) {
+  _shake = between(LEAST_SHAKE, _shake + intensity, MOST_SHAKE);
+}
+
+void BattleCamera::pan_by_delta(Vec on_glass) {
+  if (_follows_shot) return;
+  _position += on_glass * (1 / _zoom);
+  clamp_position();
+  hold_here();
+}
+
+void BattleCamera::set_user_zoom(double zoom, bool smooth_transition) {
+  aim_zoom(between(least_zoom(), zoom, std::max(MAX_USER_ZOOM, least_zoom())));
+  _overview = _user_zoom <= OVERVIEW_ZOOM;
+  if (!_overview && _user_zoom >= 0.8) _combat_zoom = _user_zoom;
+  if (!smooth_transition) _zoom = _user_zoom;
+  clamp_position();
+}
+
+bool BattleCamera::toggle_panoramic_overview() {
+  set_panoramic_overview(!_overview);
+  return _overview;
+}
+
+void BattleCamera::set_panoramic_overview(bool enabled) {
+  if (_follows_shot) return;
+  if (enabled) {
+    if (_user_zoom > 0.65) _combat_zoom = between(LEAST_COMBAT_ZOOM, _user_zoom, MAX_USER_ZOOM);
+    _overview = true;
+    aim_zoom(std::min(least_zoom(), MAX_USER_ZOOM));
+    _position = OVERVIEW;
+    hold_here();
+  } else {
+    _overview = false;
+    aim_zoom(combat_zoom());
+    clear_manual_pan_lock();
+    jump_to(_target);
+  }
+  _zoom = _user_zoom;
+  clamp_position();
+}
+
+void BattleCamera::clear_manual_pan_lock() {
+  _held = false;
+  _fingers.clear();
+  _offset = {};
+  if (std::exchange(_overview, false)) aim_zoom(combat_zoom());
+}
+
+double BattleCamera::combat_zoom() const {
+  return between(std::max(LEAST_COMBAT_ZOOM, least_zoom()), _combat_zoom, MAX_USER_ZOOM);
+}
+
+void BattleCamera::jump_to(const CameraTarget& target) {
+  if (const auto place = target ? target() : std::nullopt) _position = *place;
+  clamp_position();
+}
+
+// Fingers
+
+void BattleCamera::take(Hold hold) {
+  if (_follows_shot) return;
+  _fingers.push_back(hold);
+  grip();
+}
+
+void BattleCamera::grip() {
+  if (_fingers.empty()) return;
+  const Vec first = _fingers[0].at(), second = _fingers.size() > 1 ? _fingers[1].at() : first;
+  const double apart = std::max(LEAST_APART, double((first - second).length()));
+  _grip = {(first + second) * 0.5, apart, _user_zoom, _position};
+}
+
+void BattleCamera::follow_fingers() {
+  if (std::erase_if(_fingers, [](const Hold& hold) { return !hold.on(); })) grip();
+  if (_fingers.size() == 1) drag();
+  if (_fingers.size() > 1) pinch();
+}
+
+void BattleCamera::drag() {
+  const Vec way = _grip.at - _fingers[0].at();
+  _grip.moved |= way.length() > STILL;
+  if (!_grip.moved) return;
+  _position = _grip.centre + way * (1 / _zoom);
+  clamp_position();
+  hold_here();
+}
+
+void BattleCamera::pinch() {
+  const Vec first = _fingers[0].at(), second = _fingers[1].at(), middle = (first + second) * 0.5;
+  const Vec way = _grip.at - middle;
+  if (way.length() > 0.5) {
+    _position += way * (1 / _zoom);
+    _grip.at = middle;
+    hold_here();
+  }
+  const double apart = std::max(LEAST_APART, double((first - second).length()));
+  set_user_zoom(_grip.zoom * apart / _grip.apart, true);
+}
+
+// Time
+
+void BattleCamera::update(Seconds passed) {
+  if (_follows_shot && !(_target && _target())) hand_back_to(_guide());
+  follow_fingers();
+  glide(passed);
+  _target_zoom = std::max(_target_zoom, least_zoom());
+  _zoom = mix(_zoom, _target_zoom, std::min(1.0, 8 * passed));
+  _offset = {};
+  if (_shake > 0.01) {
+    _shake -= _shake * std::min(1.0, SHAKE_DECAY * passed);
+    _offset = Vec(_random.between(-1, 1), _random.between(-1, 1)) * _shake;
+  }
+  clamp_position();
+}
+
+void BattleCamera::glide(Seconds passed) {
+  if (_impact_left > 0) {
+    _impact_left = std::max(0.0, _impact_left - passed);
+    return approach(_impact, 10 * passed);
+  }
+  if (!_slow_motion.running()) _target_zoom = _default_zoom;
+  if (!_fingers.empty()) return;
+  const auto target = _target ? _target() : std::nullopt;
+  if (_follows_shot)
+    approach(*target, 8.5 * passed);
+  else if (_held)
+    approach(_held_at, 10 * passed);
+  else if (target)
+    approach(*target, 4.5 * passed);
+  else
+    approach(REST, 2.5 * passed);
+}
+
+void BattleCamera::approach(Vec place, double part) {
+  _position += (place - _position) * std::min(1.0, part);
+}
+
+// Bounds
+
+Vec BattleCamera::viewport() const {
+  const Vec room = size();
+  return room.x > 1 && room.y > 1 ? room : Vec(1280, 720);
+}
+
+double BattleCamera::least_zoom() const {
+  const Vec room = viewport();
+  const double wide = WORLD_RIGHT - WORLD_LEFT - 2 * EDGE_SAFETY_MARGIN,
+               high = WORLD_BOTTOM - WORLD_TOP - 2 * EDGE_SAFETY_MARGIN;
+  return std::max({MIN_USER_ZOOM, room.x / wide, room.y / high});
+}
+
+void BattleCamera::clamp_position() {
+  for (double* zoom : {&_zoom, &_target_zoom, &_default_zoom}) *zoom = std::max(*zoom, least_zoom());
+  const Vec half = viewport() * (0.5 / _zoom) + Vec(EDGE_SAFETY_MARGIN);
+  double left = WORLD_LEFT + half.x, right = WORLD_RIGHT - half.x;
+  double top = WORLD_TOP + half.y, bottom = WORLD_BOTTOM - half.y;
+  if (_zoom >= CLOSE_UP_ZOOM && !_overview) {
+    top = std::max(top, _follows_shot ? CAM_LIMIT_TOP_PROJECTILE : CAM_LIMIT_TOP);
+    bottom = std::min(bottom, CAM_LIMIT_BOTTOM);
+  }
+  if (left > right) left = right = ARENA_CENTER_X;
+  if (top > bottom) top = bottom = (WORLD_TOP + WORLD_BOTTOM) / 2;
+  const auto clamped = [&](Vec at) {
+    return Vec(between(left, at.x, right), between(top, at.y, bottom));
+  };
+  _position = clamped(_position);
+  if (_held) _held_at = clamped(_held_at);
+
+  // Shaking shows what lies beyond the bounds only as far as the zoom makes it small.
+  const double by = std::min(1.0, _zoom);
+  const auto shaken = [&](double offset, double to_low, double to_high) {
+    return between(std::max(to_low, to_low * by), offset, std::min(to_high, to_high * by));
+  };
+  _offset = {
+      shaken(_offset.x, left - _position.x, right - _position.x),
+      shaken(_offset.y, top - _position.y, bottom - _position.y)};
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "engine/stage.h"
+
+// Where something is that the camera looks at, and nothing once it has gone.
+using CameraTarget = std::function<std::optional<Vec>()>;
+using CameraGuide = std::function<CameraTarget()>;  // whose turn it is
+
+// Looks at the mobile whose turn it is, and follows every shot. Between shots the player moves the view with
+// one finger, and zooms with two or the wheel. It's shown behind whatever else is touched, and takes what the
+// rest lets through.
+class BattleCamera : public Widget {
+ public:
+  static constexpr double MIN_USER_ZOOM = 0.45, MAX_USER_ZOOM = 1.85;
+
+  BattleCamera(Stage& stage, Random& random, CameraGuide guide);
+
+  Camera view() const { return {_position + _offset, _zoom}; }  // as it's now, shaking
+  Place world() const { return view().place(viewport()); }      // of the part in which the battlefield lies
+
+  void focus_on_character(CameraTarget mobile);
+  void track_projectile(CameraTarget projectile);
+  void hand_back_to(CameraTarget mobile);  // instead of the shot; it glides there
+  void recentre(CameraTarget mobile);      // jumps to him, unless it follows a shot
+  void hold_at(Vec place);                 // whatever it followed
+  void trigger_cinematic_impact(Vec impact, bool is_ss_or_critical = false);
+  void add_shake(double intensity = 15);
+  void calm_shake(double most) { _shake = std::min(_shake, most); }
+
+  void pan_by_delta(Vec on_glass);
+  void set_user_zoom(double zoom, bool smooth_transition = false);
+  bool toggle_panoramic_overview();
+  void set_panoramic_overview(bool enabled);
+  void clear_manual_pan_lock();
+
+  bool is_tracking_projectile() const { return _follows_shot; }
+  bool is_in_panoramic_overview() const { return _overview; }
+  bool has_manual_pan_lock() const { return _held; }
+  bool is_manually_panned() const { return _held || _overview; }
+  double user_zoom_scale() const { return _user_zoom; }
+
+ private:
+  struct Grip {  // how the fingers lay when one came or went
+    Vec at;      // one finger, or the middle between two
+    double apart = 0, zoom = 1;
+    Vec centre;
+    bool moved = false;
+  };
+
+  Part picture() override;
+  Task live();
+  void update(Seconds passed);
+  void glide(Seconds passed);
+  void approach(Vec place, double part);
+  Task slow_down();
+
+  void take(Hold);
+  void grip();
+  void follow_fingers();
+  void drag(), pinch();
+
+  Vec viewport() const;
+  double least_zoom() const;
+  double combat_zoom() const;
+  void aim_zoom(double zoom) { _user_zoom = _default_zoom = _target_zoom = zoom; }
+  void hold_here() { _held = true, _held_at = _position; }
+  void jump_to(const CameraTarget& target);
+  void clamp_position();
+
+  Stage& _stage;
+  Random& _random;
+  const CameraGuide _guide;
+
+  CameraTarget _target;
+  bool _follows_shot = false;
+  Vec _position, _offset;
+  double _zoom = 1, _target_zoom = 1, _default_zoom = 1;  // as it's now, where it goes, where it goes back to
+  double _user_zoom = 1, _combat_zoom = 1;                // the second outlasts the overview
+  bool _overview = false;
+
+  bool _held = false;  // the player moved the view, and there it stays
+  Vec _held_at;
+  std::vector<Hold> _fingers;  // whose press it took, in their order
+  Grip _grip;
+
+  double _shake = 0;
+  Vec _impact;
+  Seconds _impact_left = 0;
+  Task _slow_motion, _life;
+};

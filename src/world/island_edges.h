@@ -1,0 +1,20 @@
+#pragma once
+
+#include "world/rules/island.h"
+
+// A stretch of the island's edge that looks the same all along. Rock lies to the right of its way.
+struct EdgeStrip {
+  std::vector<Vec> points;
+  bool closed = false;
+  bool operator==(const EdgeStrip&) const = default;
+};
+
+// Ground that nobody has hit begins and ends where it always did, so its strips stay the same, however many
+// craters come.
+struct IslandEdges {
+  std::vector<EdgeStrip> rims, undersides, scorched;
+};
+IslandEdges edges_of(const Island&);
+
+// Where a crater has left its mark on an edge.
+std::vector<EdgeStrip> part_within(const std::vector<EdgeStrip>& scorched, const CraterEntry& crater);

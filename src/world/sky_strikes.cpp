@@ -1,0 +1,148 @@
+#include "world/sky_strikes.h"
+
+#include <cmath>
+
+#include "engine/controls.h"
+#include "world/passing.h"
+
+namespace {
+
+constexpr Seconds BEAM = 0.42, BEAM_SWELLS = 0.18, PILLAR = 0.45, PILLAR_SWELLS = 0.22, BOLT = 0.3;
+constexpr Seconds SPARKS = 0.5;
+constexpr double STRIKE_SHAKE = 26, LIGHTNING_SHAKE = 8;
+constexpr double PILLAR_TOP = -160, BOLT_TOP = -50;
+
+double fading(Seconds age, Seconds life) {
+  return 1 - quad_in(age / life);
+}
+
+struct Ray {
+  Vec to;
+  int level;
+  double swollen;  // 0 to 1
+
+  void paint(Painter p) const {
+    const auto line = [&](Colour colour, double width) {
+      p.line({Vec(), to}, {.colour = colour, .width = width, .round = true});
+    };
+    line({0xffaa00, 0.35}, (36 + 4 * level) * mix(1, 1.35, swollen));
+    line({0xffee55, 0.78}, (18 + 2.5 * level) * mix(1, 1.25, swollen));
+    line({WHITE, 0.98}, 7 + 1.2 * level);
+    std::vector<Vec> star;
+    for (int i = 0; i < 12; ++i) star.push_back(at_angle(i * PI / 6, (16 + 2.2 * level) * (i % 2 ? 0.52 : 1)));
+    p.fill(star, {0xfff5b8, 0.92});
+  }
+};
+
+struct Flash {  // where it hits
+  double radius;
+  void paint(Painter p) const {
+    for (const double part : {1.0, 0.72, 0.45}) p.glowing().disc({}, radius * part, {0xffb838, 0.34});
+    p.disc({}, radius * 0.25, {WHITE, 0.9});
+  }
+};
+
+struct Light {
+  double height;
+  PillarColours colours;
+  double swollen;
+
+  void paint(Painter p) const {
+    const auto line = [&](Colour colour, double width) {
+      p.line({Vec(), Vec(0, -height)}, {.colour = colour, .width = width});
+    };
+    line(colours.outer, mix(96, 128, swollen));
+    line(colours.mid, 46);
+    line({WHITE, 0.96}, 16);
+  }
+};
+
+struct Zigzag {
+  std::vector<Vec> points;
+  void paint(Painter p) const {
+    p.line(points, {.colour = {0x99ddff, 0.3}, .width = 16, .round = true});
+    p.line(points, {.colour = 0x99ddff, .width = 6, .round = true});
+    p.line(points, {.colour = WHITE, .width = 2, .round = true});
+  }
+};
+
+}  // namespace
+
+SkyStrikes::SkyStrikes(
+    const OrbitalCannon& cannon, std::function<SatelliteSight()> sight, BattleCamera& camera, Random& random)
+    : _sight(std::move(sight)), _camera(camera), _random(random) {
+  listen(cannon.thor_strike_fired, [this, &cannon](Vec impact) { strike(impact, cannon.thor_level()); });
+  listen(cannon.lightning_strike_spawned, [this](Vec target) { strike_lightning(target); });
+}
+
+void SkyStrikes::strike(Vec impact, int level) {
+  pass_by(_beams, {compute_thor_beam_muzzle_origin(impact, _sight()), impact, level, now()}, SPARKS);
+  if (BattleCamera* camera = _camera.get()) camera->add_shake(STRIKE_SHAKE);
+}
+
+void SkyStrikes::spawn_celestial_sky_pillar(Vec target, PillarColours colours) {
+  pass_by(_pillars, {target, colours, now()}, PILLAR);
+}
+
+void SkyStrikes::strike_lightning(Vec target) {
+  spawn_celestial_sky_pillar(target, {{0x0077ff, 0.34}, {0x77e6ff, 0.75}});
+  std::vector<Vec> points;
+  for (Vec at = {target.x + _random.between(-40, 40), BOLT_TOP}; at.y < target.y;
+       at += Vec(_random.between(-25, 25), _random.between(30, 60)))
+    points.push_back(at);
+  points.push_back(target);
+  pass_by(_bolts, {std::move(points), now()}, BOLT);
+  if (BattleCamera* camera = _camera.get()) camera->add_shake(LIGHTNING_SHAKE);
+}
+
+Part SkyStrikes::picture() {
+  return part(
+      {.lay = POINT},
+      each(_pillars, [this](const Pillar& it) { return pillar(it); }),
+      each(_bolts, [this](const Bolt& it) { return bolt(it); }),
+      each(_beams, [this](const Beam& it) { return beam(it); }));
+}
+
+Part SkyStrikes::beam(const Beam& it) const {
+  const Seconds age = now() - it.since;
+  const double alpha = fading(age, BEAM);
+  return part(
+      {.at = it.from, .lay = POINT, .visible = age < SPARKS},
+      part(
+          Ray{it.to - it.from, it.level, elastic_out(age / BEAM_SWELLS)},
+          {.lay = POINT, .visible = alpha > 0, .alpha = alpha}),
+      part(
+          Flash{60.0 + 6 * it.level},
+          {.at = it.to - it.from,
+           .lay = POINT,
+           .visible = alpha > 0,
+           .alpha = alpha,
+           .scale = mix(0.5, 1.2, quad_out(age / BEAM_SWELLS))}),
+      part(
+          Particles{
+              .amount = age < SPARKS ? 16 + 4 * it.level : 0,
+              .life = SPARKS,
+              .burst = 1,
+              .again = false,
+              .pull = {0, 700},
+              .direction = -PI / 2,
+              .spread = 1.3,
+              .speed = {160, 420},
+              .size = {3, 6},
+              .colours = {WHITE, 0xffee55, {0xff8800, 0.0}}},
+          {.at = it.to - it.from}));
+}
+
+Part SkyStrikes::pillar(const Pillar& it) const {
+  const Seconds age = now() - it.since;
+  const double foot = it.target.y + 15;
+  return part(
+      Light{foot - PILLAR_TOP, it.colours, quad_out(age / PILLAR_SWELLS)},
+      {.at = {it.target.x, foot}, .lay = POINT, .visible = age < PILLAR, .alpha = fading(age, PILLAR)});
+}
+
+Part SkyStrikes::bolt(const Bolt& it) const {
+  const Seconds age = now() - it.since;
+  return part(
+      Zigzag{it.points}, {.lay = POINT, .visible = age < BOLT, .alpha = fading(age, BOLT)});
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "world/battle_camera.h"
+#include "world/rules/orbital_cannon.h"
+
+struct PillarColours {
+  Colour outer = {0x0088ff, 0.35}, mid = {0x66ddff, 0.72};
+};
+
+// Draws what falls from the sky: the beam of the satellite's cannon, lightning, and the pillars of light that
+// mark some impacts. Each shakes the camera. It lies in the world, above all that can be struck.
+class SkyStrikes : public Widget {
+ public:
+  // `sight` tells where the satellite is drawn.
+  SkyStrikes(
+      const OrbitalCannon& cannon, std::function<SatelliteSight()> sight, BattleCamera& camera, Random& random);
+
+  void spawn_celestial_sky_pillar(Vec target, PillarColours colours = {});
+
+ private:
+  struct Beam {
+    Vec from, to;
+    int level;
+    Seconds since;
+  };
+  struct Pillar {
+    Vec target;
+    PillarColours colours;
+    Seconds since;
+  };
+  struct Bolt {
+    std::vector<Vec> points;
+    Seconds since;
+  };
+
+  Part picture() override;
+  Part beam(const Beam&) const, pillar(const Pillar&) const, bolt(const Bolt&) const;
+  void strike(Vec impact, int level);
+  void strike_lightning(Vec target);
+
+  const std::function<SatelliteSight()> _sight;
+  const Handle<BattleCamera> _camera;
+  Random& _random;
+  std::vector<Beam> _beams;
+  std::vector<Pillar> _pillars;
+  std::vector<Bolt> _bolts;
+};

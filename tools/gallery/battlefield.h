@@ -1,0 +1,39 @@
+#pragma once
+
+#include "avatar/pilot_avatar_composer.h"
+#include "gallery.h"
+#include "world/backdrop.h"
+#include "world/battle_camera.h"
+#include "world/sky_strikes.h"
+#include "world/terrain_view.h"
+
+// A world without a match. A tap blows a hole, a drag moves the camera, and so on: see BattleCamera. The
+// mobiles only stand around, and fall when their ground goes.
+class Battlefield : public Widget {
+ public:
+  Battlefield(App app, int map);  // 1 to 10
+
+  Vec ground(double x) const { return {x, terrain.columns().get_surface_y_at(x)}; }
+
+  DestructibleTerrain terrain;
+  SatelliteSystem weather;
+  OrbitalCannon cannon;
+  Own<BattleCamera> camera;
+  Own<SkyStrikes> strikes;
+
+ private:
+  struct Standing {
+    SharedImage picture;
+    Vec at;
+    bool to_left;
+  };
+
+  Part picture() override;
+  void blow_where_tapped();
+  void step();
+
+  const MapData _map;
+  Own<TerrainView> _view;
+  std::vector<Standing> _mobiles;
+  std::vector<Hold> _touches;
+};
