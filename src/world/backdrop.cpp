@@ -9,6 +9,8 @@ namespace {
 constexpr Vec FOLLOWS = {0.24, 0.12};
 constexpr double HEIGHT = 1680, LEAST_WIDTH = 1440, REACH = 6000;  // in the world
 constexpr Vec CORNER = {-1440, -480};
+constexpr double FAR = 0.5, NEAR = 0.85;  // whoever sees the whole island sees the whole picture
+constexpr double FADES = 0.72;  // from here down, so that one doesn't see where it ends
 
 // Copies of the picture side by side, every second one mirrored, so that they go on into each other.
 struct Vista {
@@ -22,13 +24,17 @@ struct Vista {
     const int panels = int(std::ceil(REACH / width)) + 1;
     const float edge = 0.5f / size.x, foot = 0.5f / size.y;  // nothing of the other side shines through
     std::vector<Vec> corners, on_picture;
-    for (int i = 0; i < panels; ++i)
+    std::vector<Colour> colours;
+    const auto add = [&](int panel, double top, double bottom) {
       for (const Vec side : {Vec(0, 0), Vec(1, 0), Vec(1, 1), Vec(0, 0), Vec(1, 1), Vec(0, 1)}) {
-        corners.push_back(CORNER + Vec((i + side.x) * width, side.y * HEIGHT));
-        const float x = i % 2 ? 1 - side.x : side.x;
-        on_picture.emplace_back(std::clamp(x, edge, 1 - edge), std::clamp(side.y, foot, 1 - foot));
+        const float x = panel % 2 ? 1 - side.x : side.x, y = mix(top, bottom, side.y);
+        corners.push_back(CORNER + Vec((panel + side.x) * width, y * HEIGHT));
+        on_picture.emplace_back(std::clamp(x, edge, 1 - edge), std::clamp(y, foot, 1 - foot));
+        colours.push_back({WHITE, y < 1 ? 1.0 : 0.0});
       }
-    p.mesh(corners, {&WHITE, 1}, on_picture, picture);
+    };
+    for (int i = 0; i < panels; ++i) add(i, 0, FADES), add(i, FADES, 1);
+    p.mesh(corners, colours, on_picture, picture);
   }
 };
 
@@ -51,5 +57,5 @@ Part backdrop(const MapData& map, const Camera& camera, Vec glass) {
            .down = BEGIN,
            .lay = POINT,
            .scale = camera.zoom,
-           .alpha = 0.78}));
+           .alpha = 0.78 * sine_both((camera.zoom - FAR) / (NEAR - FAR))}));
 }

@@ -12,8 +12,10 @@ using Corners = std::shared_ptr<const std::vector<Vec>>;
 
 constexpr Seconds GLOW = 2.2, RUBBLE = 0.75;
 constexpr Colour EARTH = 0x3b281e;
+constexpr double LIT = 320;  // the highest ground
+constexpr Colour DEEP = 0x9a90b8;
 
-// Nothing is seen of the triangles' own edges: lines lie over them all.
+// Nothing is seen of the triangles' own edges: lines lie over them all. Light gets lost on the way down.
 struct Rock {
   Corners triangles;
   std::string texture;
@@ -24,15 +26,12 @@ struct Rock {
     const Vec size = picture.least(p);
     if (size.x <= 0) return p.mesh(*triangles, {&colour, 1}, {}, {});
     std::vector<Vec> on_picture;  // fixed to the world, a texel a pixel
-    for (const Vec corner : *triangles) on_picture.emplace_back(corner.x / size.x, corner.y / size.y);
-    p.mesh(*triangles, {&WHITE, 1}, on_picture, picture);
-  }
-};
-struct Shade {
-  Corners triangles;
-  void paint(Painter p) const {
-    const Colour colour = {0x050a1a, 0.44};
-    p.mesh(*triangles, {&colour, 1}, {}, {});
+    std::vector<Colour> light;
+    for (const Vec corner : *triangles) {
+      on_picture.emplace_back(corner.x / size.x, corner.y / size.y);
+      light.push_back(WHITE.mixed(DEEP, (corner.y - LIT) / (MAP_ISLAND_BOTTOM_Y - LIT)));
+    }
+    p.mesh(*triangles, light, on_picture, picture);
   }
 };
 
@@ -46,20 +45,59 @@ void draw(Painter p, const EdgeStrip& strip, Colour colour, double width, std::s
        .picture = std::move(picture)});
 }
 
-EdgeStrip moved_into_rock(const EdgeStrip& strip, double by) {
-  EdgeStrip moved = strip;
-  const size_t count = strip.points.size();
+Vec into_rock(Vec from, Vec to) {
+  const Vec way = to - from;
+  return Vec(-way.y, way.x) * (1 / std::max(way.length(), 1e-6f));
+}
+
+// Each point of the strip, moved into the rock.
+std::vector<Vec> inside(const EdgeStrip& strip, double by) {
+  const auto& points = strip.points;
+  const size_t count = points.size();
+  std::vector<Vec> moved;
   for (size_t i = 0; i < count; ++i) {
-    const size_t end = i > 0 ? i : strip.closed ? count : 1;
-    const Vec way = strip.points[end % count] - strip.points[end - 1];
-    moved.points[i] += Vec(-way.y, way.x) * (by / way.length());
+    const Vec before = i > 0 || strip.closed ? into_rock(points[(i + count - 1) % count], points[i]) : Vec();
+    const Vec after = i + 1 < count || strip.closed ? into_rock(points[i], points[(i + 1) % count]) : Vec();
+    const Vec both = before + after;
+    moved.push_back(points[i] + both * (by / std::max(both.length(), 1e-6f)));
   }
   return moved;
 }
 
-struct RimShadow {  // behind the rock
+// Fades from the edge to where its points lie in `to`. A half-clear line would cover itself where it bends.
+void shade(Painter p, const EdgeStrip& strip, const std::vector<Vec>& to, Colour colour, auto&& counts) {
+  const auto& points = strip.points;
+  const Colour clear = colour.faded(0);
+  std::vector<Vec> corners;
+  std::vector<Colour> colours;
+  for (size_t i = 0; i + !strip.closed < points.size(); ++i) {
+    const size_t next = (i + 1) % points.size();
+    if (!counts(points[i], points[next])) continue;
+    corners.insert(corners.end(), {points[i], points[next], to[next], points[i], to[next], to[i]});
+    colours.insert(colours.end(), {colour, colour, clear, colour, clear, clear});
+  }
+  p.mesh(corners, colours, {}, {});
+}
+void shade_inside(Painter p, const EdgeStrip& strip, double depth, Colour colour) {
+  shade(p, strip, inside(strip, depth), colour, [](Vec, Vec) { return true; });
+}
+
+// Behind the rock: what the island darkens below itself, and a little above its ground.
+struct Below {
   Strip strip;
-  void paint(Painter p) const { draw(p.at({0, -3}), *strip, {BLACK, 0.52}, 22); }
+  void paint(Painter p) const {
+    std::vector<Vec> to = strip->points;
+    for (Vec& point : to) point.y += 26;
+    shade(p, *strip, to, {0x050a1a, 0.5}, [](Vec from, Vec to) { return to.x < from.x; });
+  }
+};
+struct Above {
+  Strip strip;
+  void paint(Painter p) const {
+    std::vector<Vec> to = strip->points;
+    for (Vec& point : to) point.y -= 20;
+    shade(p, *strip, to, {BLACK, 0.3}, [](Vec, Vec) { return true; });
+  }
 };
 struct Rim {
   Strip strip;
@@ -79,17 +117,29 @@ struct Underside {
   Colour rim;
 
   void paint(Painter p) const {
-    draw(p, moved_into_rock(*strip, 14), {0x080a14, 0.5}, 24);
-    draw(p, moved_into_rock(*strip, 6), {0x0d0f1a, 0.72}, 13);
-    draw(p, moved_into_rock(*strip, 2.5), {rim, 0.44}, 4.5);
+    shade_inside(p, *strip, 44, {0x080a14, 0.6});
+    shade_inside(p, *strip, 16, {0x0d0f1a, 0.7});
+    draw(p, {inside(*strip, 3.5), strip->closed}, {rim, 0.7}, 3);
     draw(p, *strip, {0x140e0c, 0.94}, 4.8);
   }
 };
-struct Line {
+struct Burnt {
   Strip strip;
-  Colour colour;
-  double width;
-  void paint(Painter p) const { draw(p, *strip, colour, width); }
+  void paint(Painter p) const {
+    shade_inside(p, *strip, 26, {0x1a0d08, 0.75});
+    draw(p, *strip, {0x2b1d16, 0.9}, 7);
+  }
+};
+struct Core {
+  Strip strip;
+  void paint(Painter p) const { draw(p, *strip, {0x110d0b, 0.95}, 3.5); }
+};
+struct Embers {  // white: they take their colour from the part, which cools
+  Strip strip;
+  void paint(Painter p) const {
+    shade_inside(p.glowing(), *strip, 20, {WHITE, 0.85});
+    draw(p, *strip, WHITE, 5);
+  }
 };
 
 // Strips that stay keep their places, and so what was painted of them.
@@ -152,14 +202,15 @@ void TerrainView::note_fresh(const Island& island) {
 Part TerrainView::picture() {
   return part(
       {.lay = POINT},
-      part(Shade{_triangles}, {.at = {0, 16}}),
+      each_of(_undersides, Below{}),
+      each_of(_scorched, Below{}),
       _props,
-      each_of(_rims, RimShadow{}),
+      each_of(_rims, Above{}),
       Rock{_triangles, _look.terrain_texture, _look.terrain_color},
       each_of(_undersides, Underside{.rim = _look.rim_color}),
-      each_of(_scorched, Line{.colour = {0x2b1d16, 0.85}, .width = 7}),
+      each_of(_scorched, Burnt{}),
+      each_of(_scorched, Core{}),
       each(_fresh, [this](const Fresh& it) { return fresh(it); }),
-      each_of(_scorched, Line{.colour = {0x110d0b, 0.95}, .width = 3.5}),
       each_of(_rims, Rim{.texture = _look.border_texture, .colour = _look.border_color}));
 }
 
@@ -169,7 +220,7 @@ Part TerrainView::fresh(const Fresh& it) const {
   const Colour ember = Colour(0xff6a00).mixed(0x3b1a08, cooled);
   return part(
       {.lay = POINT, .visible = age < GLOW},
-      part({.lay = POINT, .alpha = 0.9 * (1 - cooled), .tint = ember}, each_of(it.glowing, Line{.width = 5})),
+      part({.lay = POINT, .alpha = 0.9 * (1 - cooled), .tint = ember}, each_of(it.glowing, Embers{})),
       part(
           Particles{
               .amount = age < RUBBLE ? 18 : 0,

@@ -1,5 +1,7 @@
 #include "battlefield.h"
 
+#include <cmath>
+
 namespace {
 
 constexpr double MOBILE = 0.4;                    // of its picture's size
@@ -38,7 +40,7 @@ Battlefield::Battlefield(App app, int map)
     const int row = (map * 3 + i * 7) % MobileId::COUNT;
     const auto worn = Cosmetics::get_bot_loadout_for_slot(1 + (map + i) % 8, 12);
     _mobiles.push_back(
-        {avatars.get_composed_vehicle_texture(MobileId::all()[size_t(row)], worn), ground(PLACES[i]), i > 1});
+        {avatars.get_composed_vehicle_texture(MobileId::all()[size_t(row)], worn), ground(PLACES[i]), 0, i > 1});
   }
   camera->focus_on_character([this] { return std::optional(_mobiles[1].at); });
   listen(app.stage.step, [this] { step(); });
@@ -46,9 +48,12 @@ Battlefield::Battlefield(App app, int map)
 
 void Battlefield::step() {
   blow_where_tapped();
+  const ColumnTable& columns = terrain.columns();
   for (Standing& it : _mobiles) {
-    const double below = terrain.columns().get_surface_y_at(it.at.x, it.at.y - 20);
-    it.at.y = std::min(float(below), it.at.y + 6);
+    const double near = it.at.y - 20, left = columns.get_surface_y_at(it.at.x - 20, near),
+                 right = columns.get_surface_y_at(it.at.x + 20, near);
+    it.at.y = std::min(float(columns.get_surface_y_at(it.at.x, near)), it.at.y + 6);
+    it.tilt = std::clamp(std::atan2(right - left, 40), -0.55, 0.55);
   }
   terrain.end_step();
 }
@@ -77,7 +82,7 @@ Part Battlefield::picture() {
               [](const Standing& it) {
                 return part(
                     MobilePicture{it.picture},
-                    {.at = it.at, .lay = POINT, .scale = {it.to_left ? -1 : 1, 1}});
+                    {.at = it.at, .lay = POINT, .turn = it.tilt, .scale = {it.to_left ? -1 : 1, 1}});
               }),
           strikes));
 }

@@ -25,6 +25,7 @@ class Battlefield : public Widget {
   struct Standing {
     SharedImage picture;
     Vec at;
+    double tilt;
     bool to_left;
   };
 

@@ -72,4 +72,22 @@ struct World {
 const World WORLDS[] = {World(1), World(2), World(3), World(4), World(5),
                         World(6), World(7), World(8), World(9), World(10)};
 
+// A salvo just now, on an island that had seen others.
+const Sample CRATERS(
+    "craters",
+    [](App app) {
+      const auto field = std::make_shared<Own<Battlefield>>(app, 2);
+      DestructibleTerrain& terrain = (*field)->terrain;
+      Random random(3);
+      std::vector<CraterEntry> old;
+      for (int i = 0; i < 30; ++i)
+        old.push_back({random.between(100, 2740), random.between(380, 800), random.between(25, 60)});
+      terrain.apply_craters_snapshot(old);
+      terrain.end_step();
+      for (const double x : {1020, 1250, 1330, 1600})
+        terrain.destroy_area((*field)->ground(x) + Vec(0, 10), x == 1250 ? 75 : 50);
+      return [field] { return Part(*field); };
+    },
+    0.35);
+
 }  // namespace

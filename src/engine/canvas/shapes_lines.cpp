@@ -299,12 +299,13 @@ class Ribbon {
       double angle,
       float side) {
     const int pieces = pieces_of(angle, it.half / _pixel + 0.5);
+    const float begins = side == 0 && cross(from, across) < 0 ? 1 : -1;  // on the picture: on the right or left
     for (int i = 1; i <= pieces; ++i) {
       const double turn = angle * i / pieces, aside = std::cos(turn), ahead = std::sin(turn);
       const Vec out = from * aside + across * ahead;
       const auto place = [&](int rail) {
         const float far = reach(it, rail);
-        return corner(it, out * far, rail, float(ahead) * far * side, float(-aside));
+        return corner(it, out * far, rail, float(ahead) * far * side, begins * float(aside));
       };
       const Pair next = i == pieces ? end : Pair{place(1), place(0)};
       add_quad(*_mesh, last.clear, last.full, next.full, next.clear);
