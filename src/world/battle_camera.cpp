@@ -36,12 +36,9 @@ BattleCamera::BattleCamera(Stage& stage, Random& random, CameraGuide guide)
 }
 
 Part BattleCamera::picture() {
-  return part(
-      {},
-      on_press([this](Hold hold) { take(hold); }),
-      on_wheel([this](int clicks) {
-        if (!_follows_shot) set_user_zoom(_user_zoom + WHEEL_STEP * clicks, true);
-      }));
+  return part({}, on_press([this](Hold hold) { take(hold); }), on_wheel([this](int clicks) {
+                if (!_follows_shot) set_user_zoom(_user_zoom + WHEEL_STEP * clicks, true);
+              }));
 }
 
 Task BattleCamera::live() {
@@ -261,9 +258,7 @@ void BattleCamera::clamp_position() {
   }
   if (left > right) left = right = ARENA_CENTER_X;
   if (top > bottom) top = bottom = (WORLD_TOP + WORLD_BOTTOM) / 2;
-  const auto clamped = [&](Vec at) {
-    return Vec(between(left, at.x, right), between(top, at.y, bottom));
-  };
+  const auto clamped = [&](Vec at) { return Vec(between(left, at.x, right), between(top, at.y, bottom)); };
   _position = clamped(_position);
   if (_held) _held_at = clamped(_held_at);
 

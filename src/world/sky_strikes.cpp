@@ -16,20 +16,45 @@ double fading(Seconds age, Seconds life) {
   return 1 - quad_in(age / life);
 }
 
+// A line whose light fades to both sides.
+void shine(Painter p, Vec from, Vec to, double width, Colour from_colour, Colour to_colour) {
+  const Vec way = to - from, aside = Vec(way.y, -way.x) * (width / 2 / std::max(1.f, way.length()));
+  for (const Vec side : {aside, aside * -1}) {
+    const Colour colours[] = {from_colour, to_colour, to_colour.faded(0), from_colour.faded(0)};
+    const Vec corners[] = {from, to, to + side, from + side};
+    std::vector<Vec> mesh;
+    std::vector<Colour> inks;
+    for (const int i : {0, 1, 2, 0, 2, 3}) mesh.push_back(corners[i]), inks.push_back(colours[i]);
+    p.mesh(mesh, inks, {}, {});
+  }
+}
+void shine_around(Painter p, Vec centre, double radius, Colour colour) {
+  constexpr int PIECES = 32;
+  std::vector<Vec> mesh;
+  std::vector<Colour> inks;
+  for (int i = 0; i < PIECES; ++i)
+    for (const double angle : {-1.0, i + 0.0, i + 1.0}) {
+      mesh.push_back(angle < 0 ? centre : centre + at_angle(angle * 2 * PI / PIECES, radius));
+      inks.push_back(colour.faded(angle < 0 ? 1 : 0));
+    }
+  p.mesh(mesh, inks, {}, {});
+}
+
 struct Ray {
   Vec to;
   int level;
   double swollen;  // 0 to 1
 
   void paint(Painter p) const {
-    const auto line = [&](Colour colour, double width) {
-      p.line({Vec(), to}, {.colour = colour, .width = width, .round = true});
-    };
-    line({0xffaa00, 0.35}, (36 + 4 * level) * mix(1, 1.35, swollen));
-    line({0xffee55, 0.78}, (18 + 2.5 * level) * mix(1, 1.25, swollen));
-    line({WHITE, 0.98}, 7 + 1.2 * level);
+    const double outer = (36 + 4 * level) * mix(1, 1.35, swollen),
+                 mid = (18 + 2.5 * level) * mix(1, 1.25, swollen);
+    shine(p.glowing(), {}, to, 1.5 * outer, {0xff8800, 0.7}, {0xff8800, 0.7});
+    shine(p, {}, to, 1.2 * mid, {0xffe040, 1.0}, {0xffe040, 1.0});
+    p.line({Vec(), to}, {.colour = {WHITE, 0.98}, .width = 7 + 1.2 * level, .round = true});
+    shine_around(p.glowing(), {}, outer, {0xff8800, 0.8});
     std::vector<Vec> star;
-    for (int i = 0; i < 12; ++i) star.push_back(at_angle(i * PI / 6, (16 + 2.2 * level) * (i % 2 ? 0.52 : 1)));
+    for (int i = 0; i < 12; ++i)
+      star.push_back(at_angle(i * PI / 6, (16 + 2.2 * level) * (i % 2 ? 0.52 : 1)));
     p.fill(star, {0xfff5b8, 0.92});
   }
 };
@@ -37,8 +62,9 @@ struct Ray {
 struct Flash {  // where it hits
   double radius;
   void paint(Painter p) const {
-    for (const double part : {1.0, 0.72, 0.45}) p.glowing().disc({}, radius * part, {0xffb838, 0.34});
-    p.disc({}, radius * 0.25, {WHITE, 0.9});
+    shine_around(p.glowing(), {}, radius * 1.3, {0xff8800, 0.9});
+    shine_around(p, {}, radius * 0.8, {0xffe040, 1.0});
+    shine_around(p, {}, radius * 0.5, WHITE);
   }
 };
 
@@ -48,12 +74,16 @@ struct Light {
   double swollen;
 
   void paint(Painter p) const {
-    const auto line = [&](Colour colour, double width) {
-      p.line({Vec(), Vec(0, -height)}, {.colour = colour, .width = width});
+    const Vec bend = {0, -height * 0.6}, top = {0, -height};
+    const auto line = [&](Painter p, Colour colour, double width) {
+      shine(p, {}, bend, width, colour, colour);
+      shine(p, bend, top, width, colour, colour.faded(0));
     };
-    line(colours.outer, mix(96, 128, swollen));
-    line(colours.mid, 46);
-    line({WHITE, 0.96}, 16);
+    const double outer = mix(96, 128, swollen);
+    line(p.glowing(), colours.outer.faded(2), 1.6 * outer);
+    line(p, colours.mid.faded(1.3), 74);
+    line(p, WHITE, 30);
+    shine_around(p.glowing().scaled({1, 0.3}), {}, outer, colours.mid);
   }
 };
 
@@ -143,6 +173,5 @@ Part SkyStrikes::pillar(const Pillar& it) const {
 
 Part SkyStrikes::bolt(const Bolt& it) const {
   const Seconds age = now() - it.since;
-  return part(
-      Zigzag{it.points}, {.lay = POINT, .visible = age < BOLT, .alpha = fading(age, BOLT)});
+  return part(Zigzag{it.points}, {.lay = POINT, .visible = age < BOLT, .alpha = fading(age, BOLT)});
 }

@@ -13,7 +13,10 @@ class SkyStrikes : public Widget {
  public:
   // `sight` tells where the satellite is drawn.
   SkyStrikes(
-      const OrbitalCannon& cannon, std::function<SatelliteSight()> sight, BattleCamera& camera, Random& random);
+      const OrbitalCannon& cannon,
+      std::function<SatelliteSight()> sight,
+      BattleCamera& camera,
+      Random& random);
 
   void spawn_celestial_sky_pillar(Vec target, PillarColours colours = {});
 

@@ -65,38 +65,41 @@ std::vector<Vec> inside(const EdgeStrip& strip, double by) {
 }
 
 // Fades from the edge to where its points lie in `to`. A half-clear line would cover itself where it bends.
-void shade(Painter p, const EdgeStrip& strip, const std::vector<Vec>& to, Colour colour, auto&& counts) {
+void shade(Painter p, const EdgeStrip& strip, const std::vector<Vec>& to, const std::vector<Colour>& inks) {
   const auto& points = strip.points;
-  const Colour clear = colour.faded(0);
   std::vector<Vec> corners;
   std::vector<Colour> colours;
   for (size_t i = 0; i + !strip.closed < points.size(); ++i) {
     const size_t next = (i + 1) % points.size();
-    if (!counts(points[i], points[next])) continue;
+    const Colour from = inks[i], on = inks[next], clear = from.faded(0);
+    if (from.a <= 0 && on.a <= 0) continue;
     corners.insert(corners.end(), {points[i], points[next], to[next], points[i], to[next], to[i]});
-    colours.insert(colours.end(), {colour, colour, clear, colour, clear, clear});
+    colours.insert(colours.end(), {from, on, clear, from, clear, clear});
   }
   p.mesh(corners, colours, {}, {});
 }
 void shade_inside(Painter p, const EdgeStrip& strip, double depth, Colour colour) {
-  shade(p, strip, inside(strip, depth), colour, [](Vec, Vec) { return true; });
+  shade(p, strip, inside(strip, depth), std::vector(strip.points.size(), colour));
 }
 
-// Behind the rock: what the island darkens below itself, and a little above its ground.
-struct Below {
+// Behind the rock, the air darkens below the island and a little above its ground, by how far it reaches.
+struct Gloom {
   Strip strip;
+  double reach = 26;  // downwards
+  Colour colour = {0x050a1a, 0.5};
+
   void paint(Painter p) const {
+    const size_t count = strip->points.size();
+    const std::vector<Vec> inner = inside(*strip, 1);
     std::vector<Vec> to = strip->points;
-    for (Vec& point : to) point.y += 26;
-    shade(p, *strip, to, {0x050a1a, 0.5}, [](Vec from, Vec to) { return to.x < from.x; });
-  }
-};
-struct Above {
-  Strip strip;
-  void paint(Painter p) const {
-    std::vector<Vec> to = strip->points;
-    for (Vec& point : to) point.y -= 20;
-    shade(p, *strip, to, {BLACK, 0.3}, [](Vec, Vec) { return true; });
+    std::vector<Colour> inks;
+    for (size_t i = 0; i < count; ++i) {
+      const bool ends = !strip->closed && (i == 0 || i + 1 == count);
+      const double faces = (to[i].y - inner[i].y) * (reach > 0 ? 1 : -1);
+      inks.push_back(colour.faded(ends ? 0 : std::clamp(faces, 0.0, 1.0)));
+      to[i].y += float(reach);
+    }
+    shade(p, *strip, to, inks);
   }
 };
 struct Rim {
@@ -202,10 +205,10 @@ void TerrainView::note_fresh(const Island& island) {
 Part TerrainView::picture() {
   return part(
       {.lay = POINT},
-      each_of(_undersides, Below{}),
-      each_of(_scorched, Below{}),
+      each_of(_undersides, Gloom{}),
+      each_of(_scorched, Gloom{}),
       _props,
-      each_of(_rims, Above{}),
+      each_of(_rims, Gloom{.reach = -20, .colour = {BLACK, 0.3}}),
       Rock{_triangles, _look.terrain_texture, _look.terrain_color},
       each_of(_undersides, Underside{.rim = _look.rim_color}),
       each_of(_scorched, Burnt{}),
@@ -234,5 +237,5 @@ Part TerrainView::fresh(const Fresh& it) const {
               .speed = {110, 260},
               .size = {3.5, 7},
               .colours = {_look.border_color.mixed(EARTH, 0.45)}},
-          {.at = {it.crater.x, it.crater.y}, .layer = 1}));
+          {.at = {it.crater.x, it.crater.y}}));
 }

@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "world/rules/island.h"
+#include "engine/canvas/composer.h"
+#include "engine/tree/show.h"
+#include "world/terrain_view.h"
 
 namespace {
 
@@ -35,6 +37,45 @@ void crater(benchmark::State& state) {
   }
 }
 BENCHMARK(crater)->Unit(benchmark::kMicrosecond);
+
+// All of a frame in which a battered island is seen whole, up to its finished triangles: with another crater,
+// and without.
+void island_painted(benchmark::State& state, bool crater) {
+  Random random(7);
+  DestructibleTerrain terrain({});
+  std::vector<CraterEntry> battered;
+  while (battered.size() < 100) battered.push_back(anywhere(random, random.between(25, 66)));
+  terrain.apply_craters_snapshot(battered);
+  Stage stage;
+  Own<TerrainView> view(terrain, design_island({}).look);
+  stage.shows([&] { return part({.at = {640, 155}, .lay = POINT, .scale = 0.45}, view); });
+  inside::Composer composer(inside::palette_of(stage));
+  const auto show = [&] {
+    composer.compose(inside::show(stage, 1 / 60.0), 1280, 720);
+    for (inside::Sheet& sheet : composer.sheets.all()) sheet.fresh.clear();
+    benchmark::DoNotOptimize(composer.corners.data());
+  };
+  for (int i = 0; i < 10; ++i) show();
+  int cut = 0;
+  for (auto _ : state) {
+    if (crater && ++cut % 16 == 0) {
+      state.PauseTiming();
+      terrain.apply_craters_snapshot(battered);
+      terrain.end_step();
+      for (int i = 0; i < 3; ++i) show();
+      state.ResumeTiming();
+    }
+    if (crater) {
+      const CraterEntry next = anywhere(random, 60);
+      terrain.destroy_area({next.x, next.y}, next.radius);
+      terrain.end_step();
+    }
+    show();
+  }
+  state.counters["triangles"] = double(composer.triangles.size()) / 3;
+}
+BENCHMARK_CAPTURE(island_painted, with_crater, true)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(island_painted, still, false)->Unit(benchmark::kMicrosecond);
 
 void crater_replay(benchmark::State& state) {
   Random random(13);

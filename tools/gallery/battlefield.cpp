@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double MOBILE = 0.4;                    // of its picture's size
+constexpr double MOBILE = 0.4;  // of its picture's size
 constexpr Vec FRAME = {460, 340}, FEET = {230, 314};
 constexpr double PLACES[] = {560, 1130, 1690, 2240};
 
@@ -26,13 +26,9 @@ struct MobilePicture {
 
 Battlefield::Battlefield(App app, int map)
     : terrain(map_of(app.resources, map)),
-      camera(
-          app.stage,
-          app.random,
-          [this] {
-            return [this] { return std::optional(_mobiles[0].at); };
-          }),
-      strikes(cannon, [this] { return cannon.sight(weather); }, *camera, app.random),
+      camera(app.stage, app.random, [this] { return [this] { return std::optional(_mobiles[0].at); }; }),
+      strikes(
+          cannon, [this] { return cannon.sight(weather); }, *camera, app.random),
       _map(map_of(app.resources, map)),
       _view(terrain, design_island(_map).look) {
   PilotAvatarComposer avatars(app.resources);
@@ -40,7 +36,10 @@ Battlefield::Battlefield(App app, int map)
     const int row = (map * 3 + i * 7) % MobileId::COUNT;
     const auto worn = Cosmetics::get_bot_loadout_for_slot(1 + (map + i) % 8, 12);
     _mobiles.push_back(
-        {avatars.get_composed_vehicle_texture(MobileId::all()[size_t(row)], worn), ground(PLACES[i]), 0, i > 1});
+        {avatars.get_composed_vehicle_texture(MobileId::all()[size_t(row)], worn),
+         ground(PLACES[i]),
+         0,
+         i > 1});
   }
   camera->focus_on_character([this] { return std::optional(_mobiles[1].at); });
   listen(app.stage.step, [this] { step(); });

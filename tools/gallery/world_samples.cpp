@@ -69,8 +69,8 @@ struct World {
     return [field] { return Part(*field); };
   }
 };
-const World WORLDS[] = {World(1), World(2), World(3), World(4), World(5),
-                        World(6), World(7), World(8), World(9), World(10)};
+const World WORLDS[] = {
+    World(1), World(2), World(3), World(4), World(5), World(6), World(7), World(8), World(9), World(10)};
 
 // A salvo just now, on an island that had seen others.
 const Sample CRATERS(
@@ -89,5 +89,220 @@ const Sample CRATERS(
       return [field] { return Part(*field); };
     },
     0.35);
+
+// One beam of each level, again and again.
+class Strikes : public Widget {
+ public:
+  explicit Strikes(App app) : _field(app, 7) {
+    _field->camera->set_panoramic_overview(true);
+    _rain = rain();
+  }
+
+ private:
+  static double x(int level) { return 20 + level * 400; }
+
+  Task rain() {
+    for (;;) {
+      for (int level = 1; level <= OrbitalCannon::LEVELS; ++level) {
+        _field->weather.place_satellite({x(level) + (level % 2 ? -150 : 150), 90});
+        _field->cannon.replace_by(0, level);
+        _field->cannon.trigger_thor_strike(_field->ground(x(level)), _field->terrain, {});
+      }
+      _field->camera->calm_shake(6);
+      co_await seconds(1.5);
+      _field->cannon.trigger_random_lightning(_field->ground(300), {});
+      _field->strikes->spawn_celestial_sky_pillar(_field->ground(1420));
+      _field->strikes->spawn_celestial_sky_pillar(_field->ground(2000), {{0xff9900, 0.36}, {0xffee55, 0.78}});
+      co_await seconds(1.5);
+      _field->terrain.apply_craters_snapshot({});
+      co_await seconds(0.5);
+    }
+  }
+
+  Part picture() override {
+    return part({}, _field, each(std::array{1, 2, 3, 4, 5, 6}, [this](int level) {
+                  const Vec at = _field->camera->view().on_glass({x(level), 800}, size());
+                  return part(
+                      Text{.text = format_text("{}", level), .size = 26, .outline = 4},
+                      {.at = at, .across = BEGIN, .down = BEGIN});
+                }));
+  }
+
+  Own<Battlefield> _field;
+  Task _rain;
+};
+const auto open_strikes = [](App app) {
+  const auto strikes = std::make_shared<Own<Strikes>>(app);
+  return [strikes] { return Part(*strikes); };
+};
+const Sample STRIKES("strikes", open_strikes, 0.1), LIGHTNING("strikes_lightning", open_strikes, 1.6);
+
+// What the camera does by itself and under fingers, each again and again.
+class CameraTour : public Widget {
+ public:
+  explicit CameraTour(App app) : _stage(app.stage) {
+    for (int i = 0; i < 6; ++i) _fields.emplace_back(app, 3);
+    _tours[0] = drag(), _tours[1] = pinch(), _tours[2] = look_around();
+    _tours[3] = shake(), _tours[4] = hit(), _tours[5] = shoot();
+  }
+
+ private:
+  static constexpr double HALF = 0.5;
+  static constexpr const char* NAMES[] = {
+      "um dedo arrasta", "dois dedos aproximam", "visão geral", "tremor", "impacto crítico", "segue o tiro"};
+  BattleCamera& camera(int field) { return *_fields[size_t(field)]->camera; }
+  Vec cell() const { return size() * Vec(1 / 3.0, HALF); }
+
+  // On the glass, whatever else is touched there.
+  Task drag() {
+    co_await seconds(0.1);  // until there's something to touch
+    for (;; co_await seconds(1)) {
+      const Finally up{[this] { _stage.release(7); }};
+      _stage.press(cell() * 0.7, 7);
+      for (int i = 0; i < 60; ++i) {
+        _stage.drag({-2, 0.3}, 7);
+        co_await next_frame();
+      }
+    }
+  }
+  Task pinch() {
+    co_await seconds(0.1);
+    for (;; co_await seconds(1)) {
+      const Finally up{[this] { _stage.release(8), _stage.release(9); }};
+      const Vec middle = cell() * Vec(1.5, 0.5);
+      _stage.press(middle - Vec(30, 0), 8);
+      _stage.press(middle + Vec(30, 0), 9);
+      for (int i = 0; i < 40; ++i) {
+        _stage.drag({-0.8, 0}, 8);
+        _stage.drag({0.8, 0}, 9);
+        co_await next_frame();
+      }
+    }
+  }
+  Task look_around() {
+    for (;; co_await seconds(1.5)) camera(2).toggle_panoramic_overview();
+  }
+  Task shake() {
+    for (;; co_await seconds(0.8)) camera(3).add_shake(26);
+  }
+  Task hit() {
+    for (;; co_await seconds(2)) {
+      Battlefield& field = *_fields[4];
+      const Vec impact = field.ground(1690);
+      field.terrain.apply_craters_snapshot({});
+      co_await next_frame();
+      field.terrain.destroy_area(impact, 65);
+      field.camera->add_shake(26);
+      field.camera->trigger_cinematic_impact(impact, true);
+    }
+  }
+  Task shoot() {
+    for (;; co_await seconds(1)) {
+      _shot = Vec(1130, 420);
+      camera(5).track_projectile([this] { return _shot; });
+      for (Vec speed = {6, -9}; _shot->y < 500; speed.y += 0.11f) {
+        *_shot += speed;
+        co_await next_frame();
+      }
+      _shot.reset();
+    }
+  }
+
+  Part picture() override {
+    const Vec room = cell();
+    return part(
+        {}, each(std::views::iota(0, 6), [&](int i) {
+          Place place = exactly({i % 3 * room.x, i / 3 * room.y, room.x / HALF, room.y / HALF});
+          place.scale = HALF, place.pivot = 0, place.clips = true;
+          const Battlefield& field = *_fields[size_t(i)];
+          const bool flies = i == 5 && _shot;
+          const Vec shot = flies ? field.camera->view().on_glass(*_shot, room * (1 / HALF)) : Vec();
+          return part(
+              place,
+              _fields[size_t(i)],
+              part(
+                  Box{.fill = 0xffd54a, .corners = 9, .border = 3, .border_colour = 0x1d1033},
+                  {.at = shot - Vec(9), .least = 18, .across = BEGIN, .down = BEGIN, .visible = flies}),
+              part(
+                  Text{.text = NAMES[i], .size = 36, .outline = 5},
+                  {.at = {0, 14}, .across = CENTRE, .down = BEGIN}));
+        }));
+  }
+
+  Stage& _stage;
+  std::vector<Own<Battlefield>> _fields;
+  std::optional<Vec> _shot;
+  std::array<Task, 6> _tours;
+};
+const Sample CAMERA(
+    "camera",
+    [](App app) {
+      const auto tour = std::make_shared<Own<CameraTour>>(app);
+      return [tour] { return Part(*tour); };
+    },
+    0.55);
+
+// The sky of a long match, turn by turn, with everything switched on.
+struct Turn {
+  int number;
+  const WeatherPhaseInfo& phase;
+  bool fresh;
+  EnvironmentEffects effects;
+  Vec satellite;
+};
+
+Part turn_card(const Turn& it) {
+  const EnvironmentEffects& effects = it.effects;
+  std::string does = format_text("g {:.0f}  vento {:+.0f}", effects.gravity, effects.wind.x);
+  if (effects.damage_multiplier != 1) does += format_text("  dano ×{:.0f}", effects.damage_multiplier);
+  if (effects.hide_aim_line) does += "  sem mira";
+  return part(
+      Box{.fill = {Colour(it.phase.color).mixed(0x0b1530, it.fresh ? 0.45 : 0.75), 0x0b1530}, .corners = 8},
+      {.least = {152, 84}, .lay = COLUMN, .inside = 5, .pack = CENTRE},
+      Text{.text = format_text("{}  {}", it.number, it.phase.icon), .size = 22, .outline = 3},
+      Text{.text = it.phase.id, .size = 14, .colour = it.phase.color, .outline = 2},
+      Text{.text = does, .size = 12, .outline = 2});
+}
+
+struct Orbit {
+  std::vector<Vec> places;
+  void paint(Painter p) const {
+    const double scale = p.size().x / 2840;
+    for (size_t i = 0; i < places.size(); ++i) {
+      p.disc(places[i] * Vec(scale, 0.2), 7, {0xffcc00, 0.5});
+      p.write(
+          {.text = format_text("{}", i + 1), .size = 11, .outline = 2},
+          places[i] * Vec(scale, 0.2) + Vec(0, 4));
+    }
+  }
+};
+
+const Sample WEATHER("weather", [](App) {
+  SatelliteSystem weather;
+  weather.apply_live_weather_config(
+      {.solar_wind_enabled = true,
+       .solar_wind_cycle_mult = 1,
+       .mirror_enabled = true,
+       .double_death_enabled = true});
+  std::vector<Turn> turns;
+  std::vector<Vec> orbit;
+  for (int i = 1; i <= 48; ++i) {
+    weather.advance_turn();
+    turns.push_back(
+        {i,
+         info(weather.get_current_phase()),
+         weather.did_weather_slot_rotate(),
+         weather.apply_environment_effects(400, {50, 0}),
+         weather.thor_sky_position()});
+    if (i <= 12) orbit.push_back(weather.thor_sky_position());
+  }
+  return [turns, orbit] {
+    return part(
+        Box{{0x14213d, 0x0a1530}},
+        {.lay = COLUMN, .gap = 8, .inside = 10},
+        part(Orbit{orbit}, {.least = {1260, 46}}),
+        part({.lay = GRID, .columns = 8, .gap = 6}, each(turns, turn_card)));
+  };
+});
 
 }  // namespace

@@ -299,7 +299,8 @@ class Ribbon {
       double angle,
       float side) {
     const int pieces = pieces_of(angle, it.half / _pixel + 0.5);
-    const float begins = side == 0 && cross(from, across) < 0 ? 1 : -1;  // on the picture: on the right or left
+    const float begins =
+        side == 0 && cross(from, across) < 0 ? 1 : -1;  // on the picture: on the right or left
     for (int i = 1; i <= pieces; ++i) {
       const double turn = angle * i / pieces, aside = std::cos(turn), ahead = std::sin(turn);
       const Vec out = from * aside + across * ahead;

@@ -1,0 +1,38 @@
+#include "world/island_edges.h"
+
+#include <gtest/gtest.h>
+
+TEST(IslandEdges, begin_and_end_where_the_edge_changes_and_nowhere_else) {
+  const IslandEdges whole = edges_of(Island({}));
+  ASSERT_EQ(whole.rims.size(), 1u);
+  ASSERT_EQ(whole.undersides.size(), 1u);
+  EXPECT_TRUE(whole.scorched.empty());
+  EXPECT_EQ(whole.rims[0].points.size() + whole.undersides[0].points.size(), 284u + 2);
+}
+
+TEST(IslandEdges, far_from_a_crater_nothing_changes) {
+  Island island({});
+  island.destroy_area({700, 500}, 60);
+  const IslandEdges before = edges_of(island);
+  ASSERT_EQ(before.rims.size(), 2u);
+  EXPECT_EQ(before.scorched.size(), 1u);
+  island.destroy_area({2000, 500}, 60);
+  const IslandEdges after = edges_of(island);
+  ASSERT_EQ(after.rims.size(), 3u);
+  const auto has = [](const std::vector<EdgeStrip>& strips, const EdgeStrip& strip) {
+    return std::ranges::find(strips, strip) != strips.end();
+  };
+  EXPECT_TRUE(has(after.scorched, before.scorched[0]));
+  EXPECT_TRUE(has(after.undersides, before.undersides[0]));
+  EXPECT_EQ(has(after.rims, before.rims[0]) + has(after.rims, before.rims[1]), 1);
+}
+
+TEST(IslandEdges, a_cave_is_burnt_all_around) {
+  Island island({});
+  island.destroy_area({700, 700}, 40);
+  const IslandEdges edges = edges_of(island);
+  ASSERT_EQ(edges.scorched.size(), 1u);
+  EXPECT_TRUE(edges.scorched[0].closed);
+  EXPECT_EQ(part_within(edges.scorched, {700, 700, 40}).size(), 1u);
+  EXPECT_TRUE(part_within(edges.scorched, {900, 700, 40}).empty());
+}
