@@ -1,0 +1,89 @@
+#pragma once
+
+#include "vehicles/rules/vehicle_base.h"
+#include "world/rules/satellite_system.h"
+
+// How a match uses its bots. They see what a player sees, as values of their own, and know nothing of the
+// match behind it.
+
+struct BotView {
+  struct Mobile {
+    int seat = 0;
+    Team team = Team::A;
+    MobileId mobile = "toy_soldier";
+    Vec place;
+    double tilt = 0;
+    double health = 0, max_health = 0, shield_hp = 0;
+    int delay = 0;
+    bool is_bungee_guarded = false;
+    double defense_multiplier = 1;  // his outfit's
+  };
+  std::vector<Mobile> mobiles;  // who lives, by seat; the bot too
+  int seat = 0;                 // the bot's own
+  std::optional<int> target;    // whom it faces
+
+  Vec wind;  // with the weather, like gravity
+  double gravity = 400, max_wind = 115;
+  WeatherPhase phase = WeatherPhase::THOR;
+  int thor_level = 1;
+  ColumnTable columns;
+
+  int turn = 0;
+  std::vector<int> human_levels;  // of those still in play: its own strength follows them
+  double fuel = 0;
+  int ss_cooldown = 0;
+  bool already_used_instant_item = false;
+
+  const Mobile& own() const { return *find(seat); }
+  const Mobile* find(int of_seat) const {
+    const auto it = std::ranges::find(mobiles, of_seat, &Mobile::seat);
+    return it != mobiles.end() ? &*it : nullptr;
+  }
+};
+
+struct BotMovePlan {
+  bool should_move = false;
+  int dir = 1;           // -1: to the left
+  double distance = 60;  // pixels
+};
+
+struct BotShotPlan {
+  bool valid = false;  // or there's nothing to fire at
+  std::optional<int> target;
+  WeaponType weapon = WeaponType::SHOT1;
+  std::optional<BattleItemId> item;
+  double angle = -45, force = 420;  // in the world
+  Seconds think_duration = 1;       // while the cannon turns, for all to see
+};
+
+// Asked before each flight in the bot's head: whether there's time for it now.
+using Pace = std::function<bool()>;
+inline const Pace AT_ONCE = [] { return true; };
+
+// A thought under way. The pace decides when it rests, never what it finds. Dropping it ends it.
+class BotThinking {
+ public:
+  virtual ~BotThinking() = default;
+  virtual bool go_on(const Pace&) = 0;  // true once the plan is ready
+  virtual const BotShotPlan& plan() const = 0;
+};
+
+// One bot, for a whole match.
+class BotMind {
+ public:
+  virtual ~BotMind() = default;
+  virtual int level() const = 0;  // 1 to 24, for statistics and XP
+  virtual std::optional<BattleItemId> decide_instant_item_before_shot(const BotView&) = 0;
+  virtual BotMovePlan decide_tactical_movement(const BotView&, bool clean_line) = 0;
+  virtual std::unique_ptr<BotThinking> plan_bot_shot_turn_async(const BotView&) = 0;
+  virtual bool still_holds(const BotShotPlan&, const BotView&) const = 0;  // asked before the trigger
+  virtual int consume_bot_item(BattleItemId) = 0;                          // its slot, or -1: it has none
+  virtual void remember(const BotShotPlan&) = 0;                           // the shot has left
+};
+using BotMinds = std::array<std::unique_ptr<BotMind>, SEATS>;  // by seat; people have none
+
+struct BotSeat {
+  int seat = 0, level = 1, team_size = 1;
+  BattleDeck deck;
+};
+using MakeBotMinds = std::function<BotMinds(const std::vector<BotSeat>&, int rival_level, uint64_t seed)>;

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "battle/flow/match.h"
+#include "profile/global_game.h"
+
+struct BonusPayout {
+  int gold = 0, gp = 0;
+};
+
+// Small rewards during the match, for what this device's player does to his opponents. They're in the profile
+// at once.
+class CombatBonuses : public Living {
+ public:
+  CombatBonuses(Schedule&, Match&, GlobalGame&);
+
+  struct Award {
+    BonusPayout payout;
+    std::string feed_text, banner_text;  // the latter only of a skill shot
+    Colour colour;
+  };
+  Signal<const Award&> awarded;
+  Signal<double, int> total_combo;  // damage and hits of this turn
+
+  int match_gold() const { return _total.gold; }
+  int match_gp() const { return _total.gp; }
+
+  BonusPayout compute_effective_bonus_payout(int gold, int gp) const;
+
+ private:
+  struct SkillShot;
+  static const SkillShot SKILL_SHOTS[];
+  void begin_turn();
+  void evaluate_damage_bonuses(double damage, double health_left);
+  void award_unified_skill_shot(const SkillShot&);
+  void award_combat_bonus(const char* name, int gold, int gp, Colour);
+  void pay(BonusPayout);
+  void on_team_attack(int shooter);
+
+  Match& _match;
+  GlobalGame& _game;
+  const int _local_seat;
+  BonusPayout _total;
+  double _turn_accumulated_damage = 0;
+  int _turn_hit_count = 0;
+  bool _turn_ultra_combo_awarded = false;
+  unsigned _turn_awarded_skills = 0;
+};

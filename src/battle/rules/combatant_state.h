@@ -1,0 +1,48 @@
+#pragma once
+
+#include "vehicles/rules/vehicle_base.h"
+
+// How somebody's part in the match ended.
+enum class EliminationReason : uint8_t {
+  VIDA_ZERO,
+  QUEDA_ABISMO,
+  DESCONECTADO,
+  ABANDONOU,
+  SCORE_ZERADO,  // his team's last life was another's
+};
+inline bool has_left(EliminationReason why) {
+  return why == EliminationReason::DESCONECTADO || why == EliminationReason::ABANDONOU;
+}
+
+const char* name_of(Team);                     // "Aliados"
+const char* winner_text(std::optional<Team>);  // of a draw: "Nenhum"
+constexpr Team other(Team team) {
+  return team == Team::A ? Team::B : Team::A;
+}
+
+// What a match knows of one seat, whatever becomes of the mobile there. Each part of it has one writer.
+struct CombatantState {
+  // Set up once.
+  bool plays = false;
+  std::string name, label;  // "Malu_Tornado", and "3P • Malu_Tornado" on the boards
+  bool is_bot = true;
+  bool is_local_human = false;   // this device's player
+  bool is_remote_human = false;  // he sits at another one
+
+  // GameManager's.
+  int order_priority = 0;
+  std::optional<EliminationReason> ended;  // nothing: he's still in the match
+
+  // ShotFlow's.
+  int ss_cooldown = 0;                     // own turns until the special shot is ready
+  std::optional<BattleItemId> armed_item;  // by a person; a bot's comes with its shot
+
+  // Ledger's.
+  double damage_dealt = 0;  // to opponents
+  int kills = 0;
+  std::optional<int> last_crater_attacker;  // who last dug beside him
+  int last_life_lost = 0;                   // for which somebody got the kill
+
+  bool is_in_play() const { return plays && !ended; }
+};
+using Combatants = std::array<CombatantState, SEATS>;

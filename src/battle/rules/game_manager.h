@@ -1,0 +1,153 @@
+#pragma once
+
+#include "battle/rules/combatant_state.h"
+#include "battle/rules/wind.h"
+#include "profile/next_match.h"
+
+// What the rules ask of whoever runs the match. Tests answer in a line each.
+struct BattleHost {
+  virtual ~BattleHost() = default;
+  virtual bool is_shot_open() const = 0;        // from the trigger until it's closed
+  virtual bool is_anything_moving() const = 0;  // shots that fly, mobiles that fall
+  virtual void clear_orphan_shots() = 0;
+  virtual bool is_paused() const = 0;               // until somebody is back in the room
+  virtual bool is_waiting_for(int seat) const = 0;  // him
+  virtual void notify_score_bungee_fall_at(int seat, Vec place) = 0;
+  virtual void respawn_vehicle_from_sky(int seat, int lives_left) = 0;
+};
+
+enum class TurnState : uint8_t { ACTIVE, CHARGING, PROJECTILE_FLYING, RESOLVING };
+
+struct DelayRankingEntry {
+  int seat, delay;
+};
+
+// The rules of a match: whose turn it is and for how long, the wind, who is out, and who has won. It plays no
+// turn itself. Deaths and falls are noted as they come and handled together when the tick ends, so nobody
+// loses for being looked at first; turns begin there, too.
+class GameManager {
+ public:
+  static constexpr double ABYSS_Y_LIMIT = 1140;
+  static constexpr int TURN_TICKS = ticks(25);
+  static constexpr int TIMEOUT_DELAY = 400, LEAST_SHOT_DELAY = 180, TIME_DELAY_PER_SECOND = 8;
+
+  struct Setup {
+    MatchRuleMode mode = MatchRuleMode::SOLO;  // TAG plays by SOLO's rules
+    int score_lives = 2;
+    double max_wind = 115;
+    int64_t wind_seed = 1;
+  };
+  // Takes part: whoever plays by the table and has a mobile.
+  GameManager(const Setup&, BattleHost&, const DestructibleTerrain&, const Mobiles&, Combatants&);
+  GameManager(const GameManager&) = delete;
+
+  Signal<int> turn_started, turn_ended;  // whose
+  Signal<int> turn_timer_tick;           // whole seconds left
+  Signal<int> turn_timed_out;
+  Signal<int, EliminationReason> participant_eliminated;
+  Signal<int, int> participant_respawned;  // who, and how many lives his team has left
+  Signal<int, int> score_lives_changed;    // of team A and B
+  Signal<int> bungee_guard_rescued;
+  Signal<std::optional<Team>> game_won;  // once; nothing: a draw
+
+  Wind& wind() { return _wind; }
+  const Wind& wind() const { return _wind; }
+  MatchRuleMode match_rule_mode() const { return _mode; }
+  int score_lives(Team team) const { return _lives[size_t(team)]; }
+  bool is_game_over() const { return _is_game_over; }
+  std::optional<Team> winner() const { return _winner; }
+  std::optional<int> current_player() const { return _current; }
+  bool is_turn_of(int seat) const { return _is_turn_active && _current == seat; }
+  bool is_turn_active() const { return _is_turn_active; }
+  TurnState turn_state() const { return _state; }
+  Seconds turn_time_left() const { return _ticks_left * TICK; }
+  int turns_started() const { return _turns_started; }
+  int turn_transition_seq() const { return _transition_seq; }
+  int safety_nets() const { return _safety_nets; }  // how often one had to move the turn on
+
+  // The match's tick: the first before all else moves, the second after it.
+  void step();
+  void end_step();
+
+  // Turns
+  void start_match();
+  void end_current_turn();
+  void forfeit_turn();  // ends it at the price of a time-out
+  void apply_authoritative_remote_turn(int next_player);
+  std::vector<DelayRankingEntry> get_delay_ranking() const;
+  std::optional<int> get_next_participant() const;
+
+  // The clock
+  void pause_turn_timer() { _is_timer_paused = true; }
+  void resume_turn_timer() { _is_timer_paused = false; }
+  void set_turn_state(TurnState state) { _state = state; }
+  void set_remote_charging_state(bool charging);
+  int get_turn_thinking_delay(int shooter) const;
+  void add_shoot_delay(int shooter, WeaponType);
+
+  // Lives
+  void note_death(int seat) { note(seat, EliminationReason::VIDA_ZERO); }  // handled when the tick ends
+  bool handle_participant_death_or_fall(int seat, EliminationReason);      // at once; true if he comes back
+  void eliminate_disconnected_participant(int seat);
+  void force_team_victory_by_abandon(Team winner);
+
+ private:
+  struct Death {
+    int life = 0;  // which he lost; 0: none
+    EliminationReason reason = EliminationReason::VIDA_ZERO;
+  };
+  struct Advance {  // to the next turn
+    int ticks_left = 0, waited = 0;
+    bool waits_for_rest = true;
+  };
+
+  VehicleBase& mobile(int seat) const { return *_mobiles[size_t(seat)]; }
+  CombatantState& its(int seat) const { return _combatants[size_t(seat)]; }
+  bool can_play(int seat) const;
+  bool is_in_flight() const { return _host.is_shot_open() || _host.is_anything_moving(); }
+  std::vector<int> in_turn_order(auto&& takes_part) const;
+
+  void next_turn();
+  void begin_turn(int seat);
+  void leave_turn();
+  void advance_when_due();
+
+  void count_down();
+  void time_out();
+  void watch_resolving();
+
+  void look_for_falls();
+  bool has_fallen(const VehicleBase&) const;
+  void rescue(VehicleBase&);
+  void note(int seat, EliminationReason);
+  void settle_deaths();
+  bool take_life(int seat, EliminationReason);
+  void eliminate(int seat, EliminationReason);
+  void end_teams_without_lives();
+  void end_turn_of_the_lost(int seat);
+  bool check_victory_conditions();
+  void end_match(std::optional<Team> winner);
+  void tell_lives();
+
+  BattleHost& _host;
+  const DestructibleTerrain& _terrain;
+  const Mobiles& _mobiles;
+  Combatants& _combatants;
+  const MatchRuleMode _mode;
+  std::array<int, 2> _lives;
+  Wind _wind;
+
+  std::optional<int> _current;
+  bool _match_begun = false, _is_game_over = false, _is_turn_active = false;
+  std::optional<Team> _winner;
+  TurnState _state = TurnState::ACTIVE;
+  std::optional<Advance> _advance;  // every turn's start clears it
+  bool _ends_with_shot = false;     // the shooter is gone, his shot isn't
+  std::array<Death, SEATS> _deaths;
+
+  int _ticks_left = TURN_TICKS, _charge_ticks = 0;
+  int _remote_grace_ticks = 0;
+  bool _is_timer_paused = false, _remote_player_is_charging = false;
+  int _resolving_ticks = 0;
+  int _turns_started = 0, _transition_seq = 0, _safety_nets = 0;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "catalogue/battle_items.h"
+#include "engine/core/life.h"
+
+// The wind of one match. It holds for some turns, and changes only when everybody has played in it. All
+// players of a room draw the same winds: nothing else draws from this generator.
+class Wind : public WindRoller {
+ public:
+  static constexpr int STEPS = 26;  // the scale that players see; the last is the map's strongest
+
+  Signal<Vec> wind_changed;
+
+  Wind(int64_t seed, double max_wind, int combatants);
+
+  Vec current_wind() const { return _current; }  // without the weather
+  double max_wind() const { return _max_wind; }
+  int wind_turn_counter() const { return _turn_counter; }
+  int get_classic_wind_display_value() const;
+
+  void roll_wind();
+  void randomize_wind() override;  // the item's: the schedule begins anew
+  void set_wind_authoritative(Vec);
+
+  // With each turn: who is alive, as bits by seat, and who has just played. True if there's a new wind.
+  bool advance_turn_wind(unsigned alive, std::optional<int> finished_player);
+  void count_remote_turn();  // its wind comes from the server
+
+ private:
+  int largest_target() const;
+  void draw_target();
+  void keep_target_in_range();
+
+  Random _random;
+  double _max_wind;
+  int _combatants;
+  Vec _current;
+  double _angle = 0;
+  int _strength = 0;
+  int _turn_counter = 0;  // 0: no wind was drawn yet
+  int _turns_since_change = 0, _target_turns = 6;
+  unsigned _acted = 0;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "catalogue/weather_config.h"
+#include "profile/next_match.h"
+
+class GlobalGame;
+
+// All that a match depends on. Equal setups give equal matches on every machine, shot for shot.
+struct MatchSetup {
+  std::string map = "mapa_01";
+  MatchRuleMode mode = MatchRuleMode::SCORE;
+  int team_size = 1;
+  std::array<RosterEntry, NextMatch::SEATS> seats;
+  std::optional<int> local_seat;  // nothing: nobody plays here, and all seats are bots
+  std::string local_nickname;     // of his account; may be empty
+  bool is_online = false;
+  int rival_level = 0;  // chosen for all opponents; 0: each has his own
+  WeatherConfig weather;
+  std::vector<double> spawn_x_list;  // empty: the match chooses the places
+
+  // Never 0. The first is the room's, and all of its players know it. The second stays on this device, or
+  // they could foretell a bot's miss.
+  int64_t seed = 1, private_seed = 1;
+
+  bool plays(int seat) const { return seat % NextMatch::TEAM_SEATS < team_size; }
+  int score_lives() const { return mode == MatchRuleMode::SCORE ? team_size + 1 : 1; }
+  int64_t seed_of_room_or(int64_t offline) const { return is_online ? seed : offline; }
+};
+
+// The only place where a match reads the profile. The list of places is used once. Draws what no room gave.
+MatchSetup take_match_setup(GlobalGame&, Random&);
+
+// A match of bots, drawn from the seed: mobiles, levels and decks. What the tools play.
+MatchSetup draw_match_setup(const std::string& map, MatchRuleMode, int team_size, int64_t seed);
