@@ -36,8 +36,8 @@ class GameManager {
     int score_lives = 2;
     double max_wind = 115;
     int64_t wind_seed = 1;
+    int combatants = 2;
   };
-  // Takes part: whoever plays by the table and has a mobile.
   GameManager(const Setup&, BattleHost&, const DestructibleTerrain&, const Mobiles&, Combatants&);
   GameManager(const GameManager&) = delete;
 
@@ -70,6 +70,7 @@ class GameManager {
   void end_step();
 
   // Turns
+  void setup_match();  // with all who play, and their mobiles
   void start_match();
   void end_current_turn();
   void forfeit_turn();  // ends it at the price of a time-out
@@ -96,22 +97,21 @@ class GameManager {
     int life = 0;  // which he lost; 0: none
     EliminationReason reason = EliminationReason::VIDA_ZERO;
   };
+  using Deaths = std::array<Death, SEATS>;
   struct Advance {  // to the next turn
     int ticks_left = 0, waited = 0;
-    bool waits_for_rest = true;
+    bool waits_for_rest = false;
   };
 
   VehicleBase& mobile(int seat) const { return *_mobiles[size_t(seat)]; }
   CombatantState& its(int seat) const { return _combatants[size_t(seat)]; }
-  bool can_play(int seat) const;
   bool is_in_flight() const { return _host.is_shot_open() || _host.is_anything_moving(); }
-  std::vector<int> in_turn_order(auto&& takes_part) const;
+  std::vector<int> in_turn_order(bool only_alive) const;
 
   void next_turn();
-  void begin_turn(int seat);
-  void leave_turn();
+  void hand_turn_to(int seat);
+  void tell_turn_start();
   void advance_when_due();
-
   void count_down();
   void time_out();
   void watch_resolving();
@@ -120,14 +120,14 @@ class GameManager {
   bool has_fallen(const VehicleBase&) const;
   void rescue(VehicleBase&);
   void note(int seat, EliminationReason);
-  void settle_deaths();
-  bool take_life(int seat, EliminationReason);
+  void settle(const Deaths&);
+  void take_life(int seat, EliminationReason);
   void eliminate(int seat, EliminationReason);
   void end_teams_without_lives();
-  void end_turn_of_the_lost(int seat);
+  void drop_turn();
   bool check_victory_conditions();
   void end_match(std::optional<Team> winner);
-  void tell_lives();
+  void lose_all_lives(Team);
 
   BattleHost& _host;
   const DestructibleTerrain& _terrain;
@@ -141,12 +141,11 @@ class GameManager {
   bool _match_begun = false, _is_game_over = false, _is_turn_active = false;
   std::optional<Team> _winner;
   TurnState _state = TurnState::ACTIVE;
-  std::optional<Advance> _advance;  // every turn's start clears it
-  bool _ends_with_shot = false;     // the shooter is gone, his shot isn't
-  std::array<Death, SEATS> _deaths;
+  std::optional<Advance> _advance;  // the only way to another turn, and every turn's start clears it
+  Deaths _deaths;                   // of this tick
 
-  int _ticks_left = TURN_TICKS, _charge_ticks = 0;
-  int _remote_grace_ticks = 0;
+  int _ticks_left = TURN_TICKS;
+  int _grace_ticks = 0, _overtime_ticks = 0;  // after the turn's time
   bool _is_timer_paused = false, _remote_player_is_charging = false;
   int _resolving_ticks = 0;
   int _turns_started = 0, _transition_seq = 0, _safety_nets = 0;

@@ -23,7 +23,7 @@ class Wind : public WindRoller {
   void set_wind_authoritative(Vec);
 
   // With each turn: who is alive, as bits by seat, and who has just played. True if there's a new wind.
-  bool advance_turn_wind(unsigned alive, std::optional<int> finished_player);
+  bool advance_turn_wind(unsigned alive, int acted);
   void count_remote_turn();  // its wind comes from the server
 
  private:

@@ -1,0 +1,237 @@
+#include "battle/rules/game_manager.h"
+
+namespace {
+
+constexpr int NEXT_TURN_AFTER = ticks(0.8), LOOKS_AGAIN_AFTER = ticks(0.2), WAITS_AT_MOST = ticks(4);
+constexpr int RESOLVING_AT_MOST = ticks(6.5);
+constexpr int HOLDS_FOR_FLIGHTS = ticks(0.25);  // so long before its end, the clock waits for them
+constexpr int REMOTE_GRACE = ticks(7.5), MOST_OVERTIME = ticks(15);
+
+constexpr double DELAY_A_BONUS_POINT = 0.015;
+
+double delay_multiplier(const VehicleBase& mobile) {
+  return std::clamp(1 - mobile.pilot().delay_bonus * DELAY_A_BONUS_POINT, 0.5, 1.0);
+}
+
+}  // namespace
+
+GameManager::GameManager(
+    const Setup& setup,
+    BattleHost& host,
+    const DestructibleTerrain& terrain,
+    const Mobiles& mobiles,
+    Combatants& combatants)
+    : _host(host),
+      _terrain(terrain),
+      _mobiles(mobiles),
+      _combatants(combatants),
+      _mode(setup.mode == MatchRuleMode::SCORE ? MatchRuleMode::SCORE : MatchRuleMode::SOLO),
+      _lives{1, 1},
+      _wind(setup.wind_seed, setup.max_wind, setup.combatants) {
+  if (_mode == MatchRuleMode::SCORE) _lives.fill(std::max(2, setup.score_lives));
+}
+
+void GameManager::step() {
+  if (!_match_begun || _is_game_over) return;
+  look_for_falls();
+  if (_advance && !_host.is_paused()) --_advance->ticks_left;
+  watch_resolving();
+  count_down();
+}
+
+void GameManager::end_step() {
+  if (!_match_begun || _is_game_over) return;
+  Deaths deaths = std::exchange(_deaths, {});
+  bool has_any = false;
+  for (int seat = 0; seat < SEATS; ++seat) {
+    // His second mobile may have come in, and who has been eliminated meanwhile dies no more.
+    if (deaths[size_t(seat)].life == 0) continue;
+    if (!its(seat).is_in_play() || deaths[size_t(seat)].life != mobile(seat).life())
+      deaths[size_t(seat)] = {};
+    has_any |= deaths[size_t(seat)].life > 0;
+  }
+  if (has_any) settle(deaths);
+  advance_when_due();
+}
+
+// Turns
+
+void GameManager::setup_match() {
+  std::vector<int> seats;
+  for (int place = 0; place < SEATS / 2; ++place)  // the teams take turns
+    for (const int seat : {place, place + SEATS / 2})
+      if (its(seat).plays) seats.push_back(seat);
+  for (int i = 0; i < int(seats.size()); ++i) {
+    its(seats[size_t(i)]).order_priority = i;
+    mobile(seats[size_t(i)]).set_delay_authoritative(seats.size() > 2 ? 10 * i : 0);
+  }
+}
+
+void GameManager::start_match() {
+  _match_begun = true;
+  next_turn();
+}
+
+std::vector<int> GameManager::in_turn_order(bool only_alive) const {
+  std::vector<int> seats;
+  for (int seat = 0; seat < SEATS; ++seat)
+    if (its(seat).is_in_play() && (!only_alive || mobile(seat).is_alive())) seats.push_back(seat);
+  std::ranges::sort(
+      seats, {}, [&](int seat) { return std::tuple(mobile(seat).delay(), its(seat).order_priority, seat); });
+  return seats;
+}
+
+std::vector<DelayRankingEntry> GameManager::get_delay_ranking() const {
+  std::vector<DelayRankingEntry> ranking;
+  for (const int seat : in_turn_order(false)) ranking.push_back({seat, mobile(seat).delay()});
+  return ranking;
+}
+std::optional<int> GameManager::get_next_participant() const {
+  const std::vector<int> seats = in_turn_order(true);
+  return seats.empty() ? std::nullopt : std::optional(seats.front());
+}
+
+void GameManager::next_turn() {
+  _advance.reset();
+  if (check_victory_conditions()) return;
+  const std::optional<int> next = get_next_participant();
+  if (!next) return log_line("GameManager Erro: Nenhum jogador valido encontrado para o proximo turno.");
+  const int acted = _current.value_or(*next);
+  hand_turn_to(*next);
+  unsigned alive = 0;
+  for (const int seat : in_turn_order(true)) alive |= 1u << seat;
+  _wind.advance_turn_wind(alive, acted);
+  tell_turn_start();
+}
+
+void GameManager::apply_authoritative_remote_turn(int next_player) {
+  if (_is_game_over || !its(next_player).is_in_play()) return;
+  if (_is_turn_active && _current) turn_ended(*_current);
+  hand_turn_to(next_player);
+  _wind.count_remote_turn();
+  tell_turn_start();
+}
+
+// All keep their distance to whoever gets it.
+void GameManager::hand_turn_to(int seat) {
+  ++_transition_seq;
+  ++_turns_started;
+  _advance.reset();
+  const int delay = std::max(0, mobile(seat).delay());
+  for (int other = 0; other < SEATS; ++other)
+    if (its(other).is_in_play())
+      mobile(other).set_delay_authoritative(std::max(0, mobile(other).delay() - delay));
+
+  _current = seat;
+  _is_turn_active = true;
+  _state = TurnState::ACTIVE;
+  _ticks_left = TURN_TICKS;
+  _is_timer_paused = _remote_player_is_charging = false;
+  _resolving_ticks = _overtime_ticks = 0;
+  _grace_ticks = its(seat).is_remote_human && !_host.is_waiting_for(seat) ? REMOTE_GRACE : 0;
+  mobile(seat).reset_turn_fuel();
+  mobile(seat).regenerate_turn_passives();
+}
+
+void GameManager::tell_turn_start() {
+  turn_timer_tick(TURN_TICKS / PHYSICS_FIXED_HZ);
+  turn_started(*_current);
+}
+
+void GameManager::end_current_turn() {
+  if (!_is_turn_active) return;
+  ++_transition_seq;
+  _is_turn_active = _is_timer_paused = _remote_player_is_charging = false;
+  _resolving_ticks = _grace_ticks = 0;
+  _state = TurnState::RESOLVING;
+  if (!_is_game_over)
+    _advance = {.ticks_left = NEXT_TURN_AFTER, .waited = NEXT_TURN_AFTER, .waits_for_rest = true};
+  turn_ended(*_current);
+}
+
+void GameManager::forfeit_turn() {
+  if (!_is_turn_active) return;
+  mobile(*_current).add_delay(TIMEOUT_DELAY);
+  end_current_turn();
+}
+
+void GameManager::advance_when_due() {
+  if (!_advance || _advance->ticks_left > 0 || _host.is_paused()) return;
+  if (_advance->waits_for_rest && is_in_flight()) {
+    if (_advance->waited < WAITS_AT_MOST) {
+      _advance->ticks_left = LOOKS_AGAIN_AFTER;
+      _advance->waited += LOOKS_AGAIN_AFTER;
+      return;
+    }
+    ++_safety_nets;
+    log_line(format_text(
+        "GameManager [Anti-Deadlock]: Forcando next_turn() apos {:.1f}s em RESOLVING (seq={}).",
+        _advance->waited * TICK,
+        _transition_seq));
+    _host.clear_orphan_shots();
+  }
+  next_turn();
+}
+
+// For turns that somebody else was to move on.
+void GameManager::watch_resolving() {
+  if (_is_turn_active || _state != TurnState::RESOLVING)
+    _resolving_ticks = 0;
+  else if (!_host.is_paused())
+    ++_resolving_ticks;
+  if (_resolving_ticks < RESOLVING_AT_MOST) return;
+  ++_safety_nets;
+  log_line(format_text(
+      "GameManager [Anti-Deadlock Watchdog]: Estado RESOLVING retido por {:.2f}s sem turno ativo (seq={}). "
+      "Forcando next_turn().",
+      _resolving_ticks * TICK,
+      _transition_seq));
+  _resolving_ticks = 0;
+  _host.clear_orphan_shots();
+  _advance = Advance();
+}
+
+// The clock
+
+void GameManager::count_down() {
+  if (!_is_turn_active || _is_timer_paused || _host.is_shot_open()) return;
+  if (_state == TurnState::PROJECTILE_FLYING || _state == TurnState::RESOLVING) return;
+  if (_ticks_left <= HOLDS_FOR_FLIGHTS && is_in_flight()) return;
+  if (_ticks_left > 0 && --_ticks_left % PHYSICS_FIXED_HZ == 0)
+    turn_timer_tick(_ticks_left / PHYSICS_FIXED_HZ);
+  if (_ticks_left > 0) return;
+
+  const bool is_charging = _remote_player_is_charging || _state == TurnState::CHARGING;
+  if (is_charging && _grace_ticks == 0) _grace_ticks = REMOTE_GRACE;
+  if (_grace_ticks > 0 && --_grace_ticks > 0 && ++_overtime_ticks < MOST_OVERTIME) return;
+  _remote_player_is_charging = false;
+  _state = TurnState::ACTIVE;
+  time_out();
+}
+
+void GameManager::time_out() {
+  const int late = *_current;
+  mobile(late).add_delay(TIMEOUT_DELAY);
+  turn_timed_out(late);
+  end_current_turn();
+}
+
+void GameManager::set_remote_charging_state(bool charging) {
+  _remote_player_is_charging = charging;
+  if (charging) _grace_ticks = std::max(_grace_ticks, REMOTE_GRACE);
+  if (charging && _state == TurnState::ACTIVE) _state = TurnState::CHARGING;
+  if (!charging && _state == TurnState::CHARGING) _state = TurnState::ACTIVE;
+}
+
+int GameManager::get_turn_thinking_delay(int shooter) const {
+  const int raw = (TURN_TICKS - _ticks_left) * TIME_DELAY_PER_SECOND / PHYSICS_FIXED_HZ;
+  return int(std::round(raw * delay_multiplier(mobile(shooter))));
+}
+
+void GameManager::add_shoot_delay(int shooter, WeaponType weapon) {
+  VehicleBase& his = mobile(shooter);
+  int delay = his.mobile()->weapon(weapon).delay;
+  if (his.pilot().delay_bonus > 0)
+    delay = std::max(LEAST_SHOT_DELAY, int(std::round(delay * delay_multiplier(his))));
+  his.add_delay(std::max(LEAST_SHOT_DELAY, delay + get_turn_thinking_delay(shooter)));
+}

@@ -1,0 +1,170 @@
+// Who falls, dies, comes back, leaves, and wins.
+#include "ballistics/ground_queries.h"
+#include "battle/rules/game_manager.h"
+
+namespace {
+
+constexpr double FIRM_ABOVE_Y = MAP_ISLAND_BOTTOM_Y - 120;  // whoever rests up there can't be falling
+constexpr double WORLD_LEFT_X = -248, WORLD_RIGHT_X = 3098;
+constexpr double LOST_UNDER_COLUMN = 16;
+
+constexpr double RESCUE_LEFT_X = 80, RESCUE_RIGHT_X = 2760, RESCUE_Y = 380, RESCUE_STEP = 40;
+constexpr double RESCUE_HEIGHT = 22;
+
+}  // namespace
+
+void GameManager::look_for_falls() {
+  for (int seat = 0; seat < SEATS; ++seat) {
+    if (!its(seat).is_in_play()) continue;
+    VehicleBase& it = mobile(seat);
+    if (it.is_dropping() || (it.place().y < FIRM_ABOVE_Y && it.at_rest(_terrain.island()))) continue;
+    if (!has_fallen(it)) continue;
+    if (it.is_bungee_guarded())
+      rescue(it);
+    else
+      note(seat, EliminationReason::QUEDA_ABISMO);
+  }
+}
+
+bool GameManager::has_fallen(const VehicleBase& it) const {
+  const Vec place = it.place();
+  if (place.x <= WORLD_LEFT_X || place.x >= WORLD_RIGHT_X) return true;
+  const ColumnTable& columns = _terrain.columns();
+  if (columns.has_true_support_below_tank(place.x, place.y)) return false;
+  // Through a hole under his column he's lost before he reaches the abyss.
+  const double bottom = columns.get_column_bottom_y_near(place.x);
+  return place.y >= (bottom > 80 ? std::min(ABYSS_Y_LIMIT, bottom + LOST_UNDER_COLUMN) : ABYSS_Y_LIMIT);
+}
+
+// Onto the nearest ground that carries him.
+void GameManager::rescue(VehicleBase& it) {
+  const ColumnTable& columns = _terrain.columns();
+  const auto within = [](double x) { return std::clamp(x, RESCUE_LEFT_X, RESCUE_RIGHT_X); };
+  const double here = within(it.place().x);
+  Vec place = {here, RESCUE_Y};
+  const auto lands = [&](double x) {
+    const double ground = GroundQueries::get_actual_terrain_height_at(columns, x);
+    if (ground <= 60 || ground >= 1040 || !columns.has_true_support_below_tank(x, ground)) return false;
+    place = {x, ground - RESCUE_HEIGHT};
+    return true;
+  };
+  for (double aside = 0; aside <= RESCUE_RIGHT_X; aside += RESCUE_STEP)
+    if (lands(within(here - aside)) || lands(within(here + aside))) break;
+  it.set_down(place, _terrain.island());
+  it.end_bungee_guard();
+  bungee_guard_rescued(it.seat());
+}
+
+void GameManager::note(int seat, EliminationReason reason) {
+  Death& death = _deaths[size_t(seat)];
+  if (death.life != mobile(seat).life()) death = {mobile(seat).life(), reason};
+}
+
+bool GameManager::handle_participant_death_or_fall(int seat, EliminationReason reason) {
+  if (_is_game_over || !its(seat).is_in_play()) return false;
+  _deaths[size_t(seat)] = {};
+  Deaths deaths;
+  deaths[size_t(seat)] = {mobile(seat).life(), reason};
+  settle(deaths);
+  return its(seat).is_in_play();
+}
+
+// All of one tick first, and only then who has won: nobody loses for being looked at first.
+void GameManager::settle(const Deaths& deaths) {
+  for (int seat = 0; seat < SEATS; ++seat)
+    if (deaths[size_t(seat)].life > 0) take_life(seat, deaths[size_t(seat)].reason);
+  end_teams_without_lives();
+  if (check_victory_conditions()) return;
+
+  // The end of an open shot ends the turn, too.
+  if (!_is_turn_active || _host.is_shot_open()) return;
+  const Death& his = deaths[size_t(*_current)];
+  if (!its(*_current).is_in_play())
+    drop_turn();
+  else if (his.life > 0 && his.reason == EliminationReason::QUEDA_ABISMO)
+    end_current_turn();
+}
+
+void GameManager::take_life(int seat, EliminationReason reason) {
+  VehicleBase& it = mobile(seat);
+  int& lives = _lives[size_t(it.team())];
+  lives = std::max(0, lives - 1);
+  score_lives_changed(_lives[0], _lives[1]);
+  if (_mode != MatchRuleMode::SCORE || lives == 0) return eliminate(seat, reason);
+
+  if (reason == EliminationReason::QUEDA_ABISMO) {
+    it.trigger_death_soul_ascension(true);
+    _host.notify_score_bungee_fall_at(seat, it.place());
+  }
+  it.revive_for_score_respawn();
+  _host.respawn_vehicle_from_sky(seat, lives);
+  participant_respawned(seat, lives);
+}
+
+void GameManager::eliminate(int seat, EliminationReason reason) {
+  VehicleBase& it = mobile(seat);
+  its(seat).ended = reason;
+  it.set_tag_partner({});
+  if (!has_left(reason)) it.trigger_death_soul_ascension(reason == EliminationReason::QUEDA_ABISMO);
+  it.enter_defeated_wreck_state();
+  participant_eliminated(seat, reason);
+}
+
+void GameManager::end_teams_without_lives() {
+  if (_mode != MatchRuleMode::SCORE) return;
+  for (int seat = 0; seat < SEATS; ++seat)
+    if (its(seat).is_in_play() && _lives[size_t(mobile(seat).team())] == 0)
+      eliminate(seat, EliminationReason::SCORE_ZERADO);
+}
+
+// Whoever had it is gone: the next one plays when the tick ends.
+void GameManager::drop_turn() {
+  _current.reset();
+  _is_turn_active = false;
+  _state = TurnState::RESOLVING;
+  _advance = Advance();
+}
+
+void GameManager::eliminate_disconnected_participant(int seat) {
+  if (_is_game_over || !its(seat).is_in_play()) return;
+  eliminate(seat, EliminationReason::DESCONECTADO);
+  if (!check_victory_conditions() && _is_turn_active && _current == seat) drop_turn();
+}
+
+void GameManager::force_team_victory_by_abandon(Team winner) {
+  if (_is_game_over) return;
+  ++_transition_seq;
+  for (int seat = 0; seat < SEATS; ++seat)
+    if (its(seat).is_in_play() && mobile(seat).team() != winner)
+      eliminate(seat, EliminationReason::ABANDONOU);
+  lose_all_lives(other(winner));
+  end_match(winner);
+}
+
+bool GameManager::check_victory_conditions() {
+  if (_is_game_over) return true;
+  std::array<bool, 2> is_left = {};
+  for (int seat = 0; seat < SEATS; ++seat)  // in SCORE, whoever has died waits to come back
+    if (its(seat).is_in_play() && (_mode == MatchRuleMode::SCORE || mobile(seat).is_alive()))
+      is_left[size_t(mobile(seat).team())] = true;
+  if (is_left[0] && is_left[1]) return false;
+  const std::optional<Team> winner = is_left[0]   ? std::optional(Team::A)
+                                     : is_left[1] ? std::optional(Team::B)
+                                                  : std::nullopt;
+  if (winner && _mode == MatchRuleMode::SCORE) lose_all_lives(other(*winner));
+  end_match(winner);
+  return true;
+}
+
+void GameManager::lose_all_lives(Team team) {
+  _lives[size_t(team)] = 0;
+  score_lives_changed(_lives[0], _lives[1]);
+}
+
+void GameManager::end_match(std::optional<Team> winner) {
+  _is_game_over = true;
+  _is_turn_active = _is_timer_paused = _remote_player_is_charging = false;
+  _advance.reset();
+  _winner = winner;
+  game_won(winner);
+}

@@ -1,0 +1,134 @@
+#include "rule_table.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+TEST(Turns, begin_with_the_teams_taking_turns) {
+  struct Case {
+    std::vector<int> seats, order, delays;
+  };
+  for (const Case& it : {
+           Case{{0, 4}, {0, 4}, {0, 0}},
+           Case{{0, 1, 4, 5}, {0, 4, 1, 5}, {0, 10, 20, 30}},
+           Case{{0, 1, 4}, {0, 4, 1}, {0, 10, 20}},
+       }) {
+    RuleTable match({});
+    for (const int seat : it.seats) {
+      match.combatants[size_t(seat)].plays = true;
+      match.mobiles[size_t(seat)] = std::make_unique<VehicleBase>(VehicleBase::Setup{.seat = seat});
+    }
+    match.rules.setup_match();
+    std::vector<int> order, delays;
+    for (const DelayRankingEntry& entry : match.rules.get_delay_ranking()) {
+      order.push_back(entry.seat);
+      delays.push_back(entry.delay);
+    }
+    EXPECT_EQ(order, it.order);
+    EXPECT_EQ(delays, it.delays);
+  }
+}
+
+TEST(Turns, go_to_the_least_delay_and_keep_all_distances) {
+  RuleTable match({0, 4, 5});
+  match.rules.start_match();
+  match.mobile(0).add_delay(300);
+  match.mobile(4).add_delay(150);  // 160 in all
+  match.end_turn();
+  EXPECT_EQ(match.rules.current_player(), 5);
+  match.mobile(5).add_delay(500);
+  match.end_turn();
+  EXPECT_EQ(match.rules.current_player(), 4);
+  EXPECT_EQ(match.mobile(0).delay(), 140);
+  EXPECT_EQ(match.mobile(4).delay(), 0);
+  EXPECT_EQ(match.mobile(5).delay(), 360);
+}
+
+TEST(Turns, cost_the_shot_and_the_time) {
+  struct Case {
+    int seconds, delay_bonus;
+    WeaponType weapon;
+  };
+  for (const Case& it :
+       {Case{0, 0, WeaponType::SHOT1}, Case{10, 0, WeaponType::SS}, Case{10, 20, WeaponType::SS}}) {
+    RuleTable match({0, 4});
+    match.mobiles[0] = std::make_unique<VehicleBase>(
+        VehicleBase::Setup{.pilot = {.delay_bonus = it.delay_bonus}, .place = match.mobile(0).place()});
+    match.rules.start_match();
+    match.step(it.seconds * 60);
+    match.rules.add_shoot_delay(0, it.weapon);
+    const double part = 1 - 0.015 * it.delay_bonus;
+    const int weapon = int(std::round(match.mobile(0).mobile()->weapon(it.weapon).delay * part));
+    EXPECT_EQ(match.mobile(0).delay(), std::max(180, weapon + int(std::round(it.seconds * 8 * part))));
+  }
+}
+
+struct Clock : Living {
+  std::vector<int> ticks, late;
+  Clock(Schedule& schedule, GameManager& rules) : Living(schedule) {
+    listen(rules.turn_timer_tick, [this](int left) { ticks.push_back(left); });
+    listen(rules.turn_timed_out, [this](int seat) { late.push_back(seat); });
+  }
+};
+
+TEST(Turns, time_out_after_25_seconds_at_a_price) {
+  RuleTable match({0, 4});
+  const Own<Clock> clock{match.schedule, match.rules};
+  match.rules.start_match();
+  match.step(25 * 60 - 1);
+  EXPECT_TRUE(clock->late.empty());
+  match.step();
+  EXPECT_THAT(clock->late, ElementsAre(0));
+  EXPECT_EQ(clock->ticks.size(), 26u);
+  EXPECT_EQ(clock->ticks.back(), 0);
+  EXPECT_EQ(match.mobile(0).delay(), 400);
+  match.step(ticks(0.8) - 1);
+  EXPECT_FALSE(match.rules.is_turn_active());
+  match.step();
+  EXPECT_TRUE(match.rules.is_turn_of(4));
+}
+
+// Nobody holds his turn by charging again and again.
+TEST(Turns, of_players_far_away_last_a_little_longer_but_not_for_ever) {
+  struct Case {
+    bool is_remote, charges, is_missing;
+    double seconds;
+  };
+  for (const Case& it :
+       {Case{true, false, false, 32.5},
+        Case{true, true, false, 40},
+        Case{true, false, true, 25},
+        Case{false, false, false, 25}}) {
+    RuleTable match({0, 4});
+    match.combatants[0].is_remote_human = it.is_remote;
+    if (it.is_missing) match.waiting_for = {0};
+    match.rules.start_match();
+    int ticks = 0;
+    while (match.rules.is_turn_active() && ticks < 6000) {
+      if (it.charges) match.rules.set_remote_charging_state(ticks % 60 == 0);
+      match.step();
+      ++ticks;
+    }
+    EXPECT_NEAR(ticks / 60.0, it.seconds, 0.05);
+  }
+}
+
+TEST(Turns, wait_for_what_moves_and_force_what_hangs) {
+  for (const int moves_for : {60, 1000}) {
+    RuleTable match({0, 4});
+    match.rules.start_match();
+    match.mobile(0).add_delay(200);
+    match.moving = true;
+    match.rules.end_current_turn();
+    int waited = 0;
+    while (!match.rules.is_turn_active()) {
+      match.step();
+      if (++waited == moves_for) match.moving = false;
+    }
+    EXPECT_EQ(waited, moves_for == 60 ? 72 : 240);  // it looks every 0.2 s
+    EXPECT_EQ(match.rules.safety_nets(), moves_for == 60 ? 0 : 1);
+    EXPECT_EQ(match.cleared, match.rules.safety_nets());
+  }
+}
+
+}  // namespace

@@ -1,0 +1,70 @@
+#include "battle/rules/wind.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(Wind, is_never_twice_the_same) {
+  int calms = 0;
+  for (int64_t seed = 1; seed <= 60; ++seed) {
+    Wind wind(seed, 115, 4), equal(seed, 115, 4);
+    Vec last = {1e6, 0};
+    wind.advance_turn_wind(3, 0);
+    equal.advance_turn_wind(3, 0);
+    for (int roll = 0; roll < 200; ++roll) {
+      EXPECT_GT((wind.current_wind() - last).length(), 0.5);
+      EXPECT_LE(wind.current_wind().length(), 115.01);
+      last = wind.current_wind();
+      calms += last == Vec();
+      wind.roll_wind();
+      equal.roll_wind();
+      EXPECT_EQ(wind.current_wind(), equal.current_wind());
+    }
+  }
+  EXPECT_GT(calms, 0);
+}
+
+// It waits for six turns at least, and until everybody has played in it.
+TEST(Wind, changes_when_a_round_closes) {
+  for (const int players : {2, 3, 8})
+    for (int64_t seed = 1; seed <= 40; ++seed) {
+      Wind wind(seed, 115, players);
+      const unsigned alive = (1u << players) - 1;
+      wind.advance_turn_wind(alive, 0);
+      int since = 0;
+      for (int turn = 0; turn < 100; ++turn) {
+        const Vec before = wind.current_wind();
+        ++since;
+        if (!wind.advance_turn_wind(alive, turn % players)) {
+          EXPECT_EQ(wind.current_wind(), before);
+          EXPECT_LE(since, 12);
+          continue;
+        }
+        EXPECT_GE(since, 6);
+        EXPECT_EQ(since % players, 0);
+        since = 0;
+      }
+    }
+}
+
+TEST(Wind, of_a_peer_is_news_only_if_it_differs) {
+  Wind wind(1, 115, 2);
+  wind.set_wind_authoritative({30, 0});
+  EXPECT_EQ(wind.get_classic_wind_display_value(), 7);
+  struct Ear : Living {
+    int heard = 0;
+    Ear(Schedule& schedule, const Wind& wind) : Living(schedule) {
+      listen(wind.wind_changed, [this](Vec) { ++heard; });
+    }
+  };
+  Schedule schedule;
+  const Own<Ear> ear{schedule, wind};
+  wind.set_wind_authoritative({31, 0});
+  wind.set_wind_authoritative({NAN, 0});
+  EXPECT_EQ(ear->heard, 0);
+  EXPECT_EQ(wind.current_wind(), Vec(31, 0));
+  wind.set_wind_authoritative({33, 0});
+  EXPECT_EQ(ear->heard, 1);
+}
+
+}  // namespace
