@@ -1,4 +1,5 @@
 #include "skirmish.h"
+#include "vehicles/weapon_mouth.h"
 
 namespace {
 
@@ -43,6 +44,34 @@ const Sample DRIVING("driving", [](App) {
     return part(Box{{0x10243f, 0x3b6c8f}}, {.lay = COLUMN}, each(all, [](const Sketch& it) {
                   return part(it, {.least = {1280, 330}});
                 }));
+  };
+});
+
+// A mobile's picture, with a cross where its weapon ends.
+struct Portrait {
+  MobileId mobile;
+  double scale;
+
+  void paint(Painter p) const {
+    const Vec size = Vec(460, 340) * scale, mouth = weapon_mouth(mobile) * scale;
+    const std::string path = std::string("src/assets/vehicles/chassis/") + mobile->id + ".png";
+    p.draw(Picture{.path = path, .fit = Picture::STRETCH}, {0, 0, size.x, size.y});
+    for (const Vec arm : {Vec(7, 0), Vec(0, 7)})
+      p.line({mouth - arm, mouth + arm}, {.colour = 0xef4444, .width = 1.5});
+  }
+  Vec least(Painter) const { return Vec(460, 340) * scale; }
+};
+
+// Large, and as battles show them.
+const Sample MOBILES("mobiles", [](App) {
+  return [] {
+    return part(
+        Box{{0x8fd0f4, 0xe0f2fe}}, {.lay = GRID, .columns = 5}, each(MobileId::all(), [](MobileId mobile) {
+          return part(
+              {.least = {256, 360}, .lay = COLUMN},
+              part(Portrait{mobile, 0.55}, {.across = CENTRE}),
+              part(Portrait{mobile, mobile->scale * 2.55}, {.across = CENTRE}));
+        }));
   };
 });
 

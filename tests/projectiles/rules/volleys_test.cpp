@@ -3,8 +3,8 @@
 #include "ballistics/muzzle.h"
 #include "shooting_range.h"
 
-// Eight mobiles fire at random, with everything that they have and in any weather, over an island that they
-// carve to pieces. It must all end, and the same way in each build and on every phone.
+// Eight mobiles drive and fire at random, with everything that they have and in any weather, over an island
+// that they carve to pieces. It must all end, and the same way in each build and on every phone.
 namespace {
 
 class Melee {
@@ -23,7 +23,8 @@ class Melee {
     _weather.set_phase(_random.pick(WEATHER_PHASES));
     const bool wild = _random.chance(0.05);
     _gravity = wild ? _random.between(-100, 100) : 400;
-    const VehicleBase& shooter = *_mobiles[size_t(_random.pick(SEATS))];
+    VehicleBase& shooter = *_mobiles[size_t(_random.pick(SEATS))];
+    drive(shooter, _random.chance(0.5) ? 1 : -1);
     const double angle = _random.between(-180, 45), force = _random.between(MIN_SHOOT_FORCE, MAX_SHOOT_FORCE);
     const double wind = wild ? 900 : 90, wind_x = _random.between(-wind, wind),
                  wind_y = _random.between(-wind, wind);
@@ -51,6 +52,13 @@ class Melee {
   uint64_t hash() const { return _hash; }
 
  private:
+  void drive(VehicleBase& mobile, double side) {
+    mobile.reset_turn_fuel();
+    for (int tick = 0; tick < 40; ++tick) {
+      mobile.move_vehicle(_terrain.island(), side, 400);
+      step();
+    }
+  }
   std::optional<BattleItemId> any_item() {
     static constexpr BattleItemId ITEMS[] = {"dual_plus", "teleport"};
     const int which = _random.pick(12);
@@ -116,7 +124,7 @@ TEST(Volleys, all_end_and_end_alike_everywhere) {
     for (int volley = 0; volley < 200; ++volley) ASSERT_TRUE(melee.fire()) << island << " " << volley;
     hash = hash * 31 + melee.hash();
   }
-  EXPECT_EQ(hash, 15013033059943219193u);  // whoever changes a rule changes this
+  EXPECT_EQ(hash, 9708403861190900631u);  // whoever changes a rule changes this
 }
 
 }  // namespace
