@@ -25,6 +25,7 @@ Depth depth_of(TrajStyle style) {
 constexpr double FARTHEST_U = 1.45;
 constexpr double MAX_DIP = 110;                              // into a valley
 constexpr double CEILING_OVER_IT = 10, FLOOR_UNDER_IT = 16;  // of rock, if there is so much
+constexpr double FOLLOWING_SPEED = 600;                      // of the ground: no cliff throws it down
 constexpr double CLIMB_SPEED = 460, CLIMB_PACE = 0.28;       // when the U is done
 
 // When it is out again.
@@ -81,6 +82,14 @@ void Burrow::step(const ColumnTable& columns) {
   _deepest = std::max(_deepest, _position.y - surface);
 }
 
+// Deeper under a valley, and within the rock if that is thick enough.
+double Burrow::way_for_ground(double chord, double plain) const {
+  if (!_column.has_ground()) return plain;
+  const double y = plain + std::clamp(_column.top - chord, 0.0, MAX_DIP) * exact::sin(PI * _u);
+  if (_column.bottom <= _column.top + 20) return y;
+  return std::min(y, std::max(_column.top + CEILING_OVER_IT, _column.bottom - FLOOR_UNDER_IT));
+}
+
 void Burrow::move(const ColumnTable& columns, Seconds time) {
   const Vec from = _position;
   const double across = _speed_x * (_across < _span ? 1 : CLIMB_PACE) * time;
@@ -91,14 +100,11 @@ void Burrow::move(const ColumnTable& columns, Seconds time) {
 
   double y = from.y - CLIMB_SPEED * time;
   if (_u <= 1) {
-    y = _entry.y + (_exit_y - _entry.y) * _u;
-    const double dip = std::clamp(_column.top - y, 0.0, MAX_DIP) * exact::sin(PI * _u);
-    y += _depth * eval_subterranean_u_profile(_u);
-    if (_column.has_ground()) {
-      y += dip;
-      if (_column.bottom > _column.top + 20)
-        y = std::min(y, std::max(_column.top + CEILING_OVER_IT, _column.bottom - FLOOR_UNDER_IT));
-    }
+    const double chord = _entry.y + (_exit_y - _entry.y) * _u;
+    const double plain = chord + _depth * eval_subterranean_u_profile(_u);
+    const double most = FOLLOWING_SPEED * time;
+    _bent += std::clamp(way_for_ground(chord, plain) - plain - _bent, -most, most);
+    y = plain + _bent;
   }
   _position = {x, y};
   _velocity = {(x - from.x) / time, (y - from.y) / time};

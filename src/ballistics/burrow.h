@@ -46,6 +46,7 @@ class Burrow {
 
  private:
   void move(const ColumnTable&, Seconds);
+  double way_for_ground(double chord, double plain) const;
   Stage leak(double speed_x);
 
   // Settled by the speed, direction and weapon with which it went in.
@@ -54,7 +55,7 @@ class Burrow {
 
   Vec _position, _velocity;
   Vec _position_before, _velocity_before;  // this step
-  double _across = 0, _u = 0;
+  double _across = 0, _u = 0, _bent = 0;   // the last by the ground, off the plain U
   ColumnBounds _column;
   double _rock = 0, _cavity = 0, _chasm = 0, _deepest = 0;
 };
