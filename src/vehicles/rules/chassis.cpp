@@ -11,15 +11,17 @@ constexpr double STILL = 0.05;  // whoever comes no further in a tick stands
 constexpr double STEEPEST_FLOOR = 0.2079;  // 78 degrees: what a mobile can drive on
 constexpr double STEEPEST_REST = 0.8746;   // 29 degrees: where it stands when nobody drives it
 
-// Falling, in px/s and px/s². Where nothing is below, it goes faster.
-constexpr double LEAST_FALL = 260, FASTEST_FALL = 800;
-constexpr double LEAST_ABYSS_FALL = 380, FASTEST_ABYSS_FALL = 900, LEAST_ABYSS_GRAVITY = 420;
-constexpr double SET_DOWN = 120;
+struct Falling {  // in px/s and px/s²
+  double least, fastest, least_gravity;
+};
+constexpr Falling ONTO_GROUND = {260, 800, 0}, INTO_ABYSS = {380, 900, 420};
+constexpr double SET_DOWN = 120, STAND_SNAP = 4;
 
 constexpr double STEP_HEIGHTS[] = {10, 22, 34, 44}, LEAST_STEP = 2.4;
-constexpr double BLOCKED = 0.45;  // of the way, and it tries to step up
+constexpr double CLIMB_PACE = 2.5;  // of driving
+constexpr double BLOCKED = 0.45;    // of the way, and it tries to step up
 
-constexpr double PUSH_STEP = 4, PUSH_ENOUGH = 8, PUSH_RISE = 1;
+constexpr double PUSH_STEP = 4, PUSH_RISE = 1;
 
 constexpr double WHEEL_OFFSET_X = 18;
 constexpr double EASE_ON_GROUND = 15, EASE_IN_AIR = 5, SAME_TILT = 0.002;
@@ -42,10 +44,40 @@ struct Chassis::Body {
   Vec centre;
 
   bool fits() const { return ground->fits(centre, RADIUS); }
+
   std::optional<Contact> go(Vec way) {  // until it hits something
     const std::optional<Contact> hit = ground->circle(centre, centre + way, RADIUS);
     centre += hit ? way * hit->part : way;
     return hit;
+  }
+
+  // Along floors, uphill and downhill at one speed, until a wall. Says how much of the way is left.
+  struct Rolled {
+    double left;
+    bool met_wall = false;
+  };
+  Rolled roll(Vec floor, double way) {
+    Rolled rolled = {std::abs(way)};
+    const double side = way > 0 ? 1 : -1;
+    for (int turn = 0; turn < 4 && rolled.left > STILL && !rolled.met_wall; ++turn) {
+      const std::optional<Contact> hit = go(along(floor) * (side * rolled.left));
+      if (!hit) return {0};
+      rolled.left *= 1 - hit->part;
+      floor = hit->normal;
+      rolled.met_wall = std::abs(floor.y) < STEEPEST_FLOOR;
+    }
+    return rolled;
+  }
+
+  // Where it would stand, a little further on, after a step up.
+  std::optional<Vec> ledge_ahead(double across) const {
+    for (const double height : STEP_HEIGHTS) {
+      Body trial = *this;
+      if (trial.go({0, -height}) || trial.go({across, 0})) continue;
+      const std::optional<Contact> hit = trial.go({0, height + 4});
+      if (hit && is_floor(hit->normal)) return trial.centre;
+    }
+    return {};
   }
 };
 
@@ -61,6 +93,7 @@ Chassis::Moved Chassis::move(const Island& island, double drive, double gravity)
   if (drive > 0 ? _place.x >= PLAYABLE_ARENA_MAX_X : _place.x <= PLAYABLE_ARENA_MIN_X) drive = 0;
   if (drive == 0 && at_rest(island)) return {};
   _settled_revision = -1;
+  if (drive == 0) _ledge.reset();
 
   const Vec before = _place;
   Body body = this->body(island);
@@ -85,12 +118,9 @@ Chassis::Moved Chassis::move(const Island& island, double drive, double gravity)
 
 // Falls, and slides off whatever is too steep to hold it. Nothing holds it over an abyss, unless it's stuck.
 void Chassis::fall(Body& body, double gravity, bool is_carried, double steepest_hold) {
-  const double speed =
-      is_carried ? std::min(std::max<double>(_velocity.y, LEAST_FALL) + gravity * TICK, FASTEST_FALL)
-                 : std::min(
-                       std::max<double>(_velocity.y, LEAST_ABYSS_FALL) +
-                           std::max(gravity, LEAST_ABYSS_GRAVITY) * TICK,
-                       FASTEST_ABYSS_FALL);
+  const Falling its = is_carried ? ONTO_GROUND : INTO_ABYSS;
+  const double speed = std::min(
+      std::max<double>(_velocity.y, its.least) + std::max(gravity, its.least_gravity) * TICK, its.fastest);
   const Vec before = body.centre;
   Vec way = {0, speed * TICK};
   _on_floor = false;
@@ -107,9 +137,9 @@ void Chassis::fall(Body& body, double gravity, bool is_carried, double steepest_
 }
 
 // Down onto whatever is near enough.
-bool Chassis::snap(Body& body) {
+bool Chassis::snap(Body& body, double reach) {
   Body lower = body;
-  const std::optional<Contact> hit = lower.go({0, FLOOR_SNAP});
+  const std::optional<Contact> hit = lower.go({0, reach});
   _on_floor = hit && is_floor(hit->normal);
   if (!hit) return false;
   _floor = hit->normal;
@@ -118,39 +148,25 @@ bool Chassis::snap(Body& body) {
 }
 
 void Chassis::stand(Body& body, const Island& island, double gravity) {
-  if (!snap(body)) return;
+  if (!snap(body, STAND_SNAP)) return;
   if (-_floor.y < STEEPEST_REST) return fall(body, gravity, true, STEEPEST_REST);
   take(body, island);
-  apply_crater_wall_depenetration(island);
+  leave_wall(island);
   body = this->body(island);
 }
 
-// Along the floor, uphill and downhill at one speed, and up steps.
 Chassis::Moved Chassis::drive(Body& body, double way) {
   const double side = way > 0 ? 1 : -1, whole = std::abs(way);
+  std::optional<Vec> ledge = std::exchange(_ledge, std::nullopt);
+  if (ledge && (ledge->x - body.centre.x) * side > 0) return climb(body, *ledge, whole);
+
   const Body start = body;
-  double left = whole;
-  bool met_wall = false;
-  Vec normal = _floor;
-  for (int turn = 0; turn < 4 && left > STILL && !met_wall; ++turn) {
-    const std::optional<Contact> hit = body.go(along(normal) * (side * left));
-    left *= hit ? 1 - hit->part : 0;
-    if (!hit) break;
-    normal = hit->normal;
-    met_wall = std::abs(normal.y) < STEEPEST_FLOOR;
-  }
+  const auto [left, met_wall] = body.roll(_floor, way);
   if (met_wall || whole - left < BLOCKED * whole) {
-    for (const double height : STEP_HEIGHTS) {
-      Body climbing = body;
-      if (climbing.go({0, -height}) || climbing.go({side * std::max(whole, LEAST_STEP), 0})) continue;
-      const std::optional<Contact> hit = climbing.go({0, height + 4});
-      if (!hit || !is_floor(hit->normal)) continue;
-      body = climbing;
-      _floor = hit->normal;
-      return {.driven = whole};
-    }
+    ledge = body.ledge_ahead(side * std::max(whole, LEAST_STEP));
+    if (ledge) return climb(body, *ledge, whole);
   }
-  if (snap(body) && !_on_floor && body.centre.y < start.centre.y) {  // it would only slide back
+  if (snap(body, FLOOR_SNAP) && !_on_floor && body.centre.y < start.centre.y) {  // it would only slide back
     body = start;
     _on_floor = true;
     return {.is_blocked = true};
@@ -158,28 +174,49 @@ Chassis::Moved Chassis::drive(Body& body, double way) {
   return {.driven = whole - left, .is_blocked = met_wall};
 }
 
+// It takes some ticks: up there in one go would be a hop.
+Chassis::Moved Chassis::climb(Body& body, Vec ledge, double way) {
+  const double most = way * CLIMB_PACE;
+  _floor = {0, -1};
+  if (body.centre.y - ledge.y > most) {
+    body.go({0, -most});
+    _ledge = ledge;
+  } else {
+    body.centre = ledge;
+  }
+  return {.driven = way};
+}
+
 double Chassis::apply_crater_wall_depenetration(const Island& island) {
-  const auto rock = [&](double across, double up) {
-    return island.columns().is_point_solid(_place + Vec(across, -up));
-  };
-  const bool wall_right = rock(32, 18);
-  if (wall_right == rock(-32, 18)) return 0;
-  const double side = wall_right ? -1 : 1, before = _place.x;
-  while (std::abs(_place.x - before) < 3 * PUSH_STEP - 1) {
-    const Vec last = _place;
-    Body body = this->body(island);
-    body.go(along(_floor) * (side * PUSH_STEP));
-    snap(body);
-    take(body, island);
-    const double came = (_place.x - last.x) * side;
-    if (came < 1 || last.y - _place.y > PUSH_RISE || rock(side * 32, 18) || rock(side * 24, 26)) {
-      _place = last;
-      break;
-    }
-    _settled_revision = -1;
-    if (std::abs(_place.x - before) >= PUSH_ENOUGH - 0.5 && !rock(-side * 34, 18)) break;
+  const double before = _place.x;
+  for (int step = 0; step < 3 && leave_wall(island); ++step) {
   }
   return _place.x - before;
+}
+
+// One step away from a wall on one side, but not up a slope and not over an edge.
+bool Chassis::leave_wall(const Island& island) {
+  const ColumnTable& columns = island.columns();
+  const auto rock = [&](double across, double up) {
+    return columns.is_point_solid(_place + Vec(across, -up));
+  };
+  const bool wall_right = rock(32, 18);
+  if (wall_right == rock(-32, 18)) return false;
+
+  const double side = wall_right ? -1 : 1;
+  const Chassis before = *this;
+  Body body = this->body(island);
+  body.go(along(_floor) * (side * PUSH_STEP));
+  const bool is_on_floor = snap(body, FLOOR_SNAP) && _on_floor;
+  take(body, island);
+  if (is_on_floor && (_place.x - before._place.x) * side > 1 && before._place.y - _place.y < PUSH_RISE &&
+      !rock(side * 32, 18) && !rock(side * 24, 26) &&
+      columns.has_true_support_below_tank(_place.x, _place.y)) {
+    _settled_revision = -1;
+    return true;
+  }
+  *this = before;
+  return false;
 }
 
 // Its tilt.
@@ -243,6 +280,7 @@ void Chassis::put(Vec place, double tilt) {
   _tilt = tilt;
   _velocity = {};
   _on_floor = false;
+  _ledge.reset();
   _settled_revision = -1;
 }
 

@@ -9,7 +9,7 @@
 class Chassis {
  public:
   static constexpr double RADIUS = 26;
-  static constexpr double DRIVE_SPEED = 90, STEEPEST_FLOOR_DEG = 78, FLOOR_SNAP = 32;
+  static constexpr double DRIVE_SPEED = 90, FLOOR_SNAP = 32;
 
   explicit Chassis(Vec place) : _place(place) {}
 
@@ -39,15 +39,18 @@ class Chassis {
   struct Body;
   Body body(const Island&) const;
   void take(const Body&, const Island&);
-  bool snap(Body&);
+  bool snap(Body&, double reach);
   Moved drive(Body&, double way);
+  Moved climb(Body&, Vec ledge, double way);
   void stand(Body&, const Island&, double gravity);
   void fall(Body&, double gravity, bool is_carried, double steepest_hold);
+  bool leave_wall(const Island&);
   void leave_rock(const Island&);
   double target_tilt(const Island&, bool faces_right) const;
 
   Vec _place, _velocity;
-  Vec _floor = {0, -1};  // its normal, where the body touches it
+  Vec _floor = {0, -1};       // its normal, where the body touches it
+  std::optional<Vec> _ledge;  // onto which it's just climbing
   double _tilt = 0;
   bool _on_floor = false;
   bool _is_still = false;      // since the last tick

@@ -30,7 +30,7 @@ int settle(const Island& island, Chassis& chassis, double gravity = GRAVITY) {
 }
 
 // To and fro over the ten maps, each with forty craters.
-TEST(Chassis, drives_over_battered_islands_without_sinking_in_or_trembling_and_comes_to_rest) {
+TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembling_and_comes_to_rest) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
   Random places(5);
@@ -52,7 +52,10 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_or_trembling_and_c
           chassis.align_to_terrain(island, drive > 0);
           ASSERT_TRUE(is_free(island, chassis)) << id << ": " << before.x << ", " << before.y;
           const double across = chassis.place().x - before.x;
-          if (was_on_floor) ASSERT_GT(across * drive, -0.05) << id << ": " << before.x << ", " << before.y;
+          if (was_on_floor) {
+            ASSERT_GT(across * drive, -0.05) << id << ": " << before.x << ", " << before.y;
+            ASSERT_LT(before.y - chassis.place().y, 6) << id << ": hops at " << before.x << ", " << before.y;
+          }
           turns += across * last < 0;
           if (across != 0) last = across;
         }
@@ -63,7 +66,7 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_or_trembling_and_c
       }
     }
   }
-  EXPECT_EQ(hash, 4613479241363669992u);  // on every phone, and in every build
+  EXPECT_EQ(hash, 14733095174878666360u);  // on every phone, and in every build
 }
 
 // Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.
