@@ -17,9 +17,15 @@ class PlainBot : public BotMind {
   void remember(const BotShotPlan&) override {}
 
  private:
+  bool has(BattleItemId) const;
+
   int _level;
   BattleDeck _deck;
   Random _random;
+  struct Seen {  // when it planned
+    int revision = -1;
+    Vec wind, target;
+  } _seen;
 };
 
 BotMinds make_plain_bots(const std::vector<BotSeat>&, int rival_level, uint64_t seed);

@@ -15,33 +15,33 @@ class BotDriver : public Living {
     BattleItemId item;
     std::string message;
   };
-  Signal<const UsedItem&> item_used;
+  Signal<const UsedItem&> item_used;  // before the shot
   Signal<int, const BotShotPlan&> aiming;
 
   void play(int seat);  // from the first step, also after a pause
   void stop();
-  bool think(const Pace&);  // true: the match may go on
+  bool think(const Pace&);  // true: nothing is left to think
 
-  BotMind* mind(int seat) const { return _minds[size_t(seat)].get(); }
-  bool take_item(int seat, BattleItemId item) { return mind(seat)->consume_bot_item(item) >= 0; }
+  const BotMind* mind(int seat) const { return _minds[size_t(seat)].get(); }
+  bool take_item(int seat, BattleItemId item) { return _minds[size_t(seat)]->consume_bot_item(item) >= 0; }
 
  private:
   Task play_turn(int seat);
   void use_instant_item(int seat);
   Task walk(int seat, int dir, double distance);
-  bool take_step(int seat, int dir, double length);
+  bool take_step(VehicleBase&, int dir, double length);
   Task aim(int seat, BotShotPlan);
-  bool fire(int seat, const BotShotPlan&);
+  void fire(int seat, BotShotPlan);
 
   BotView view(int seat) const;
   std::optional<int> select_target_for_bot(int seat) const;
-  bool has_clean_line(int seat, int target) const;
+  bool has_clean_line(Vec from, Vec target) const;
 
   const MatchField _field;
   ShotFlow& _flow;
   const BotMinds _minds;
-  Task _turn;
   bool _used_instant_item = false;
   std::unique_ptr<BotThinking> _thinking;
   Signal<> _thought;
+  Task _turn;
 };

@@ -28,8 +28,6 @@ class Ledger : public Living {
   std::optional<int> resolve_combat_killer_for_victim(int victim) const;
   void record_participant_kill(int victim, int life, bool is_last_life);  // once a life
 
-  double turn_damage() const { return _turn_damage; }  // to opponents, by whoever has the turn
-  void begin_turn();
   void attribute_craters();  // once a tick
 
  private:
@@ -39,5 +37,4 @@ class Ledger : public Living {
   const ShotFlow& _flow;
   size_t _attributed_craters = 0;
   int _kills_in_shot = 0, _kills_shot = 0;
-  double _turn_damage = 0;
 };

@@ -19,10 +19,14 @@ class Match : private MatchTime, public Living, private BattleHost {
   Signal<int, MobileId> tag_emergency;  // whose second mobile took over, and from which
 
   void start();             // the first turn begins. Whoever wants to hear of it listens before
-  bool think(const Pace&);  // a bot, if it's thinking. No tick can come before it's done: then it's true
+  bool think(const Pace&);  // a bot, if one does. No tick can come before it's done: then it's true
   void step();              // 1/60 s. Whatever a bot hasn't thought through yet, it thinks now
   bool is_over() const { return rules.is_game_over() && !flow->is_shot_open(); }
   int safety_nets() const;  // how often something hung and had to be moved on
+
+  // Its room waits for somebody, and the match with it. Bots then begin their turn anew.
+  void wait_for(int seat, bool missing);
+  void drive_bots(bool here);  // or another device of the room does
 
   const MatchSetup setup;
   const MapData map;
@@ -38,24 +42,24 @@ class Match : private MatchTime, public Living, private BattleHost {
   Own<Ledger> ledger;
   Own<BotDriver> bots;
 
-  // Whom the room waits for. Whoever talks to it sets this.
-  std::array<bool, SEATS> waited_for = {};
+  Schedule& time() { return schedule; }  // for whoever counts the match's own seconds
 
  private:
   void on_turn_started(int seat);
-  void on_turn_ended(int seat);
+  void play_for_bot();
   void advance_weather();
   void settle_deaths();
-  bool try_handle_tag_emergency_swap(int seat);
+  bool try_handle_tag_emergency_swap(VehicleBase&);
 
   bool is_shot_open() const override { return flow->is_shot_open(); }
   bool is_anything_moving() const override { return field.is_anything_moving(); }
   void clear_orphan_shots() override { flow->clear_orphan_shots(); }
-  bool is_paused() const override { return std::ranges::count(waited_for, true) > 0; }
-  bool is_waiting_for(int seat) const override { return waited_for[size_t(seat)]; }
+  bool is_paused() const override { return _missing != 0; }
+  bool is_waiting_for(int seat) const override { return _missing >> seat & 1; }
   void notify_score_bungee_fall_at(int seat, Vec place) override { bungee_fall(seat, place); }
   void respawn_vehicle_from_sky(int seat, int lives_left) override;
 
-  unsigned _died = 0;  // in this tick, as bits by seat
+  unsigned _missing = 0, _died = 0;  // bits by seat; the latter in this tick
+  bool _drives_bots = true;
   int _bot_timeouts = 0;
 };

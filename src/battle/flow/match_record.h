@@ -6,18 +6,18 @@
 // matches with the same hash were the same, shot for shot.
 class MatchRecord : public Living {
  public:
-  MatchRecord(Schedule&, const Match&);  // before the match starts
+  explicit MatchRecord(Match&);  // before it starts
 
-  void count_tick() { ++_ticks; }
-  bool was_won_in_peace() const;
-  std::string hash() const;
+  void end();                             // once the match is over, or given up
+  bool was_won_in_peace() const;          // by the rules alone, and nothing hung
   std::string line(double cpu_ms) const;  // JSON
 
  private:
   void add_state();
-  void add(const auto& value);
+  void add(uint64_t);
+  void add(double);
 
   const Match& _match;
   uint64_t _hash = 0xcbf29ce484222325;
-  int _ticks = 0;
+  size_t _craters = 0;
 };

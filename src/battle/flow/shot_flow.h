@@ -18,11 +18,6 @@ struct ShotCommand {
   std::optional<Peer> peer;
 };
 
-struct FiredShot {
-  Volley volley;
-  bool is_peers = false;
-};
-
 // A shot from the trigger to the end of its turn. It's open until everything has come to rest, and closed
 // once. This is the only way to shoot, and all are settled alike: item, cooldown, wind, seed and delay.
 class ShotFlow : public Living {
@@ -30,7 +25,7 @@ class ShotFlow : public Living {
   using TakeItem = std::function<bool(int seat, BattleItemId)>;  // out of a bot's deck; false: it has none
   ShotFlow(Schedule&, const MatchField&, const MatchSetup&, TakeItem);
 
-  Signal<const FiredShot&> shot_fired;
+  Signal<const Volley&> shot_fired;             // once, also of a Dual
   Signal<int> closing;                          // whose shot; everything still moves
   Signal<const ShotResolution&> shot_resolved;  // before the turn ends
 
@@ -39,8 +34,8 @@ class ShotFlow : public Living {
 
   bool is_shot_open() const { return _is_open; }
   int shot_number() const { return _shot; }
-  int shooter() const { return _fired.volley.shooter; }  // of the last shot
-  const Volley& last_volley() const { return _fired.volley; }
+  std::optional<int> shooter() const { return _shooter; }  // of the last shot
+  const Volley& last_volley() const { return _volley; }
   int safety_nets() const { return _safety_nets; }
 
   // The match calls these.
@@ -50,26 +45,27 @@ class ShotFlow : public Living {
   void clear_orphan_shots();
 
  private:
-  std::optional<Volley> settle(const ShotCommand&);
+  bool may_fire(const ShotCommand&) const;
   std::optional<BattleItemId> settle_item(const ShotCommand&, WeaponType);
   int generate_next_shot_seed(int shooter);
-  void charge_delay(const ShotCommand&, const Volley&);
-  void launch(const Volley&);
-  Task fire_again(int shot);
+  void charge_delay(const ShotCommand&);
+  Task fire_again(int shot, int life);
   Task close_shot(int shot);
+  void forget_shot();
   void hand_over_turn();
   ShotResolution resolution() const;
 
   const MatchField _field;
-  const int64_t _seed_base;
+  const uint64_t _seed_base;
   Random _private;
   const TakeItem _take_item;
 
-  bool _is_open = false, _is_closing = false, _second_is_due = false;
   int _shot = 0;  // its number: what was meant for another finds it changed
+  bool _is_open = false, _is_closing = false, _second_is_due = false;
   int _ticks_open = 0, _safety_nets = 0;
   int _seeds_drawn = 0;
-  FiredShot _fired;
+  std::optional<int> _shooter;
+  Volley _volley;
   size_t _turn_start_crater_count = 0;
   bool _fired_ss_this_turn = false;
 };

@@ -25,6 +25,7 @@ struct CombatantState {
   // Set up once.
   bool plays = false;
   std::string name, label;  // "Malu_Tornado", and "3P • Malu_Tornado" on the boards
+  int level = 1;
   bool is_bot = true;
   bool is_local_human = false;   // this device's player
   bool is_remote_human = false;  // he sits at another one

@@ -61,6 +61,7 @@ class GameManager {
   bool is_turn_active() const { return _is_turn_active; }
   TurnState turn_state() const { return _state; }
   Seconds turn_time_left() const { return _ticks_left * TICK; }
+  bool is_paused() const { return _host.is_paused(); }
   int turns_started() const { return _turns_started; }
   int turn_transition_seq() const { return _transition_seq; }
   int safety_nets() const { return _safety_nets; }  // how often one had to move the turn on

@@ -1,11 +1,17 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
+
+#include "engine/core/values.h"
 
 // Where the mobiles of a match stand at first: team A's by seat, then team B's. The host of a room makes the
-// list and tells it to all, so a seed gives the same one only here.
+// list and tells it to all, so that nobody depends on computing the same one.
 std::vector<double> generate_spawn_x_list(int combatants, int64_t match_seed);  // the seed isn't 0
 
-// Whole pixels, halves away from 0, held within the limits.
-double whole_within(double x, double low, double high);
+// For whoever else chooses places.
+double whole_within(double x, double low, double high);  // halves away from 0
+void mix_teams(std::vector<double>& places);             // so that neither stands wholly apart
+void shuffle(auto& list, Random& random) {
+  for (int i = int(std::size(list)) - 1; i > 0; --i)
+    std::swap(list[size_t(i)], list[size_t(random.pick(i + 1))]);
+}

@@ -12,7 +12,8 @@ inline constexpr int SS_INITIAL_LOCK_TURNS = 2;
 std::vector<double> choose_places(const MatchSetup&, const ColumnTable&);
 std::vector<double> generate_random_mixed_spawn_positions(int combatants, int64_t seed, const ColumnTable&);
 
-void spawn_combatants(const MatchSetup&, const Island&, Mobiles&, Combatants&);
+Combatants seat_combatants(const MatchSetup&);
+Mobiles spawn_mobiles(const MatchSetup&, const Island&);
 
 // In a TAG match everybody brings two different mobiles.
 MobileId pick_distinct_secondary_vehicle_id(

@@ -1,0 +1,205 @@
+#include "battle/flow/bot_driver.h"
+
+#include "ballistics/ground_queries.h"
+
+namespace {
+
+constexpr double LEAST_FUEL = 12;
+constexpr double SHORTEST_WALK = 24, LONGEST_WALK = 115, NO_WALK = 16;
+constexpr double WALK_SPEED = 95;
+constexpr Seconds SHORTEST_WALK_TIME = 0.32, LONGEST_WALK_TIME = 0.85;
+constexpr double MARGIN = 44, LEFT = PLAYABLE_ARENA_MIN_X + MARGIN, RIGHT = PLAYABLE_ARENA_MAX_X - MARGIN;
+
+constexpr double LOOKS_AHEAD = 46, HIGHEST_STEP = 28, DEEPEST_STEP = 70, NO_GROUND_FROM = 1400;
+
+}  // namespace
+
+BotDriver::BotDriver(Schedule& schedule, const MatchField& field, ShotFlow& flow, BotMinds minds)
+    : Living(schedule), _field(field), _flow(flow), _minds(std::move(minds)) {}
+
+void BotDriver::play(int seat) {
+  _thinking.reset();
+  _turn = play_turn(seat);
+}
+void BotDriver::stop() {
+  _turn.stop();
+  _thinking.reset();
+}
+
+bool BotDriver::think(const Pace& pace) {
+  if (!_thinking) return true;
+  if (!_thinking->go_on(pace)) return false;
+  _thought();
+  return true;
+}
+
+Task BotDriver::play_turn(int seat) {
+  co_await next_frame();  // everybody hears first that the turn has begun
+  BotMind& mind = *_minds[size_t(seat)];
+  VehicleBase& bot = *_field.mobile(seat);
+  _used_instant_item = false;
+  if (const auto target = select_target_for_bot(seat)) {
+    const Vec there = _field.mobile(*target)->place();
+    bot.set_facing(there.x >= bot.place().x);
+    use_instant_item(seat);
+    const BotMovePlan move = mind.decide_tactical_movement(view(seat), has_clean_line(bot.place(), there));
+    if (move.should_move && bot.fuel() > LEAST_FUEL) co_await walk(seat, move.dir, move.distance);
+  }
+  for (bool has_looked_again = false;; has_looked_again = true) {
+    _thinking = mind.plan_bot_shot_turn_async(view(seat));
+    co_await _thought;
+    const BotShotPlan plan = _thinking->plan();
+    _thinking.reset();
+    if (!plan.valid) {
+      _field.rules.forfeit_turn();
+      co_return;
+    }
+    co_await aim(seat, plan);
+    if (!has_looked_again && !mind.still_holds(plan, view(seat))) continue;
+    fire(seat, plan);
+    co_return;
+  }
+}
+
+void BotDriver::use_instant_item(int seat) {
+  const auto item = _minds[size_t(seat)]->decide_instant_item_before_shot(view(seat));
+  if (!item || (*item)->type != BattleItemType::INSTANT || !take_item(seat, *item)) return;
+  _used_instant_item = true;
+  const InstantItemResult result =
+      BattleItems::apply_instant_effect(*item, *_field.mobile(seat), _field.rules.wind());
+  item_used({seat, *item, result.message});
+}
+
+// A blocked walk still ends at its planned time.
+Task BotDriver::walk(int seat, int dir, double distance) {
+  VehicleBase& bot = *_field.mobile(seat);
+  const double from = bot.place().x;
+  const double to = std::clamp(from + dir * std::clamp(distance, SHORTEST_WALK, LONGEST_WALK), LEFT, RIGHT);
+  const double whole = std::abs(to - from);
+  if (whole < NO_WALK) co_return;
+  dir = to > from ? 1 : -1;
+  bot.set_facing(dir > 0);
+  const int duration = ticks(std::clamp(whole / WALK_SPEED, SHORTEST_WALK_TIME, LONGEST_WALK_TIME));
+  double walked = 0;
+  bool is_blocked = false;
+  for (int tick = 1; tick <= duration; ++tick) {
+    co_await next_frame();
+    const double until_now = whole * sine_both(double(tick) / duration);
+    const double step = until_now - std::exchange(walked, until_now);
+    if (!is_blocked) is_blocked = !take_step(bot, dir, step);
+  }
+}
+
+bool BotDriver::take_step(VehicleBase& bot, int dir, double length) {
+  constexpr double A_TICK = Chassis::DRIVE_SPEED * TICK;
+  if (length < 0.05) return true;
+  const ColumnTable& columns = _field.columns();
+  const Vec place = bot.place();
+  const double ahead = place.x + dir * LOOKS_AHEAD, next = place.x + dir * std::max(2.0, length);
+  if (ahead < LEFT - 20 || ahead > RIGHT + 20 || next < LEFT || next > RIGHT || bot.fuel() <= 0) return false;
+  if (columns.get_surface_y_at(ahead, place.y - 30) > place.y + DEEPEST_STEP) return false;
+  const double here = columns.get_surface_y_at(place.x, place.y - 36);
+  const double there = columns.get_surface_y_at(next, place.y - 36);
+  if (here - there > HIGHEST_STEP || there - here > DEEPEST_STEP) return false;
+  const Chassis::Moved moved = bot.move_vehicle(
+      _field.island(), dir * std::clamp(length / A_TICK, 0.5, 3.0), _field.effective_gravity());
+  return moved.driven >= 0.15 || !moved.is_blocked;
+}
+
+// The cannon reaches its angle before the force is all there.
+Task BotDriver::aim(int seat, BotShotPlan plan) {
+  VehicleBase& bot = *_field.mobile(seat);
+  const bool flies = plan.item && (*plan.item)->type != BattleItemType::SHOT_MODIFIER;
+  const bool to_target = plan.target && plan.target != seat;
+  bot.set_facing(
+      to_target ? _field.mobile(*plan.target)->place().x >= bot.place().x : at_degrees(plan.angle, 1).x >= 0);
+  bot.notify_weapon_change(plan.weapon, flies);
+  if (plan.item) bot.trigger_item_fire_state();
+  aiming(seat, plan);
+
+  const double from = bot.aim().current_angle(), to = bot.aim().to_local(plan.angle, bot.chassis().tilt());
+  const double force = std::clamp(plan.force / MAX_SHOOT_FORCE, 0.15, 1.0);
+  const int duration = std::max(1, ticks(plan.think_duration));
+  for (int tick = 1; tick <= duration; ++tick) {
+    co_await next_frame();
+    const double done = sine_both(double(tick) / duration);
+    bot.set_current_angle(mix(from, to, std::min(1.0, done / 0.72)));
+    bot.set_charging_power(true, mix(0.18, force, std::clamp((done - 0.3) / 0.7, 0.0, 1.0)));
+  }
+  bot.set_charging_power(false);
+}
+
+// It flies at the planned angle, even where the cannon stops short of it.
+void BotDriver::fire(int seat, BotShotPlan plan) {
+  const bool fired = _flow.fire(
+      {.seat = seat, .angle = plan.angle, .force = plan.force, .weapon = plan.weapon, .item = plan.item});
+  if (fired)
+    _minds[size_t(seat)]->remember(plan);
+  else
+    _field.rules.forfeit_turn();
+}
+
+BotView BotDriver::view(int seat) const {
+  BotView view = {
+      .seat = seat,
+      .target = select_target_for_bot(seat),
+      .wind = _field.effective_wind(),
+      .gravity = _field.effective_gravity(),
+      .max_wind = _field.rules.wind().max_wind(),
+      .phase = _field.weather.get_current_phase(),
+      .thor_level = _field.cannon.thor_level(),
+      .columns = _field.columns(),
+      .turn = _field.rules.turns_started(),
+      .fuel = _field.mobile(seat)->fuel(),
+      .ss_cooldown = _field.its(seat).ss_cooldown,
+      .already_used_instant_item = _used_instant_item};
+  for (int other = 0; other < SEATS; ++other) {
+    if (!_field.its(other).is_in_play()) continue;
+    if (!_field.its(other).is_bot) view.human_levels.push_back(_field.its(other).level);
+    const VehicleBase& it = *_field.mobile(other);
+    if (!it.is_alive()) continue;
+    view.mobiles.push_back(
+        {.seat = other,
+         .team = it.team(),
+         .mobile = it.mobile(),
+         .place = it.place(),
+         .tilt = it.chassis().tilt(),
+         .health = it.hull().health(),
+         .max_health = it.hull().max_health(),
+         .shield_hp = it.hull().shield_hp(),
+         .delay = it.delay(),
+         .is_bungee_guarded = it.is_bungee_guarded(),
+         .defense_multiplier = it.pilot().defense_multiplier});
+  }
+  return view;
+}
+
+// Whoever is weak, near, soon on turn, and not beside the bot's own friends.
+std::optional<int> BotDriver::select_target_for_bot(int seat) const {
+  const VehicleBase& bot = *_field.mobile(seat);
+  std::optional<int> best;
+  double best_score = 0;
+  for (int other = 0; other < SEATS; ++other) {
+    if (!_field.lives(other) || !_field.are_opponents(seat, other)) continue;
+    const VehicleBase& it = *_field.mobile(other);
+    const double left = it.hull().health() + it.hull().shield_hp();
+    double score = left <= 280 ? 360 : std::clamp((1 - left / it.hull().max_health()) * 120, 0.0, 120.0);
+    score += std::clamp(140 - std::abs(double(it.place().x) - bot.place().x) * 0.08, 0.0, 140.0);
+    score -= std::clamp((it.delay() - bot.delay()) * 0.12, -45.0, 60.0);
+    for (int friendly = 0; friendly < SEATS; ++friendly) {
+      if (friendly == seat || !_field.lives(friendly) || _field.are_opponents(seat, friendly)) continue;
+      const double distance = (_field.mobile(friendly)->place() - it.place()).length();
+      if (distance < 145) score -= (145 - distance) * 3.5;
+    }
+    if (!best || score > best_score) best = other, best_score = score;
+  }
+  return best;
+}
+
+bool BotDriver::has_clean_line(Vec from, Vec target) const {
+  const int dir = target.x >= from.x ? 1 : -1;
+  return std::ranges::none_of(std::array{36, 72, 106, 140}, [&](int ahead) {
+    const double ground = _field.columns().get_surface_y_at(from.x + dir * ahead, from.y - 260);
+    return ground < NO_GROUND_FROM && ground < from.y - 36 - (ahead * 0.62 + 12);
+  });
+}

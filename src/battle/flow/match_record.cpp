@@ -1,0 +1,84 @@
+#include "battle/flow/match_record.h"
+
+#include <bit>
+#include <cstdio>
+
+MatchRecord::MatchRecord(Match& match) : Living(match.time()), _match(match) {
+  listen(match.rules.turn_ended, [this](int) { add_state(); });
+}
+
+void MatchRecord::end() {
+  add_state();
+}
+
+void MatchRecord::add(uint64_t word) {
+  _hash = (_hash ^ word) * 0x100000001b3;
+  _hash ^= _hash >> 29;
+}
+void MatchRecord::add(double number) {
+  add(std::bit_cast<uint64_t>(number));
+}
+
+void MatchRecord::add_state() {
+  const MatchField& field = _match.field;
+  for (int seat = 0; seat < SEATS; ++seat) {
+    const CombatantState& its = field.its(seat);
+    if (!its.plays) continue;
+    const VehicleBase& mobile = *field.mobile(seat);
+    for (const double number :
+         {double(mobile.place().x),
+          double(mobile.place().y),
+          mobile.chassis().tilt(),
+          mobile.hull().health(),
+          mobile.hull().shield_hp(),
+          mobile.fuel(),
+          mobile.aim().current_angle(),
+          its.damage_dealt})
+      add(number);
+    for (const int number :
+         {mobile.delay(),
+          mobile.life(),
+          mobile.mobile().index(),
+          its.ss_cooldown,
+          its.kills,
+          int(its.ended.has_value())})
+      add(uint64_t(number));
+  }
+  const Vec wind = field.rules.wind().current_wind();
+  for (const double number : {double(wind.x), double(wind.y), field.cannon.thor_accumulated_energy()})
+    add(number);
+  add(uint64_t(field.weather.get_current_phase()));
+  add(uint64_t(field.rules.score_lives(Team::A) * 8 + field.rules.score_lives(Team::B)));
+  const auto& craters = field.island().carved_craters_history();
+  for (; _craters < craters.size(); ++_craters)
+    for (const double number : {craters[_craters].x, craters[_craters].y, craters[_craters].radius})
+      add(number);
+}
+
+bool MatchRecord::was_won_in_peace() const {
+  return _match.is_over() && _match.safety_nets() == 0;
+}
+
+std::string MatchRecord::line(double cpu_ms) const {
+  const GameManager& rules = _match.rules;
+  const std::string winner = !rules.is_game_over() ? "null"
+                             : rules.winner()      ? '"' + std::string(name_of(*rules.winner())) + '"'
+                                                   : "\"draw\"";
+  char text[400];
+  std::snprintf(
+      text,
+      sizeof text,
+      "{\"map\":\"%s\",\"mode\":\"%s\",\"team_size\":%d,\"seed\":%lld,\"winner\":%s,\"turns\":%d,"
+      "\"game_seconds\":%.1f,\"cpu_ms\":%.1f,\"watchdogs\":%d,\"hash\":\"%016llx\"}",
+      _match.setup.map.c_str(),
+      name_of(_match.setup.mode),
+      _match.setup.team_size,
+      static_cast<long long>(_match.setup.seed),
+      winner.c_str(),
+      rules.turns_started(),
+      _match.now(),
+      cpu_ms,
+      _match.safety_nets(),
+      static_cast<unsigned long long>(_hash));
+  return text;
+}

@@ -1,0 +1,189 @@
+#include "battle/flow/shot_flow.h"
+
+#include "ballistics/muzzle.h"
+
+namespace {
+
+constexpr int SS_RECHARGE_TURNS = 4;
+constexpr int64_t OFFLINE_SEED = 88442211;
+constexpr int SECOND_SEED_STEP = 9973;
+constexpr Seconds SECOND_AFTER = 0.35;
+
+constexpr int SHOT_WATCHDOG = ticks(18);
+constexpr Seconds CLOSES_AFTER = 0.65, LOOKS_AGAIN_AFTER = 0.1;
+constexpr int LOOKS_AT_MOST = 50;
+
+}  // namespace
+
+ShotFlow::ShotFlow(Schedule& schedule, const MatchField& field, const MatchSetup& setup, TakeItem take_item)
+    : Living(schedule),
+      _field(field),
+      _seed_base(uint64_t(setup.seed_of_room_or(OFFLINE_SEED))),
+      _private(uint64_t(setup.private_seed)),
+      _take_item(std::move(take_item)) {}
+
+void ShotFlow::arm_item(int seat, std::optional<BattleItemId> item) {
+  _field.its(seat).armed_item = item;
+}
+
+bool ShotFlow::fire(const ShotCommand& command) {
+  if (!may_fire(command)) return false;
+  _field.rules.pause_turn_timer();  // what follows costs him no time
+  const int seat = command.seat;
+  VehicleBase& mobile = *_field.mobile(seat);
+  CombatantState& his = _field.its(seat);
+
+  WeaponType weapon = WeaponType(std::clamp(int(command.weapon), 1, 3));
+  if (weapon == WeaponType::SS && his.ss_cooldown > 0) weapon = WeaponType::SHOT1;
+  _volley = {
+      .shooter = seat,
+      .mobile = mobile.mobile(),
+      .weapon = weapon,
+      .item = settle_item(command, weapon),
+      .muzzle = command.peer ? command.peer->muzzle : muzzle(mobile.place(), mobile.chassis().tilt()),
+      .angle = command.angle,
+      .force = std::clamp(command.force, MIN_SHOOT_FORCE, MAX_SHOOT_FORCE),
+      .wind = _field.effective_wind(),
+      .gravity = _field.effective_gravity(),
+      .seed = command.peer ? std::max(1, command.peer->seed) : generate_next_shot_seed(seat)};
+  mobile.apply_weapon_angle_limits(weapon, shot_kind(_volley.item) != ShotKind::WEAPON);
+
+  ++_shot;
+  _is_open = true;
+  _is_closing = false;
+  _ticks_open = 0;
+  _shooter = seat;
+  _field.rules.set_turn_state(TurnState::PROJECTILE_FLYING);
+  mobile.trigger_energy_out_launch(_volley.angle, _volley.force / MAX_SHOOT_FORCE);
+  _field.shots.spawn_single_projectile(_volley);
+  _second_is_due = _volley.item == BattleItemId("dual");
+  if (_second_is_due) fire_again(_shot, mobile.life());
+
+  charge_delay(command);
+  if (weapon == WeaponType::SS && shot_kind(_volley.item) == ShotKind::WEAPON) {
+    his.ss_cooldown = SS_RECHARGE_TURNS;
+    _fired_ss_this_turn = true;
+  }
+  _field.cannon.register_shot_for_thor(_field.weather);
+  shot_fired(_volley);
+  return true;
+}
+
+bool ShotFlow::may_fire(const ShotCommand& command) const {
+  if (command.seat < 0 || command.seat >= SEATS || !_field.its(command.seat).plays) return false;
+  if (!std::isfinite(command.angle) || !std::isfinite(command.force)) return false;
+  if (command.peer) return std::isfinite(command.peer->muzzle.x) && std::isfinite(command.peer->muzzle.y);
+  return !_is_open && _field.rules.is_turn_of(command.seat) && !_field.rules.is_paused() &&
+         _field.lives(command.seat);
+}
+
+std::optional<BattleItemId> ShotFlow::settle_item(const ShotCommand& command, WeaponType weapon) {
+  const std::optional<BattleItemId> armed = std::exchange(_field.its(command.seat).armed_item, {});
+  if (!command.item || (*command.item)->type == BattleItemType::INSTANT) return {};
+  if (command.item == BattleItemId("dual") && weapon == WeaponType::SS) return {};
+  if (command.peer) return command.item;
+  const bool has_it =
+      _field.its(command.seat).is_bot ? _take_item(command.seat, *command.item) : armed == command.item;
+  return has_it ? command.item : std::nullopt;
+}
+
+int ShotFlow::generate_next_shot_seed(int shooter) {
+  const uint64_t salt = _private.bits() & 0x3fffffff;
+  const uint64_t seed =
+      _seed_base * 1103515245 + uint64_t(shooter + 1) * 12345 + uint64_t(++_seeds_drawn) * 2654435761 + salt;
+  return std::max(1, int(seed & 0x7fffffff));
+}
+
+void ShotFlow::charge_delay(const ShotCommand& command) {
+  VehicleBase& mobile = *_field.mobile(command.seat);
+  if (command.peer) return mobile.set_delay_authoritative(std::max(0, command.peer->total_delay));
+  const int item_delay = _volley.item ? BattleItems::get_effective_item_delay(*_volley.item, mobile) : 0;
+  if (shot_kind(_volley.item) == ShotKind::WEAPON) {
+    _field.rules.add_shoot_delay(command.seat, _volley.weapon);
+    if (item_delay > 0) mobile.add_delay(item_delay);
+  } else {
+    mobile.add_delay(item_delay + _field.rules.get_turn_thinking_delay(command.seat));
+  }
+}
+
+// The second shot of a Dual leaves as the first did, if whoever fired it still lives.
+Task ShotFlow::fire_again(int shot, int life) {
+  co_await seconds(SECOND_AFTER);
+  if (shot != _shot) co_return;
+  _second_is_due = false;
+  const VehicleBase& mobile = *_field.mobile(_volley.shooter);
+  if (!mobile.is_alive() || mobile.life() != life) co_return;
+  Volley second = _volley;
+  second.seed = int((uint64_t(_volley.seed) + SECOND_SEED_STEP) & 0x7fffffff);
+  _field.shots.spawn_single_projectile(second);
+}
+
+void ShotFlow::step() {
+  if (!_is_open || _is_closing) return;
+  if (_field.shots.in_flight() == 0 && !_second_is_due) {
+    _is_closing = true;
+    close_shot(_shot);
+  } else if (++_ticks_open >= SHOT_WATCHDOG) {
+    ++_safety_nets;
+    clear_orphan_shots();
+    hand_over_turn();
+  }
+}
+
+Task ShotFlow::close_shot(int shot) {
+  _field.rules.set_turn_state(TurnState::RESOLVING);
+  closing(*_shooter);
+  co_await seconds(CLOSES_AFTER);
+  int looks = 0;
+  while (shot == _shot && _field.is_anything_moving() && looks < LOOKS_AT_MOST) {
+    ++looks;
+    co_await seconds(LOOKS_AGAIN_AFTER);
+  }
+  if (shot != _shot) co_return;  // another has begun, or it was given up
+  if (looks == LOOKS_AT_MOST) ++_safety_nets;
+  const ShotResolution result = resolution();
+  forget_shot();  // first, or the rules would wait for it
+  shot_resolved(result);
+  hand_over_turn();
+}
+
+void ShotFlow::forget_shot() {
+  ++_shot;
+  _is_open = _is_closing = _second_is_due = false;
+}
+
+// Where the server decides whose turn is next, this is the place to wait for it.
+void ShotFlow::hand_over_turn() {
+  _field.rules.end_current_turn();
+}
+
+void ShotFlow::clear_orphan_shots() {
+  forget_shot();
+  _field.shots.clear_flying();
+}
+
+void ShotFlow::begin_turn() {
+  clear_orphan_shots();
+  _turn_start_crater_count = _field.island().carved_craters_history().size();
+  _fired_ss_this_turn = false;
+}
+
+void ShotFlow::end_turn(int seat) {
+  CombatantState& his = _field.its(seat);
+  his.armed_item.reset();
+  if (!_fired_ss_this_turn && his.ss_cooldown > 0) --his.ss_cooldown;
+}
+
+ShotResolution ShotFlow::resolution() const {
+  const auto& craters = _field.island().carved_craters_history();
+  const size_t first = std::min(_turn_start_crater_count, craters.size());
+  return {
+      .shooter_slot = *_shooter,
+      .shot_seed = _volley.seed,
+      .craters = {craters.begin() + ptrdiff_t(first), craters.end()},
+      .players = resolved_states(_field),
+      .thor_energy = _field.cannon.thor_accumulated_energy(),
+      .thor_level = _field.cannon.thor_level(),
+      .team_a_score_lives = _field.rules.score_lives(Team::A),
+      .team_b_score_lives = _field.rules.score_lives(Team::B)};
+}

@@ -1,0 +1,22 @@
+#include "battle/setup/rules/battle_map.h"
+
+MapData load_battle_map(MapLoader& loader, const std::string& map, int64_t seed) {
+  const auto& all = loader.get_available_map_files();
+  const bool is_random = map == "random" && !all.empty();
+  const MapData* found = loader.load_map(is_random ? all[uint64_t(seed) % all.size()] : map);
+  return found ? *found : create_fallback_map();
+}
+
+MapData create_fallback_map() {
+  return {
+      .name = "Arena Fallback",
+      .theme = "floresta",
+      .arch_thickness_px = 212,
+      .bastion_thickness_px = 388,
+      .sculpt_seed = 1.1,
+      .gravity = 400,
+      .wind_max = 115,
+      .terrain_color = 0x4a702c,
+      .bg_color = 0x1e222a,
+      .terrain_points = {{20, 500}, {1420, 470}, {2820, 500}}};
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "world/rules/map_loader.h"
+
+// The map of a match. "random" is drawn by the seed, so all players of a room get the same. One that can't be
+// read gives a plain island, since a match that was opened must be played.
+MapData load_battle_map(MapLoader&, const std::string& map, int64_t seed);
+MapData create_fallback_map();

@@ -1,0 +1,44 @@
+#include "battle/setup/rules/match_setup.h"
+
+#include "profile/global_game.h"
+#include "world/rules/spawn_list.h"
+
+static int64_t draw_seed(Random& random) {
+  return 1 + int64_t(random.bits() >> 2);
+}
+
+MatchSetup take_match_setup(GlobalGame& game, Random& random) {
+  NextMatch& next = game.next_match;
+  return {
+      .map = next.selected_map,
+      .mode = next.match_rule_mode,
+      .team_size = std::clamp(next.match_team_size, 1, NextMatch::TEAM_SEATS),
+      .seats = next.seats,
+      .local_seat = next.local_player_slot_idx,
+      .local_nickname = game.player_nickname,
+      .is_online = next.is_online_room_match,
+      .rival_level = game.profile().opponent_target_level,
+      .weather = game.get_live_weather_config(),
+      .spawn_x_list = std::exchange(next.online_spawn_x_list, {}),
+      .seed = next.is_online_room_match && next.online_match_seed != 0 ? next.online_match_seed
+                                                                       : draw_seed(random),
+      .private_seed = draw_seed(random)};
+}
+
+MatchSetup draw_match_setup(const std::string& map, MatchRuleMode mode, int team_size, int64_t seed) {
+  Random random(uint64_t(seed) ^ 0x6d61746368);  // the match's own generators begin with the seed itself
+  MatchSetup setup = {.map = map, .mode = mode, .team_size = team_size, .seed = seed};
+  setup.spawn_x_list = generate_spawn_x_list(2 * team_size, seed);
+  const std::vector<std::string> names = Bots::pick_unique_nicknames(NextMatch::SEATS, {}, random);
+  for (int seat = 0; seat < NextMatch::SEATS; ++seat) {
+    RosterEntry& entry = setup.seats[size_t(seat)];
+    entry.nickname = entry.display_name = names[size_t(seat)];
+    entry.character_id = MobileId::all()[size_t(random.pick(MobileId::COUNT))];
+    entry.secondary_character = MobileId::all()[size_t(random.pick(MobileId::COUNT))];
+    entry.level = 1 + random.pick(Ranks::MAX_LEVEL);
+    entry.battle_items = BattleItems::build_bot_tactical_deck_for_level(entry.level, team_size);
+    entry.avatar_loadout = Cosmetics::get_bot_loadout_for_slot(seat + 1, entry.level);
+  }
+  setup.private_seed = draw_seed(random);
+  return setup;
+}

@@ -1,0 +1,67 @@
+#include "battle/setup/rules/seat_plan.h"
+
+#include "catalogue/ranks.h"
+
+namespace {
+
+constexpr const char* YOU = "Você";
+constexpr int TEAM_SEATS = NextMatch::TEAM_SEATS;
+
+// What stands there for the player of each device is no name for others.
+bool is_placeholder(const std::string& name) {
+  return name.empty() || name.starts_with(YOU) || name == "Voce";
+}
+std::string roster_name(const RosterEntry& entry) {
+  const std::string name = trimmed(entry.display_name);
+  return name.empty() ? trimmed(entry.nickname) : name;
+}
+
+std::string name_of_local(const MatchSetup& setup, int seat) {
+  const bool leads_team_a = seat == 0 && setup.team_size == 1;
+  if (leads_team_a && !setup.is_online) return YOU;
+  if (const std::string name = roster_name(setup.seats[size_t(seat)]); !is_placeholder(name)) return name;
+  const bool has_nickname = !setup.local_nickname.empty() && setup.local_nickname != "Piloto";
+  return seat >= TEAM_SEATS && has_nickname ? setup.local_nickname : YOU;
+}
+
+std::string name_of_other(const MatchSetup& setup, int seat) {
+  if (const std::string name = roster_name(setup.seats[size_t(seat)]); !is_placeholder(name)) return name;
+  const bool is_duel = setup.team_size == 1;
+  if (seat >= TEAM_SEATS) return is_duel ? "Tarko_Sniper" : "Rival";
+  return is_duel ? "Cap_Vortex" : format_text("Piloto_{}P", seat + 1);
+}
+
+}  // namespace
+
+std::optional<int> playing_local_seat(const MatchSetup& setup) {
+  if (!setup.local_seat) return {};
+  const int seat = *setup.local_seat, first = seat - seat % TEAM_SEATS;
+  return first + std::min(seat - first, setup.team_size - 1);
+}
+
+SeatPlans plan_seats(const MatchSetup& setup) {
+  const std::optional<int> local = playing_local_seat(setup);
+  SeatPlans plans;
+  for (int seat = 0; seat < NextMatch::SEATS; ++seat) {
+    if (!setup.plays(seat)) continue;
+    const RosterEntry& entry = setup.seats[size_t(seat)];
+    const bool is_local = seat == local;
+    // Offline, nobody else but the player's allies can be steered by hand.
+    const bool is_ally = local && seat / TEAM_SEATS == *local / TEAM_SEATS;
+    const bool is_bot = !is_local && (!local || entry.is_bot || (!setup.is_online && !is_ally));
+    const std::string name = is_local ? name_of_local(setup, seat) : name_of_other(setup, seat);
+
+    // The rival of somebody who plays alone is the second player, wherever he sits.
+    const bool is_second = setup.team_size == 1 && seat == TEAM_SEATS && !setup.is_online && local == 0;
+    const bool is_you = is_local && seat == 0 && !setup.is_online;
+    plans[size_t(seat)] = {
+        .plays = true,
+        .name = name,
+        .label = format_text("{}P • {}", is_second ? 2 : seat + 1, is_you ? YOU : name),
+        .is_bot = is_bot,
+        .is_local_human = is_local,
+        .is_remote_human = setup.is_online && !is_bot && !is_local,
+        .level = Ranks::clamp_level(entry.level)};
+  }
+  return plans;
+}
