@@ -9,8 +9,7 @@ struct EdgeStrip {
   bool operator==(const EdgeStrip&) const = default;
 };
 
-// Ground that nobody has hit begins and ends where it always did, so its strips stay the same, however many
-// craters come.
+// A strip ends only where the edge changes, so a crater leaves those far from it as they are.
 struct IslandEdges {
   std::vector<EdgeStrip> rims, undersides, scorched;
 };

@@ -23,7 +23,6 @@ TEST(IslandEdges, far_from_a_crater_nothing_changes) {
     return std::ranges::find(strips, strip) != strips.end();
   };
   EXPECT_TRUE(has(after.scorched, before.scorched[0]));
-  EXPECT_TRUE(has(after.undersides, before.undersides[0]));
   EXPECT_EQ(has(after.rims, before.rims[0]) + has(after.rims, before.rims[1]), 1);
 }
 

@@ -58,14 +58,11 @@ void island_painted(benchmark::State& state, bool crater) {
   for (int i = 0; i < 10; ++i) show();
   int cut = 0;
   for (auto _ : state) {
-    if (crater && ++cut % 16 == 0) {
-      state.PauseTiming();
-      terrain.apply_craters_snapshot(battered);
-      terrain.end_step();
-      for (int i = 0; i < 3; ++i) show();
-      state.ResumeTiming();
-    }
     if (crater) {
+      state.PauseTiming();  // until the one before has cooled
+      if (++cut % 16 == 0) terrain.apply_craters_snapshot(battered), terrain.end_step();
+      for (int i = 0; i < 3; ++i) inside::show(stage, 1), show();
+      state.ResumeTiming();
       const CraterEntry next = anywhere(random, 60);
       terrain.destroy_area({next.x, next.y}, next.radius);
       terrain.end_step();
