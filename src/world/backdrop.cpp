@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "world/rules/themes.h"
+#include "world/surface_props.h"
 
 namespace {
 
@@ -10,7 +11,7 @@ constexpr Vec FOLLOWS = {0.24, 0.12};
 constexpr double HEIGHT = 1680, LEAST_WIDTH = 1440, REACH = 6000;  // in the world
 constexpr Vec CORNER = {-1440, -480};
 constexpr double FAR = 0.5, NEAR = 0.85;  // whoever sees the whole island sees the whole picture
-constexpr double FADES = 0.72;            // from here down, so that one doesn't see where it ends
+constexpr double FADES = 0.78;            // from here down, so that one doesn't see where it ends
 
 // Copies of the picture side by side, every second one mirrored, so that they go on into each other.
 struct Vista {
@@ -38,14 +39,21 @@ struct Vista {
   }
 };
 
-}  // namespace
-
-std::string backdrop_picture(const MapData& map) {
+std::string background_of(const MapData& map) {
   return map.bg_texture.empty() ? find_theme(map.theme).background : map.bg_texture;
 }
 
+}  // namespace
+
+std::vector<std::string> pictures_of(const MapData& map) {
+  const IslandLook look = design_island(map).look;
+  std::vector<std::string> pictures = {background_of(map), look.terrain_texture, look.border_texture};
+  for (const std::string& key : look.surface_prop_keys) pictures.push_back(prop_picture(key));
+  return pictures;
+}
+
 Part backdrop(const MapData& map, const Camera& camera, Vec glass) {
-  const std::string path = backdrop_picture(map);
+  const std::string path = background_of(map);
   return part(
       Box{.fill = map.bg_color},
       {},

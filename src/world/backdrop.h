@@ -6,4 +6,6 @@
 // What lies behind an island: a picture that fills the glass, and over it the same one, larger, which follows
 // the camera a little.
 Part backdrop(const MapData& map, const Camera& camera, Vec glass);
-std::string backdrop_picture(const MapData& map);
+
+// Everything that has to be loaded before a world is seen.
+std::vector<std::string> pictures_of(const MapData& map);

@@ -16,8 +16,7 @@ struct PropLook {
   bool mirrored, is_bridge;
 
   void paint(Painter p) const {
-    const Picture picture = {
-        .path = "src/assets/terrain/props/" + key + ".png", .fit = Picture::STRETCH, .mirrored = mirrored};
+    const Picture picture = {.path = prop_picture(key), .fit = Picture::STRETCH, .mirrored = mirrored};
     const Vec size = picture.least(p);
     if (size.y <= 0) return;
     const double width = size.x * height / size.y, foot = is_bridge ? BRIDGE_FOOT * height : FOOT;
@@ -37,6 +36,10 @@ Part standing(const StandingProps::Prop& it, double fallen) {
 }
 
 }  // namespace
+
+std::string prop_picture(const std::string& key) {
+  return "src/assets/terrain/props/" + key + ".png";
+}
 
 SurfaceProps::SurfaceProps(std::vector<std::string> surface_prop_keys, const DestructibleTerrain& terrain)
     : _standing(std::move(surface_prop_keys), terrain.island()) {

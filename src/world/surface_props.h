@@ -4,6 +4,8 @@
 #include "world/rules/destructible_terrain.h"
 #include "world/rules/standing_props.h"
 
+std::string prop_picture(const std::string& key);
+
 // Draws the totems, monuments and the bridge. Whatever loses its ground falls and fades.
 class SurfaceProps : public Widget {
  public:

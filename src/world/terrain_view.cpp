@@ -181,10 +181,6 @@ TerrainView::TerrainView(const DestructibleTerrain& terrain, IslandLook look)
   listen(terrain.terrain_modified, [this, &terrain] { follow(terrain.island()); });
 }
 
-std::vector<std::string> TerrainView::pictures(const IslandLook& look) {
-  return {look.terrain_texture, look.border_texture};
-}
-
 void TerrainView::follow(const Island& island) {
   _triangles = std::make_shared<std::vector<Vec>>(triangles(island.active_polygons()));
   IslandEdges edges = edges_of(island);

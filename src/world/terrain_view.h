@@ -10,9 +10,6 @@ class TerrainView : public Widget {
  public:
   TerrainView(const DestructibleTerrain& terrain, IslandLook look);
 
-  // What has to be loaded before it's seen.
-  static std::vector<std::string> pictures(const IslandLook&);
-
  private:
   using Strips = std::vector<std::shared_ptr<const EdgeStrip>>;  // null where one has gone
   struct Fresh {                                                 // a crater that glows, or throws rubble

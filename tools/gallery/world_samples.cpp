@@ -1,57 +1,53 @@
 #include "battlefield.h"
 
-// The ten islands, bare: what they were, what a hundred craters left, and over it the columns that answer for
-// the ground.
+// The ten islands after a hundred craters each, and over them the columns that answer for the ground.
 namespace {
 
-constexpr double SCALE = 640 / 2880.0;
+constexpr double SMALL = 640 / 2880.0;
 
-struct Bare {
-  std::vector<Outline> whole, rock;
-  IslandLook look;
-  ColumnTable columns;
+struct Columns {
+  std::vector<Vec> ends;  // two each
 
+  explicit Columns(const ColumnTable& table) {
+    for (int i = 0; i < ColumnTable::LUT_COLUMN_COUNT; i += 3)
+      for (const auto& [top, bottom] : table.spans(i))
+        for (const float y : {top, bottom}) ends.emplace_back(ColumnTable::sample_x(i), y);
+  }
+  bool operator==(const Columns&) const = default;
   void paint(Painter p) const {
-    const auto place = [](Vec world) { return Vec((world.x + 20) * SCALE, (world.y - 300) * SCALE); };
-    const auto placed = [&](std::vector<Outline> outlines) {
-      for (Outline& outline : outlines)
-        for (Vec& point : outline) point = place(point);
-      return outlines;
-    };
-    p.fill(placed(whole), {WHITE, 0.12});
-    p.fill(placed(rock), look.terrain_color);
-    for (int i = 0; i < ColumnTable::LUT_COLUMN_COUNT; i += 2)
-      for (const auto& [top, bottom] : columns.spans(i)) {
-        const double x = ColumnTable::sample_x(i);
-        p.line({place({x, top}), place({x, bottom})}, {.colour = {WHITE, 0.5}, .width = 0.6});
-      }
-    for (const Outline& outline : placed(rock))
-      p.line(outline, {.colour = look.border_color, .width = 1.2, .closed = true});
+    for (size_t i = 0; i < ends.size(); i += 2)
+      p.line({ends[i], ends[i + 1]}, {.colour = {WHITE, 0.8}, .width = 3});
   }
 };
 
-std::vector<Bare> islands() {
-  const auto resources = resources_of_the_game();
-  MapLoader loader(*resources);
-  Random random(4);
-  std::vector<Bare> all;
-  for (const std::string& id : loader.get_available_map_files()) {
-    const IslandDesign design = design_island(*loader.load_map(id));
-    Island island(design.shape);
-    const std::vector<Outline> whole = island.active_polygons();
-    for (int i = 0; i < 100; ++i)
-      island.destroy_area({random.between(0, 2840), random.between(360, 900)}, random.between(18, 66));
-    all.push_back({whole, island.active_polygons(), design.look, island.columns()});
-  }
-  return all;
-}
+struct Battered {
+  DestructibleTerrain terrain;
+  Own<TerrainView> view;
 
-const Sample ISLANDS("islands", [](App) {
-  const auto all = std::make_shared<std::vector<Bare>>(islands());
+  explicit Battered(const MapData& map) : terrain(map), view(terrain, design_island(map).look) {
+    Random random(4);
+    std::vector<CraterEntry> craters;
+    while (craters.size() < 100)
+      craters.push_back({random.between(0, 2840), random.between(360, 900), random.between(18, 66)});
+    terrain.apply_craters_snapshot(craters);
+    terrain.end_step();
+  }
+};
+
+const Sample ISLANDS("islands", [](App app) {
+  MapLoader loader(app.resources);
+  const auto all = std::make_shared<std::vector<std::unique_ptr<Battered>>>();
+  for (const std::string& id : loader.get_available_map_files())
+    all->push_back(std::make_unique<Battered>(*loader.load_map(id)));
   return [all] {
-    return part(Box{{0x10243f, 0x3b6c8f}}, {.lay = GRID, .columns = 2}, each(*all, [](const Bare& it) {
-                  return part(it, {.least = {640, 144}});
-                }));
+    return part(
+        Box{{0x5b8fb8, 0xa8d4e8}}, {.lay = GRID, .columns = 2}, each(*all, [](const auto& it) {
+          const Place world = {
+              .at = Vec(20, -300) * SMALL, .across = BEGIN, .down = BEGIN, .lay = POINT, .scale = SMALL};
+          return part(
+              {.least = {640, 144}},
+              part(world, it->view, part(Columns{it->terrain.columns()}, {.lay = POINT})));
+        }));
   };
 });
 
