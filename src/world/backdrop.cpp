@@ -65,5 +65,5 @@ Part backdrop(const MapData& map, const Camera& camera, Vec glass) {
            .down = BEGIN,
            .lay = POINT,
            .scale = camera.zoom,
-           .alpha = 0.78 * sine_both((camera.zoom - FAR) / (NEAR - FAR))}));
+           .alpha = 0.92 * sine_both((camera.zoom - FAR) / (NEAR - FAR))}));
 }
