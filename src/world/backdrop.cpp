@@ -10,8 +10,8 @@ namespace {
 constexpr Vec FOLLOWS = {0.24, 0.12};
 constexpr double HEIGHT = 1680, LEAST_WIDTH = 1440, REACH = 6000;  // in the world
 constexpr Vec CORNER = {-1440, -480};
-constexpr double FAR = 0.5, NEAR = 0.85;  // whoever sees the whole island sees the whole picture
-constexpr double FADES = 0.78;            // from here down, so that one doesn't see where it ends
+constexpr double FAR = 0.5, NEAR = 0.7;  // whoever sees the whole island sees the whole picture
+constexpr double FADES = 0.78;           // from here down, so that one doesn't see where it ends
 
 // Copies of the picture side by side, every second one mirrored, so that they go on into each other.
 struct Vista {

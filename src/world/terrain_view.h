@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/island_edges.h"
+#include "world/island_looks.h"
 #include "world/surface_props.h"
 
 // Draws the island as it is, with its props, the glow of fresh craters and the rubble that flies out of them.
@@ -11,8 +11,8 @@ class TerrainView : public Widget {
   TerrainView(const DestructibleTerrain& terrain, IslandLook look);
 
  private:
-  using Strips = std::vector<std::shared_ptr<const EdgeStrip>>;  // null where one has gone
-  struct Fresh {                                                 // a crater that glows, or throws rubble
+  using Strips = std::vector<SharedStrip>;  // null where one has gone
+  struct Fresh {                            // a crater that glows, or throws rubble
     CraterEntry crater;
     Seconds since;
     Strips glowing;

@@ -1,0 +1,140 @@
+#include "world/island_looks.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double LIT = 320;  // the highest ground. Further down light gets lost
+constexpr Colour DEEP = 0x9a90b8;
+
+void draw(Painter p, const EdgeStrip& strip, Colour colour, double width, std::string picture = {}) {
+  p.line(
+      strip.points,
+      {.colour = colour,
+       .width = width,
+       .closed = strip.closed,
+       .round = true,
+       .picture = std::move(picture)});
+}
+
+bool ends_at(const EdgeStrip& strip, size_t point) {
+  return !strip.closed && (point == 0 || point + 1 == strip.points.size());
+}
+
+// The way into the rock from each point, one unit long.
+std::vector<Vec> inwards(const EdgeStrip& strip) {
+  const auto& points = strip.points;
+  const size_t count = points.size();
+  const auto from_edge = [&](size_t i) {
+    const Vec way = points[(i + 1) % count] - points[i];
+    return Vec(-way.y, way.x) * (1 / std::max(way.length(), 1e-6f));
+  };
+  std::vector<Vec> ways;
+  for (size_t i = 0; i < count; ++i) {
+    const bool first = !strip.closed && i == 0, last = !strip.closed && i + 1 == count;
+    const Vec both = (first ? Vec() : from_edge((i + count - 1) % count)) + (last ? Vec() : from_edge(i));
+    ways.push_back(both * (1 / std::max(both.length(), 1e-6f)));
+  }
+  return ways;
+}
+
+// How far one may go into the rock from a point before another one of the strip is nearer. Of thin rock each
+// side gets its half.
+double room_at(const EdgeStrip& strip, size_t point, Vec inwards, double most) {
+  const auto& points = strip.points;
+  const int count = int(points.size());
+  double room = most;
+  for (const int step : {-1, 1}) {
+    double gone = 0;
+    for (int i = int(point), walked = 1; walked < count && gone < 3 * most; ++walked) {
+      const int next = i + step;
+      if (!strip.closed && (next < 0 || next >= count)) break;
+      const Vec before = points[size_t(i)];
+      i = (next + count) % count;
+      gone += (points[size_t(i)] - before).length();
+      const Vec way = points[size_t(i)] - points[point];
+      const double ahead = way.x * inwards.x + way.y * inwards.y;
+      if (ahead > 0) room = std::min(room, (way.x * way.x + way.y * way.y) / (2 * ahead));
+    }
+  }
+  return room;
+}
+
+// Each point moved into the rock; not so far at the ends, where another strip begins.
+std::vector<Vec> moved_in(const EdgeStrip& strip, double depth) {
+  std::vector<Vec> moved = strip.points;
+  const std::vector<Vec> ways = inwards(strip);
+  for (size_t i = 0; i < moved.size(); ++i)
+    moved[i] += ways[i] * room_at(strip, i, ways[i], ends_at(strip, i) ? depth * 0.2 : depth);
+  return moved;
+}
+
+// Fades from the edge to where its points lie in `to`. A half-clear line would cover itself where it bends.
+void shade(Painter p, const EdgeStrip& strip, const std::vector<Vec>& to, const std::vector<Colour>& inks) {
+  const auto& points = strip.points;
+  std::vector<Vec> corners;
+  std::vector<Colour> colours;
+  for (size_t i = 0; i + !strip.closed < points.size(); ++i) {
+    const size_t next = (i + 1) % points.size();
+    const Colour from = inks[i], on = inks[next], clear = from.faded(0);
+    corners.insert(corners.end(), {points[i], points[next], to[next], points[i], to[next], to[i]});
+    colours.insert(colours.end(), {from, on, clear, from, clear, clear});
+  }
+  p.mesh(corners, colours, {}, {});
+}
+void shade_inside(Painter p, const EdgeStrip& strip, double depth, Colour colour) {
+  shade(p, strip, moved_in(strip, depth), std::vector(strip.points.size(), colour));
+}
+
+}  // namespace
+
+void Rock::paint(Painter p) const {
+  const Picture picture = {.path = texture};
+  const Vec size = picture.least(p);
+  if (size.x <= 0) return p.mesh(*triangles, {&colour, 1}, {}, {});
+  std::vector<Vec> on_picture;  // fixed to the world, a texel a pixel
+  std::vector<Colour> light;
+  for (const Vec corner : *triangles) {
+    on_picture.emplace_back(corner.x / size.x, corner.y / size.y);
+    light.push_back(WHITE.mixed(DEEP, (corner.y - LIT) / (MAP_ISLAND_BOTTOM_Y - LIT)));
+  }
+  p.mesh(*triangles, light, on_picture, picture);
+}
+
+void Rim::paint(Painter p) const {
+  draw(p.at({0, 3}), *strip, {BLACK, 0.55}, 10);
+  if (Picture{.path = texture}.least(p).x > 0)
+    draw(p, *strip, WHITE, 24, texture);
+  else
+    draw(p, *strip, colour, 6);
+}
+
+void Underside::paint(Painter p) const {
+  shade_inside(p, *strip, 44, {0x080a14, 0.6});
+  shade_inside(p, *strip, 16, {0x0d0f1a, 0.7});
+  draw(p, {moved_in(*strip, 3.5), strip->closed}, {rim, 0.7}, 3);
+  draw(p, *strip, {0x140e0c, 0.94}, 4.8);
+}
+
+void Burnt::paint(Painter p) const {
+  shade_inside(p, *strip, 26, {0x1a0d08, 0.75});
+  draw(p, *strip, {0x2b1d16, 0.9}, 7);
+  draw(p, *strip, {0x110d0b, 0.95}, 3.5);
+}
+
+void Embers::paint(Painter p) const {
+  shade_inside(p.glowing(), *strip, 20, {WHITE, 0.85});
+  draw(p, *strip, WHITE, 5);
+}
+
+void Gloom::paint(Painter p) const {
+  const std::vector<Vec> ways = inwards(*strip);
+  std::vector<Vec> to = strip->points;
+  std::vector<Colour> inks;
+  for (size_t i = 0; i < to.size(); ++i) {
+    const double faces = reach > 0 ? -ways[i].y : ways[i].y;
+    inks.push_back(colour.faded(ends_at(*strip, i) ? 0 : std::max(0.0, faces)));
+    to[i].y += float(reach);
+  }
+  shade(p, *strip, to, inks);
+}
