@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/flow/match.h"
+#include "battle/setup/rules/seat_plan.h"
 #include "profile/global_game.h"
 
 struct BonusPayout {
@@ -29,12 +30,12 @@ class CombatBonuses : public Living {
  private:
   struct SkillShot;
   static const SkillShot SKILL_SHOTS[];
-  void begin_turn();
-  void evaluate_damage_bonuses(double damage, double health_left);
-  void award_unified_skill_shot(const SkillShot&);
+  void on_fall(int seat);
+  void evaluate_damage_bonuses(int victim, double damage, double health_left);
+  void praise_shot(int victim);
+  void award_unified_skill_shot(int skill);
   void award_combat_bonus(const char* name, int gold, int gp, Colour);
-  void pay(BonusPayout);
-  void on_team_attack(int shooter);
+  BonusPayout pay(int gold, int gp);
 
   Match& _match;
   GlobalGame& _game;
@@ -43,5 +44,5 @@ class CombatBonuses : public Living {
   double _turn_accumulated_damage = 0;
   int _turn_hit_count = 0;
   bool _turn_ultra_combo_awarded = false;
-  unsigned _turn_awarded_skills = 0;
+  unsigned _turn_awarded_skills = 0;  // as bits
 };

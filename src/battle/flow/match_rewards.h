@@ -34,7 +34,9 @@ class MatchRewards : public Living {
 
  private:
   void on_game_won(std::optional<Team> winner);
-  int opposing_average_level() const;
+  void pay_coins_and_trophies(PostMatchConfig&, int coins, int trophies);
+  void pay_xp(PostMatchConfig&, bool won);
+  int compute_opposing_team_average_level() const;
   std::vector<ParticipantMatchStats> stats(std::optional<Team> winner, const PostMatchConfig&) const;
 
   Match& _match;

@@ -1,0 +1,145 @@
+#include "battle/flow/combat_bonuses.h"
+
+// What a shot can be praised for. All are paid once a turn, but for the last: each fall pays.
+struct CombatBonuses::SkillShot {
+  const char *feed_prefix, *banner_prefix;
+  int gold, gp;
+  Colour colour;
+  bool once_a_turn = true;
+};
+
+namespace {
+
+enum Skill { ULTRA_HIGH_ANGLE, HIGH_ANGLE, SNIPER, WIND_MASTER, SUPER_SS, BOOMERANG, BUNGEE };
+
+constexpr double ULTRA_ANGLE = 78, HIGH = 60, RATHER_HIGH = 58;
+constexpr Seconds ULTRA_FLIGHT = 1.8, LONG_FLIGHT = 2.2;
+constexpr double FAR = 550;
+constexpr int STRONG_WIND = 12;
+
+constexpr double COMBO_DAMAGE = 280, ULTRA_COMBO_DAMAGE = 350;
+constexpr double FULL_SET = 1.1;
+constexpr int TEAM_ATTACK_PENALTY = 50;
+
+// From the strongest on.
+struct DamageBonus {
+  double least;
+  const char* name;
+  int gold, gp;
+  Colour colour;
+};
+const DamageBonus DAMAGE_BONUSES[] = {
+    {260, "Critical Hit!", 100, 2, 0xff9900},
+    {180, "Great Shot!", 80, 2, 0xffd700},
+    {0, "Good Shot!", 30, 1, 0x00ff88},
+};
+
+}  // namespace
+
+const CombatBonuses::SkillShot CombatBonuses::SKILL_SHOTS[] = {
+    {"Ultra High Angle Bonus!", "🚀 ULTRA HIGH ANGLE!", 90, 2, 0x00ffcc},
+    {"High Angle Bonus!", "🎯 HIGH ANGLE SHOT!", 50, 1, 0x00e5ff},
+    {"Sniper Long Shot Bonus!", "🔭 SNIPER LONG SHOT!", 50, 1, 0xfde047},
+    {"Wind Master Shot Bonus!", "🌬️ WIND MASTER SHOT!", 60, 1, 0x38bdf8},
+    {"Super SS Impact Bonus!", "💥 SUPER SS IMPACT!", 70, 2, 0xfacc15},
+    {"Boomerang Shot Bonus!", "🪃 BOOMERANG SHOT!", 100, 2, 0x38bdf8},
+    {"Bungee Shot Bonus!", "🕳️ BUNGEE SHOT!", 100, 2, 0x00ffcc, false},
+};
+
+CombatBonuses::CombatBonuses(Schedule& schedule, Match& match, GlobalGame& game)
+    : Living(schedule), _match(match), _game(game), _local_seat(*playing_local_seat(match.setup)) {
+  listen(match.rules.turn_started, [this](int) {
+    _turn_accumulated_damage = 0;
+    _turn_hit_count = 0;
+    _turn_ultra_combo_awarded = false;
+    _turn_awarded_skills = 0;
+  });
+  // Shield and hull are two events.
+  listen(match.ledger->damage_done, [this](const Ledger::Damage& it) {
+    if (it.attacker != _local_seat || !_match.rules.is_turn_of(_local_seat)) return;
+    if (it.hit.shield_lost > 0)
+      evaluate_damage_bonuses(it.victim, it.hit.shield_lost, it.health_left + it.hit.health_lost);
+    if (it.hit.health_lost > 0) evaluate_damage_bonuses(it.victim, it.hit.health_lost, it.health_left);
+  });
+  listen(match.bungee_fall, [this](int seat, Vec) { on_fall(seat); });
+  listen(match.rules.participant_eliminated, [this](int seat, EliminationReason why) {
+    if (why == EliminationReason::QUEDA_ABISMO) on_fall(seat);
+  });
+  listen(match.shots.team_attacked, [this](int shooter, int) {
+    if (shooter == _local_seat) _total.gold = std::max(0, _total.gold - TEAM_ATTACK_PENALTY);
+  });
+}
+
+void CombatBonuses::on_fall(int seat) {
+  const bool is_opponent = _match.field.are_opponents(seat, _local_seat);
+  if (is_opponent && _match.ledger->resolve_combat_killer_for_victim(seat)) award_unified_skill_shot(BUNGEE);
+}
+
+void CombatBonuses::evaluate_damage_bonuses(int victim, double damage, double health_left) {
+  _turn_accumulated_damage += damage;
+  ++_turn_hit_count;
+  if (_turn_hit_count >= 2 || _turn_accumulated_damage >= COMBO_DAMAGE)
+    total_combo(_turn_accumulated_damage, _turn_hit_count);
+
+  praise_shot(victim);
+  const DamageBonus& bonus =
+      *std::ranges::find_if(DAMAGE_BONUSES, [&](const DamageBonus& it) { return damage >= it.least; });
+  award_combat_bonus(bonus.name, bonus.gold, bonus.gp, bonus.colour);
+  if (_turn_accumulated_damage >= ULTRA_COMBO_DAMAGE && !std::exchange(_turn_ultra_combo_awarded, true))
+    award_combat_bonus("Ultra Combo Damage!", 120, 3, 0xff00ff);
+  if (health_left <= 0) award_combat_bonus("Kill Bonus!", 200, 5, 0xff3366);
+}
+
+void CombatBonuses::praise_shot(int victim) {
+  VehicleBase& own = *_match.field.mobile(_local_seat);
+  const Volley& shot = _match.flow->last_volley();
+  const LastShotReport& flight = own.last_shot;
+  const double angle = std::max(std::abs(own.aim().current_angle()), flight.true_elevation);
+  if (angle >= ULTRA_ANGLE && flight.flight_time >= ULTRA_FLIGHT)
+    award_unified_skill_shot(ULTRA_HIGH_ANGLE);
+  else if (angle >= HIGH || (flight.flight_time >= LONG_FLIGHT && angle >= RATHER_HIGH))
+    award_unified_skill_shot(HIGH_ANGLE);
+  if ((own.place() - _match.field.mobile(victim)->place()).length() >= FAR) award_unified_skill_shot(SNIPER);
+  if (_match.rules.wind().get_classic_wind_display_value() >= STRONG_WIND)
+    award_unified_skill_shot(WIND_MASTER);
+  if (shot.weapon == WeaponType::SS) award_unified_skill_shot(SUPER_SS);
+  if (std::exchange(own.last_shot.backshot, false)) award_unified_skill_shot(BOOMERANG);
+}
+
+void CombatBonuses::award_unified_skill_shot(int skill) {
+  const SkillShot& its = SKILL_SHOTS[skill];
+  if (its.once_a_turn && _turn_awarded_skills >> skill & 1) return;
+  _turn_awarded_skills |= 1u << skill;
+  const BonusPayout payout = pay(its.gold, its.gp);
+  _game.record_mission_progress("mission_skill_shots", 1);
+  std::string feed = format_text("{} +{} Gold", its.feed_prefix, payout.gold);
+  std::string banner = format_text("{} (+{} 🪙 Gold", its.banner_prefix, payout.gold);
+  if (payout.gp > 0) {
+    feed += format_text(" +{} GP", payout.gp);
+    banner += format_text(" +{} ⭐ GP", payout.gp);
+  }
+  awarded({payout, feed, banner + ")", its.colour});
+}
+
+void CombatBonuses::award_combat_bonus(const char* name, int gold, int gp, Colour colour) {
+  const BonusPayout payout = pay(gold, gp);
+  awarded({payout, format_text("{} +{} Gold +{} GP", name, payout.gold, payout.gp), "", colour});
+}
+
+BonusPayout CombatBonuses::pay(int gold, int gp) {
+  const BonusPayout payout = compute_effective_bonus_payout(gold, gp);
+  _total.gold += payout.gold;
+  _total.gp += payout.gp;
+  if (payout.gold > 0) _game.add_coins(payout.gold);
+  if (payout.gp > 0) _game.add_trophies(payout.gp);
+  return payout;
+}
+
+// Rounded after each factor.
+BonusPayout CombatBonuses::compute_effective_bonus_payout(int gold, int gp) const {
+  const double popularity = _match.field.mobile(_local_seat)->pilot().popularity_multiplier;
+  const auto popular = [&](int amount) { return int(std::round(std::max(0, amount) * popularity)); };
+  const bool full_set = Cosmetics::has_full_avatar_set_bonus(_game.get_equipped_avatar());
+  const int coins = popular(gold);
+  return {full_set ? int(std::round(coins * FULL_SET)) : coins, popular(gp)};
+}

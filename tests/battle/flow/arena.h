@@ -1,0 +1,54 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "ai/plain_bot.h"
+#include "battle/flow/match_record.h"
+#include "battle/setup/rules/battle_map.h"
+
+// A match in which the test plays for the first seat, and bots for all others. Weather and wind stay out of
+// it.
+struct Arena {
+  Own<Match> match;
+
+  explicit Arena(MatchRuleMode mode, int team_size = 1, const MakeBotMinds& minds = make_plain_bots)
+      : match(setup(mode, team_size), map(), minds) {
+    match->start();
+  }
+  static MatchSetup setup(MatchRuleMode mode, int team_size) {
+    MatchSetup setup = draw_match_setup("", mode, team_size, 5);
+    setup.local_seat = 0;
+    setup.seats[0].is_bot = false;
+    for (RosterEntry& seat : setup.seats) {
+      seat.character_id = "toy_soldier";
+      seat.avatar_loadout = {};
+    }
+    return setup;
+  }
+  static MapData map() {
+    MapData map = create_fallback_map();
+    map.wind_max = 0;
+    return map;
+  }
+
+  VehicleBase& mobile(int seat) { return *match->mobiles[size_t(seat)]; }
+  void put(int seat, double x) {
+    const double ground = match->terrain.columns().get_surface_y_at(x);
+    mobile(seat).set_down({x, ground}, match->terrain.island());
+  }
+  bool fire(double angle, double force, std::optional<BattleItemId> item = {}) {
+    match->flow->arm_item(0, item);
+    return match->flow->fire({.seat = 0, .angle = angle, .force = force, .item = item});
+  }
+  void step(int ticks = 1) {
+    for (int tick = 0; tick < ticks; ++tick) match->step();
+  }
+  bool until(const std::function<bool()>& happened, Seconds at_most) {
+    for (int tick = 0; tick < ticks(at_most) && !happened(); ++tick) step();
+    return happened();
+  }
+  bool next_turn_comes(Seconds at_most) {
+    const int turn = match->rules.turns_started();
+    return until([&] { return match->rules.turns_started() > turn || match->is_over(); }, at_most);
+  }
+};

@@ -1,0 +1,82 @@
+#include "battle/flow/match_rewards.h"
+
+#include "arena.h"
+#include "battle/flow/combat_bonuses.h"
+
+namespace {
+
+// A player at home, and a match of his.
+struct Home {
+  Schedule schedule;
+  std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>());
+  ScriptedDevice device;
+  Random random{1};
+  Own<GlobalGame> game{GlobalGame::Surroundings{schedule, *files, device, random}};
+};
+
+struct Ear : Living {
+  std::vector<PostMatchConfig> paid;
+  std::vector<std::string> feed;
+  Ear(Schedule& schedule, const MatchRewards& rewards, const CombatBonuses& bonuses) : Living(schedule) {
+    listen(rewards.paid, [this](const PostMatchConfig& it) { paid.push_back(it); });
+    listen(bonuses.awarded, [this](const CombatBonuses::Award& it) { feed.push_back(it.feed_text); });
+  }
+};
+
+TEST(Rewards, are_paid_once) {
+  struct Case {
+    std::optional<Team> winner;
+    int coins, trophies;
+    const char* title;
+  };
+  for (const Case& it :
+       {Case{Team::A, 150, 15, "VITÓRIA!"}, Case{Team::B, 30, -5, "DERROTA"}, Case{{}, 50, 2, "EMPATE!"}}) {
+    Home home;
+    Arena arena(MatchRuleMode::SOLO);
+    const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
+    const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
+    const Own<Ear> ear{home.schedule, *rewards, *bonuses};
+    home.game->add_trophies(10);
+    const int coins = home.game->coins(), trophies = home.game->trophies(),
+              xp = home.game->profile().numbers.climbed_xp;
+    for (const int seat : {0, 4})
+      if (it.winner != arena.mobile(seat).team()) {
+        arena.mobile(seat).set_health_authoritative(0);
+        arena.match->rules.note_death(seat);
+      }
+    arena.step();
+    arena.match->rules.game_won(Team::A);  // told again, by whomever
+    arena.match->rules.force_team_victory_by_abandon(Team::B);
+    ASSERT_EQ(ear->paid.size(), 1u);
+    EXPECT_EQ(ear->paid[0].title_text, it.title);
+    EXPECT_EQ(home.game->coins() - coins, it.coins);
+    EXPECT_EQ(home.game->trophies() - trophies, it.trophies);
+    EXPECT_EQ(home.game->profile().numbers.climbed_xp > xp, it.winner == Team::A);
+    EXPECT_EQ(home.game->profile().matches_played, 1);
+    EXPECT_EQ(ear->paid[0].match_stats.size(), 2u);
+  }
+}
+
+// Shield and hull are two events, and nobody is paid for what bots do.
+TEST(Bonuses, reward_what_the_player_does_to_his_opponents) {
+  Home home;
+  Arena arena(MatchRuleMode::SOLO);
+  const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
+  const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
+  const Own<Ear> ear{home.schedule, *rewards, *bonuses};
+  arena.put(0, 1000);
+  arena.put(4, 1300);
+  const int coins = home.game->coins();
+  arena.mobile(4).take_damage(10);  // no shot is open, but it's his turn
+  EXPECT_EQ(ear->feed, std::vector<std::string>{"Good Shot! +30 Gold +1 GP"});
+  arena.mobile(0).take_damage(10);
+  EXPECT_EQ(ear->feed.size(), 1u);
+  EXPECT_EQ(home.game->coins() - coins, bonuses->match_gold());
+
+  arena.mobile(4).take_damage(1e6);
+  EXPECT_THAT(ear->feed, testing::Contains("Kill Bonus! +200 Gold +5 GP"));
+  EXPECT_THAT(ear->feed, testing::Contains("Ultra Combo Damage! +120 Gold +3 GP"));
+  EXPECT_EQ(home.game->coins() - coins, bonuses->match_gold());
+}
+
+}  // namespace

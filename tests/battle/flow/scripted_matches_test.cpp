@@ -1,0 +1,138 @@
+// Short matches in which everything happens at the worst moment.
+#include "arena.h"
+
+namespace {
+
+using enum MatchRuleMode;
+
+TEST(Match, goes_on_when_the_player_on_turn_walks_off_the_island) {
+  Arena arena(SCORE);
+  arena.mobile(0).set_place_authoritative({30, 1100}, 0, false);
+  EXPECT_TRUE(arena.next_turn_comes(3));
+  EXPECT_EQ(arena.match->rules.score_lives(Team::A), 1);
+  EXPECT_TRUE(arena.mobile(0).is_alive());
+  EXPECT_EQ(arena.match->safety_nets(), 0);
+}
+
+TEST(Match, is_a_draw_when_one_blast_kills_the_last_of_both_teams) {
+  Arena arena(SOLO);
+  arena.put(0, 1400);
+  arena.put(4, 1440);
+  arena.mobile(0).set_health_authoritative(1, -1, 0);
+  arena.mobile(4).set_health_authoritative(1, -1, 0);
+  ASSERT_TRUE(arena.fire(0, 300));
+  EXPECT_TRUE(arena.until([&] { return arena.match->is_over(); }, 10));
+  EXPECT_EQ(arena.match->rules.winner(), std::nullopt);
+  EXPECT_EQ(arena.match->combatants[0].kills, 1);
+  EXPECT_EQ(arena.match->combatants[4].kills, 0);
+}
+
+TEST(Match, fires_no_second_dual_shot_for_a_dead_shooter) {
+  for (const bool dies : {false, true}) {
+    Arena arena(SCORE);
+    ASSERT_TRUE(arena.fire(-80, 900, BattleItemId("dual")));
+    arena.step(10);
+    if (dies) arena.mobile(0).take_damage(1e6);
+    arena.step(30);
+    EXPECT_EQ(arena.match->shots.all().size(), dies ? 1u : 2u);
+    EXPECT_TRUE(arena.next_turn_comes(15));
+    EXPECT_EQ(arena.match->safety_nets(), 0);
+  }
+}
+
+struct Clueless : PlainBot {
+  using PlainBot::PlainBot;
+  std::unique_ptr<BotThinking> plan_bot_shot_turn_async(const BotView& view) override {
+    BotView alone = view;
+    std::erase_if(alone.mobiles, [&](const BotView::Mobile& it) { return it.seat != view.seat; });
+    return PlainBot::plan_bot_shot_turn_async(alone);
+  }
+};
+
+// He pays for it, or he'd be next again, without end.
+TEST(Match, passes_the_turn_of_a_bot_with_nothing_to_fire_at) {
+  Arena arena(SOLO, 1, [](const std::vector<BotSeat>& seats, int, uint64_t seed) {
+    BotMinds minds;
+    minds[4] = std::make_unique<Clueless>(seats[0], seed);
+    return minds;
+  });
+  ASSERT_TRUE(arena.fire(-90, 1000));
+  ASSERT_TRUE(arena.next_turn_comes(20));
+  ASSERT_TRUE(arena.match->rules.is_turn_of(4));
+  ASSERT_TRUE(arena.next_turn_comes(5));
+  EXPECT_TRUE(arena.match->rules.is_turn_of(0));
+  EXPECT_GE(arena.mobile(4).delay(), 180);
+  EXPECT_EQ(arena.match->safety_nets(), 0);
+}
+
+TEST(Match, gives_a_tag_player_his_second_mobile_and_his_killer_both) {
+  Arena arena(TAG);
+  const MobileId second = arena.mobile(4).tag_partner()->mobile;
+  arena.put(0, 1000);
+  arena.put(4, 1300);
+  for (const int kills : {1, 2}) {
+    ASSERT_TRUE(arena.until([&] { return arena.match->rules.is_turn_of(0); }, 60));
+    ASSERT_TRUE(arena.fire(-90, 1000));
+    arena.mobile(4).take_damage(1e6);
+    arena.step();
+    EXPECT_EQ(arena.match->combatants[0].kills, kills);
+    EXPECT_EQ(arena.match->rules.is_game_over(), kills == 2);
+    EXPECT_EQ(arena.mobile(4).mobile(), second);
+  }
+}
+
+TEST(Shots, are_refused_without_a_trace) {
+  Arena arena(SOLO);
+  const auto refused = [&](const ShotCommand& command) {
+    const int delay = arena.mobile(0).delay();
+    return !arena.match->flow->fire(command) && arena.mobile(0).delay() == delay;
+  };
+  const int shots = int(arena.match->shots.all().size());
+  EXPECT_TRUE(refused({.seat = 4, .force = 500}));
+  EXPECT_TRUE(refused({.seat = 9, .force = 500}));
+  EXPECT_TRUE(refused({.seat = 0, .angle = NAN, .force = 500}));
+  EXPECT_TRUE(refused({.seat = 0, .force = INFINITY}));
+  arena.match->wait_for(4, true);
+  EXPECT_TRUE(refused({.seat = 0, .force = 500}));
+  arena.match->wait_for(4, false);
+  EXPECT_EQ(int(arena.match->shots.all().size()), shots);
+  EXPECT_TRUE(arena.fire(-80, 1e9));
+  EXPECT_EQ(arena.match->flow->last_volley().force, MAX_SHOOT_FORCE);
+  EXPECT_TRUE(refused({.seat = 0, .force = 500}));
+  // A peer's has flown already.
+  EXPECT_TRUE(arena.match->flow->fire(
+      {.seat = 4, .angle = -90, .force = 500, .peer = ShotCommand::Peer{{1000, 100}, 77, 1234}}));
+  EXPECT_EQ(arena.mobile(4).delay(), 1234);
+}
+
+TEST(Shots, are_settled_as_the_rules_say) {
+  struct Case {
+    int cooldown;
+    WeaponType weapon;
+    std::optional<BattleItemId> armed, asked;
+    WeaponType fired;
+    std::optional<BattleItemId> used;
+  };
+  const BattleItemId dual = "dual", pot = "dual_plus", guard = "bungee_guard";
+  using enum WeaponType;
+  for (const Case& it : {
+           Case{0, SS, {}, {}, SS, {}},
+           Case{1, SS, {}, {}, SHOT1, {}},
+           Case{0, SS, dual, dual, SS, {}},
+           Case{1, SS, dual, dual, SHOT1, dual},
+           Case{0, SHOT2, {}, dual, SHOT2, {}},
+           Case{0, SHOT2, pot, pot, SHOT2, pot},
+           Case{0, SHOT2, guard, guard, SHOT2, {}},
+           Case{0, WeaponType(9), {}, {}, SS, {}},
+       }) {
+    Arena arena(SOLO);
+    arena.match->combatants[0].ss_cooldown = it.cooldown;
+    arena.match->flow->arm_item(0, it.armed);
+    ASSERT_TRUE(arena.match->flow->fire({.seat = 0, .force = 500, .weapon = it.weapon, .item = it.asked}));
+    EXPECT_EQ(arena.match->flow->last_volley().weapon, it.fired);
+    EXPECT_EQ(arena.match->flow->last_volley().item, it.used);
+    EXPECT_EQ(arena.match->combatants[0].ss_cooldown, it.fired == SS ? 4 : it.cooldown);
+  }
+}
+
+}  // namespace

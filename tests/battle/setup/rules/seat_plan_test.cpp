@@ -1,0 +1,79 @@
+#include "battle/setup/rules/seat_plan.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr char LOCAL = 'L', REMOTE = 'R', BOT = 'B', HAND = 'H';  // steered here, beside the player's own
+
+char role_of(const SeatPlan& plan) {
+  return plan.is_local_human ? LOCAL : plan.is_remote_human ? REMOTE : plan.is_bot ? BOT : HAND;
+}
+
+// Every seat's nickname is its roster's, unless the case says otherwise.
+TEST(SeatPlans, say_who_sits_where) {
+  struct Case {
+    const char* what;
+    int team_size;
+    std::optional<int> local;
+    bool is_online;
+    std::vector<int> humans;
+    std::map<int, const char*> nicknames;
+    std::string roles, labels;
+  };
+  const Case cases[] = {
+      {"a duel against a bot", 1, 0, false, {0}, {{0, "Ana"}}, "LB", "1P • Você|2P • N4"},
+      {"the same from the other side",
+       1,
+       4,
+       false,
+       {4},
+       {{0, ""}, {4, "Você (5P)"}},
+       "BL",
+       "1P • Cap_Vortex|5P • Ana"},
+      {"a duel online", 1, 0, true, {0, 4}, {{0, "Ana"}, {4, "Rui"}}, "LR", "1P • Ana|5P • Rui"},
+      {"the same at the other device",
+       1,
+       4,
+       true,
+       {0, 4},
+       {{0, "Você"}, {4, "Rui"}},
+       "RL",
+       "1P • Cap_Vortex|5P • Rui"},
+      {"teams with bots",
+       2,
+       0,
+       false,
+       {0},
+       {{0, "Ana"}, {1, "Você (1P)"}, {5, ""}},
+       "LBBB",
+       "1P • Você|2P • Piloto_2P|5P • N4|6P • Rival"},
+      {"an ally steered by hand", 2, 1, false, {0, 1}, {}, "HLBB", "1P • N0|2P • N1|5P • N4|6P • N5"},
+      {"a room", 2, 5, true, {0, 5}, {}, "RBBL", "1P • N0|2P • N1|5P • N4|6P • N5"},
+      {"a player beyond his team's end", 2, 3, false, {3}, {}, "BLBB", "1P • N0|2P • N1|5P • N4|6P • N5"},
+      {"nobody", 2, {}, false, {0}, {}, "BBBB", "1P • N0|2P • N1|5P • N4|6P • N5"},
+  };
+  for (const Case& it : cases) {
+    MatchSetup setup = {
+        .team_size = it.team_size,
+        .local_seat = it.local,
+        .local_nickname = "Ana",
+        .is_online = it.is_online};
+    for (int seat = 0; seat < NextMatch::SEATS; ++seat) {
+      const auto nickname = it.nicknames.find(seat);
+      setup.seats[size_t(seat)].nickname =
+          nickname != it.nicknames.end() ? nickname->second : format_text("N{}", seat);
+      setup.seats[size_t(seat)].is_bot = !std::ranges::count(it.humans, seat);
+    }
+    std::string roles, labels;
+    for (const SeatPlan& plan : plan_seats(setup))
+      if (plan.plays) {
+        roles += role_of(plan);
+        labels += (labels.empty() ? "" : "|") + plan.label;
+      }
+    EXPECT_EQ(roles, it.roles) << it.what;
+    EXPECT_EQ(labels, it.labels) << it.what;
+  }
+}
+
+}  // namespace
