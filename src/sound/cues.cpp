@@ -36,12 +36,14 @@ Clip synthesize_victory(Random&) {  // a fanfare
   return mono(cut(1.65), [&](double t) {
     double sum = 0;
     for (const auto& note : NOTES) {
-      const double d = t - note.begin;
-      if (t < note.begin || t >= note.begin + note.length + 0.15) continue;
-      const double f = note.frequency + (note.length > 0.5 && d > 0.2 ? 3 * wave(5.5, d) : 0);
+      const double d = t - note.begin, rest = note.length + 0.15 - d;
+      if (d < 0 || rest <= 0) continue;
+      // The vibrato comes and the note goes within a moment: at once, either would click.
+      const bool trembles = note.length > 0.5 && d > 0.2;
+      const double f = note.frequency + (trembles ? 3 * wave(5.5, d) * attack(d - 0.2, 0.03) : 0);
       const double tone =
           0.6 * wave(f, d) + 0.35 * wave(2 * f, d) + 0.15 * wave(3 * f, d) + 0.08 * wave(4 * f, d);
-      sum += tone * attack(d, 0.025) * exp(-5 * max(0.0, d - note.length)) * 0.65;
+      sum += tone * attack(d, 0.025) * exp(-5 * max(0.0, d - note.length)) * attack(rest, 0.005) * 0.65;
     }
     return tanh(0.85 * sum);
   });

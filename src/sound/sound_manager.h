@@ -21,15 +21,16 @@ class SoundManager : public Living {
   // Music goes round until something else is played. True when the track itself plays: a menu without one
   // leaves the music as it was, a map without one gets the battle loop.
   bool play_menu_bgm(const std::string& context_key, double base_db = -7);  // one that plays goes on
-  bool play_map_bgm(
+  bool play_map_bgm(                                                        // from its start
       const std::string& map_id,
       const std::string& custom_path = "",
-      double volume_db = -6);  // from its start
+      double volume_db = -6);
   void play_battle_bgm(
       double volume_db = -9, const std::string& map_id = "", const std::string& custom_path = "");
   void stop_bgm();
-  const std::string& get_active_bgm_context() const { return _bgm_context; }  // the last one's, also
-  const std::string& get_active_bgm_track_path() const { return _bgm_path; }  // after it was stopped
+  // Of the last music, also when it has been stopped
+  const std::string& get_active_bgm_context() const { return _bgm_context; }
+  const std::string& get_active_bgm_track_path() const { return _bgm_path; }
 
   // Effects
   void play_sfx(const std::string& sfx_name);  // "button", "powerup", "error" …; any other name clicks
