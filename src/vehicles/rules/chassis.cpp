@@ -21,6 +21,9 @@ constexpr double STEP_HEIGHTS[] = {10, 22, 34, 44}, LEAST_STEP = 2.4;
 constexpr double CLIMB_PACE = 2.5;  // of driving
 constexpr double BLOCKED = 0.45;    // of the way, and it tries to step up
 
+constexpr double LIFT = 2;
+constexpr int MOST_LIFTS = 500;  // out of the deepest rock
+
 constexpr double PUSH_STEP = 4, PUSH_RISE = 1;
 
 constexpr double WHEEL_OFFSET_X = 18;
@@ -304,9 +307,12 @@ void Chassis::leave_rock(const Island& island) {
     if (floor >= NO_GROUND_FROM && !is_topmost) continue;
     body.centre = Vec(_place.x, floor < NO_GROUND_FROM ? floor : _place.y) + TO_CENTRE;
     // On a slope it stands higher than the ground below its middle. A ceiling ends the search.
-    while (!body.fits() && (is_topmost || !body.ground->solid(body.centre))) body.centre.y -= 2;
+    for (int lifts = 0; lifts < MOST_LIFTS && !body.fits(); ++lifts) {
+      if (!is_topmost && body.ground->solid(body.centre)) break;
+      body.centre.y -= LIFT;
+    }
     if (body.fits()) break;
   }
-  body.go({0, 2});
+  body.go({0, LIFT});
   _place = body.centre - TO_CENTRE;
 }

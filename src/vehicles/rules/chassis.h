@@ -31,7 +31,7 @@ class Chassis {
   void recalculate_slope(const Island&, bool faces_right);
   double apply_crater_wall_depenetration(const Island&);  // out of a wall beside it; says how far
 
-  // Sideways, by a blast; then onto the floor that driving would find, if it ended in rock.
+  // By a blast: along the ground, over low steps, and not into walls or up cliffs.
   void push(const Island&, double by);
   void put(Vec place, double tilt = 0);  // anywhere, standing still
 

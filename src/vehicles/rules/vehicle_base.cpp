@@ -11,6 +11,7 @@ constexpr double LEAST_WAY = 0.15;  // a shorter one costs nothing
 constexpr double DROP_HEIGHT = 160, HIGHEST_DROP_Y = 60;
 constexpr int DROP_TICKS = ticks(0.42);
 
+constexpr double STEEPEST_TILT = GroundQueries::MAX_CHASSIS_SLOPE_DEG * PI / 180;
 constexpr double ABYSS_Y = MAP_ISLAND_BOTTOM_Y + 60;
 
 // Where the pilot's soul of a mobile that fell out of the world can still be seen.
@@ -271,7 +272,11 @@ void VehicleBase::set_place_authoritative(Vec place, double tilt, bool faces_rig
   if (!std::isfinite(place.x) || !std::isfinite(place.y)) return;
   _drop_ticks_left = 0;
   _was_moved = true;
-  _chassis.put(place, std::isfinite(tilt) ? tilt : _chassis.tilt());
+  place = {
+      std::clamp<double>(place.x, MAP_ISLAND_MIN_X, MAP_ISLAND_MAX_X),
+      std::clamp<double>(place.y, -ABYSS_Y, 2 * ABYSS_Y)};
+  _chassis.put(
+      place, std::isfinite(tilt) ? std::clamp(tilt, -STEEPEST_TILT, STEEPEST_TILT) : _chassis.tilt());
 }
 
 void VehicleBase::set_fuel_authoritative(double fuel) {

@@ -218,6 +218,10 @@ TEST_F(Places, stay_when_another_player_tells_no_number) {
   EXPECT_EQ(mobile.tag_partner()->health_ratio, 1);
   steps(30);
   EXPECT_TRUE(mobile.at_rest(island));
+
+  mobile.set_place_authoritative({-1e30, 1e30}, 1e30, true);
+  steps(30);
+  EXPECT_GT(mobile.place().y, MAP_ISLAND_BOTTOM_Y);  // the match knows what to do with him
 }
 
 }  // namespace
