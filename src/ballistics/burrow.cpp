@@ -84,7 +84,7 @@ void Burrow::step(const ColumnTable& columns) {
 
 // Deeper under a valley, and within the rock if that is thick enough.
 double Burrow::way_for_ground(double chord, double plain) const {
-  if (!_column.has_ground()) return plain;
+  if (!_column.has_ground()) return plain + _bent;
   const double y = plain + std::clamp(_column.top - chord, 0.0, MAX_DIP) * exact::sin(PI * _u);
   if (_column.bottom <= _column.top + 20) return y;
   return std::min(y, std::max(_column.top + CEILING_OVER_IT, _column.bottom - FLOOR_UNDER_IT));
