@@ -29,7 +29,9 @@ struct Rehearsal::Insides {
 };
 
 Rehearsal::Rehearsal(Vec pixels) : _insides(new Insides{.pixels = pixels}) {}
-Rehearsal::~Rehearsal() = default;
+Rehearsal::~Rehearsal() {
+  _insides->stage.shows({});  // the screens end before the services that they use
+}
 
 App Rehearsal::app() {
   Insides& it = *_insides;
