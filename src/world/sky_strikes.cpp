@@ -50,6 +50,7 @@ struct Ray {
                  mid = (18 + 2.5 * level) * mix(1, 1.25, swollen);
     shine(p.glowing(), {}, to, 1.5 * outer, {0xff8800, 0.7}, {0xff8800, 0.7});
     shine(p, {}, to, 1.2 * mid, {0xffe040, 1.0}, {0xffe040, 1.0});
+    p.line({Vec(), to}, {.colour = {0xffee55, 0.9}, .width = 0.7 * mid, .round = true});
     p.line({Vec(), to}, {.colour = {WHITE, 0.98}, .width = 7 + 1.2 * level, .round = true});
     shine_around(p.glowing(), {}, outer, {0xff8800, 0.8});
     std::vector<Vec> star;

@@ -153,18 +153,17 @@ class CameraTour : public Widget {
   Task drag() {
     co_await seconds(0.1);  // until there's something to touch
     for (;; co_await seconds(1)) {
-      const Finally up{[this] { _stage.release(7); }};
       _stage.press(cell() * 0.7, 7);
       for (int i = 0; i < 60; ++i) {
         _stage.drag({-2, 0.3}, 7);
         co_await next_frame();
       }
+      _stage.release(7);
     }
   }
   Task pinch() {
     co_await seconds(0.1);
     for (;; co_await seconds(1)) {
-      const Finally up{[this] { _stage.release(8), _stage.release(9); }};
       const Vec middle = cell() * Vec(1.5, 0.5);
       _stage.press(middle - Vec(30, 0), 8);
       _stage.press(middle + Vec(30, 0), 9);
@@ -173,6 +172,7 @@ class CameraTour : public Widget {
         _stage.drag({0.8, 0}, 9);
         co_await next_frame();
       }
+      _stage.release(8), _stage.release(9);
     }
   }
   Task look_around() {
