@@ -48,11 +48,11 @@ struct Ray {
   void paint(Painter p) const {
     const double outer = (36 + 4 * level) * mix(1, 1.35, swollen),
                  mid = (18 + 2.5 * level) * mix(1, 1.25, swollen);
-    shine(p.glowing(), {}, to, 1.5 * outer, {0xff8800, 0.7}, {0xff8800, 0.7});
+    shine(p, {}, to, 1.6 * outer, {0xff9a10, 0.75}, {0xff9a10, 0.75});
     shine(p, {}, to, 1.2 * mid, {0xffe040, 1.0}, {0xffe040, 1.0});
     p.line({Vec(), to}, {.colour = {0xffee55, 0.9}, .width = 0.7 * mid, .round = true});
     p.line({Vec(), to}, {.colour = {WHITE, 0.98}, .width = 7 + 1.2 * level, .round = true});
-    shine_around(p.glowing(), {}, outer, {0xff8800, 0.8});
+    shine_around(p, {}, outer, {0xffc830, 0.9});
     std::vector<Vec> star;
     for (int i = 0; i < 12; ++i)
       star.push_back(at_angle(i * PI / 6, (16 + 2.2 * level) * (i % 2 ? 0.52 : 1)));
@@ -63,7 +63,7 @@ struct Ray {
 struct Flash {  // where it hits
   double radius;
   void paint(Painter p) const {
-    shine_around(p.glowing(), {}, radius * 1.3, {0xff8800, 0.9});
+    shine_around(p, {}, radius * 1.4, {0xff9a10, 0.9});
     shine_around(p, {}, radius * 0.8, {0xffe040, 1.0});
     shine_around(p, {}, radius * 0.5, WHITE);
   }
