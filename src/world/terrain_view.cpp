@@ -49,7 +49,8 @@ void TerrainView::follow(const Island& island) {
   _triangles = std::make_shared<std::vector<Vec>>(triangles(island.active_polygons()));
   IslandEdges edges = edges_of(island);
   note_fresh(island);
-  for (Fresh& it : _fresh) renew(it.glowing, part_within(edges.scorched, it.crater));
+  for (Fresh& it : _fresh)
+    if (now() - it.since < GLOW) renew(it.glowing, part_within(edges.scorched, it.crater));
   renew(_rims, std::move(edges.rims));
   renew(_undersides, std::move(edges.undersides));
   renew(_scorched, std::move(edges.scorched));
