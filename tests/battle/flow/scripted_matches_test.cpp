@@ -70,14 +70,15 @@ TEST(Match, gives_a_tag_player_his_second_mobile_and_his_killer_both) {
   const MobileId second = arena.mobile(4).tag_partner()->mobile;
   arena.put(0, 1000);
   arena.put(4, 1300);
+  arena.mobile(4).add_delay(2000);
   for (const int kills : {1, 2}) {
-    ASSERT_TRUE(arena.until([&] { return arena.match->rules.is_turn_of(0); }, 60));
     ASSERT_TRUE(arena.fire(-90, 1000));
     arena.mobile(4).take_damage(1e6);
     arena.step();
     EXPECT_EQ(arena.match->combatants[0].kills, kills);
     EXPECT_EQ(arena.match->rules.is_game_over(), kills == 2);
     EXPECT_EQ(arena.mobile(4).mobile(), second);
+    arena.next_turn_comes(20);
   }
 }
 

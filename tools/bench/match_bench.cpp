@@ -1,0 +1,58 @@
+#include <ctime>
+
+#include <benchmark/benchmark.h>
+
+#include "ai/plain_bot.h"
+#include "battle/flow/match.h"
+
+namespace {
+
+const MapData& map() {
+  static const std::unique_ptr<Files> resources = resources_of_the_game();
+  static MapLoader loader(*resources);
+  return *loader.load_map("mapa_02");
+}
+MatchSetup four_a_side(int64_t seed) {
+  return draw_match_setup("mapa_02", MatchRuleMode::SCORE, 4, seed);
+}
+
+// Whole matches, set-up included. The figure that counts is how many seconds of play take one of the machine.
+void match_4v4(benchmark::State& state) {
+  Seconds played = 0;
+  int64_t seed = 0;
+  const std::clock_t begin = std::clock();
+  for (auto _ : state) {
+    const Own<Match> match{four_a_side(++seed), map(), make_plain_bots};
+    match->start();
+    while (!match->is_over()) match->step();
+    played += match->now();
+  }
+  state.counters["times_play_speed"] = played / (double(std::clock() - begin) / CLOCKS_PER_SEC);
+}
+BENCHMARK(match_4v4)->Unit(benchmark::kMillisecond)->Iterations(100);
+
+// What a match mostly is: somebody aims, and eight mobiles stand.
+void match_tick_at_rest(benchmark::State& state) {
+  MatchSetup setup = four_a_side(1);
+  setup.local_seat = 0;
+  const Own<Match> match{setup, map(), make_plain_bots};
+  match->start();
+  match->rules.pause_turn_timer();
+  for (int tick = 0; tick < 600; ++tick) match->step();
+  if (match->field.is_anything_moving() || !match->rules.is_turn_of(0)) state.SkipWithError("it's not at rest");
+  for (auto _ : state) match->step();
+}
+BENCHMARK(match_tick_at_rest)->Unit(benchmark::kMicrosecond);
+
+void match_setup(benchmark::State& state) {
+  map();
+  int64_t seed = 0;
+  for (auto _ : state) {
+    const Own<Match> match{four_a_side(++seed), map(), make_plain_bots};
+    match->start();
+    benchmark::DoNotOptimize(match->rules.turns_started());
+  }
+}
+BENCHMARK(match_setup)->Unit(benchmark::kMillisecond);
+
+}  // namespace
