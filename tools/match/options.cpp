@@ -51,9 +51,10 @@ std::optional<Options> read_options(std::span<char* const> arguments, MapLoader&
     if (i + 1 < arguments.size() && read(arguments[i], arguments[i + 1])) continue;
     std::fprintf(
         stderr,
-        "I don't understand %s.\n"
+        "I don't understand %s %s.\n"
         "--map N|all --mode SCORE|SOLO|TAG|all --team-size 1..4|all --seed S --matches N\n",
-        arguments[i]);
+        arguments[i],
+        i + 1 < arguments.size() ? arguments[i + 1] : "");
     return {};
   }
   return options;

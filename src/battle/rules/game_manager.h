@@ -90,7 +90,11 @@ class GameManager {
   // Lives
   void note_death(int seat) { note(seat, EliminationReason::VIDA_ZERO); }  // handled when the tick ends
   bool handle_participant_death_or_fall(int seat, EliminationReason);      // at once; true if he comes back
-  void eliminate_disconnected_participant(int seat);
+  void eliminate_participant(int seat, EliminationReason);                 // at no cost to his team
+  void eliminate_disconnected_participant(int seat) {
+    eliminate_participant(seat, EliminationReason::DESCONECTADO);
+  }
+  void set_score_lives(int team_a, int team_b);  // as another player's match has them
   void force_team_victory_by_abandon(Team winner);
 
  private:

@@ -125,10 +125,16 @@ void GameManager::drop_turn() {
   _advance = Advance();
 }
 
-void GameManager::eliminate_disconnected_participant(int seat) {
+void GameManager::eliminate_participant(int seat, EliminationReason reason) {
   if (_is_game_over || !its(seat).is_in_play()) return;
-  eliminate(seat, EliminationReason::DESCONECTADO);
-  if (!check_victory_conditions() && _is_turn_active && _current == seat) drop_turn();
+  eliminate(seat, reason);
+  if (check_victory_conditions() || !_is_turn_active || _current != seat) return;
+  if (has_left(reason) || !_host.is_shot_open()) drop_turn();  // or else the shot's end does it
+}
+
+void GameManager::set_score_lives(int team_a, int team_b) {
+  _lives = {std::max(0, team_a), std::max(0, team_b)};
+  score_lives_changed(_lives[0], _lives[1]);
 }
 
 void GameManager::force_team_victory_by_abandon(Team winner) {

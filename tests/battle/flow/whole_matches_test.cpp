@@ -2,24 +2,153 @@
 
 namespace {
 
-// However the bots' thinking is cut up.
-std::string play(int number, const Pace& pace) {
-  constexpr MatchRuleMode MODES[] = {MatchRuleMode::SCORE, MatchRuleMode::SOLO, MatchRuleMode::TAG};
-  const MatchSetup setup = draw_match_setup("mapa", MODES[number % 3], 1 + number % 4, 100 + number);
-  const Own<Match> match{setup, create_fallback_map(), make_plain_bots};
-  const Own<MatchRecord> record{*match};
-  match->start();
-  while (!match->is_over() && match->rules.turns_started() < 1000)
-    if (match->think(pace)) match->step();
-  record->end();
-  EXPECT_TRUE(record->was_won_in_peace()) << record->line(0);
-  return record->line(0);
+struct Running {
+  Own<Match> match;
+  Own<MatchRecord> record{*match};
+
+  explicit Running(int number) : match(setup(number), create_fallback_map(), make_plain_bots) {
+    match->start();
+  }
+  static MatchSetup setup(int number) {
+    constexpr MatchRuleMode MODES[] = {MatchRuleMode::SCORE, MatchRuleMode::SOLO, MatchRuleMode::TAG};
+    return draw_match_setup("", MODES[number % 3], 1 + number % 4, 100 + number);
+  }
+  bool goes_on() const { return !match->is_over() && match->rules.turns_started() < 1000; }
+  std::string end() {
+    record->end();
+    EXPECT_TRUE(record->was_won_in_peace()) << record->line(0);
+    return record->line(0);
+  }
+};
+
+// First one after the other. Then all at once, and their bots' thoughts cut into pieces.
+TEST(WholeMatches, end_by_the_rules_and_always_alike) {
+  std::vector<std::string> lines;
+  for (int number = 0; number < 12; ++number) {
+    Running it(number);
+    while (it.goes_on()) it.match->step();
+    lines.push_back(it.end());
+  }
+  Random random(3);
+  const Pace pace = [&] { return random.chance(0.7); };
+  std::vector<std::unique_ptr<Running>> all;
+  for (int number = 0; number < 12; ++number) all.push_back(std::make_unique<Running>(number));
+  for (bool any = true; any;) {
+    any = false;
+    for (const auto& it : all)
+      if (it->goes_on()) {
+        any = true;
+        if (it->match->think(pace)) it->match->step();
+      }
+  }
+  for (size_t i = 0; i < all.size(); ++i) EXPECT_EQ(all[i]->end(), lines[i]);
 }
 
-TEST(WholeMatches, end_by_the_rules_and_twice_alike) {
-  Random random(3);
-  for (int number = 0; number < 12; ++number)
-    EXPECT_EQ(play(number, AT_ONCE), play(number, [&] { return random.chance(0.7); }));
+// People who do anything at any time, peers whose messages come when they like, mobiles that drop dead.
+class Mischief {
+ public:
+  Mischief(Match& match, uint64_t seed) : _match(match), _random(seed) {}
+
+  void step() {
+    if (!_random.chance(0.02)) return;
+    const int seat = seat_in_play();
+    VehicleBase& mobile = *_match.mobiles[size_t(seat)];
+    GameManager& rules = _match.rules;
+    switch (_random.pick(14)) {
+      case 0:
+        mobile.take_damage(_random.between(0, 2000));
+        break;
+      case 1:
+        mobile.set_place_authoritative({_random.between(-300, 3200), _random.between(0, 1300)}, 0, true);
+        break;
+      case 2:
+      case 3:
+      case 4:
+        fire(seat, {});
+        break;
+      case 5:
+        fire(seat, ShotCommand::Peer{mobile.place(), _random.pick(1000), _random.pick(900)});
+        break;
+      case 6:
+        _match.wait_for(seat, true);
+        break;
+      case 7:
+      case 8:
+        for (int missing = 0; missing < SEATS; ++missing) _match.wait_for(missing, false);
+        break;
+      case 9:
+        if (_random.chance(0.1)) rules.eliminate_disconnected_participant(seat);
+        break;
+      case 10:
+        rules.apply_authoritative_remote_turn(seat);
+        break;
+      case 11:
+        rules.set_remote_charging_state(_random.chance(0.5));
+        break;
+      case 12:
+        rules.handle_participant_death_or_fall(seat, EliminationReason::VIDA_ZERO);
+        break;
+      case 13:
+        _match.drive_bots(_random.chance(0.8));
+        break;
+    }
+  }
+
+ private:
+  int seat_in_play() {
+    for (;;)
+      if (const int seat = _random.pick(SEATS); _match.combatants[size_t(seat)].plays) return seat;
+  }
+  void fire(int seat, std::optional<ShotCommand::Peer> peer) {
+    const auto item = BattleItemId::all()[size_t(_random.pick(BattleItemId::COUNT))];
+    _match.flow->arm_item(seat, item);
+    _match.flow->fire(
+        {.seat = seat,
+         .angle = _random.between(-400, 400),
+         .force = _random.between(-100, 2000),
+         .weapon = WeaponType(_random.pick(5)),
+         .item = item,
+         .peer = peer});
+  }
+
+  Match& _match;
+  Random _random;
+};
+
+struct Witness : Living {
+  int wins = 0, turns_after_the_end = 0;
+  Witness(Schedule& schedule, const Match& match) : Living(schedule) {
+    listen(match.rules.game_won, [this](std::optional<Team>) { ++wins; });
+    listen(match.rules.turn_started, [this](int) { turns_after_the_end += wins; });
+  }
+};
+
+TEST(WholeMatches, go_on_whatever_anybody_does) {
+  for (int number = 0; number < 60; ++number) {
+    MatchSetup setup = Running::setup(number);
+    setup.local_seat = 0;
+    setup.is_online = number % 2;
+    for (RosterEntry& seat : setup.seats) seat.is_bot = number % 5 < 3;
+    const Own<Match> match{setup, create_fallback_map(), make_plain_bots};
+    const Own<Witness> witness{match->time(), *match};
+    Mischief mischief(*match, uint64_t(number));
+    match->start();
+    const auto nobody_is_missing = [&] {
+      for (int seat = 0; seat < SEATS; ++seat) match->wait_for(seat, false);
+    };
+    for (int tick = 0; tick < 60 * 600 && !match->is_over(); ++tick) {
+      mischief.step();
+      match->step();
+    }
+    // Left alone, turns pass again.
+    nobody_is_missing();
+    match->drive_bots(true);
+    const int turns = match->rules.turns_started();
+    for (int tick = 0; tick < 60 * 120 && !match->is_over(); ++tick) match->step();
+    EXPECT_TRUE(match->is_over() || match->rules.turns_started() > turns + 1) << number;
+    EXPECT_EQ(witness->wins, match->rules.is_game_over()) << number;
+    EXPECT_EQ(witness->turns_after_the_end, 0) << number;
+  }
 }
 
 }  // namespace
