@@ -135,7 +135,7 @@ void BotDriver::fire(int seat, BotShotPlan plan) {
       {.seat = seat, .angle = plan.angle, .force = plan.force, .weapon = plan.weapon, .item = plan.item});
   if (fired)
     _minds[size_t(seat)]->remember(plan);
-  else
+  else if (!_flow.is_shot_open())  // or a peer's came in between, and ends the turn
     _field.rules.forfeit_turn();
 }
 
