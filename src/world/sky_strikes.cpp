@@ -100,14 +100,19 @@ struct Zigzag {
 }  // namespace
 
 SkyStrikes::SkyStrikes(
-    const OrbitalCannon& cannon, std::function<SatelliteSight()> sight, BattleCamera& camera, Random& random)
-    : _sight(std::move(sight)), _camera(camera), _random(random) {
+    const OrbitalCannon& cannon,
+    std::function<SatelliteSight()> sight,
+    BattleCamera& camera,
+    SoundManager& sounds,
+    Random& random)
+    : _sight(std::move(sight)), _camera(camera), _sounds(sounds), _random(random) {
   listen(cannon.thor_strike_fired, [this, &cannon](Vec impact) { strike(impact, cannon.thor_level()); });
   listen(cannon.lightning_strike_spawned, [this](Vec target) { strike_lightning(target); });
 }
 
 void SkyStrikes::strike(Vec impact, int level) {
   pass_by(_beams, {compute_thor_beam_muzzle_origin(impact, _sight()), impact, level, now()}, SPARKS);
+  _sounds.play_thor();
   if (BattleCamera* camera = _camera.get()) camera->add_shake(STRIKE_SHAKE);
 }
 

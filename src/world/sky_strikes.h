@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sound/sound_manager.h"
 #include "world/battle_camera.h"
 #include "world/rules/orbital_cannon.h"
 
@@ -8,7 +9,8 @@ struct PillarColours {
 };
 
 // Draws what falls from the sky: the beam of the satellite's cannon, lightning, and the pillars of light that
-// mark some impacts. Each shakes the camera. It lies in the world, above all that can be struck.
+// mark some impacts. The first two shake the camera, and the beam thunders. It lies in the world, above all
+// that can be struck.
 class SkyStrikes : public Widget {
  public:
   // `sight` tells where the satellite is drawn.
@@ -16,6 +18,7 @@ class SkyStrikes : public Widget {
       const OrbitalCannon& cannon,
       std::function<SatelliteSight()> sight,
       BattleCamera& camera,
+      SoundManager& sounds,
       Random& random);
 
   void spawn_celestial_sky_pillar(Vec target, PillarColours colours = {});
@@ -43,6 +46,7 @@ class SkyStrikes : public Widget {
 
   const std::function<SatelliteSight()> _sight;
   const Handle<BattleCamera> _camera;
+  SoundManager& _sounds;
   Random& _random;
   std::vector<Beam> _beams;
   std::vector<Pillar> _pillars;

@@ -2,17 +2,22 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/rehearsal.h"
 #include "engine/tree/show.h"
 
 // How many things are drawn tells whether a strike is seen.
 struct SkyStrikesTest : testing::Test {
-  Stage stage;
-  Random random{1};
+  Rehearsal rehearsal;
+  const App app = rehearsal.app();
+  Stage& stage = app.stage;
+  Random& random = app.random;
+  Own<GlobalGame> game{GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}};
+  Own<SoundManager> sounds{app, *game};
   DestructibleTerrain terrain{MapData()};
   SatelliteSystem weather;
   OrbitalCannon cannon;
   Own<BattleCamera> camera{stage, random, [] { return CameraTarget(); }};
-  Own<SkyStrikes> strikes{cannon, [this] { return cannon.sight(weather); }, *camera, random};
+  Own<SkyStrikes> strikes{cannon, [this] { return cannon.sight(weather); }, *camera, *sounds, random};
 
   SkyStrikesTest() {
     stage.shows([this] { return part({}, camera, part(camera->world(), strikes)); });
@@ -43,6 +48,7 @@ TEST_F(SkyStrikesTest, outlive_their_camera) {
       cannon,
       [this] { return cannon.sight(weather); },
       other.make(stage, random, [] { return CameraTarget(); }),
+      *sounds,
       random);
   other.drop();
   cannon.trigger_thor_strike({1420, 500}, terrain, {});

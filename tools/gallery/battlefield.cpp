@@ -13,6 +13,13 @@ MapData map_of(const Files& resources, int number) {
   return *loader.load_map(format_text("mapa_{:02}", number));
 }
 
+std::shared_ptr<Battlefield::Sound> shared_sound(App app) {
+  static std::weak_ptr<Battlefield::Sound> last;
+  auto sound = last.lock();
+  if (!sound) last = sound = std::make_shared<Battlefield::Sound>(app);
+  return sound;
+}
+
 struct MobilePicture {
   SharedImage image;
   void paint(Painter p) const {
@@ -26,9 +33,10 @@ struct MobilePicture {
 
 Battlefield::Battlefield(App app, int map)
     : terrain(map_of(app.resources, map)),
+      sound(shared_sound(app)),
       camera(app.stage, app.random, [this] { return [this] { return std::optional(_mobiles[0].at); }; }),
       strikes(
-          cannon, [this] { return cannon.sight(weather); }, *camera, app.random),
+          cannon, [this] { return cannon.sight(weather); }, *camera, *sound->manager, app.random),
       _map(map_of(app.resources, map)),
       _view(terrain, design_island(_map).look) {
   PilotAvatarComposer avatars(app.resources);

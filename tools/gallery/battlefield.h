@@ -13,11 +13,20 @@ class Battlefield : public Widget {
  public:
   Battlefield(App app, int map);  // 1 to 10
 
+  struct Sound {
+    Own<GlobalGame> game;
+    Own<SoundManager> manager;
+    explicit Sound(App app)
+        : game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}),
+          manager(app, *game) {}
+  };
+
   Vec ground(double x) const { return {x, terrain.columns().get_surface_y_at(x)}; }
 
   DestructibleTerrain terrain;
   SatelliteSystem weather;
   OrbitalCannon cannon;
+  const std::shared_ptr<Sound> sound;  // all battlefields of a sample share it
   Own<BattleCamera> camera;
   Own<SkyStrikes> strikes;
 
