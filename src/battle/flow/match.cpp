@@ -57,9 +57,6 @@ Match::Match(const MatchSetup& its, const MapData& its_map, const MakeBotMinds& 
     if (!has_left(why) && why != EliminationReason::SCORE_ZERADO)
       ledger->record_participant_kill(seat, mobiles[size_t(seat)]->life(), true);
   });
-  listen(rules.participant_respawned, [this](int seat, int) {
-    ledger->record_participant_kill(seat, mobiles[size_t(seat)]->life() - 1, false);
-  });
 }
 
 void Match::start() {
@@ -138,8 +135,10 @@ bool Match::try_handle_tag_emergency_swap(VehicleBase& mobile) {
 }
 
 void Match::respawn_vehicle_from_sky(int seat, int lives_left) {
+  VehicleBase& mobile = *mobiles[size_t(seat)];
+  ledger->record_participant_kill(seat, mobile.life() - 1, false);
   const Vec landing =
       find_respawn_place(terrain.columns(), setup.seed_of_room_or(OFFLINE_RESPAWN_SEED), seat, lives_left);
-  mobiles[size_t(seat)]->drop_from_sky(landing);
+  mobile.drop_from_sky(landing);
   dropped_from_sky(seat, landing);
 }

@@ -14,8 +14,7 @@ inline bool has_left(EliminationReason why) {
   return why == EliminationReason::DESCONECTADO || why == EliminationReason::ABANDONOU;
 }
 
-const char* name_of(Team);                     // "Aliados"
-const char* winner_text(std::optional<Team>);  // of a draw: "Nenhum"
+const char* name_of(Team);  // "Aliados"
 constexpr Team other(Team team) {
   return team == Team::A ? Team::B : Team::A;
 }

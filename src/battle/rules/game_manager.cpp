@@ -194,7 +194,7 @@ void GameManager::watch_resolving() {
 // The clock
 
 void GameManager::count_down() {
-  if (!_is_turn_active || _is_timer_paused || _host.is_shot_open()) return;
+  if (!_is_turn_active || _is_timer_paused || _host.is_shot_open() || _host.is_paused()) return;
   if (_state == TurnState::PROJECTILE_FLYING || _state == TurnState::RESOLVING) return;
   if (_ticks_left <= HOLDS_FOR_FLIGHTS && is_in_flight()) return;
   if (_ticks_left > 0 && --_ticks_left % PHYSICS_FIXED_HZ == 0)

@@ -81,7 +81,6 @@ class GameManager {
 
   // The clock
   void pause_turn_timer() { _is_timer_paused = true; }
-  void resume_turn_timer() { _is_timer_paused = false; }
   void set_turn_state(TurnState state) { _state = state; }
   void set_remote_charging_state(bool charging);
   int get_turn_thinking_delay(int shooter) const;

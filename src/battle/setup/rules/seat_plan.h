@@ -8,7 +8,6 @@ struct SeatPlan {
   std::string name, label;  // "Você", and "1P • Você" on the boards
   bool is_bot = true, is_local_human = false, is_remote_human = false;
   int level = 1;
-  bool operator==(const SeatPlan&) const = default;
 };
 using SeatPlans = std::array<SeatPlan, NextMatch::SEATS>;
 

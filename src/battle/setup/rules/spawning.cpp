@@ -14,6 +14,7 @@ constexpr double ENOUGH_SPREAD = 1350;
 // Lists of older versions of the game, for an island that was less wide.
 constexpr double OLD_LEFT = 100, OLD_RIGHT = 1225;
 
+constexpr int SS_INITIAL_LOCK_TURNS = 2;
 constexpr int64_t OFFLINE_TAG_SEED = 2026;
 
 double spread(const std::vector<double>& places) {

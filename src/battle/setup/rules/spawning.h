@@ -6,8 +6,6 @@
 // Puts the mobiles of a match on its island.
 namespace Spawning {
 
-inline constexpr int SS_INITIAL_LOCK_TURNS = 2;
-
 // By the room's list, or else searched: on firm ground, apart from each other, and the teams mixed.
 std::vector<double> choose_places(const MatchSetup&, const ColumnTable&);
 std::vector<double> generate_random_mixed_spawn_positions(int combatants, int64_t seed, const ColumnTable&);

@@ -62,8 +62,11 @@ TEST(SpawnPlaces, of_a_room_count_only_if_they_can_be_used) {
 }
 
 TEST(SecondMobiles, differ_from_the_first) {
-  EXPECT_EQ(Spawning::pick_distinct_secondary_vehicle_id("toy_soldier", {}, 0, 2026), MobileId("cosmic_goalie"));
-  EXPECT_EQ(Spawning::pick_distinct_secondary_vehicle_id("toy_soldier", "sky_diver", 0, 2026), MobileId("sky_diver"));
+  EXPECT_EQ(
+      Spawning::pick_distinct_secondary_vehicle_id("toy_soldier", {}, 0, 2026), MobileId("cosmic_goalie"));
+  EXPECT_EQ(
+      Spawning::pick_distinct_secondary_vehicle_id("toy_soldier", "sky_diver", 0, 2026),
+      MobileId("sky_diver"));
   for (const MobileId mobile : MobileId::all())
     for (int seat = 0; seat < SEATS; ++seat)
       EXPECT_NE(Spawning::pick_distinct_secondary_vehicle_id(mobile, mobile, seat, -5), mobile);
