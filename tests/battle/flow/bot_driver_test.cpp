@@ -1,0 +1,51 @@
+#include "arena.h"
+
+namespace {
+
+// Always walks to the right, and has its plan ready. It may be told that the world has changed meanwhile.
+struct Stubborn : PlainBot {
+  int* looks_again;
+  BotShotPlan plan = {.valid = true, .angle = -178, .force = 400, .think_duration = 0.5};
+
+  Stubborn(const BotSeat& seat, int* looks_again) : PlainBot(seat, 1), looks_again(looks_again) {}
+  std::optional<BattleItemId> decide_instant_item_before_shot(const BotView&) override { return {}; }
+  BotMovePlan decide_tactical_movement(const BotView&, bool) override { return {true, 1, 115}; }
+  std::unique_ptr<BotThinking> plan_bot_shot_turn_async(const BotView&) override {
+    struct Ready : BotThinking {
+      BotShotPlan ready;
+      bool go_on(const Pace&) override { return true; }
+      const BotShotPlan& plan() const override { return ready; }
+    };
+    auto thinking = std::make_unique<Ready>();
+    thinking->ready = plan;
+    return thinking;
+  }
+  bool still_holds(const BotShotPlan&, const BotView&) const override { return ++*looks_again > 1; }
+};
+
+TEST(BotDriver, stops_before_a_cliff_and_fires_all_the_same) {
+  int looks_again = 0;
+  Arena arena(MatchRuleMode::SCORE, 1, [&](const std::vector<BotSeat>& seats, int, uint64_t) {
+    BotMinds minds;
+    minds[4] = std::make_unique<Stubborn>(seats[0], &looks_again);
+    return minds;
+  });
+  arena.put(0, 600);
+  arena.put(4, 1400);
+  for (int depth = 0; depth < 10; ++depth) arena.match->terrain.destroy_area({1520, 450 + 45.0 * depth}, 60);
+  arena.fire(-90, 1000);
+  ASSERT_TRUE(arena.next_turn_comes(20));
+  ASSERT_TRUE(arena.match->rules.is_turn_of(4));
+  const int turn = arena.match->rules.turns_started();
+  ASSERT_TRUE(arena.until([&] { return arena.match->flow->shooter() == 4; }, 5));
+  EXPECT_EQ(arena.match->rules.turns_started(), turn);
+  EXPECT_GT(arena.mobile(4).place().x, 1405);
+  EXPECT_LT(arena.mobile(4).place().x, 1460);
+  EXPECT_EQ(arena.match->rules.score_lives(Team::B), 2);
+  EXPECT_EQ(looks_again, 1);  // it thought anew, and then fired in any case
+  // It flies as planned, although the cannon can't point there.
+  EXPECT_EQ(arena.match->flow->last_volley().angle, -178);
+  EXPECT_NE(arena.mobile(4).get_real_shoot_angle(), -178);
+}
+
+}  // namespace
