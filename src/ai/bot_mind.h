@@ -32,6 +32,7 @@ struct BotView {
   std::vector<int> human_levels;  // of those still in play: its own strength follows them
   double fuel = 0;
   int ss_cooldown = 0;
+  double attack_multiplier = 1;  // its own outfit's
   bool already_used_instant_item = false;
 
   const Mobile& own() const { return *find(seat); }
@@ -47,13 +48,22 @@ struct BotMovePlan {
   double distance = 60;  // pixels
 };
 
+// How a bot aimed at somebody. Its next shot at him builds on it.
+struct BallisticMemoryEntry {
+  Vec target, from, wind;
+  double force_error = 0, angle_error = 0;  // off the best shot
+  int shots_at_target = 1;                  // in a row
+  bool used_last_calibration = false;
+};
+
 struct BotShotPlan {
   bool valid = false;  // or there's nothing to fire at
   std::optional<int> target;
   WeaponType weapon = WeaponType::SHOT1;
   std::optional<BattleItemId> item;
-  double angle = -45, force = 420;  // in the world
-  Seconds think_duration = 1;       // while the cannon turns, for all to see
+  double angle = -45, force = 420;            // in the world
+  Seconds think_duration = 1;                 // while the cannon turns, for all to see
+  std::optional<BallisticMemoryEntry> aimed;  // for the mind to remember
 };
 
 // Asked before each flight in the bot's head: whether there's time for it now.

@@ -1,0 +1,466 @@
+#include "ai/shot_simulator.h"
+
+#include "ballistics/muzzle.h"
+#include "ballistics/physics_calculator.h"
+#include "ballistics/shot_limits.h"
+
+namespace {
+
+constexpr int SIM_MAX_FRAMES = ticks(13);
+constexpr Vec SPLASH = {0, -35};
+constexpr double MISS = 240, DIRECT_HIT = 0.45;  // what a miss costs more, and a hit counts
+constexpr double SELF_HIT = std::numeric_limits<double>::infinity();
+
+constexpr double TARGET_RADIUS = 22, BODY_RADIUS = 46, OWN_EARLY_RADIUS = 26, UNDERGROUND_RADIUS = 58;
+constexpr int OWN_FROM = ticks(0.12), OWN_FULLY_FROM = ticks(0.45), OTHERS_FROM = ticks(0.032);
+constexpr double OWN_REACH = 42, OWN_FULL_REACH = 82, OWN_ROCK = 98;
+
+constexpr double BOUNCE_X = 0.72, BOUNCE_Y = -0.65, BOUNCE_LIFT = 14;
+constexpr int STRIDE_AFTER_BOUNCE = 9;
+
+constexpr double LEAST_RELEVANT = 235, BEYOND_SAFE = 60, TURNS_BACK = 2;  // the last: the wind's acceleration
+constexpr int LONGEST_CAPSULE_LEAP = 24;                                  // it's lost on the way, too
+constexpr int LONG_LEAP = 18, SHORT_LEAP = 6;
+constexpr double CLEAR_OF_BODIES = 50, CLEAR_OF_GROUND = 5, SIDE = 10;
+
+double square(double x) {
+  return x * x;
+}
+double square_distance(Vec a, Vec b) {
+  return square(double(a.x) - b.x) + square(double(a.y) - b.y);
+}
+double distance(Vec a, Vec b) {
+  return std::sqrt(square_distance(a, b));
+}
+
+Vec nearest_on_way(Vec from, Vec to, Vec place) {
+  const double x = double(to.x) - from.x, y = double(to.y) - from.y;
+  const double length = std::max(1e-9, x * x + y * y);
+  const double part = ((double(place.x) - from.x) * x + (double(place.y) - from.y) * y) / length;
+  if (part >= 1) return to;
+  if (part <= 0) return from;
+  return {from.x + x * part, from.y + y * part};
+}
+
+bool is_in_force_beam(double x) {
+  return x >= SatelliteSystem::FORCE_X_MIN && x <= SatelliteSystem::FORCE_X_MAX;
+}
+
+struct Nearness {
+  double self, allies;
+};
+// An explosion hurts at a mobile's feet and at its middle.
+Nearness measure(const BotSimEnvironment& environment, Vec bot, Vec impact) {
+  const auto to = [&](Vec place) {
+    return std::sqrt(std::min(square_distance(impact, place), square_distance(impact, place + SPLASH)));
+  };
+  Nearness near = {to(bot), 9999};
+  for (const Vec ally : environment.allies) near.allies = std::min(near.allies, to(ally));
+  return near;
+}
+
+// One flight through the air. Where nothing can happen it leaps, and comes out exactly where it would have
+// come tick by tick.
+class AerialFlight {
+ public:
+  AerialFlight(const ShotSimulator& simulator, const SimulatedShot& shot)
+      : _simulator(simulator),
+        _environment(simulator.environment()),
+        _columns(_environment.view.columns),
+        _bot(simulator.bot().place),
+        _bot_body(_bot + ShotSimulator::BODY),
+        _target(shot.target),
+        _target_body(shot.target + ShotSimulator::BODY),
+        _safe(shot.safe),
+        _is_benign(simulator.profile().is_benign()),
+        _seeks_beam(!_is_benign && _environment.view.phase == WeatherPhase::FORCE),
+        _flight(simulator.launch(shot.real_angle, shot.force)),
+        _start(_flight.position),
+        _before(_start),
+        _closest(_start),
+        _stride(shot.stride),
+        _bounces_left(_is_benign ? 0 : shot.bounces) {
+    look_around();
+  }
+
+  ShotSimResult fly() {
+    while (_ticks < SIM_MAX_FRAMES) {
+      if (!skip_sky() && !skip_bands()) {
+        move();
+        if (hits_self() || hits_other_enemy() || hits_target() || hits_ground()) return _result;
+      }
+      if (is_gone()) break;
+    }
+    return end_of_way();
+  }
+
+ private:
+  double x() const { return _flight.position.x; }
+  double y() const { return _flight.position.y; }
+  bool has_target() const { return _target.x < 50000; }
+
+  void look_around() {
+    double left = _bot.x, right = _bot.x;
+    double highest_body = _bot_body.y;
+    const auto include = [&](Vec place) {
+      left = std::min<double>(left, place.x), right = std::max<double>(right, place.x);
+    };
+    if (has_target()) include(_target), highest_body = std::min<double>(highest_body, _target_body.y);
+    if (!_is_benign) {
+      for (const Vec ally : _environment.allies) include(ally);
+      for (const Vec enemy : _environment.enemy_bodies) {
+        highest_body = std::min<double>(highest_body, enemy.y);
+        if (std::max(std::abs(enemy.x - _target_body.x), std::abs(enemy.y - _target_body.y)) <= 4) continue;
+        _others_left = std::min<double>(_others_left, enemy.x - 80);
+        _others_right = std::max<double>(_others_right, enemy.x + 80);
+        _others_top = std::min<double>(_others_top, enemy.y - 56);
+      }
+    }
+    const double margin = std::max(LEAST_RELEVANT, std::max(_safe.self, _safe.allies) + BEYOND_SAFE);
+    _left = std::max(left - margin, ShotLimits::MIN_X), _right = std::min(right + margin, ShotLimits::MAX_X);
+    _sky = std::min(_environment.highest_ground - 18, highest_body - 38);
+  }
+
+  // Over all mobiles and all ground, until it comes down again.
+  bool skip_sky() {
+    const double acceleration = _flight.acceleration.y, speed = _flight.velocity.y;
+    if (y() >= _sky || speed >= -12 || acceleration <= 10) return false;
+    const double a = acceleration * Flight::STEP * Flight::STEP / 2, b = speed * Flight::STEP + a;
+    const double until_back = (-b + std::sqrt(b * b - 4 * a * (y() - _sky))) / (2 * a);
+    int leap = int(std::min<double>(until_back, SIM_MAX_FRAMES - _ticks - 1));
+    if (_is_benign) leap = std::min(leap, LONGEST_CAPSULE_LEAP);
+    if (leap <= _stride) return false;
+    // The last tick on which it still rises is the one on which it may be lost.
+    const int rising = std::min(leap, int(-speed / (acceleration * Flight::STEP)));
+    Flight highest = _flight;
+    highest.steps(rising);
+    const bool is_lost = is_lost_at(highest, _ticks + rising);
+    this->leap(is_lost ? rising : leap);
+    return true;
+  }
+
+  // Over ground that lies far below, with nobody near.
+  bool skip_bands() {
+    if (_moves == 0 || _flight.acceleration.y <= 5) return false;
+    if (_no_leap_before > _ticks) return false;
+    const int left = SIM_MAX_FRAMES - _ticks;
+    if (left >= LONG_LEAP && is_clear(LONG_LEAP)) return leap(LONG_LEAP), true;
+    if (_stride == 1 && left >= SHORT_LEAP && is_clear(SHORT_LEAP)) return leap(SHORT_LEAP), true;
+    _no_leap_before = _ticks + SHORT_LEAP;
+    return false;
+  }
+  bool is_clear(int leap) const {
+    Flight there = _flight;
+    there.steps(leap);
+    const double speed = _flight.velocity.y;
+    const double bottom = std::max(_flight.position.y, there.position.y);
+    if (bottom + CLEAR_OF_GROUND >= ShotLimits::MAX_Y) return false;
+    const double left = std::min(_flight.position.x, there.position.x) - SIDE;
+    const double right = std::max(_flight.position.x, there.position.x) + SIDE;
+    if (bottom + CLEAR_OF_GROUND >= _environment.highest_ground_between(left, right)) return false;
+    double top = std::min(_flight.position.y, there.position.y);
+    if (speed < 0 && there.velocity.y > 0) top = y() - speed * speed / (2 * _flight.acceleration.y);
+    const auto is_near = [&](Vec body) {
+      return body.x > left - CLEAR_OF_BODIES && body.x < right + CLEAR_OF_BODIES &&
+             body.y > top - CLEAR_OF_BODIES && body.y < bottom + CLEAR_OF_BODIES;
+    };
+    if (is_near(_target_body)) return false;
+    return _is_benign || (!is_near(_bot_body) && std::ranges::none_of(_environment.enemy_bodies, is_near));
+  }
+
+  void leap(int ticks) {
+    advance(ticks);
+    note_beam((_before.x + _flight.position.x) / 2);
+    note_beam(_flight.position.x);
+  }
+  void move() {
+    note_beam(_flight.position.x);
+    if (_stride > 1 && _moves > 0) note_beam((_before.x + _flight.position.x) / 2);
+    if (_moves == 0 && _stride > 1) {
+      Flight first = _flight;
+      first.step();
+      _after_first_tick = first.position;
+    }
+    advance(std::min(_stride, SIM_MAX_FRAMES - _ticks));
+  }
+  void advance(int ticks) {
+    _before = _flight.position;
+    _flight.steps(ticks);
+    _ticks += _last_move = ticks;
+    ++_moves;
+    _near_target = nearest_on_way(_before, _flight.position, _target_body);
+    _near_target_square = square_distance(_near_target, _target_body);
+    if (_near_target_square >= _closest_square) return;
+    _closest_square = _near_target_square;
+    _closest = _near_target;
+  }
+  void note_beam(double x) { _passed_beam |= _seeks_beam && is_in_force_beam(x); }
+
+  bool hits_self() {
+    if (_is_benign || _ticks < OWN_FROM) return false;
+    if (std::abs(x() - _bot_body.x) > 75 || square_distance(_flight.position, _bot_body) > square(80))
+      return false;
+    const double from_start = square_distance(_flight.position, _start);
+    if (from_start < square(OWN_REACH)) return false;
+    const bool is_early = _ticks < OWN_FULLY_FROM || from_start <= square(OWN_FULL_REACH);
+    const double radius = is_early ? OWN_EARLY_RADIUS : BODY_RADIUS;
+    if (distance(nearest_on_way(_before, _flight.position, _bot_body), _bot_body) > radius) return false;
+    end(
+        {.hit_pos = _flight.position,
+         .out_of_bounds = true,
+         .safe_allies = true,
+         .dist_to_target = SELF_HIT,
+         .min_self_dist = 0,
+         .min_ally_dist = _least.allies});
+    return true;
+  }
+
+  bool hits_other_enemy() {
+    if (_is_benign || _ticks < OTHERS_FROM || y() < _others_top || x() < _others_left || x() > _others_right)
+      return false;
+    for (const Vec body : _environment.enemy_bodies) {
+      const bool is_target = std::abs(body.x - _target_body.x) <= 4 && std::abs(body.y - _target_body.y) <= 4;
+      if (is_target || square_distance(_flight.position, body) > square(85)) continue;
+      const Vec at = nearest_on_way(_before, _flight.position, body);
+      if (square_distance(at, body) > square(BODY_RADIUS)) continue;
+      end_at(at, {.hit_terrain = true, .dist_to_target = distance(at, _target_body)});
+      return true;
+    }
+    return false;
+  }
+
+  bool hits_target() {
+    if (_ticks < OTHERS_FROM || _near_target_square > square(TARGET_RADIUS)) return false;
+    end_at(
+        _near_target,
+        {.hit_target_direct = true, .dist_to_target = DIRECT_HIT * std::sqrt(_near_target_square)});
+    return true;
+  }
+
+  bool is_solid(Vec place) const {
+    if (!(place.x >= MAP_ISLAND_MIN_X && place.x <= MAP_ISLAND_MAX_X) || place.y > MAP_ISLAND_BOTTOM_Y)
+      return false;
+    const size_t column = std::min<size_t>(
+        size_t((place.x - MAP_ISLAND_MIN_X) * ColumnTable::LUT_INV_STEP), ColumnTable::LUT_COLUMN_COUNT - 2);
+    const float top = std::min(_columns.lut_single_top_y[column], _columns.lut_single_top_y[column + 1]);
+    return place.y >= top - 1.5 && _columns.is_point_solid(place);
+  }
+
+  bool hits_ground() {
+    if (_moves == 1 && _last_move == 1) return false;
+    if (std::max(_before.y, _flight.position.y) < _environment.highest_ground - 3) return false;
+    const Vec open = _moves == 1 ? _after_first_tick : _before;
+    const Vec middle = (_before + _flight.position) * 0.5;
+    if (is_solid(_flight.position))
+      return strike(find_rock_edge(_columns, {open, _flight.position}, 3).solid);
+    return _last_move >= 3 && is_solid(middle) && strike(find_rock_edge(_columns, {open, middle}, 3).solid);
+  }
+
+  // False if it bounces and goes on.
+  bool strike(Vec impact) {
+    _best_impact = std::min({_best_impact, distance(impact, _target_body), distance(impact, _target)});
+    const ShotSimResult ended = {.hit_terrain = true, .dist_to_target = _best_impact};
+    if (_bounces_left == 0) return end_at(impact, ended), true;
+    const Nearness near = note(impact);
+    if (near.self < _safe.self || near.allies < _safe.allies) return end_at(impact, ended), true;
+    --_bounces_left;
+    _has_bounced = true;
+    if (_stride > 1) _stride = STRIDE_AFTER_BOUNCE;
+    const Vec velocity = _flight.velocity, lifted = impact - Vec(0, BOUNCE_LIFT);
+    _flight.velocity = {BOUNCE_X * velocity.x, BOUNCE_Y * std::abs(velocity.y)};
+    _flight.position = _columns.is_point_solid(lifted) ? _before : lifted;
+    return false;
+  }
+
+  bool is_lost_at(const Flight& flight, int ticks) const {
+    const Vec place = flight.position;
+    const bool is_over_island = place.x > 0 && place.x < 2840 && place.y > -900 && place.y < 1100;
+    if (is_over_island && !_is_benign) return false;
+    return ShotLimits::is_lost(place, flight.velocity, ticks) ||
+           (_simulator.profile().kind == ShotKind::TELEPORT &&
+            ShotLimits::is_teleport_lost(place, flight.velocity, _environment.view.wind, ticks));
+  }
+  bool is_gone() const {
+    const double speed = _flight.velocity.x, wind = _flight.acceleration.x;
+    return (x() < _left && speed <= 0 && wind <= TURNS_BACK) ||
+           (x() > _right && speed >= 0 && wind >= -TURNS_BACK) || is_lost_at(_flight, _ticks);
+  }
+
+  Nearness note(Vec impact) {
+    const Nearness near = measure(_environment, _bot, impact);
+    _least = {std::min(_least.self, near.self), std::min(_least.allies, near.allies)};
+    return near;
+  }
+
+  void end(ShotSimResult result) {
+    result.passed_force_beam = _passed_beam;
+    result.ticks = _ticks;
+    _result = result;
+  }
+  void end_at(Vec place, ShotSimResult result) {
+    result.hit_pos = place;
+    result.safe_self = result.safe_allies = true;
+    if (!_is_benign) {
+      const Nearness near = note(place);
+      result.safe_self = near.self >= _safe.self;
+      result.safe_allies = near.allies >= _safe.allies;
+      result.min_self_dist = _least.self, result.min_ally_dist = _least.allies;
+    }
+    end(result);
+  }
+
+  ShotSimResult end_of_way() {
+    if (_has_bounced)
+      end(
+          {.hit_pos = _flight.position,
+           .hit_terrain = true,
+           .safe_self = true,
+           .safe_allies = true,
+           .dist_to_target = _best_impact,
+           .min_self_dist = _least.self,
+           .min_ally_dist = _least.allies});
+    else {
+      end_at(_closest, {.out_of_bounds = true, .dist_to_target = std::sqrt(_closest_square) + MISS});
+      _result.hit_pos = _flight.position;
+    }
+    return _result;
+  }
+
+  const ShotSimulator& _simulator;
+  const BotSimEnvironment& _environment;
+  const ColumnTable& _columns;
+  const Vec _bot, _bot_body, _target, _target_body;
+  const SafeRadii _safe;
+  const bool _is_benign, _seeks_beam;
+  double _left, _right, _sky;  // beyond the first two nothing matters; above the last nothing is
+  double _others_left = 1e9, _others_right = -1e9, _others_top = 1e9;  // where the other enemies are
+
+  Flight _flight;
+  const Vec _start;
+  Vec _before, _after_first_tick;
+  int _ticks = 0, _moves = 0, _last_move = 0, _no_leap_before = 0;
+  Vec _near_target, _closest;  // of the last move, and of all
+  double _near_target_square = 1e18, _closest_square = 1e18, _best_impact = 1e9;
+  Nearness _least = {9999, 9999};
+  int _stride, _bounces_left;
+  bool _has_bounced = false, _passed_beam = false;
+  ShotSimResult _result;
+};
+
+}  // namespace
+
+BotSimEnvironment::BotSimEnvironment(const BotView& its) : view(its) {
+  for (const BotView::Mobile& it : its.mobiles) {
+    if (it.seat == its.seat) continue;
+    if (it.team == its.own().team)
+      allies.push_back(it.place);
+    else
+      enemy_bodies.push_back(it.place + ShotSimulator::BODY);
+  }
+  const ColumnTable& columns = its.columns;
+  for (int band = 0; band < BANDS; ++band) {
+    double top = NO_GROUND_Y;  // neighbours share a column
+    for (int i = BAND_COLUMNS * band;
+         i <= std::min(BAND_COLUMNS * (band + 1), ColumnTable::LUT_COLUMN_COUNT - 1);
+         ++i)
+      top = std::min<double>(top, columns.lut_single_top_y[size_t(i)]);
+    band_tops[size_t(band)] = top;
+    highest_ground = std::min(highest_ground, top);
+  }
+}
+
+double BotSimEnvironment::highest_ground_between(double left, double right) const {
+  constexpr double WIDTH = BAND_COLUMNS * ColumnTable::LUT_STEP_PX;
+  if (right < MAP_ISLAND_MIN_X || left > MAP_ISLAND_MAX_X) return NO_GROUND_Y;
+  const int first = std::max(0, int((left - MAP_ISLAND_MIN_X) / WIDTH));
+  const int last = std::min(BANDS - 1, int((right - MAP_ISLAND_MIN_X) / WIDTH));
+  double top = NO_GROUND_Y;
+  for (int band = first; band <= last; ++band) top = std::min(top, band_tops[size_t(band)]);
+  return top;
+}
+
+ShotSimulator::ShotSimulator(const BotSimEnvironment& environment, const WeaponBallisticProfile& profile)
+    : _environment(environment),
+      _profile(profile),
+      _bot(environment.view.own()),
+      _safe(BotAI::compute_safe_radii(profile, environment.view.phase, environment.view.thor_level)),
+      _muzzle(muzzle(_bot.place, _bot.tilt)) {}
+
+Launch ShotSimulator::launch(double real_angle, double force) const {
+  return {
+      .from = start_of_shot(_environment.view.columns, _muzzle, _bot.place, real_angle, true),
+      .angle = real_angle,
+      .force = std::clamp(force, MIN_SHOOT_FORCE, MAX_SHOOT_FORCE),
+      .gravity = _environment.view.gravity * _profile.gravity_factor,
+      .wind = _environment.view.wind * _profile.wind_factor};
+}
+
+ShotSimResult ShotSimulator::fly(const SimulatedShot& shot) const {
+  return _profile.is_subterranean ? burrow(shot) : AerialFlight(*this, shot).fly();
+}
+
+ShotSimResult ShotSimulator::burrow(const SimulatedShot& shot) const {
+  const ColumnTable& columns = _environment.view.columns;
+  const Launch its_launch = launch(shot.real_angle, shot.force);
+  const ShotSimResult lost = {.hit_pos = its_launch.from, .out_of_bounds = true, .dist_to_target = SELF_HIT};
+  std::array<Vec, 241> buffer;
+  if (!PhysicsCalculator::will_subterranean_shot_enter_ground_cleanly(its_launch, columns)) return lost;
+  const std::span<Vec> way = PhysicsCalculator::get_subterranean_trajectory_points(
+      its_launch, _profile.traj_style, columns, buffer, shot.stride);
+  if (way.size() < 2) return lost;
+
+  const Vec own_body = _bot.place + BODY, target_body = shot.target + BODY;
+  const auto end = [&](Vec at, double dist_to_target, size_t points) {
+    const Nearness near = measure(_environment, _bot.place, at);
+    return ShotSimResult{
+        .hit_pos = at,
+        .safe_self = near.self >= shot.safe.self,
+        .safe_allies = near.allies >= shot.safe.allies,
+        .dist_to_target = dist_to_target,
+        .min_self_dist = near.self,
+        .min_ally_dist = near.allies,
+        .ticks = int(points) * shot.stride};
+  };
+  double travelled = 0, closest = 1e9;
+  for (size_t i = 1; i < way.size(); ++i) {
+    travelled += distance(way[i - 1], way[i]);
+    const Vec near_self = nearest_on_way(way[i - 1], way[i], own_body);
+    if (travelled >= OWN_ROCK && distance(near_self, own_body) <= BODY_RADIUS)
+      return {
+          .hit_pos = near_self,
+          .out_of_bounds = true,
+          .dist_to_target = SELF_HIT,
+          .min_self_dist = 0,
+          .ticks = int(i) * shot.stride};
+    const Vec near = nearest_on_way(way[i - 1], way[i], target_body);
+    closest = std::min(closest, distance(near, target_body));
+    if (i < 2 || distance(near, target_body) > UNDERGROUND_RADIUS) continue;
+    ShotSimResult hit = end(near, DIRECT_HIT * distance(near, target_body), i);
+    hit.hit_target_direct = true;
+    return hit;
+  }
+  const Vec last = way.back();
+  const ColumnBounds column = query_terrain_column_bounds(columns, last.x);
+  const bool fell = last.y > 1060 || last.y > column.bottom + 14 ||
+                    (!column.has_ground() && last.y > way[way.size() - 2].y);
+  ShotSimResult ended =
+      end(last,
+          fell ? closest + MISS : std::min(distance(last, target_body), distance(last, shot.target)),
+          way.size());
+  (fell ? ended.out_of_bounds : ended.hit_terrain) = true;
+  return ended;
+}
+
+std::optional<int> ShotSimulator::whom_it_meets(double real_angle, double force) const {
+  Flight flight(launch(real_angle, force));
+  for (int tick = 1; !ShotLimits::is_lost(flight.position, flight.velocity, tick); ++tick) {
+    const Vec before = flight.position;
+    flight.step();
+    for (const BotView::Mobile& it : _environment.view.mobiles)
+      if (it.seat != _bot.seat &&
+          distance(nearest_on_way(before, flight.position, it.place + BODY), it.place + BODY) <= BODY_RADIUS)
+        return it.seat;
+    if (_environment.view.columns.is_point_solid(flight.position)) break;
+  }
+  return {};
+}

@@ -1,0 +1,238 @@
+#include "ai/turn_planner.h"
+
+#include "ai/bot_movement.h"
+#include "ai/item_shots.h"
+
+namespace {
+
+constexpr Seconds ESCAPE_THINKING = 0.72, RELIEF_THINKING = 0.75, REFUSED_THINKING = 0.78;
+
+constexpr int MOST_SEARCHES = 2;
+constexpr double ALLY_BESIDE = 142, ALLY_SHIFT = 174, LEAST_SHIFT = 48, MOST_SHIFT = 102;
+constexpr double VERY_CLOSE = 265;
+constexpr int EXPERT_LEVEL = 15, HIGH_ARC_LEVEL = 6;
+constexpr double ACCEPT_SPLASH = 0.95, ACCEPT_WITHIN = 96, ACCEPT_MISS = 42, CLEAN_WITHIN = 26;
+constexpr Vec MIDDLE = {0, -25};
+
+constexpr int SURE_LEVEL = 9;
+constexpr double WORTH_DUAL = 1.05;
+
+constexpr double RELIEF_ANGLES[] = {-78, -68, -84, -56}, BURROWING_RELIEF_ANGLES[] = {26, 18, 34, 40, 10, 2};
+constexpr double RELIEF_FORCES[] = {580, 380, 680};
+constexpr int RELIEF_STRIDE = 4;
+constexpr double MORE_ROOM = 120;
+
+double distance(Vec a, Vec b) {
+  return (a - b).length();
+}
+
+BotAI::WeaponProfiles profiles_of(MobileId mobile) {
+  using enum WeaponType;
+  return {
+      BotAI::get_weapon_ballistic_profile(mobile, SHOT1),
+      BotAI::get_weapon_ballistic_profile(mobile, SHOT2),
+      BotAI::get_weapon_ballistic_profile(mobile, SS)};
+}
+
+BotShotPlan item_plan(
+    const BotItemShot& shot, BattleItemId item, std::optional<int> target, Seconds thinking) {
+  return {
+      .valid = true,
+      .target = target,
+      .item = item,
+      .angle = shot.real_angle,
+      .force = shot.force,
+      .think_duration = thinking};
+}
+
+}  // namespace
+
+struct TurnPlanner::Attack {
+  const RankedEnemyEntry* enemy = nullptr;
+  WeaponType weapon = WeaponType::SHOT1;
+  AimedShot best;
+  double dist_to_target = 0;
+};
+
+TurnPlanner::TurnPlanner(const BotView& view, const BotKnowledge& its)
+    : _view(view),
+      _bot(view.own()),
+      _its(its),
+      _environment(view),
+      _weapons(profiles_of(_bot.mobile)),
+      _ss_available(view.ss_cooldown <= 0 && !view.already_used_instant_item),
+      _ranked(BotAI::rank_living_enemies_for_turn(view, _weapons, _ss_available)) {}
+
+bool TurnPlanner::may_use(BattleItemId item) const {
+  return !_view.already_used_instant_item && BotAI::holds(_its.deck, item);
+}
+
+Thought<BotShotPlan> TurnPlanner::plan(Breath& breath) {
+  if (_ranked.empty()) co_return BotShotPlan{};
+  if (may_use("dual_plus"))
+    if (const auto heal = co_await BotAI::find_ally_heal_pot_shot(breath, _environment)) {
+      const Vec ally = _view.find(*heal->target)->place;
+      const Seconds thinking = BotAI::compute_human_thinking_duration(_bot.place, ally, _view.wind, false);
+      co_return item_plan(*heal, "dual_plus", heal->target, thinking);
+    }
+  const bool must_escape =
+      may_use("teleport") && BotAI::analyze_terrain_situation(_view).calls_for_teleport();
+  if (must_escape)
+    if (const auto escape = co_await BotAI::find_safe_teleport_shot(breath, _environment))
+      co_return item_plan(*escape, "teleport", {}, ESCAPE_THINKING);
+  if (const std::optional<Attack> attack = co_await find_attack(breath))
+    co_return co_await aim(breath, *attack);
+
+  if (!must_escape && may_use("teleport"))
+    if (const auto escape = co_await BotAI::find_safe_teleport_shot(breath, _environment))
+      co_return item_plan(*escape, "teleport", {}, RELIEF_THINKING);
+  co_return co_await find_guaranteed_safe_relief_shot(breath, *_ranked[0].enemy);
+}
+
+Thought<std::optional<TurnPlanner::Attack>> TurnPlanner::find_attack(Breath& breath) {
+  int searches = 0;
+  for (const RankedEnemyEntry& enemy : _ranked) {
+    if (searches == MOST_SEARCHES) break;
+    if (const auto attack = co_await find_attack_on(breath, enemy, searches)) co_return attack;
+  }
+  co_return std::nullopt;
+}
+
+Thought<std::optional<TurnPlanner::Attack>> TurnPlanner::find_attack_on(
+    Breath& breath, const RankedEnemyEntry& its, int& searches) {
+  const std::vector<Vec> points = aim_points(its);
+  const double roll = _its.weapon_rolls.between(0, 1);
+  std::optional<bool> failed_below;  // the ground: another weapon that goes there would fail, too
+  for (const WeaponType weapon :
+       BotAI::select_weapon_priority_for_enemy(_view, its, _its.level, _ss_available, roll)) {
+    const WeaponBallisticProfile& profile = _weapons[size_t(weapon) - 1];
+    if (failed_below == profile.is_subterranean) break;
+    const ShotSimulator simulator(_environment, profile);
+    for (const Vec aim : points) {
+      if (searches == MOST_SEARCHES) co_return std::nullopt;
+      ++searches;
+      const BallisticSolveParams params = solve_params(*its.enemy, aim, profile);
+      const BallisticSolution solution =
+          co_await BotAI::find_optimal_ballistic_solution(breath, simulator, params);
+      if (!solution.found) continue;
+      const double miss = distance(solution.sim.hit_pos, its.enemy->place + MIDDLE);
+      if (miss <= std::max(ACCEPT_SPLASH * profile.splash_radius, ACCEPT_WITHIN) ||
+          solution.sim.dist_to_target <= ACCEPT_MISS)
+        co_return Attack{
+            &its,
+            weapon,
+            {solution.local_angle, solution.force, aim, params.faces_right},
+            solution.sim.dist_to_target};
+      failed_below = profile.is_subterranean;
+    }
+  }
+  co_return std::nullopt;
+}
+
+// At the enemy, or to the side of him on which nobody of the bot's own stands.
+std::vector<Vec> TurnPlanner::aim_points(const RankedEnemyEntry& its) const {
+  const Vec enemy = its.enemy->place;
+  if (!its.close_ally) return {enemy};
+  const double shift = std::clamp(ALLY_SHIFT - its.min_ally_dist, LEAST_SHIFT, MOST_SHIFT);
+  Vec aside = {enemy.x + (enemy.x >= its.close_ally->place.x ? shift : -shift), enemy.y};
+  const double ground = _view.columns.get_surface_y_at(aside.x, enemy.y - 60);
+  if (ground < 1400) aside.y = float(ground);
+  return its.min_ally_dist < ALLY_BESIDE ? std::vector{aside} : std::vector{enemy, aside};
+}
+
+BallisticSolveParams TurnPlanner::solve_params(
+    const BotView::Mobile& enemy, Vec aim, const WeaponBallisticProfile& profile) const {
+  BallisticSolveParams params = {
+      .target_pos = aim,
+      .faces_right = aim.x >= _bot.place.x,
+      .seek_force_beam = _its.level >= EXPERT_LEVEL && _view.phase == WeatherPhase::FORCE};
+  const auto prefer = [&](double low, double high) {
+    params.preferred_min_elev = low, params.preferred_max_elev = high;
+  };
+  const bool must_go_high = distance(_bot.place, enemy.place) <= VERY_CLOSE ||
+                            BotAI::has_high_terrain_obstacle_between(_view.columns, _bot.place, enemy.place);
+  const ElevationWindow usual = BotAI::get_human_elevation_window(_its.level);
+  if (profile.is_subterranean)
+    prefer(-42, 8);
+  else if (_its.level >= EXPERT_LEVEL || (must_go_high && _its.level >= HIGH_ARC_LEVEL))
+    prefer(66, 84);
+  else if (must_go_high)
+    prefer(58, 76);
+  else
+    prefer(usual.min_elev, usual.max_elev);
+  params.force_high_angle = must_go_high && !profile.is_subterranean;
+  return params;
+}
+
+bool TurnPlanner::wants_dual(const Attack& attack) const {
+  if (attack.weapon == WeaponType::SS || attack.dist_to_target > CLEAN_WITHIN || !may_use("dual"))
+    return false;
+  const auto& memory = _its.memory[size_t(attack.enemy->enemy->seat)];
+  const int shots = memory ? memory->shots_at_target : 0;
+  const bool is_sure = _its.level >= SURE_LEVEL || shots >= 2 || (shots >= 1 && _its.level >= HIGH_ARC_LEVEL);
+  return is_sure &&
+         attack.enemy->enemy_total_hp > WORTH_DUAL * attack.enemy->damage[size_t(attack.weapon) - 1];
+}
+
+Thought<BotShotPlan> TurnPlanner::aim(Breath& breath, Attack attack) {
+  const BotView::Mobile& enemy = *attack.enemy->enemy;
+  const ShotSimulator simulator(_environment, _weapons[size_t(attack.weapon) - 1]);
+  const BotLockedShot locked = co_await BotAI::apply_ballistic_memory_and_safety_lock(
+      breath, simulator, _its.level, attack.best, _its.memory[size_t(enemy.seat)], _its.aiming_errors);
+  if (!locked.approved) {
+    BotShotPlan plan = co_await find_guaranteed_safe_relief_shot(breath, enemy);
+    plan.think_duration = REFUSED_THINKING;
+    plan.aimed = locked.entry;
+    co_return plan;
+  }
+  co_return BotShotPlan{
+      .valid = true,
+      .target = enemy.seat,
+      .weapon = attack.weapon,
+      .item = wants_dual(attack) ? std::optional<BattleItemId>("dual") : std::nullopt,
+      .angle = BotAI::local_to_real_shoot_angle(locked.shot.local_angle, locked.shot.faces_right, _bot.tilt),
+      .force = locked.shot.force,
+      .think_duration = BotAI::compute_human_thinking_duration(
+          _bot.place, attack.best.target, _view.wind, locked.entry.used_last_calibration),
+      .aimed = locked.entry};
+}
+
+// Towards the enemy, unless there's clearly more room between the bot and its allies on the other side.
+bool TurnPlanner::prefers_right(const BotView::Mobile& enemy) const {
+  double left = 99999, right = 99999;
+  for (const Vec ally : _environment.allies) {
+    const double away = double(ally.x) - _bot.place.x;
+    (away < 0 ? left : right) = std::min(away < 0 ? left : right, std::abs(away));
+  }
+  if (std::abs(right - left) > MORE_ROOM) return right > left;
+  return enemy.place.x >= _bot.place.x;
+}
+
+Thought<BotShotPlan> TurnPlanner::find_guaranteed_safe_relief_shot(
+    Breath& breath, const BotView::Mobile& enemy) {
+  const WeaponBallisticProfile& profile = _weapons[0];
+  const ShotSimulator simulator(_environment, profile);
+  const std::span<const double> angles =
+      profile.is_subterranean ? BURROWING_RELIEF_ANGLES : std::span<const double>(RELIEF_ANGLES);
+  BotShotPlan plan = {.valid = true, .target = enemy.seat, .think_duration = RELIEF_THINKING};
+  // The least bad so far: safe for the bot and far from its allies, or else far from the bot.
+  std::pair<bool, double> best = {false, -1};
+  const bool preferred = prefers_right(enemy);
+  for (const bool right : {preferred, !preferred})
+    for (const double angle : angles)
+      for (const double force : RELIEF_FORCES) {
+        const double local = std::clamp(angle, profile.angles.min, profile.angles.max);
+        const AimedShot aimed = {local, force, enemy.place, right};
+        SimulatedShot shot = BotAI::simulated(simulator, aimed);
+        shot.stride = RELIEF_STRIDE;
+        co_await breath;
+        ShotSimResult result = simulator.fly(shot);
+        if (result.is_safe())
+          result = co_await BotAI::verify_post_dispersion_safety(breath, simulator, aimed);
+        const std::pair its = {
+            result.safe_self, result.safe_self ? result.min_ally_dist : result.min_self_dist};
+        if (result.is_safe() || its > best) best = its, plan.angle = shot.real_angle, plan.force = force;
+        if (result.is_safe()) co_return plan;
+      }
+  co_return plan;
+}
