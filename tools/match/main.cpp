@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <ctime>
 
+#include "level_record.h"
 #include "options.h"
 
 static constexpr int TURNS_AT_MOST = 2000;
@@ -13,6 +14,7 @@ int main(int count, char** arguments) {
   if (!options) return 2;
 
   bool all_well = true;
+  std::map<int, LevelFigures> levels;
   for (int i = 0; i < options->matches; ++i) {
     const std::clock_t begin = std::clock();
     const MatchSetup setup = options->setup(i);
@@ -21,8 +23,9 @@ int main(int count, char** arguments) {
       std::fprintf(stderr, "%s can't be read.\n", setup.map.c_str());
       return 1;
     }
-    const Own<Match> match{setup, *map, make_plain_bots};
+    const Own<Match> match{setup, *map, initialize_all_match_bots};
     const Own<MatchRecord> record{*match};
+    const Own<LevelRecord> level_record{*match, levels};
     match->start();
     while (!match->is_over() && match->rules.turns_started() <= TURNS_AT_MOST) match->step();
     record->end();
@@ -30,5 +33,6 @@ int main(int count, char** arguments) {
     std::fflush(stdout);
     all_well &= record->was_won_in_peace();
   }
+  if (options->levels) print(levels);
   return all_well ? 0 : 1;
 }

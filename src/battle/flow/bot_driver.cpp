@@ -152,6 +152,7 @@ BotView BotDriver::view(int seat) const {
       .turn = _field.rules.turns_started(),
       .fuel = _field.mobile(seat)->fuel(),
       .ss_cooldown = _field.its(seat).ss_cooldown,
+      .attack_multiplier = _field.mobile(seat)->pilot().attack_multiplier,
       .already_used_instant_item = _used_instant_item};
   for (int other = 0; other < SEATS; ++other) {
     if (!_field.its(other).is_in_play()) continue;
