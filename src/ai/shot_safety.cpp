@@ -50,11 +50,11 @@ Thought<ShotSimResult> verify_dispersion_tail(
 
   std::vector<int> direct_hits;
   if (main.hit_target_direct) direct_hits.push_back(0);
-  const auto fly = [&](int projectile, Vec target) {
+  const auto fly = [&](int projectile, bool past_target) {
     SimulatedShot its = main_shot;
     its.real_angle = profile.pattern.angle(projectile, its.real_angle);
     its.force *= profile.pattern.projectiles[size_t(projectile)].force;
-    its.target = target;
+    its.flies_past_target = past_target;
     const ShotSimResult result = simulator.fly(its);
     take_verdict(main, result);
     if (!main.is_safe()) take_distances(main, result);
@@ -62,13 +62,13 @@ Thought<ShotSimResult> verify_dispersion_tail(
   };
   for (const int projectile : get_extreme_dispersion_indices(profile.pattern)) {
     co_await breath;
-    if (fly(projectile, shot.target).hit_target_direct) direct_hits.push_back(projectile);
+    if (fly(projectile, false).hit_target_direct) direct_hits.push_back(projectile);
     if (!main.is_safe()) co_return main;
   }
   if (profile.pattern.bounces > 0)
     for (const int projectile : direct_hits) {
       co_await breath;
-      fly(projectile, ShotSimulator::NOWHERE);
+      fly(projectile, true);
       if (!main.is_safe()) co_return main;
     }
 

@@ -73,6 +73,7 @@ class AerialFlight {
         _target_body(shot.target + ShotSimulator::BODY),
         _safe(shot.safe),
         _is_benign(simulator.profile().is_benign()),
+        _flies_past_target(shot.flies_past_target),
         _seeks_beam(!_is_benign && _environment.view.phase == WeatherPhase::FORCE),
         _flight(simulator.launch(shot.real_angle, shot.force)),
         _start(_flight.position),
@@ -97,7 +98,6 @@ class AerialFlight {
  private:
   double x() const { return _flight.position.x; }
   double y() const { return _flight.position.y; }
-  bool has_target() const { return _target.x < 50000; }
 
   void look_around() {
     double left = _bot.x, right = _bot.x;
@@ -105,7 +105,7 @@ class AerialFlight {
     const auto include = [&](Vec place) {
       left = std::min<double>(left, place.x), right = std::max<double>(right, place.x);
     };
-    if (has_target()) include(_target), highest_body = std::min<double>(highest_body, _target_body.y);
+    if (!_flies_past_target) include(_target), highest_body = std::min<double>(highest_body, _target_body.y);
     if (!_is_benign) {
       for (const Vec ally : _environment.allies) include(ally);
       for (const Vec enemy : _environment.enemy_bodies) {
@@ -230,7 +230,8 @@ class AerialFlight {
   }
 
   bool hits_target() {
-    if (_ticks < OTHERS_FROM || _near_target_square > square(TARGET_RADIUS)) return false;
+    if (_flies_past_target || _ticks < OTHERS_FROM || _near_target_square > square(TARGET_RADIUS))
+      return false;
     end_at(
         _near_target,
         {.hit_target_direct = true, .dist_to_target = DIRECT_HIT * std::sqrt(_near_target_square)});
@@ -331,7 +332,7 @@ class AerialFlight {
   const ColumnTable& _columns;
   const Vec _bot, _bot_body, _target, _target_body;
   const SafeRadii _safe;
-  const bool _is_benign, _seeks_beam;
+  const bool _is_benign, _flies_past_target, _seeks_beam;
   double _left, _right, _sky;  // beyond the first two nothing matters; above the last nothing is
   double _others_left = 1e9, _others_right = -1e9, _others_top = 1e9;  // where the other enemies are
 

@@ -34,6 +34,7 @@ struct SimulatedShot {
   Vec target;
   SafeRadii safe;
   int bounces = 0;
+  bool flies_past_target = false;  // as if nobody stood there
   int stride = 1;  // ticks between looks around. The way itself is always exact
 };
 
@@ -43,7 +44,6 @@ struct SimulatedShot {
 class ShotSimulator {
  public:
   static constexpr Vec BODY = {0, -26};
-  static constexpr Vec NOWHERE = {99999, 99999};  // a target that no flight reaches
 
   ShotSimulator(const BotSimEnvironment&, const WeaponBallisticProfile&);
 

@@ -1,0 +1,117 @@
+#include "ai/bot_tactical_brain.h"
+
+#include "ai/shot_simulator.h"
+#include "views.h"
+
+namespace {
+
+BotTacticalBrain brain(const BattleDeck& deck = {}, int level = 14) {
+  return {{.level = level, .team_size = 2, .deck = deck}, 0, 5};
+}
+bool alike(const BotShotPlan& one, const BotShotPlan& other) {
+  return one.angle == other.angle && one.force == other.force && one.weapon == other.weapon &&
+         one.item == other.item && one.target == other.target && one.think_duration == other.think_duration;
+}
+
+TEST(BotTacticalBrain, finds_the_same_however_its_thinking_is_cut_up) {
+  const Outline hill = {{900, 600}, {1000, 250}, {1100, 600}};
+  for (int turn = 0; turn < 12; ++turn) {
+    BotView view =
+        view_of({PLAIN, hill}, {{0, {500, 600}}, {1, {1500, 600}}, {4, {1600, 600}}, {5, {700, 600}}});
+    view.turn = turn, view.ss_cooldown = turn % 3, view.wind = {10 * turn, 0};
+    if (turn % 4 == 0) view.mobiles[1].health = 300;
+    const BotShotPlan at_once = brain().plan_bot_shot_turn(view);
+    BotTacticalBrain slow = brain();
+    const std::unique_ptr<BotThinking> thinking = slow.plan_bot_shot_turn_async(view);
+    int rests = 0, flights = 0;
+    view.mobiles.clear();  // it has a copy
+    while (!thinking->go_on([&] { return ++flights % 2 == 1; })) ++rests;
+    EXPECT_TRUE(alike(at_once, thinking->plan())) << turn;
+    EXPECT_GT(rests, 50);
+  }
+  const BotView view = view_of({PLAIN}, {{0, {500, 600}}, {4, {1600, 600}}});
+  BotTacticalBrain dropped = brain();
+  EXPECT_FALSE(dropped.plan_bot_shot_turn_async(view)->go_on([] { return false; }));
+}
+
+TEST(BotTacticalBrain, always_fires_while_an_enemy_lives) {
+  const std::vector<std::pair<int, Vec>> duel = {{0, {500, 600}}, {4, {1600, 600}}};
+  BotView buried = view_of({block(0, 300, 2840, 1000)}, duel), weightless = view_of({PLAIN}, duel);
+  BotView blown_up = view_of({PLAIN}, duel), destroyed = view_of({}, duel), heavy = view_of({PLAIN}, duel);
+  weightless.gravity = 0;
+  blown_up.wind = {90, -400};
+  heavy.gravity = 4000;
+  const BotView close = view_of({PLAIN}, {{0, {500, 600}}, {1, {460, 600}}, {4, {540, 600}}});
+  for (BotView view : {buried, weightless, blown_up, destroyed, heavy, close})
+    for (const int level : {1, 24}) {
+      view.already_used_instant_item = true;  // so there's no teleport
+      const BotShotPlan plan = brain({}, level).plan_bot_shot_turn(view);
+      EXPECT_TRUE(plan.valid);
+      EXPECT_TRUE(std::isfinite(plan.angle) && plan.force >= 70 && plan.force <= 1060);
+    }
+  EXPECT_FALSE(brain().plan_bot_shot_turn(view_of({PLAIN}, {{0, {500, 600}}})).valid);
+}
+
+TEST(BotTacticalBrain, heals_whom_it_can_reach_first) {
+  BotView view = view_of({PLAIN}, {{0, {500, 600}}, {1, {1000, 600}}, {2, {1500, 600}}, {4, {2500, 600}}});
+  view.mobiles[1].health = 500, view.mobiles[2].health = 300;
+  BotShotPlan plan = brain({"dual_plus"}).plan_bot_shot_turn(view);
+  EXPECT_EQ(plan.item, std::optional<BattleItemId>("dual_plus"));
+  EXPECT_EQ(plan.target, 2);
+  view.mobiles[3].place = view.mobiles[2].place + Vec(-4, 0);  // an enemy would take it
+  plan = brain({"dual_plus"}).plan_bot_shot_turn(view);
+  EXPECT_EQ(plan.target, 1);
+  view.already_used_instant_item = true;
+  EXPECT_NE(brain({"dual_plus"}).plan_bot_shot_turn(view).item, std::optional<BattleItemId>("dual_plus"));
+}
+
+TEST(BotTacticalBrain, throws_itself_out_of_a_pit) {
+  BotView view = view_of(
+      {PLAIN, block(100, 450, 965, 900), block(1035, 450, 2700, 900)}, {{0, {1000, 600}}, {4, {2000, 450}}});
+  BotTacticalBrain bot = brain({"teleport"});
+  EXPECT_FALSE(bot.decide_tactical_movement(view, false).should_move);
+  const BotShotPlan plan = bot.plan_bot_shot_turn(view);
+  ASSERT_EQ(plan.item, std::optional<BattleItemId>("teleport"));
+  const BotSimEnvironment environment(view);
+  const ShotSimulator capsule(
+      environment, BotAI::get_weapon_ballistic_profile("toy_soldier", WeaponType::SHOT1, "teleport"));
+  const ShotSimResult landing =
+      capsule.fly({.real_angle = plan.angle, .force = plan.force, .target = {2000, 420}});
+  EXPECT_TRUE(landing.hit_terrain);
+  EXPECT_LT(landing.hit_pos.y, 500);
+
+  EXPECT_EQ(bot.consume_bot_item("teleport"), 0);
+  EXPECT_EQ(bot.consume_bot_item("teleport"), -1);
+  EXPECT_NE(bot.plan_bot_shot_turn(view).item, std::optional<BattleItemId>("teleport"));
+}
+
+TEST(BotTacticalBrain, learns_from_shots_that_left_and_from_no_others) {
+  BotView view = view_of({PLAIN}, {{0, {500, 600}}, {4, {1600, 600}}});
+  BotTacticalBrain bot = brain();
+  const BotShotPlan first = bot.plan_bot_shot_turn(view);
+  EXPECT_TRUE(alike(first, bot.plan_bot_shot_turn(view)));
+  bot.remember(first);
+  view.turn = 2;
+  EXPECT_EQ(bot.plan_bot_shot_turn(view).aimed->shots_at_target, 2);
+}
+
+TEST(BotTacticalBrain, notices_what_a_plan_no_longer_fits) {
+  const BotView before = view_of({PLAIN}, {{0, {500, 600}}, {4, {1600, 600}}, {5, {2200, 600}}});
+  BotTacticalBrain bot = brain();
+  const BotShotPlan plan = bot.plan_bot_shot_turn(before);
+  ASSERT_EQ(plan.target, 4);
+  const auto holds = [&](auto change) {
+    BotView view = before;
+    change(view);
+    return bot.still_holds(plan, view);
+  };
+  EXPECT_TRUE(holds([](BotView& it) { it.mobiles[1].place.x += 3, it.mobiles[2].place.x += 99; }));
+  EXPECT_FALSE(holds([](BotView& it) { it.mobiles[1].place.x += 5; }));
+  EXPECT_FALSE(holds([](BotView& it) { it.mobiles[0].place.y += 5; }));
+  EXPECT_FALSE(holds([](BotView& it) { it.mobiles.pop_back(); }));
+  EXPECT_FALSE(holds([](BotView& it) { ++it.columns.revision; }));
+  EXPECT_FALSE(holds([](BotView& it) { it.phase = WeatherPhase::FORCE; }));
+  EXPECT_FALSE(holds([](BotView& it) { it.wind.x += 1; }));
+}
+
+}  // namespace

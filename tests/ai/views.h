@@ -1,0 +1,24 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "ai/bot_mind.h"
+
+inline Outline block(double left, double top, double right, double bottom) {
+  return {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
+}
+inline const Outline PLAIN = block(0, 600, 2840, 1000);
+
+// What the bot in seat 0 sees. The others belong to the team of their half of the seats.
+inline BotView view_of(const std::vector<Outline>& rock, const std::vector<std::pair<int, Vec>>& places) {
+  BotView view = {
+      .phase = WeatherPhase::MOON, .columns = {std::make_shared<IslandShape>(), rock}, .fuel = 70};
+  for (const auto& [seat, place] : places)
+    view.mobiles.push_back(
+        {.seat = seat,
+         .team = seat < SEATS / 2 ? Team::A : Team::B,
+         .place = place,
+         .health = 1200,
+         .max_health = 1200});
+  return view;
+}

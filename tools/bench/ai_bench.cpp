@@ -1,0 +1,115 @@
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+#include "ai/bot_tactical_brain.h"
+#include "ai/shot_simulator.h"
+#include "world/rules/island.h"
+#include "world/rules/map_loader.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+// All ten maps, each with a hundred craters, where bots and people of all mobiles stand.
+std::vector<BotView> battered_maps() {
+  const std::unique_ptr<Files> resources = resources_of_the_game();
+  MapLoader loader(*resources);
+  std::vector<BotView> views;
+  Random random(7);
+  for (const std::string& file : loader.get_available_map_files()) {
+    const MapData& map = *loader.load_map(file);
+    Island island(map.island);
+    for (int i = 0; i < 100; ++i) {
+      const double x = random.between(100, 2700);
+      island.destroy_area({x, island.columns().get_surface_y_at(x)}, random.between(25, 60));
+    }
+    for (const MobileId mobile : MobileId::all()) {
+      BotView view = {
+          .wind = {random.between(-70, 70), random.between(-30, 30)},
+          .gravity = map.gravity,
+          .phase = WeatherPhase::FORCE,
+          .columns = island.columns()};
+      for (int seat = 0; seat < SEATS; ++seat) {
+        Vec place = {random.between(100, 2700), 0};
+        place.y = float(island.columns().get_surface_y_at(place.x));
+        view.mobiles.push_back(
+            {.seat = seat,
+             .team = seat < SEATS / 2 ? Team::A : Team::B,
+             .mobile = mobile,
+             .place = place,
+             .health = random.between(100, 1200),
+             .max_health = 1200});
+      }
+      views.push_back(view);
+    }
+  }
+  return views;
+}
+const std::vector<BotView>& views() {
+  static const std::vector<BotView> all = battered_maps();
+  return all;
+}
+
+void bot_flight(benchmark::State& state) {  // about 100 ticks, looking around at each
+  const BotView& view = views()[0];
+  const BotSimEnvironment environment(view);
+  const ShotSimulator simulator(
+      environment, BotAI::get_weapon_ballistic_profile("toy_soldier", WeaponType::SHOT1));
+  std::vector<SimulatedShot> shots;
+  Random random(3);
+  while (shots.size() < 256) {
+    const SimulatedShot shot = {
+        .real_angle = random.between(-150, -30),
+        .force = random.between(200, 900),
+        .target = view.mobiles[6].place,
+        .safe = {150, 150}};
+    if (const int ticks = simulator.fly(shot).ticks; ticks > 90 && ticks < 110) shots.push_back(shot);
+  }
+  size_t next = 0;
+  for (auto _ : state) benchmark::DoNotOptimize(simulator.fly(shots[next++ % shots.size()]));
+}
+BENCHMARK(bot_flight)->Unit(benchmark::kMicrosecond);
+
+// Each plan's best time of several counts, so that other programs don't.
+void bot_plan(benchmark::State& state) {
+  std::vector<double> least(views().size(), 1e9);
+  for (auto _ : state)
+    for (size_t i = 0; i < views().size(); ++i) {
+      BotTacticalBrain bot({.level = int(1 + i % 24), .team_size = 4}, 0, i);
+      const Clock::time_point begin = Clock::now();
+      benchmark::DoNotOptimize(bot.plan_bot_shot_turn(views()[i]));
+      const double its = std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+      least[i] = std::min(least[i], its);
+    }
+  state.counters["worst_ms"] = std::ranges::max(least);
+  double sum = 0;
+  for (const double its : least) sum += its;
+  state.counters["mean_ms"] = sum / double(least.size());
+}
+BENCHMARK(bot_plan)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+// On a clock that runs ten times as fast, a frame has 2.4 ms, of which a thought takes the most.
+void bot_slice(benchmark::State& state) {
+  constexpr double TEN_TIMES = 10, BUDGET = 1.728;
+  std::vector<double> least(views().size(), 1e9);
+  for (auto _ : state)
+    for (size_t i = 0; i < views().size(); ++i) {
+      BotTacticalBrain bot({.level = int(1 + i % 24), .team_size = 4}, 0, i);
+      const std::unique_ptr<BotThinking> thinking = bot.plan_bot_shot_turn_async(views()[i]);
+      double longest = 0;
+      for (bool is_done = false; !is_done;) {
+        const Clock::time_point begin = Clock::now();
+        const auto passed = [&] {
+          return TEN_TIMES * std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+        };
+        is_done = thinking->go_on([&] { return passed() < BUDGET; });
+        longest = std::max(longest, passed());
+      }
+      least[i] = std::min(least[i], longest);
+    }
+  state.counters["worst_ms"] = std::ranges::max(least);
+}
+BENCHMARK(bot_slice)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+}  // namespace
