@@ -35,11 +35,10 @@ double distance(Vec a, Vec b) {
 
 Vec nearest_on_way(Vec from, Vec to, Vec place) {
   const double x = double(to.x) - from.x, y = double(to.y) - from.y;
-  const double length = std::max(1e-9, x * x + y * y);
-  const double part = ((double(place.x) - from.x) * x + (double(place.y) - from.y) * y) / length;
-  if (part >= 1) return to;
-  if (part <= 0) return from;
-  return {from.x + x * part, from.y + y * part};
+  const double along = (double(place.x) - from.x) * x + (double(place.y) - from.y) * y;
+  if (along <= 0) return from;
+  const double whole = x * x + y * y;
+  return along >= whole ? to : Vec(from.x + x * along / whole, from.y + y * along / whole);
 }
 
 bool is_in_force_beam(double x) {
@@ -185,7 +184,7 @@ class AerialFlight {
   }
   void advance(int ticks) {
     _before = _flight.position;
-    _flight.steps(ticks);
+    ticks == 1 ? _flight.step() : _flight.steps(ticks);
     _ticks += _last_move = ticks;
     ++_moves;
     _near_target = nearest_on_way(_before, _flight.position, _target_body);
@@ -219,8 +218,8 @@ class AerialFlight {
     if (_is_benign || _ticks < OTHERS_FROM || y() < _others_top || x() < _others_left || x() > _others_right)
       return false;
     for (const Vec body : _environment.enemy_bodies) {
-      const bool is_target = std::abs(body.x - _target_body.x) <= 4 && std::abs(body.y - _target_body.y) <= 4;
-      if (is_target || square_distance(_flight.position, body) > square(85)) continue;
+      if (std::abs(_flight.position.x - body.x) > 85 || std::abs(_flight.position.y - body.y) > 85) continue;
+      if (std::abs(body.x - _target_body.x) <= 4 && std::abs(body.y - _target_body.y) <= 4) continue;
       const Vec at = nearest_on_way(_before, _flight.position, body);
       if (square_distance(at, body) > square(BODY_RADIUS)) continue;
       end_at(at, {.hit_terrain = true, .dist_to_target = distance(at, _target_body)});
@@ -241,9 +240,10 @@ class AerialFlight {
   bool is_solid(Vec place) const {
     if (!(place.x >= MAP_ISLAND_MIN_X && place.x <= MAP_ISLAND_MAX_X) || place.y > MAP_ISLAND_BOTTOM_Y)
       return false;
-    const size_t column = std::min<size_t>(
-        size_t((place.x - MAP_ISLAND_MIN_X) * ColumnTable::LUT_INV_STEP), ColumnTable::LUT_COLUMN_COUNT - 2);
-    const float top = std::min(_columns.lut_single_top_y[column], _columns.lut_single_top_y[column + 1]);
+    const int column = std::min(
+        int((place.x - MAP_ISLAND_MIN_X) * ColumnTable::LUT_INV_STEP), ColumnTable::LUT_COLUMN_COUNT - 2);
+    const float* tops = &_columns.lut_single_top_y[size_t(column)];
+    const float top = std::min(tops[0], tops[1]);
     return place.y >= top - 1.5 && _columns.is_point_solid(place);
   }
 
@@ -251,10 +251,11 @@ class AerialFlight {
     if (_moves == 1 && _last_move == 1) return false;
     if (std::max(_before.y, _flight.position.y) < _environment.highest_ground - 3) return false;
     const Vec open = _moves == 1 ? _after_first_tick : _before;
-    const Vec middle = (_before + _flight.position) * 0.5;
     if (is_solid(_flight.position))
       return strike(find_rock_edge(_columns, {open, _flight.position}, 3).solid);
-    return _last_move >= 3 && is_solid(middle) && strike(find_rock_edge(_columns, {open, middle}, 3).solid);
+    if (_last_move < 3) return false;
+    const Vec middle = (_before + _flight.position) * 0.5;
+    return is_solid(middle) && strike(find_rock_edge(_columns, {open, middle}, 3).solid);
   }
 
   // False if it bounces and goes on.

@@ -5,7 +5,7 @@
 #include "ai/bot_tactical_brain.h"
 #include "ai/shot_simulator.h"
 #include "world/rules/island.h"
-#include "world/rules/map_loader.h"
+#include "world/rules/themes.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ std::vector<BotView> battered_maps() {
   Random random(7);
   for (const std::string& file : loader.get_available_map_files()) {
     const MapData& map = *loader.load_map(file);
-    Island island(map.island);
+    Island island(design_island(map).shape);
     for (int i = 0; i < 100; ++i) {
       const double x = random.between(100, 2700);
       island.destroy_area({x, island.columns().get_surface_y_at(x)}, random.between(25, 60));
