@@ -29,6 +29,15 @@ foreach(picture ${pictures})
 endforeach()
 include(cmake/pilots.cmake)
 
+# Explosions: sixteen frames each, painted in two seconds.
+foreach(kind fire electric laser impact)
+  resource(src/assets/vfx/explosion_${kind}_sheet.png)
+  list(APPEND explosions ${CMAKE_BINARY_DIR}/src/assets/vfx/explosion_${kind}_sheet.png)
+endforeach()
+add_custom_command(OUTPUT ${explosions} COMMENT "Painting the explosions" VERBATIM
+  DEPENDS ${CMAKE_SOURCE_DIR}/tools/art/effects/explosions.py
+  COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/art/effects/explosions.py ${CMAKE_BINARY_DIR}/src/assets/vfx)
+
 foreach(face
     /usr/share/fonts/opentype/dosis/Dosis-Bold.otf
     /usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf

@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/stage.h"
-#include "examples/combat_text.h"
 #include "examples/fire_button.h"
 #include "examples/kill_banner.h"
-#include "examples/overhead_display.h"
 #include "examples/ranking_overlay.h"
 
 // The battle's glass without a display.
@@ -82,30 +80,6 @@ TEST_F(BattleHud, a_drag_charges_by_its_length_either_way) {
     stage.advance(0.1);
   }
   EXPECT_EQ(shots, (std::vector{MAX_SHOOT_FORCE / 2, MAX_SHOOT_FORCE}));
-}
-
-TEST_F(BattleHud, hits_of_a_salvo_add_up_and_finish_without_their_mobile) {
-  Own<CombatText> texts;
-  Maybe<OverheadDisplay> mobile;
-  stage.shows([&] { return part({}, mobile, texts); });
-  MobileStatus status = {.name = "Ana", .delay = 12, .has_turn = true};
-  mobile.make([&] { return status; });
-  stage.advance(0.1);
-  EXPECT_TRUE(stage.sees("Ana [+12]"));
-  status.delay = -3;
-  stage.advance(0.1);
-  EXPECT_TRUE(stage.sees("Ana [-3]"));
-
-  texts->add_hit(1, {300, 400}, {.hull = 100});
-  stage.advance(1);
-  texts->add_hit(1, {300, 400}, {.hull = 50, .shield = 20});
-  mobile.drop();
-  stage.advance(1);
-  EXPECT_TRUE(stage.sees("-170"));
-  EXPECT_TRUE(stage.sees("2 HITS!"));
-  EXPECT_FALSE(stage.sees("Ana"));
-  stage.advance(0.7);
-  EXPECT_FALSE(stage.sees("-170"));
 }
 
 TEST(RankingOverlay, shows_the_tab_that_was_pressed) {

@@ -1,14 +1,14 @@
 #include "catalogue/cosmetics.h"
 #include "examples/chat_panel.h"
-#include "examples/combat_text.h"
 #include "examples/fire_button.h"
 #include "examples/item_grid.h"
 #include "examples/kill_banner.h"
 #include "examples/mobile_picker.h"
-#include "examples/overhead_display.h"
 #include "examples/ranking_overlay.h"
 #include "examples/tutorial_spotlight.h"
 #include "gallery.h"
+#include "vehicles/combat_text.h"
+#include "vehicles/overhead_display.h"
 
 namespace {
 
@@ -84,7 +84,11 @@ const Sample BATTLE(
         void entered() override { hit(0.8); }
         void hit(double strength) {
           for (const double part : {1.0, 0.5})
-            texts->add_hit(1, {860, 330}, {.hull = float(230 * strength * part), .strong = strength > 0.7});
+            texts->add_hit(
+                1,
+                {860, 330},
+                {.health_lost = 230 * strength * part, .shown = 230 * strength * part},
+                strength > 0.7);
           texts->tell("BACKSHOT!", {640, 300}, 0xfde047, 22);
           banners->tell({"Capivara", "Zé da Lua", 1, ++kills, kills}, size().x / 2);
           overhead->say("Bom tiro! 😎");

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "battle/battle_popups.h"
+#include "battle/battle_sounds.h"
+#include "battle/setup/ready_go_banner.h"
+#include "battle/setup/scenery.h"
+#include "battle/setup/thor_unit.h"
+#include "engine/app.h"
+#include "projectiles/explosions.h"
+#include "projectiles/shot_lights.h"
+#include "vehicles/mobile_look.h"
+#include "vehicles/overhead_display.h"
+#include "world/backdrop.h"
+#include "world/sky_strikes.h"
+#include "world/terrain_view.h"
+
+// The screen around a match. It owns what shows the match and what makes it heard, and hands it the stage's
+// fixed steps. It has no rules: the same match goes on alike without it.
+class BattleArena : public Widget {
+ public:
+  struct Services {  // which outlive it
+    App app;
+    GlobalGame& game;
+    SoundManager& sound;
+    PilotAvatarComposer& avatars;
+  };
+
+  // What has to be ready before it's seen.
+  static std::vector<std::string> pictures(const MapData&);
+  static std::vector<PilotAvatarComposer::Seat> pilots(const MatchSetup&);
+
+  BattleArena(const Services&, const MatchSetup&, const MapData&, const MakeBotMinds&);
+  void start();  // whoever wants to hear of the first turn listens before
+
+  Match& match() { return *_match; }
+  BattleCamera& camera() { return *_camera; }
+
+ private:
+  struct Fighter {
+    Maybe<MobileLook> look;
+    Maybe<OverheadDisplay> overhead;
+    Vec before;  // a tick ago
+    double tilt_before = 0;
+  };
+
+  Part picture() override;
+  void leaving() override;
+  Part fighter(int seat);
+
+  void seat(int seat, const AvatarLoadout& worn);
+  MobileStatus status(int seat) const;
+  void step();
+  bool think();
+  void remember_places();
+
+  void follow_turn(int seat);
+  void follow_shot(const ProjectileBase&);
+  void show_blast(const ProjectileBase&, const Blast&);
+  std::optional<Vec> place_of(int seat) const;  // nowhere: he isn't seen
+  std::optional<Vec> place_of_shot(int id) const;
+  CameraTarget whose_turn() const;
+
+  const Services _services;
+  const Own<Match> _match;
+  const Own<BattleCamera> _camera;
+  const Own<Scenery> _scenery;
+  const Own<TerrainView> _terrain;
+  const Own<ThorUnit> _thor;
+  const Own<SkyStrikes> _strikes;
+  const Own<ShotLights> _shots;
+  const Own<Explosions> _explosions;
+  const Own<CombatText> _texts;
+  const Own<BattlePopups> _popups;
+  const Own<BattleSounds> _sounds;
+  const Own<ReadyGoBanner> _banner;
+  std::array<Fighter, SEATS> _fighters;
+  bool _runs = false;
+};

@@ -1,0 +1,101 @@
+#include "battle/battle_popups.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr Vec OVER_HEAD = {0, -128}, BESIDE = {0, -116};
+constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
+
+struct BonusText {  // {} stands for the amount, if the bonus has one
+  const char* text;
+  Colour colour;
+  double above;
+};
+constexpr BonusText BONUSES[] = {  // by kind
+    {"⚠️ TIRO INSTÁVEL NO AR! (-45%)", 0xef4444, 64},
+    {"🌪️ BACKSHOT EÓLICO!", 0x2dd4bf, 58},
+    {"+{:.0f} ❤️ (DRENO/CURA)", 0x00e676, 65},
+    {"🧪 +{:.0f} HP (+35% CURA!)", 0x00e676, 65},
+    {"⏳ +{:.0f} DELAY TEMPORAL!", 0x38bdf8, 72},
+};
+
+}  // namespace
+
+BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
+    : Living(schedule), _match(match), _texts(texts) {
+  for (const auto& mobile : match.mobiles)
+    if (mobile) watch(*mobile);
+
+  GameManager& rules = match.rules;
+  listen(rules.turn_started, [this](int seat) {
+    const CombatantState& his = _match.combatants[size_t(seat)];
+    tell(("▶ VEZ DE: " + his.label).c_str(), seat, 196, his.is_local_human ? GOLD : CYAN);
+  });
+  listen(rules.turn_timed_out, [this](int seat) { tell("TEMPO ESGOTADO (+400 Delay)", seat, 60, RED); });
+  listen(rules.bungee_guard_rescued, [this](int seat) { tell("BUNGEE GUARD RESGATOU!", seat, 118, GOLD); });
+  listen(match.bots->item_used, [this](const BotDriver::UsedItem& it) {
+    tell(it.message.empty() ? "Item Usado!" : it.message.c_str(), it.seat, 64, 0x00ffcc);
+  });
+  listen(match.bungee_fall, [this](int, Vec place) {
+    if (CombatText* texts = _texts.get())
+      texts->announce("🕳️ BUNGEE SHOT!", {place.x, std::min(place.y, 790.f)}, 0x00ffcc);
+  });
+  listen(match.dropped_from_sky, [this](int seat, Vec landing) {
+    const Team team = _match.mobiles[size_t(seat)]->team();
+    if (CombatText* texts = _texts.get())
+      texts->announce(
+          format_text("🪂 RENASCEU! ({} ❤️ RESTANTES)", _match.rules.score_lives(team)),
+          {landing.x, std::max(90.f, landing.y - 125)},
+          team == Team::A ? 0x38bdf8 : 0xfbbf24);
+  });
+  listen(match.tag_emergency, [this](int seat, MobileId) { tell("⚡ 2º MOBILE EM CAMPO!", seat, 82, 0xffd166); });
+  listen(match.ledger->thor_level_rose, [this](int level) {
+    if (CombatText* texts = _texts.get())
+      texts->announce(
+          format_text("⚡ THOR LEVEL {}!", level), _match.weather.thor_sky_position() + Vec(0, 25), 0xfde047);
+  });
+
+  listen(match.shots.bonus, [this](const ProjectileBase&, const ShotBonus& it) { tell_bonus(it); });
+  listen(match.shots.team_attacked, [this](int, int ally) { tell("⚠️ TEAM ATTACK! (-50 Gold)", ally, 115, RED); });
+  listen(match.shots.became_unstable, [this](const ProjectileBase& shot) {
+    if (CombatText* texts = _texts.get())
+      texts->announce("⚠️ GIROSCÓPIO INSTÁVEL!", shot.position() + Vec(0, -34), 0xfb7185);
+  });
+  listen(match.shots.ended, [this](const ProjectileBase& shot, ShotEnd how) {
+    if (how == ShotEnd::MISSED_TELEPORT) tell("🌀 Teleporte Perdido!", shot.setup().shooter, 78, 0x38bdf8);
+  });
+}
+
+void BattlePopups::watch(const VehicleBase& mobile) {
+  const auto rise = [this, &mobile](const std::string& text, Colour colour, double size) {
+    if (CombatText* texts = _texts.get()) texts->tell(text, mobile.place() + BESIDE, colour, size);
+  };
+  listen(mobile.hit, [this, &mobile](const Hit& hit) {
+    if (CombatText* texts = _texts.get())
+      texts->add_hit(
+          mobile.seat(),
+          mobile.place() + OVER_HEAD,
+          hit,
+          hit.is_strong || _match.weather.is_double_death_active());
+  });
+  listen(mobile.healed, [rise](double amount) { rise(format_text("+{:.0f} ❤️", amount), GREEN, 19); });
+  listen(mobile.regained, [rise](const Hull::Regained& it) {
+    if (it.shield >= 1) rise(format_text("+{:.0f} 🛡️", std::floor(it.shield)), 0x00ffff, 15);
+    if (it.health >= 1) rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15);
+  });
+  listen(mobile.tag_mobile_swapped, [rise](MobileId now, MobileId) {
+    rise(format_text("🔄 TAG: {}!", upper_case(now->name)), 0x38bdf8, 18);
+  });
+}
+
+void BattlePopups::tell(const char* text, int seat, double above, Colour colour) {
+  const VehicleBase& mobile = *_match.mobiles[size_t(seat)];
+  if (CombatText* texts = _texts.get()) texts->announce(text, mobile.place() - Vec(0, above), colour);
+}
+
+void BattlePopups::tell_bonus(const ShotBonus& it) {
+  const BonusText& its = BONUSES[it.kind];
+  const std::string text = it.amount ? format_all(its.text, {it.amount}) : its.text;
+  if (CombatText* texts = _texts.get()) texts->announce(text, it.place - Vec(0, its.above), its.colour);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "battle/flow/match.h"
+#include "vehicles/combat_text.h"
+
+// Puts into words and numbers, where it happens, what a match tells.
+class BattlePopups : public Living {
+ public:
+  BattlePopups(Schedule&, Match&, CombatText&);
+
+ private:
+  void watch(const VehicleBase&);
+  void tell(const char* text, int seat, double above, Colour);
+  void tell_bonus(const ShotBonus&);
+
+  const Match& _match;
+  const Handle<CombatText> _texts;
+};

@@ -1,0 +1,79 @@
+#include "battle/battle_sounds.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int LAST_SECONDS = 5;
+constexpr Seconds TURN_SOUND = 0.18, WIND_WAITS = 0.14;
+constexpr double LEAST_TURN = 3 * PI / 180;  // of the wind, to be told
+constexpr double BOT_PITCH = 0.95;
+
+}  // namespace
+
+BattleSounds::BattleSounds(Schedule& schedule, Match& match, SoundManager& sound)
+    : Living(schedule), _match(match), _sound(sound) {
+  for (const auto& mobile : match.mobiles)
+    if (mobile) watch(*mobile);
+
+  GameManager& rules = match.rules;
+  listen(rules.turn_started, [this](int) {
+    begin_turn();
+    tell_new_wind();
+  });
+  listen(rules.wind().wind_changed, [this](Vec) { tell_new_wind(); });
+  listen(rules.turn_timer_tick, [this](int seconds_left) {
+    if (seconds_left >= 1 && seconds_left <= LAST_SECONDS) _sound.play_tick();
+  });
+  listen(rules.turn_timed_out, [this](int) { _sound.play_bungee(); });
+  listen(rules.participant_eliminated, [this](int, EliminationReason why) {
+    if (why == EliminationReason::QUEDA_ABISMO) _sound.play_bungee();
+  });
+  listen(rules.bungee_guard_rescued, [this](int) { _sound.play_teleport(); });
+  listen(rules.game_won, [this](std::optional<Team> winner) {
+    const std::optional<int> seat = _match.setup.local_seat;
+    const bool is_ours = !seat || winner == _match.mobiles[size_t(*seat)]->team();
+    if (winner && is_ours)
+      _sound.play_victory();
+    else
+      _sound.play_bungee();
+  });
+  listen(match.bungee_fall, [this](int, Vec) { _sound.play_bungee(); });
+  listen(match.dropped_from_sky, [this](int, Vec) { _sound.play_teleport(); });
+  listen(match.tag_emergency, [this](int, MobileId) { _sound.play_teleport(); });
+  listen(match.cannon.thor_strike_fired, [this](Vec) { _sound.play_thor(); });
+  listen(match.shots.blasted, [this](const ProjectileBase&, const Blast&) { _sound.play_explosion(); });
+  listen(match.ledger->kill_recorded, [this](const Ledger::Kill& kill) {
+    _sound.play_kill_announcer(std::clamp(kill.kills_in_shot, 1, 4));
+  });
+}
+
+void BattleSounds::watch(const VehicleBase& mobile) {
+  listen(mobile.launched, [this, seat = size_t(mobile.seat())](double, double) {
+    _sound.play_shoot(_match.combatants[seat].is_bot ? BOT_PITCH : 1);
+  });
+  listen(mobile.healed, [this](double) { _sound.play_heal(); });
+  listen(mobile.teleported, [this](Vec) { _sound.play_teleport(); });
+  listen(mobile.soul_ascended, [this](Vec, bool) { _sound.play_pilot_death(); });
+}
+
+void BattleSounds::begin_turn() {
+  _turn_told = now(REAL);
+  _sound.play_turn_start();
+}
+
+// Only what a player would see on his dial. The first wind is no news.
+void BattleSounds::tell_new_wind() {
+  const Vec wind = _match.field.effective_wind();
+  const std::optional<Vec> before = std::exchange(_told_wind, wind);
+  if (!before || wind == *before) return;
+  const auto strength = [&](Vec it) {
+    return std::lround(it.length() / std::max(1.0, _match.rules.wind().max_wind()) * Wind::STEPS);
+  };
+  const double turned = std::abs(std::remainder(wind.angle() - before->angle(), 2 * PI));
+  const bool is_turned = strength(wind) > 0 && before->length() > 0.5 && turned >= LEAST_TURN;
+  if (strength(wind) == strength(*before) && !is_turned) return;
+  const double pan = wind.length() > 0.5 ? std::clamp<double>(std::cos(wind.angle()), -0.85, 0.85) : 0;
+  const bool waits = now(REAL) - _turn_told < TURN_SOUND;
+  after(waits ? WIND_WAITS : 0, [this, pan] { _sound.play_wind_change(pan); }, REAL);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "battle/flow/match.h"
+#include "sound/sound_manager.h"
+
+// Lets a match be heard. It listens, and nobody waits for it.
+class BattleSounds : public Living {
+ public:
+  BattleSounds(Schedule&, Match&, SoundManager&);
+
+  void begin_turn();  // a sound of its own, after which a new wind is told a little later
+
+ private:
+  void watch(const VehicleBase&);
+  void tell_new_wind();
+
+  const Match& _match;
+  SoundManager& _sound;
+  std::optional<Vec> _told_wind;
+  Seconds _turn_told = -1;
+};

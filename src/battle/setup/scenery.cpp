@@ -1,0 +1,156 @@
+#include "battle/setup/scenery.h"
+
+#include "engine/controls.h"
+#include "kit/light.h"
+#include "world/rules/island_shape.h"
+#include "world/rules/themes.h"
+
+namespace {
+
+constexpr Vec CLOUDS[] = {{110, 74}, {470, 136}, {830, 62}, {1140, 168}};
+constexpr double CLOUD_HEIGHT = 0.58;  // of its width
+constexpr double CLOUD_FOLLOWS = 0.08;
+constexpr double SHAFTS[] = {260, 960, 1780, 2480};
+
+constexpr Vec MIST = {1510, 243};  // its reach from the middle
+constexpr Vec MOTES = {3160, 920}, WINDS = {3360, 1240};
+
+bool is_any_of(const std::string& theme, std::initializer_list<std::string_view> words) {
+  return std::ranges::find(words, lower_case(trimmed(theme))) != words.end();
+}
+
+Colour cloud_tint(const std::string& theme) {
+  if (is_any_of(theme, {"deserto", "egito", "elysar", "solaris", "templo"})) return {0xfff2db, 0.32};
+  if (is_any_of(theme, {"gelo", "artico", "neve"})) return {0xe6f7ff, 0.38};
+  return {0xf2faff, 0.36};
+}
+
+bool motes_rise(const std::string& theme) {
+  return is_any_of(theme, {"vulcao", "fogo", "lava", "cristal", "caverna", "elysar", "orlend"});
+}
+
+Colour held(Colour colour, float least, float most) {
+  colour.a = std::clamp(colour.a, least, most);
+  return colour;
+}
+
+struct Shaft {
+  Colour colour;
+  double width;
+  void paint(Painter p) const {
+    const Vec corners[] = {
+        {-width / 2, -520}, {width / 2, -520}, {1.65 * width + 210, 980}, {210 - 0.85 * width, 980}};
+    const Colour colours[] = {colour, colour, colour.faded(0.1), colour.faded(0.1)};
+    p.glowing().fill(corners, colours);
+  }
+};
+
+struct Mist {
+  Colour colour;
+  void paint(Painter p) const { shine_around(p.glowing().scaled(MIST * 0.01), 0, 100, colour); }
+};
+
+struct Abyss {
+  Colour colour;
+  void paint(Painter p) const { p.fill({{-1160, 1155}, {4000, 1155}, {4000, 2135}, {-1160, 2135}}, colour); }
+};
+
+struct ForceBeam {
+  void paint(Painter p) const {
+    constexpr double WIDTH = SatelliteSystem::FORCE_X_MAX - SatelliteSystem::FORCE_X_MIN;
+    const Painter light = p.glowing();
+    const auto column = [&](double from, double to, Colour colour) {
+      light.fill({{from * WIDTH, 0}, {to * WIDTH, 0}, {to * WIDTH, 2100}, {from * WIDTH, 2100}}, colour);
+    };
+    column(0, 1, {0x00e6ff, 0.16});
+    column(0.25, 0.75, {0x66faff, 0.28});
+    column(0.42, 0.58, {WHITE, 0.45});
+    light.fill({{-18, 988}, {WIDTH + 18, 988}, {0.85 * WIDTH, 1010}, {0.15 * WIDTH, 1010}}, {0xe6faff, 0.85});
+  }
+};
+
+}  // namespace
+
+Scenery::Scenery(Stage& stage, Random& random, const MapData& map, bool saves_battery)
+    : Living(stage), _stage(stage), _random(random), _map(map), _saves_battery(saves_battery) {
+  if (!map.has_sky_clouds || !find_theme(map.theme).has_sky_clouds) return;
+  for (const Vec at : std::span(CLOUDS).first(saves_battery ? 2 : std::size(CLOUDS))) {
+    const double width = random.between(120, 180);
+    _clouds.push_back({at, width, random.between(7, 14)});
+  }
+  if (!saves_battery) drift();
+}
+
+Task Scenery::drift() {
+  for (;;) {
+    const Seconds passed = co_await next_frame();
+    for (Cloud& it : _clouds) {
+      it.at.x += float(it.speed * passed);
+      if (it.at.x > std::max(1920.f, _stage.glass().x + 220)) it.at = {-it.width, _random.between(40, 200)};
+    }
+  }
+}
+
+Part Scenery::sky(const Camera& camera) const {
+  const Vec moved = (Vec(ARENA_CENTER_X, 440) - camera.centre) * CLOUD_FOLLOWS;
+  return part({.at = moved, .across = BEGIN, .down = BEGIN}, each(_clouds, [&](const Cloud& it) {
+                Place place = exactly({it.at.x, it.at.y, it.width, it.width * CLOUD_HEIGHT});
+                place.tint = cloud_tint(_map.theme);
+                return part(
+                    Picture{.path = "src/assets/backgrounds/cloud.png", .fit = Picture::STRETCH}, place);
+              }));
+}
+
+Part Scenery::behind(const SatelliteSystem& weather) const {
+  const Colour ray = _map.ray_color.value_or(Colour(0xfff5d1, 0.09));
+  const Colour mist = _map.mist_color.value_or(Colour(0x38d1ff, 0.24));
+  const Colour mote = _map.particle_color.value_or(Colour(0xd1f2ff, 0.5));
+  int shaft = 0;
+  return part(
+      {.lay = POINT},
+      part(Abyss{_map.bg_color.mixed(BLACK, 0.45).faded(0.88)}, {.lay = POINT}),
+      each(
+          SHAFTS,
+          [&](double x) {
+            const double width = 130 + shaft++ % 2 * 45;
+            return part(
+                Shaft{held(ray, 0.04, 0.14), width},
+                {.at = {x, 0}, .lay = POINT, .visible = !_saves_battery && ray.a > 0.01});
+          }),
+      part(Mist{held(mist, 0.14, 0.36)}, {.at = {ARENA_CENTER_X, 875}, .lay = POINT}),
+      part(
+          Particles{
+              .amount = _saves_battery ? 0 : 24,
+              .life = 5.4,
+              .already = 5,
+              .area = MOTES,
+              .pull = {0, motes_rise(_map.theme) ? -9.5 : 6},
+              .spread = PI,
+              .speed = {4, 16},
+              .size = {2, 4.5},
+              .colours = {mote.faded(0), mote, mote, mote.faded(0)}},
+          {.at = {ARENA_CENTER_X, 480}}),
+      part(
+          ForceBeam{},
+          {.at = {SatelliteSystem::FORCE_X_MIN, -900},
+           .lay = POINT,
+           .visible = weather.get_current_phase() == WeatherPhase::FORCE}));
+}
+
+Part Scenery::before(Vec wind) const {
+  const double strength = wind.length(), speed = std::max(25.0, 2.8 * strength);
+  const Colour colour = {0xd9f5ff, 0.42};
+  return part(
+      Particles{
+          .amount = _saves_battery ? 16 : 36,
+          .life = 3.4,
+          .already = 3,
+          .area = WINDS,
+          .pull = {1.5 * wind.x, 18 + wind.y},
+          .direction = strength > 0.5 ? wind.angle() : 0,
+          .spread = 12 * PI / 180,
+          .speed = {0.75 * speed, 1.35 * speed},
+          .size = {2, 4.2},
+          .colours = {colour.faded(0), colour, colour, colour.faded(0)}},
+      {.at = {ARENA_CENTER_X, 300}});
+}

@@ -1,0 +1,82 @@
+#include "battle/setup/thor_unit.h"
+
+#include <cmath>
+
+#include "kit/light.h"
+
+namespace {
+
+constexpr Seconds GLIDES = 0.65, FIRES = 0.55, COOLS = 0.65;
+constexpr double PICTURE = 256, HALO = 80 * 1.8;  // its radius
+constexpr float NEAR = 8;                         // closer than that it doesn't set out
+
+struct Halo {
+  void paint(Painter p) const {
+    shine_around(p.glowing(), 0, 100, {0xffd640, 0.2});
+    shine_around(p.glowing(), 0, 62, {0x38e0ff, 0.42});
+  }
+};
+
+}  // namespace
+
+ThorUnit::ThorUnit(const SatelliteSystem& weather, const OrbitalCannon& cannon)
+    : _weather(weather), _cannon(cannon), _from(weather.thor_sky_position()), _to(_from) {
+  listen(cannon.thor_strike_fired, [this](Vec) { _strike = strike(); });
+  listen(weather.phase_changed, [this](WeatherPhase) {
+    _strike.stop();
+    _mood = CALM;
+  });
+}
+
+Task ThorUnit::strike() {
+  _mood = FIRING;
+  co_await seconds(FIRES, REAL);
+  _mood = COOLDOWN;
+  co_await seconds(COOLS, REAL);
+  _mood = CALM;
+}
+
+void ThorUnit::follow_orbit() {
+  const Vec next = _weather.thor_sky_position();
+  if ((next - place()).length() <= NEAR) return;
+  _from = place(), _to = next, _set_out = now(REAL);
+  repositioned();
+}
+
+Vec ThorUnit::place() const {
+  return _from + (_to - _from) * sine_out((now(REAL) - _set_out) / GLIDES);
+}
+
+SatelliteSight ThorUnit::sight() const {
+  return {
+      place() + Vec(0, 5 * std::sin(3.2 * now(REAL))), OrbitalCannon::get_thor_visual_scale(_cannon.thor_level())};
+}
+
+const char* ThorUnit::face() const {
+  const WeatherPhase phase = _weather.get_current_phase();
+  const int level = _cannon.thor_level();
+  if (_mood == FIRING) return "src/assets/ui/satellite/satellite_firing.png";
+  if (_mood == COOLDOWN) return "src/assets/ui/satellite/satellite_cooldown.png";
+  if (phase == WeatherPhase::THOR && level == 1 && _cannon.thor_charge_level() >= OrbitalCannon::THOR_MAX_CHARGE)
+    return "src/assets/ui/satellite/satellite_pre_fire.png";
+  if (phase == WeatherPhase::DARK_FOG) return "src/assets/ui/satellite/satellite_dark_fog.png";
+  if (phase == WeatherPhase::SOLAR_WIND) return "src/assets/ui/satellite/satellite_solar_lens.png";
+  if (level >= 5) return "src/assets/ui/satellite/satellite_lv5_hyper.png";
+  if (level >= 3) return "src/assets/ui/satellite/satellite_lv3_gyro.png";
+  return "src/assets/ui/satellite/satellite_lv1_idle.png";
+}
+
+Part ThorUnit::picture() {
+  const SatelliteSight seen = sight();
+  const int level = _cannon.thor_level();
+  const double pulse = 0.92 + 0.12 * std::sin(4.5 * now(REAL));
+  const double side = PICTURE * seen.scale;
+  const double label = std::min(-148.0, std::round(-128 * seen.scale - 30));
+  return part(
+      {.at = place(), .lay = POINT},
+      part(Halo{}, {.lay = POINT, .scale = HALO * (1 + 0.05 * (level - 1)) * pulse / 100}),
+      part(Picture{face()}, {.at = seen.centre - place(), .least = side}),
+      part(
+          Text{.text = format_text("THOR Lv.{}", level), .size = 14, .colour = 0xfde047, .outline = 4},
+          exactly({-90, label, 180, 22})));
+}

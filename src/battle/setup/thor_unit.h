@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/widget.h"
+#include "world/rules/orbital_cannon.h"
+
+// The satellite over the island. Its face tells the weather, how far its cannon has grown, and that it has
+// just fired. It lies in the world.
+class ThorUnit : public Widget {
+ public:
+  ThorUnit(const SatelliteSystem&, const OrbitalCannon&);
+
+  Signal<> repositioned;  // it sets out for another place
+
+  void follow_orbit();           // with each turn
+  SatelliteSight sight() const;  // its beam begins there
+  const char* face() const;      // the picture's path
+
+ private:
+  enum Mood : uint8_t { CALM, FIRING, COOLDOWN };
+
+  Part picture() override;
+  Task strike();
+  Vec place() const;
+
+  const SatelliteSystem& _weather;
+  const OrbitalCannon& _cannon;
+  Mood _mood = CALM;
+  Vec _from, _to;
+  Seconds _set_out = -10;
+  Task _strike;
+};

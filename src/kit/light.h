@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/paint.h"
+
+// Light without an edge, for beams, glows and halos. On a glowing() painter it adds to what lies below.
+
+// A line whose light fades to both sides.
+void shine(Painter p, Vec from, Vec to, double width, Colour from_colour, Colour to_colour);
+void shine_around(Painter p, Vec centre, double radius, Colour colour);

@@ -1,0 +1,107 @@
+#include "projectiles/explosions.h"
+
+#include "engine/controls.h"
+#include "kit/light.h"
+#include "world/passing.h"
+
+struct Explosions::Kind {
+  const char* sheet;
+  Colour light, spark;
+};
+
+namespace {
+
+using Kind = Explosions::Kind;
+constexpr Kind KINDS[] = {  // by damage type
+    {"src/assets/vfx/explosion_fire_sheet.png", 0xffaa33, 0xff7700},
+    {"src/assets/vfx/explosion_laser_sheet.png", 0xf472b6, 0xff66ff},
+    {"src/assets/vfx/explosion_electric_sheet.png", 0x38bdf8, 0x88ccff},
+    {"src/assets/vfx/explosion_impact_sheet.png", 0xffaa33, 0xe6b800}};
+constexpr Kind EMPOWERED = {"src/assets/vfx/explosion_fire_sheet.png", 0xfde047, 0xffd700};
+
+constexpr int CELL = 256, FRAMES = 16;
+constexpr double FRAMES_A_SECOND = 30;
+constexpr Seconds FLASH = 0.09, LIGHT = 0.42, RING = 0.32, SPARKS = 0.55, SMOKE = 1.1;
+
+struct Glow {
+  Colour colour;
+  void paint(Painter p) const { shine_around(p.glowing(), 0, 100, colour); }
+};
+struct Ring {
+  double width;
+  void paint(Painter p) const { p.ring(0, 100, {.colour = WHITE, .width = width}); }
+};
+
+struct Frame {
+  std::string sheet;
+  int number;
+  double size;
+  void paint(Painter p) const {
+    const Rect cell = {number % 4 * CELL, number / 4 * CELL, CELL, CELL};
+    p.draw(Picture{.path = sheet, .fit = Picture::STRETCH, .region = cell}, around(0, size));
+  }
+};
+
+}  // namespace
+
+std::vector<std::string> Explosions::pictures() {
+  std::vector<std::string> all;
+  for (const Kind& kind : KINDS) all.emplace_back(kind.sheet);
+  return all;
+}
+
+Explosions::Explosions(const Projectiles& shots) {
+  listen(shots.blasted, [this](const ProjectileBase& shot, const Blast&) {
+    const ShotSetup& it = shot.setup();
+    const Kind& kind = it.is_force_empowered ? EMPOWERED : KINDS[size_t(it.damage_type)];
+    pass_by(_explosions, {shot.position(), it.explosion_radius, &kind, now()}, SMOKE);
+  });
+}
+
+Part Explosions::picture() {
+  return part({.lay = POINT}, each(_explosions, [this](const Explosion& it) { return explosion(it); }));
+}
+
+Part Explosions::explosion(const Explosion& it) const {
+  const Seconds age = now() - it.since;
+  const double size = std::clamp(2.6 * it.radius / CELL, 0.55, 1.65) * CELL;
+  const double light = std::clamp(it.radius / 36, 1.35, 3.0) * 1.1;
+  const int frame = int(age * FRAMES_A_SECOND);
+  return part(
+      {.at = it.at, .lay = POINT, .visible = age < SMOKE},
+      part(
+          Particles{
+              .amount = age < SMOKE ? 9 : 0,
+              .life = SMOKE,
+              .burst = 1,
+              .again = false,
+              .pull = {0, -70},
+              .spread = PI,
+              .speed = {15, 0.9 * it.radius},
+              .size = {9, 20},
+              .colours = {{0x3a3340, 0.0}, {0x3a3340, 0.5}, {0x5b5360, 0.25}, {0x5b5360, 0.0}}},
+          {.order = -1}),
+      part(
+          Glow{it.kind->light},
+          {.lay = POINT, .visible = age < LIGHT, .scale = light, .alpha = 1 - quad_out(age / LIGHT)}),
+      part(Frame{it.kind->sheet, frame, size}, {.lay = POINT, .visible = frame < FRAMES}),
+      part(
+          Ring{18 * (1 - straight(age / RING))},
+          {.lay = POINT,
+           .visible = age < RING,
+           .scale = it.radius / 100 * mix(0.5, 2.1, quad_out(age / RING)),
+           .alpha = 0.75 * (1 - straight(age / RING))}),
+      part(
+          Glow{WHITE},
+          {.lay = POINT, .visible = age < FLASH, .scale = light * 0.9, .alpha = 1 - straight(age / FLASH)}),
+      Particles{
+          .amount = age < SPARKS ? 26 : 0,
+          .life = SPARKS,
+          .burst = 0.92,
+          .again = false,
+          .pull = {0, 520},
+          .spread = PI,
+          .speed = {90, 260 + it.radius * 2},
+          .size = {2.5, 5.5},
+          .colours = {WHITE, it.kind->spark, {it.kind->spark, 0.0}}});
+}

@@ -1,0 +1,114 @@
+#include "projectiles/shot_lights.h"
+
+#include "engine/controls.h"
+#include "kit/light.h"
+
+namespace {
+
+constexpr size_t TRAIL = 34;  // ticks
+constexpr int BURNS_DOWN = 2;  // points a tick
+constexpr Colour TELEPORT = 0x38bdf8, HEAL_POT = 0x4ade80, FORCE = 0xffd700;
+
+struct Tail {
+  std::vector<Vec> points;
+  Colour colour;
+  double size;
+
+  void paint(Painter p) const {
+    const auto line = [&](const Painter& on, double width, Colour colour) {
+      on.line(
+          points,
+          {.round = true, .widths = {0.5, float(width)}, .colours = {colour.faded(0), colour.faded(0.5), colour}});
+    };
+    line(p, 1.5 * size, {colour.mixed(BLACK, 0.45), 0.5});
+    line(p, size, {colour, 0.9});
+    line(p, 0.4 * size, {colour.mixed(WHITE, 0.8), 0.95});
+  }
+};
+
+struct Dot {
+  Colour colour;
+  double size;
+
+  void paint(Painter p) const {
+    shine_around(p.glowing(), 0, 4.4 * size, {colour, 0.75});
+    p.disc(0, 1.25 * size, colour.mixed(BLACK, 0.55));
+    p.disc(0, size, colour);
+    p.disc(Vec(-0.12, -0.12) * size, 0.66 * size, colour.mixed(WHITE, 0.85));
+  }
+};
+
+double size_of(const ShotSetup& it) {
+  return it.is_ss_special() ? 12 : it.is_split_child ? 7 : 9;
+}
+
+}  // namespace
+
+Colour light_of(const ShotSetup& it) {
+  if (it.kind == ShotKind::TELEPORT) return TELEPORT;
+  if (it.kind == ShotKind::HEAL_POT) return HEAL_POT;
+  if (it.is_force_empowered) return FORCE;
+  for (const MobileDefinition& mobile : MOBILES)
+    for (const WeaponDefinition& weapon : mobile.weapons)
+      if (weapon.effect == it.effect) return weapon.color;
+  return WHITE;
+}
+
+void ShotLights::follow() {
+  for (Trail& trail : _trails) trail.is_drawn = false;
+  for (const auto& shot : _shots.all()) {
+    if (shot->is_resting_heal_pot()) continue;
+    auto trail = std::ranges::find(_trails, shot->id(), &Trail::shot);
+    if (trail == _trails.end())
+      trail = _trails.insert(
+          trail,
+          {.shot = shot->id(),
+           .colour = light_of(shot->setup()),
+           .size = size_of(shot->setup()),
+           .points = {shot->previous_position()}});
+    trail->points.push_back(shot->position());
+    trail->is_drawn = !shot->has_ended();
+  }
+  for (Trail& trail : _trails) {
+    const size_t most = trail.is_drawn ? TRAIL : trail.points.size() - std::min<size_t>(BURNS_DOWN, trail.points.size());
+    if (trail.points.size() > most) trail.points.erase(trail.points.begin(), trail.points.end() - long(most));
+  }
+  std::erase_if(_trails, [](const Trail& trail) { return trail.points.size() < 2; });
+}
+
+Vec ShotLights::place(const ProjectileBase& shot) const {
+  const Vec from = shot.previous_position(), to = shot.position();
+  return from + (to - from) * _stage.between_steps();
+}
+
+Part ShotLights::picture() {
+  return part(
+      {.lay = POINT},
+      each(_trails, [this](const Trail& it) { return trail(it); }),
+      each(_shots.all(), [this](const auto& shot) { return shot->has_ended() ? Part() : light(*shot); }));
+}
+
+Part ShotLights::trail(const Trail& it) const {
+  Tail tail = {it.points, it.colour, it.size};
+  if (it.is_drawn) {  // its last point is where the shot will be at the tick's end
+    const Vec from = tail.points[tail.points.size() - 2];
+    tail.points.back() = from + (tail.points.back() - from) * _stage.between_steps();
+  }
+  return part(std::move(tail), {.lay = POINT});
+}
+
+Part ShotLights::light(const ProjectileBase& shot) const {
+  const Colour colour = light_of(shot.setup());
+  const bool burrows = shot.is_burrowing();
+  return part(
+      Dot{colour, size_of(shot.setup())},
+      {.at = shot.is_resting_heal_pot() ? shot.position() : place(shot), .lay = POINT, .order = 1},
+      Particles{
+          .amount = burrows ? 34 : 22,
+          .life = burrows ? 0.5 : 0.42,
+          .pull = {0, burrows ? 500 : 60},
+          .spread = PI,
+          .speed = {10, burrows ? 150.0 : 46.0},
+          .size = {2, 5},
+          .colours = {burrows ? Colour(0xc9a26b) : colour.mixed(WHITE, 0.6), colour, colour.faded(0)}});
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/stage.h"
+#include "projectiles/rules/projectiles.h"
+
+// Shots as glowing dots that draw a trail behind them. It lies in the world. What flew on is seen between two
+// ticks too; a trail that nobody draws any more burns down from its old end.
+class ShotLights : public Widget {
+ public:
+  ShotLights(const Projectiles& shots, const Stage& stage) : _shots(shots), _stage(stage) {}
+
+  void follow();  // after each tick
+  Vec place(const ProjectileBase&) const;
+
+ private:
+  struct Trail {
+    int shot;
+    Colour colour;
+    double size;
+    std::vector<Vec> points;  // the oldest first
+    bool is_drawn = true;
+  };
+
+  Part picture() override;
+  Part trail(const Trail&) const, light(const ProjectileBase&) const;
+
+  const Projectiles& _shots;
+  const Stage& _stage;
+  std::vector<Trail> _trails;
+};
+
+Colour light_of(const ShotSetup&);

@@ -1,0 +1,101 @@
+#include "vehicles/combat_text.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr Seconds JOINS = 1.45;  // a hit within it joins the number on screen
+constexpr Seconds TOLD = 1.1, ANNOUNCED = 1.2;
+constexpr Colour HULL = 0xff3b30, STRONG = 0xffd60a, SHIELD = 0x22d3ee;
+
+Text lettering(std::string text, double size, Colour colour, double outline) {
+  return {
+      .text = std::move(text),
+      .size = size,
+      .colour = colour,
+      .outline = outline,
+      .outline_colour = {0x0a0a12, 0.98},
+      .shadow = {{BLACK, 0.85}, {0, size / 14}}};
+}
+
+int at_least_one(double amount) {
+  return int(std::max(1l, std::lround(amount)));
+}
+
+}  // namespace
+
+void CombatText::add_hit(int seat, Vec at, const Hit& hit, bool is_strong) {
+  if (hit.shown <= 0) return;
+  std::erase_if(_salvos, [&](const Salvo& salvo) { return now() - salvo.last_hit > JOINS; });
+  auto salvo = std::ranges::find(_salvos, seat, &Salvo::seat);
+  if (salvo == _salvos.end()) salvo = _salvos.insert(salvo, {.seat = seat});
+  salvo->hits += 1;
+  salvo->damage += hit.shown;
+  salvo->shield += hit.shield_lost > 0 ? at_least_one(hit.shield_lost) : 0;
+  salvo->is_strong |= is_strong;
+  salvo->is_shield_only &= hit.is_shield_only();
+  salvo->at = at;
+  salvo->last_hit = now();
+}
+
+void CombatText::tell(const std::string& text, Vec at, Colour colour, double size) {
+  std::erase_if(_words, [&](const Words& words) { return now() - words.since > ANNOUNCED; });
+  _words.push_back({lettering(text, size, colour, 6), at, now()});
+}
+
+void CombatText::announce(const std::string& text, Vec at, Colour colour) {
+  tell(text, at, colour, 15);
+  _words.back().text.outline = 4;
+  _words.back().has_pill = true;
+}
+
+Part CombatText::picture() {
+  return part(
+      {.lay = POINT},
+      each(_words, [this](const Words& words) { return words.has_pill ? pill(words) : risen(words); }),
+      each(_salvos, [this](const Salvo& salvo) { return number(salvo); }));
+}
+
+Part CombatText::risen(const Words& words) const {
+  const Seconds age = now() - words.since, late = (age - 0.65) / 0.45;
+  const Vec up = {0, 28 * quad_out(age / 0.65) + 22 * straight(late)};
+  return part(
+      words.text, {.at = words.at - up, .visible = age < TOLD, .order = 80, .alpha = 1 - quad_in(late)});
+}
+
+Part CombatText::pill(const Words& words) const {
+  const double age = (now() - words.since) / ANNOUNCED;
+  const Colour colour = words.text.colour;
+  return part(
+      Box{
+          .fill = {0x050a17, 0.9},
+          .corners = 8,
+          .border = 1,
+          .border_colour = {colour, 0.92},
+          .shadow = {{BLACK, 0.72}, {0, 2}, 3}},
+      {.at = words.at - Vec(0, 45 * quad_out(age)),
+       .inside = {10, 4, 10, 4},
+       .visible = age < 1,
+       .order = 50,
+       .alpha = 1 - quad_in(age)},
+      words.text);
+}
+
+Part CombatText::number(const Salvo& salvo) const {
+  const Seconds age = now() - salvo.last_hit, late = (age - 0.95) / 0.6;
+  const Vec up = {0, 24 * quad_out(age / 0.95) + 28 * straight(late)};
+  const int total = at_least_one(salvo.damage);
+  const Colour colour = salvo.is_shield_only ? SHIELD : salvo.is_strong ? STRONG : HULL;
+  return part(
+      {.at = salvo.at - up,
+       .lay = COLUMN,
+       .visible = late < 1,
+       .order = 120,
+       .scale = mix(salvo.hits > 1 ? 1.32 : 1.22, 1, back_out(age / 0.16)),
+       .alpha = 1 - quad_in(late)},
+      lettering(format_text("-{}", total), salvo.is_strong || total >= 400 ? 42 : 38, colour, 8),
+      part(lettering(format_text("{} HITS!", salvo.hits), 20, STRONG, 6), {.visible = salvo.hits > 1}),
+      part(
+          lettering(format_text("🛡️ -{}", salvo.shield), 16, SHIELD, 5),
+          {.visible = salvo.shield > 0 && !salvo.is_shield_only}));
+}

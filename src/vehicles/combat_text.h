@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/widget.h"
+#include "vehicles/rules/hull.h"
+
+// The numbers and words that rise over a battle. They belong to the world, so they finish when the mobile
+// that they tell of has gone.
+class CombatText : public Widget {
+ public:
+  // Hits of one salvo add up; each lets the number rise anew.
+  void add_hit(int seat, Vec at, const Hit& hit, bool is_strong);
+  void tell(const std::string& text, Vec at, Colour colour, double size);
+  void announce(const std::string& text, Vec at, Colour colour);  // on a dark pill
+
+ private:
+  struct Salvo {
+    int seat = 0, hits = 0;
+    double damage = 0;
+    int shield = 0;
+    bool is_strong = false, is_shield_only = true;
+    Vec at = {};
+    Seconds last_hit = 0;
+  };
+  struct Words {
+    Text text = {};
+    Vec at = {};
+    Seconds since = 0;
+    bool has_pill = false;
+  };
+
+  Part picture() override;
+  Part number(const Salvo&) const;
+  Part risen(const Words&) const, pill(const Words&) const;
+
+  std::vector<Salvo> _salvos;
+  std::vector<Words> _words;
+};

@@ -1,0 +1,342 @@
+#include "vehicles/mobile_look.h"
+
+#include <cmath>
+
+#include "engine/controls.h"
+#include "vehicles/weapon_mouth.h"
+
+namespace {
+
+constexpr Vec FRAME = {460, 340}, STANDS = {230, 314};  // its point on the ground
+constexpr double SHOWN_SCALE = 2.55;                    // of the catalogue's
+constexpr Seconds LAUNCH = 0.22, FLASH = 0.22;
+constexpr double WOUNDED = 0.3, SMOKES = 0.35;
+constexpr double FURTHEST_RECOIL = 26;  // beyond that it seems to jump
+constexpr Colour WEAPONS[] = {0x38bdf8, 0xfb923c, 0xfde047};
+
+struct Kick {
+  double throws, lifts;
+  float flash;
+  int sparks;
+};
+constexpr Kick KICKS[] = {{1, 0.05, 28, 12}, {1.22, 0.09, 36, 18}, {1.55, 0.16, 48, 28}};
+
+size_t row(WeaponType weapon) {
+  return size_t(weapon) - 1;
+}
+
+struct Layer {
+  SharedImage image;
+  void paint(Painter p) const {
+    if (image) p.draw(Picture{.image = image}, {-STANDS.x, -STANDS.y, FRAME.x, FRAME.y});
+  }
+};
+struct ContactShadow {
+  void paint(Painter p) const { p.disc({0, 2}, {34, 10}, {BLACK, 0.45}); }
+};
+struct MuzzleFlash {
+  Colour colour;
+  float size;
+  void paint(Painter p) const {
+    p.disc(0, size / 2, {colour, 0.5});
+    p.disc(0, size / 5, WHITE);
+  }
+};
+
+double approached(double value, double target, double rate) {
+  return value + (target - value) * std::min(1.0, rate);
+}
+Vec approached(Vec value, Vec target, double rate) {
+  return value + (target - value) * std::min(1.0, rate);
+}
+
+}  // namespace
+
+MobileLook::MobileLook(
+    const VehicleBase& mobile, const AvatarLoadout& worn, PilotAvatarComposer& composer, Random& random)
+    : _mobile(mobile), _worn(worn), _composer(composer), _random(random), _rig(make_rig()) {
+  show_face(Face::IDLE);
+  listen(mobile.hit, [this](const Hit& hit) { take_hit(hit); });
+  listen(mobile.shocked, [this](Seconds duration) { take_shock(duration); });
+  listen(mobile.charging, [this](std::optional<double> charge) { _charge = charge; });
+  listen(mobile.launched, [this](double angle, double force_ratio) { shoot(angle, force_ratio); });
+  listen(mobile.weapon_changed, [this](WeaponType) { _pulse = 1; });
+  listen(mobile.tag_mobile_swapped, [this](MobileId, MobileId) {
+    _rig = make_rig();
+    show_face(Face::IDLE);
+    _pulse = 1;
+  });
+  _life = live();
+}
+
+MobileLook::Rig MobileLook::make_rig() const {
+  const MobileId id = _mobile.mobile();
+  const bool shines = Cosmetics::has_legendary_item(_worn);
+  auto pilot_moves = PilotAvatarComposer::create_item_physics_material(_worn.head, shines);
+  if (!pilot_moves) pilot_moves = PilotAvatarComposer::create_item_physics_material(_worn.body, shines);
+  const auto barrel = _composer.get_articulable_barrel_spec(id);
+  return {
+      .mobile = id,
+      .chassis = barrel ? _composer.get_articulable_chassis_canvas_texture(id)
+                        : _composer.get_chassis_only_canvas_texture(id),
+      .back = _composer.get_pilot_mounted_back_layer_texture(id, _worn),
+      .cockpit = _composer.get_cockpit_foreground_layer_texture(id),
+      .barrel = barrel,
+      .pilot_moves = pilot_moves,
+      .back_moves = PilotAvatarComposer::create_item_physics_material(_worn.back, shines),
+      .scale = id->scale * SHOWN_SCALE};
+}
+
+// What is seen
+
+Part MobileLook::picture() {
+  if (_mobile.is_defeated_wreck()) return wreck();
+  const Hull& hull = _mobile.hull();
+  const double health = hull.health() / hull.max_health();
+  const bool dust = drives(), smoke = health > 0 && health < SMOKES;
+  Place dome = exactly({-78, -134, 156, 150});
+  dome.visible = hull.shield_hp() > 0;
+  dome.order = 25;
+  dome.shader = "hex_shield";
+  return part(
+      {.lay = POINT},
+      part(ContactShadow{}, {.visible = _mobile.chassis().is_on_floor(), .order = -1}),
+      part(
+          Particles{
+              .amount = dust ? 14 : 0,
+              .life = 0.42,
+              .pull = {0, 90},
+              .direction = _mobile.chassis().velocity().x > 0 ? -2.1 : -1.0,
+              .spread = 0.96,
+              .speed = {16, 38},
+              .size = {2.5, 5},
+              .colours = {{0xad946f, 0.72}}},
+          {.at = {0, -2}, .order = -1}),
+      chassis(),
+      part(
+          Particles{
+              .amount = smoke ? 18 : 0,
+              .life = 0.85,
+              .pull = {0, -45},
+              .direction = -PI / 2,
+              .spread = 0.56,
+              .speed = {18, 42},
+              .size = {3.5, 7.5},
+              .colours = {{0x383840, 0.78}, {0x383840, 0.0}}},
+          {.at = {0, -42}, .order = 22}),
+      part(Box{}, dome),
+      part(
+          Particles{
+              .amount = 18,
+              .life = 0.32,
+              .spread = PI,
+              .speed = {12, 32},
+              .size = {2, 4.5},
+              .colours = {WEAPONS[row(_mobile.aim().weapon())]}},
+          {.at = muzzle(),
+           .visible = _charge.has_value(),
+           .order = 28,
+           .scale = mix(0.75, 1.55, _charge.value_or(0))}),
+      each(_flashes, [this](const Flash& flash) {
+        const Kick& kick = KICKS[row(flash.weapon)];
+        const Colour colour = WEAPONS[row(flash.weapon)];
+        const double age = (now() - flash.since) / FLASH;
+        return part(
+            {.at = flash.at, .lay = POINT, .visible = age < 1.5, .order = 35},
+            part(
+                MuzzleFlash{colour, kick.flash},
+                {.scale = mix(1, 1.45, straight(age)), .alpha = 1 - straight(age)}),
+            Particles{
+                .amount = kick.sparks,
+                .life = 0.28,
+                .burst = 0.95,
+                .again = false,
+                .spread = PI,
+                .speed = {60, 170},
+                .size = {2, 4},
+                .colours = {colour}});
+      }));
+}
+
+// The pilot and all others lie in the chassis, so they go where it goes.
+Part MobileLook::chassis() const {
+  const AnimType motion = _rig.mobile->anim_style;
+  const double wave = std::sin(2.8 * now()),
+               breath = motion == AnimType::ORGANIC ? 0.005 * std::sin(2 * now()) : 0;
+  const Vec hover = {0, motion == AnimType::FLOAT ? -2.4 + 0.5 * wave : 0};
+  const Vec squashed = {1 + 0.14 * _squash + 0.06 * _pulse, 1 - 0.12 * _squash - 0.05 * _pulse};
+  const std::array flash = {
+      float(_flash), _flash_colour.r, _flash_colour.g, _flash_colour.b, 0.f, 0.f, 0.f, 0.f};
+  return part(
+      Layer{_rig.chassis},
+      {.at = _recoil + _jitter + hover,
+       .lay = POINT,
+       .turn = _tilt,
+       .scale = (squashed * _rig.scale + Vec{breath, -breath}) * Vec(way(), 1),
+       .own_tint = _shake > 0.01 ? Colour{0xff6666} : WHITE,
+       .shader = "hit_flash",
+       .values = flash},
+      pilot(),
+      Layer{_rig.cockpit},
+      barrel());
+}
+
+// A dead mobile's hull leans on the ground, scorched and empty.
+Part MobileLook::wreck() const {
+  return part(
+      {.lay = POINT},
+      part(
+          Layer{_rig.chassis},
+          {.at = {0, 3.5},
+           .lay = POINT,
+           .turn = 0.166 * way(),
+           .scale = Vec(1.02 * way(), 0.92) * _rig.scale,
+           .tint = 0x4a4450},
+          Layer{_rig.cockpit},
+          barrel()),
+      part(
+          Particles{
+              .amount = 10,
+              .life = 1.6,
+              .pull = {0, -30},
+              .direction = -PI / 2,
+              .spread = 0.4,
+              .speed = {14, 34},
+              .size = {5, 11},
+              .colours = {{0x2b2730, 0.7}, {0x2b2730, 0.0}}},
+          {.at = {0, -34}}));
+}
+
+Part MobileLook::pilot() const {
+  const Place seat = {.at = _pilot_at, .lay = POINT, .turn = _lean};
+  const auto moving = [](const std::optional<ItemMaterial>& how, Place place) {
+    return how ? how->on(place) : place;
+  };
+  return part(
+      seat,
+      part(Layer{_rig.back}, moving(_rig.back_moves, {})),
+      part(Layer{_pilot}, moving(_rig.pilot_moves, {})));
+}
+
+Part MobileLook::barrel() const {
+  if (!_rig.barrel) return {};
+  const Vec slid = at_angle(aim(), -6.5 * _launch / LAUNCH);
+  return part(
+      {.at = _rig.barrel->turret_pivot_460 - STANDS + slid, .lay = POINT, .turn = aim()},
+      part(
+          Picture{.image = _rig.barrel->texture},
+          {.at = _rig.barrel->barrel_pivot * -1, .across = BEGIN, .down = BEGIN}));
+}
+
+// Time
+
+Task MobileLook::live() {
+  Seconds until_blink = _random.between(3.5, 5);
+  for (;;) {
+    const Seconds passed = co_await next_frame();
+    if (_mobile.is_defeated_wreck()) continue;
+    move_on(passed);
+    const bool calm = !_charge && std::abs(_mobile.chassis().velocity().x) < 8 && _shock <= 0 && _shake < 0.05;
+    if (_face != Face::IDLE || !calm || (until_blink -= passed) > 0) continue;
+    until_blink = _random.between(3.5, 5);
+    make_face(Face::BLINK, 0.14);
+  }
+}
+
+void MobileLook::move_on(Seconds passed) {
+  const double launch = _launch / LAUNCH, charge = _charge.value_or(0), speed = _mobile.chassis().velocity().x;
+  const bool wounded = _mobile.hull().health() <= WOUNDED * _mobile.hull().max_health() && !drives();
+  for (Seconds* timer : {&_launch, &_shock, &_cheer}) *timer = std::max(0.0, *timer - passed);
+  for (double* value : {&_squash, &_pulse}) *value = approached(*value, 0, 10 * passed);
+  _pitch = approached(_pitch, 0, 8 * passed);
+  _shake = approached(_shake, 0, 8 * passed);
+  _flash = std::max(0.0, _flash - 5 * passed);
+  _recoil = approached(_recoil, 0, 10 * passed);
+
+  _jitter = _shock > 0 ? Vec{3.5 * std::sin(95 * now()), 2.2 * std::cos(110 * now())}
+                       : Vec{_random.between(-1, 1), _random.between(-1, 1)} * _shake;
+  _jitter += Vec{_random.between(-2.4, 2.4), _random.between(-1.28, 1.28)} * charge;
+  _jitter += at_angle(aim(), 5.5 * launch) * Vec{way(), 1};
+  if (drives()) _jitter.y -= 3 * std::abs(std::sin(18 * now()));
+
+  const double rocks = wounded ? 0.035 * std::sin(4.2 * now()) : 0;
+  const double drift =
+      _rig.mobile->anim_style == AnimType::WHEELS ? std::clamp(speed * 0.002, -0.15, 0.15) : 0;
+  _tilt = approached(_tilt, drift + _pitch + rocks, 8 * passed);
+
+  const double hop = _cheer > 0 ? -9 * std::abs(std::sin(16 * now())) : 0;
+  const double breath = wounded ? 2.5 + 2.2 * std::sin(5.2 * now()) : 3.5 * std::sin(3.2 * now()) + hop;
+  const Vec drag = {-std::clamp(std::abs(speed) * 0.08, 0.0, 10.0), breath};
+  _pilot_at = approached(_pilot_at, drag + Vec{5, -2} * launch, 10 * passed);
+  const double leans = std::clamp((std::abs(aim()) * 180 / PI - 45) * -0.0035, -0.14, 0.14);
+  const double thrown = _charge ? -0.08 * charge : wounded ? -0.06 : 0.12 * launch;
+  _lean = approached(_lean, leans + thrown, 8 * passed);
+}
+
+void MobileLook::take_hit(const Hit& hit) {
+  if (hit.shown <= 0) return;
+  _shake = std::clamp(_shake + hit.shown * 0.1, 10.0, 30.0);
+  _squash = 1;
+  _flash = 0.92;
+  _flash_colour = hit.is_shield_only() ? 0x33f2ff : WHITE;
+  make_face(Face::HURT, 1.35);
+}
+
+void MobileLook::take_shock(Seconds duration) {
+  _shock = duration;
+  _flash = 0.95;
+  _flash_colour = 0x4debff;
+}
+
+void MobileLook::shoot(double angle, double force_ratio) {
+  const WeaponType weapon = _mobile.aim().weapon();
+  const Kick& kick = KICKS[row(weapon)];
+  const double thrown = std::min(FURTHEST_RECOIL, force_ratio * MAX_SHOOT_FORCE * 0.08 * kick.throws);
+  _recoil = at_angle(angle * PI / 180, -thrown);
+  _pitch = -kick.lifts * way();
+  _launch = std::max(_launch, 0.14);
+  std::erase_if(_flashes, [this](const Flash& flash) { return now() - flash.since > 1; });
+  _flashes.push_back({muzzle(), weapon, now()});
+  if (weapon != WeaponType::SS) return;
+  _cheer = 0.65;
+  if (_face == Face::IDLE || _face == Face::BLINK) make_face(Face::FURY_SS, 1.25);
+}
+
+void MobileLook::make_face(Face face, Seconds duration) {
+  if (face == Face::BLINK && _face != Face::IDLE) return;
+  if (face != Face::IDLE && !PilotAvatarComposer::can_display_facial_expression(_worn.head, _worn.face)) return;
+  show_face(face);
+  _face_ends.stop();
+  if (duration > 0) _face_ends = after(duration, [this] { show_face(Face::IDLE); });
+}
+
+void MobileLook::show_face(Face face) {
+  _face = face;
+  _pilot = _composer.get_pilot_mounted_fg_layer_texture(_rig.mobile, _worn, face);
+}
+
+void MobileLook::cheer() {
+  _cheer = 0.65;
+  make_face(Face::VICTORY, 1.6);
+}
+
+bool MobileLook::drives() const {
+  const Vec speed = _mobile.chassis().velocity();
+  return (_mobile.chassis().is_on_floor() || std::abs(speed.y) < 35) && std::abs(speed.x) > 8;
+}
+
+double MobileLook::aim() const {
+  return _mobile.aim().current_angle() * PI / 180;
+}
+
+Vec MobileLook::in_frame(Vec point) const {
+  return (point - STANDS) * Vec{way(), 1} * _rig.scale;
+}
+
+Vec MobileLook::muzzle() const {
+  const Vec aimed = at_angle(aim(), 1) * Vec{way(), 1};
+  if (_rig.barrel)
+    return _recoil + in_frame(_rig.barrel->turret_pivot_460) +
+           aimed * (_rig.barrel->muzzle_length_px * _rig.scale);
+  return _recoil + in_frame(weapon_mouth(_rig.mobile)) + aimed * 6;
+}

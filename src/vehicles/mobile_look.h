@@ -1,0 +1,69 @@
+#pragma once
+
+#include "avatar/pilot_avatar_composer.h"
+#include "engine/widget.h"
+#include "vehicles/rules/vehicle_base.h"
+
+// How a mobile looks in battle. Nothing in the rules reads it. It watches the mobile; whoever shows it puts it
+// where that stands. What happens there pushes its values, which then find their way back to rest.
+class MobileLook : public Widget {
+ public:
+  // The mobile, the composer and the generator outlive it.
+  MobileLook(const VehicleBase& mobile, const AvatarLoadout& worn, PilotAvatarComposer&, Random&);
+
+  void make_face(PilotExpressionState face, Seconds duration = 0);  // 0: until the next
+  void cheer();
+
+ private:
+  using Face = PilotExpressionState;
+  struct Rig {  // the layers of which its picture is made. All have the same frame, so they fit over each other
+    MobileId mobile;
+    SharedImage chassis, back, cockpit;
+    std::optional<BarrelSpec> barrel;
+    std::optional<ItemMaterial> pilot_moves, back_moves;
+    double scale;
+  };
+  struct Flash {
+    Vec at;
+    WeaponType weapon;
+    Seconds since = 0;
+  };
+
+  Part picture() override;
+  Part chassis() const, pilot() const, barrel() const, wreck() const;
+
+  Rig make_rig() const;
+  void show_face(Face);
+  void take_hit(const Hit&);
+  void take_shock(Seconds duration);
+  void shoot(double angle, double force_ratio);
+
+  Task live();
+  void move_on(Seconds passed);
+  double aim() const;  // in radians, facing right
+  double way() const { return _mobile.aim().faces_right() ? 1 : -1; }
+  Vec muzzle() const;
+  Vec in_frame(Vec point) const;
+  bool drives() const;
+
+  const VehicleBase& _mobile;
+  const AvatarLoadout _worn;
+  PilotAvatarComposer& _composer;
+  Random& _random;
+  Rig _rig;
+  SharedImage _pilot;
+
+  // Values that fall back to zero
+  Vec _recoil;
+  double _pitch = 0, _squash = 0, _pulse = 0, _shake = 0, _flash = 0;
+  Seconds _launch = 0, _shock = 0, _cheer = 0;
+
+  Vec _jitter;    // of the chassis, new each frame
+  Vec _pilot_at;  // lags behind the chassis
+  double _lean = 0, _tilt = 0;
+  std::optional<double> _charge;
+  Colour _flash_colour = WHITE;
+  std::vector<Flash> _flashes;
+  Face _face = Face::IDLE;
+  Task _face_ends, _life;
+};

@@ -1,0 +1,73 @@
+#include "battle/battle_arena.h"
+
+#include <gtest/gtest.h>
+
+#include "ai/plain_bot.h"
+#include "battle/flow/match_record.h"
+#include "engine/rehearsal.h"
+
+namespace {
+
+constexpr int TURNS = 8;  // enough for shots, deaths and a new weather
+
+std::string hash(MatchRecord& record) {
+  record.end();
+  const std::string line = record.line(0);
+  return line.substr(line.find("\"turns\""));
+}
+
+struct BattleArenaTest : testing::Test {
+  Rehearsal rehearsal;
+  App app = rehearsal.app();
+  MapLoader maps{app.resources};
+  const MapData& map = *maps.load_map("mapa_02");
+  const MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, 2, 5);
+  Own<GlobalGame> game{GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}};
+  Own<SoundManager> sound{app, *game};
+  PilotAvatarComposer avatars{app.resources};
+  Maybe<BattleArena> arena;
+
+  BattleArenaTest() {
+    app.stage.shows([this] { return part({}, arena); });
+  }
+  BattleArena& open() {
+    return arena.make(BattleArena::Services{app, *game, *sound, avatars}, setup, map, MakeBotMinds(make_plain_bots));
+  }
+};
+
+}  // namespace
+
+// Whoever watches sees the match that would have been played anyway.
+TEST_F(BattleArenaTest, shows_the_same_match_at_any_frame_rate_and_speed) {
+  const Own<Match> alone(setup, map, make_plain_bots);
+  const Own<MatchRecord> expected(*alone);
+  alone->start();
+  while (alone->rules.turns_started() < TURNS) alone->step();
+  const std::string line = hash(*expected);
+
+  const struct {
+    double frames_a_second, speed;
+  } CASES[] = {{60, 5}, {144, 2.7}};
+  for (const auto& [frames, speed] : CASES) {
+    SCOPED_TRACE(frames);
+    Match& match = open().match();
+    const Own<MatchRecord> record(match);
+    std::string seen;  // what it was when that turn began
+    arena.get()->start();
+    app.stage.speed = speed;
+    app.stage.listen(match.rules.turn_started, [&](int) {});
+    while (match.rules.turns_started() < TURNS) app.stage.advance(1 / frames);
+    EXPECT_EQ(hash(*record), line);
+    arena.drop();
+  }
+}
+
+TEST_F(BattleArenaTest, leaves_the_stage_as_it_was) {
+  open().start();
+  app.stage.advance(0.1);
+  arena.get()->camera().trigger_cinematic_impact({1000, 400}, true);
+  EXPECT_LT(app.stage.speed, 1);
+  arena.drop();
+  app.stage.advance(1);
+  EXPECT_EQ(app.stage.speed, 1);
+}

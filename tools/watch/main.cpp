@@ -1,0 +1,134 @@
+// Shows one match of bots as players see it. Takes the options of match, and ends with the line that it prints.
+//
+//   watch --map 3 --team-size 4          in a window: SPACE or a tap plays faster
+//   watch --pictures FOLDER [2340x1080]  without a display: a picture for each second of play
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+
+#include "battle/battle_arena.h"
+#include "engine/rehearsal.h"
+#include "options.h"
+
+namespace {
+
+constexpr int TURNS_AT_MOST = 2000;
+constexpr double SPEEDS[] = {1, 3, 10};
+
+// The match with all that it needs, which is loaded first.
+class Watched : public Widget {
+ public:
+  Watched(App app, const MatchSetup& setup, const MapData& map)
+      : _app(app),
+        _setup(setup),
+        _map(map),
+        _game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}),
+        _sound(app, *_game),
+        _avatars(app.resources) {
+    _opening = open();
+  }
+
+  Match* match() const { return _arena ? &_arena.get()->match() : nullptr; }
+  bool is_over() const {
+    return match() && (match()->is_over() || match()->rules.turns_started() > TURNS_AT_MOST);
+  }
+  bool print() const {
+    _record.get()->end();
+    std::puts(_record.get()->line(1000.0 * double(std::clock()) / CLOCKS_PER_SEC).c_str());
+    return _record.get()->was_won_in_peace();
+  }
+
+ private:
+  Task open() {
+    co_await _avatars.prepare(BattleArena::pilots(_setup));
+    BattleArena& arena = _arena.make(
+        BattleArena::Services{_app, *_game, *_sound, _avatars}, _setup, _map, MakeBotMinds(make_plain_bots));
+    _record.make(arena.match());
+    arena.start();
+  }
+
+  Part picture() override {
+    return part(
+        {},
+        _arena,
+        part(
+            {.least = {120, 50}, .at = {-10, -10}, .across = END, .down = END},
+            key(KEY_SPACE),
+            on_tap([this] {
+              _speed = (_speed + 1) % std::size(SPEEDS);
+              _app.stage.speed = SPEEDS[_speed];
+            }),
+            Text{.text = format_text("{}×", SPEEDS[_speed]), .size = 24, .outline = 4}));
+  }
+
+  App _app;
+  const MatchSetup _setup;
+  const MapData _map;
+  Own<GlobalGame> _game;
+  Own<SoundManager> _sound;
+  PilotAvatarComposer _avatars;
+  Maybe<BattleArena> _arena;
+  Maybe<MatchRecord> _record;
+  size_t _speed = 0;
+  Task _opening;
+};
+
+bool draw(Rehearsal& rehearsal, const std::string& folder, int number) {
+  const std::string png = rehearsal.picture().png(), name = format_text("/{:04}.png", number);
+  return bool(std::ofstream(folder + name, std::ios::binary).write(png.data(), std::streamsize(png.size())));
+}
+
+int draw_match(const std::string& folder, Vec pixels, const MatchSetup& setup, const MapData& map) {
+  std::filesystem::create_directories(folder);
+  Rehearsal rehearsal(pixels);
+  const App app = rehearsal.app();
+  const Own<Watched> watched(app, setup, map);
+  app.stage.shows([&] { return Part(watched); });
+  int drawn = 0;
+  while (!watched->is_over()) {
+    app.stage.advance(1 / 60.0);
+    if (!watched->match() || watched->match()->now() < drawn) continue;
+    if (!draw(rehearsal, folder, drawn++)) return 1;
+  }
+  return watched->print() ? 0 : 1;
+}
+
+int show_match(const MatchSetup& setup, const MapData& map) {
+  std::unique_ptr<Own<Watched>> watched;
+  bool was_won = false;
+  run_in_window("Orvalis", [&](App app) {
+    watched = std::make_unique<Own<Watched>>(app, setup, map);
+    app.stage.shows([&] { return Part(*watched); });
+    app.stage.listen(app.stage.step, [&, told = false]() mutable {
+      if (told || !(*watched)->is_over()) return;
+      told = true;
+      was_won = (*watched)->print();
+    });
+  });
+  return was_won ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  std::vector<char*> others;
+  std::string folder;
+  int width = 1280, height = 720;
+  for (int i = 1; i < count; ++i) {
+    if (std::string_view(words[i]) != "--pictures" || i + 1 == count)
+      others.push_back(words[i]);
+    else {
+      folder = words[++i];
+      if (i + 1 < count && std::sscanf(words[i + 1], "%dx%d", &width, &height) == 2) ++i;
+    }
+  }
+  const std::unique_ptr<Files> resources = resources_of_the_game();
+  MapLoader maps(*resources);
+  const std::optional<Options> options = read_options(others, maps);
+  if (!options || width < 64 || height < 64 || width > 8192 || height > 8192) return 2;
+  const MatchSetup setup = options->setup(0);
+  const MapData* map = maps.load_map(setup.map);
+  if (!map) return 1;
+  return folder.empty() ? show_match(setup, *map) : draw_match(folder, {width, height}, setup, *map);
+}
