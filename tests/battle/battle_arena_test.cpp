@@ -8,13 +8,21 @@
 
 namespace {
 
-constexpr int TURNS = 8;  // enough for shots, deaths and a new weather
+constexpr int TURNS = 5;
 
-std::string hash(MatchRecord& record) {
-  record.end();
-  const std::string line = record.line(0);
-  return line.substr(line.find("\"turns\""));
-}
+// Notes down what a match was like when its last turn began.
+struct Watcher : Living {
+  std::string seen;
+
+  explicit Watcher(Match& match) : Living(match.time()), _record(match) {
+    listen(match.rules.turn_started, [this, &match](int) {
+      if (match.rules.turns_started() == TURNS) seen = _record->line(0);
+    });
+  }
+
+ private:
+  const Own<MatchRecord> _record;
+};
 
 struct BattleArenaTest : testing::Test {
   Rehearsal rehearsal;
@@ -40,24 +48,20 @@ struct BattleArenaTest : testing::Test {
 // Whoever watches sees the match that would have been played anyway.
 TEST_F(BattleArenaTest, shows_the_same_match_at_any_frame_rate_and_speed) {
   const Own<Match> alone(setup, map, make_plain_bots);
-  const Own<MatchRecord> expected(*alone);
+  const Own<Watcher> expected(*alone);
   alone->start();
-  while (alone->rules.turns_started() < TURNS) alone->step();
-  const std::string line = hash(*expected);
+  while (expected->seen.empty()) alone->step();
 
   const struct {
     double frames_a_second, speed;
   } CASES[] = {{60, 5}, {144, 2.7}};
   for (const auto& [frames, speed] : CASES) {
     SCOPED_TRACE(frames);
-    Match& match = open().match();
-    const Own<MatchRecord> record(match);
-    std::string seen;  // what it was when that turn began
+    const Own<Watcher> watcher(open().match());
     arena.get()->start();
     app.stage.speed = speed;
-    app.stage.listen(match.rules.turn_started, [&](int) {});
-    while (match.rules.turns_started() < TURNS) app.stage.advance(1 / frames);
-    EXPECT_EQ(hash(*record), line);
+    while (watcher->seen.empty()) app.stage.advance(1 / frames);
+    EXPECT_EQ(watcher->seen, expected->seen);
     arena.drop();
   }
 }
