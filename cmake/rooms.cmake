@@ -1,6 +1,8 @@
 # room(NAME [LIBRARIES …]) makes a library of the folder src/NAME, which may use the rooms made before it and no
 # others: its include path leads to those alone. tests/NAME holds its tests, and the fuzzing targets among them.
 #
+# A room's main.cpp is a program of its own, which CMakeLists.txt names.
+#
 # A room of two libraries names the first one's folder: room(world/rules), then room(world).
 
 set(ROOMS "" CACHE INTERNAL "")
@@ -24,6 +26,7 @@ function(room path)
   cmake_parse_arguments(ITS "" "" "LIBRARIES" ${ARGN})
   string(REPLACE "/" "_" name ${path})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${path}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   foreach(room ${ROOMS})  # the first library of a room of two has its own folder
     get_target_property(folder ${room} ROOM)
     if(folder MATCHES "^${path}/")

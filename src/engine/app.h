@@ -18,7 +18,7 @@ struct App {
   Sounds& sounds;
   Net& net;
   Device& device;
-  inside::Later<bool> load(std::vector<std::string> pictures);  // behind the screen before
+  inside::Later<bool> load(std::vector<std::string> pictures) const;  // behind the screen before
 };
 
 int run_in_window(const std::string& title, std::function<void(App)> begin);

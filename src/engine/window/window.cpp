@@ -43,6 +43,15 @@ float scale_of_glass(Vec pixels) {
   return std::min(pixels.x / LEAST_GLASS.x, pixels.y / LEAST_GLASS.y);
 }
 
+Edges believable(Edges covered, Vec pixels) {
+  constexpr float ROUNDING = 2;  // pixels by which the free area may reach beyond the window
+  const bool is_within = covered.left >= 0 && covered.top >= 0 && covered.right >= -ROUNDING &&
+                         covered.bottom >= -ROUNDING;
+  const bool leaves_room = covered.left + covered.right < pixels.x && covered.top + covered.bottom < pixels.y;
+  if (!is_within || !leaves_room) return {};
+  return {covered.left, covered.top, std::max(0.f, covered.right), std::max(0.f, covered.bottom)};
+}
+
 Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
     : _context(std::move(context)),
       _stage(stage),
@@ -62,7 +71,7 @@ void Window::fit() {
   const Vec pixels = {_context->width(), _context->height()};
   _scale = std::max(0.01f, scale_of_glass(pixels));
   _stage.resize(pixels * (1 / _scale));
-  const Edges covered = _device.safe_area();
+  const Edges covered = believable(_device.safe_area(), pixels);
   _stage.safe = {
       covered.left / _scale, covered.top / _scale, covered.right / _scale, covered.bottom / _scale};
 }

@@ -46,4 +46,7 @@ class Window {
 // How many device pixels a unit of the glass has.
 float scale_of_glass(Vec pixels);
 
+// What a phone says of its notch and corners, if it makes sense within a window of so many pixels.
+Edges believable(Edges covered, Vec pixels);
+
 }  // namespace engine::inside

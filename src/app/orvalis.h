@@ -1,0 +1,23 @@
+#pragma once
+
+#include "app/frame_cap.h"
+
+// The whole game, put together in the order in which its pieces need each other. It fills the stage.
+class Orvalis : public Widget {
+ public:
+  explicit Orvalis(App);
+
+  Services services() { return {_app, *_game, *_sound, _avatars, *_screens}; }
+
+ private:
+  Task load(Scene);
+  Screens::Screen make(Scene);
+  Part picture() override;
+
+  const App _app;
+  Own<GlobalGame> _game;
+  Own<SoundManager> _sound;
+  PilotAvatarComposer _avatars;
+  Own<Screens> _screens;
+  Own<FrameCap> _frame_cap;
+};

@@ -1,0 +1,68 @@
+#include "kit/pills.h"
+
+#include "kit/rank_badges.h"
+
+namespace {
+
+struct Plus {
+  void paint(Painter p) const {
+    const Vec middle = p.size() * 0.5;
+    for (const auto& [colour, width] : {std::pair(GREEN.ink, 8.5), std::pair(WHITE, 4.6)})
+      for (const Vec arm : {Vec(8, 0), Vec(0, 8)})
+        p.line({middle - arm, middle + arm}, {.colour = colour, .width = width, .round = true});
+  }
+};
+
+Part balance_pill(const Picture& picture, int amount, Colour colour, std::function<void()> get_more) {
+  const bool has_more = bool(get_more);
+  return part(
+      Plate{.radius = 16},
+      {.least = {has_more ? 180 : 142, 48}, .lay = ROW, .gap = 6, .inside = {7, 5, has_more ? 8 : 16, 6}},
+      on_tap(std::move(get_more)),
+      part(picture, {.least = 37}),
+      part(caption(with_dots(amount), 22, colour), {.share = 1}),
+      has_more ? part(
+                     Slab{GREEN, 10, 3.5},
+                     {.least = 36, .across = CENTRE, .down = CENTRE},
+                     part(Plus{}, {.at = {0, -1.5}}))
+               : Part());
+}
+
+}  // namespace
+
+Part coins_pill(int coins, std::function<void()> get_more) {
+  return balance_pill(COIN, coins, 0xffdb47, std::move(get_more));
+}
+Part gems_pill(int gems, std::function<void()> get_more) {
+  return balance_pill(GEM, gems, 0xffe05c, std::move(get_more));
+}
+
+Part level_pill(const Progress& progress) {
+  const int level = progress.level;
+  const std::string title =
+      format_text("Nv. {}/{} • {}", level, Ranks::MAX_LEVEL, Ranks::get_clean_rank_title(level));
+  return part(
+      {.inside = {28, 0, 0, 0}},
+      part(
+          Plate{.rim = 0xffc94a, .body = 0x1c2c6c, .border = 0x4a78d8, .radius = 24},
+          {.least = {318, 52}, .down = CENTRE, .lay = COLUMN, .inside = {38, 6, 22, 9}, .pack = CENTRE},
+          caption_from_left(title, 17, Ranks::get_rank_accent_color(level)),
+          part(
+              {.lay = ROW, .gap = 6},
+              caption("XP", 13, 0x6ee7b7),
+              part(
+                  Gauge{double(progress.xp) / Levels::get_xp_required_for_level(level)},
+                  {.least = {0, 12}, .share = 1, .down = CENTRE}))),
+      part(
+          RankBadgeHelper::get_rank_medallion_texture(level),
+          {.at = {-28, 0}, .least = 60, .across = BEGIN, .down = CENTRE}));
+}
+
+void Gauge::paint(Painter p) const {
+  const Vec size = p.size();
+  const double radius = size.y / 2, length = (size.x - 4) * std::clamp(part, 0.0, 1.0);
+  p.draw(Box{.fill = 0x060c1a, .corners = radius, .border = 1.4, .border_colour = 0x5f86c8});
+  if (length < 1) return;
+  const Fill fill = {colour.mixed(WHITE, 0.55), colour.mixed(BLACK, 0.25)};
+  p.draw(Box{.fill = fill, .corners = std::min(radius - 2, length / 2)}, {2, 2, length, size.y - 4});
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "kit/services.h"
+
+// What there is to do today and to claim for it, and the week's chests.
+class DayMissions : public Widget {
+ public:
+  explicit DayMissions(const Services& services) : _services(services) {}
+
+ private:
+  void tell(const RewardClaimResult&);
+  Part picture() override;
+  Part mission(MissionId);
+  Part chest(int day, const WeeklyDayRow&);
+
+  const Services _services;
+};

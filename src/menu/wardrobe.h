@@ -1,0 +1,29 @@
+#pragma once
+
+#include "kit/services.h"
+
+// What the pilot can wear. A tap tries something on; only the button below it buys or puts it on for good.
+class Wardrobe : public Widget {
+ public:
+  explicit Wardrobe(const Services&);
+
+  AvatarLoadout outfit() const;  // with what is tried on
+  Signal<> changed;              // the outfit
+
+ private:
+  void open(AvatarSlot);
+  void try_on(AvatarItemId);
+  void take();
+  Task load_icons();
+
+  Part picture() override;
+  Part card(AvatarItemId);
+  Part counter();  // where the tried item is bought
+
+  const Services _services;
+  AvatarSlot _slot = AvatarSlot::HEAD;
+  AvatarItemId _tried;
+  std::array<bool, 4> _has_icons = {};  // by slot
+  Vec _scrolled;
+  Task _loading;
+};
