@@ -1,12 +1,18 @@
-// gallery                               leafs through all samples in a window: arrow keys, or a tap at its
-// sides gallery NAME                          begins with that one gallery NAME picture.png [2340x1080] draws
-// it without a display gallery --all FOLDER [1280x720]       draws every one gallery --list names them
+// clang-format off
+// gallery                                 leafs through all samples in a window: arrow keys, or a tap at its sides
+// gallery NAME                            begins with that one
+// gallery NAME picture.png [2340x1080]    draws it without a display
+// gallery --all FOLDER [1280x720]         draws every one
+// gallery --list                          names them
+// gallery --shake SECONDS [SEED]          does to them whatever a player might, at random
+// clang-format on
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 
 #include "engine/rehearsal.h"
 #include "gallery.h"
+#include "shaking.h"
 
 namespace {
 
@@ -83,8 +89,9 @@ const std::vector<const Sample*>& all_samples() {
 int main(int count, char** words) {
   const std::string name = count > 1 ? words[1] : "", file = count > 2 ? words[2] : "";
   int width = 1280, height = 720;
-  if (count > 3 && (std::sscanf(words[3], "%dx%d", &width, &height) != 2 || width < 64 || height < 64 ||
-                    width > 8192 || height > 8192))
+  if (count > 3 && name != "--shake" &&
+      (std::sscanf(words[3], "%dx%d", &width, &height) != 2 || width < 64 || height < 64 || width > 8192 ||
+       height > 8192))
     return refuse("A size looks like 2340x1080.");
 
   if (name == "--list") {
@@ -97,6 +104,10 @@ int main(int count, char** words) {
     for (const Sample* sample : all_samples())
       if (!draw(*sample, folder + "/" + sample->name + ".png", {width, height}))
         return refuse("No picture could be written into " + folder);
+    return 0;
+  }
+  if (name == "--shake") {
+    shake(std::atof(file.c_str()), count > 3 ? std::strtoull(words[3], nullptr, 10) : 1);
     return 0;
   }
   const Sample* const sample = find(name);

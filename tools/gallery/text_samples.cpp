@@ -136,7 +136,7 @@ struct Chat {
   }
 };
 
-const Sample SHEET("text sheet", [](App) { return [] { return part(TypeSheet{}, {}); }; });
-const Sample CHAT("text chat", [](App) { return [] { return part(Chat{}, {}); }; });
+const Sample SHEET("text_sheet", [](App) { return [] { return part(TypeSheet{}, {}); }; });
+const Sample CHAT("text_chat", [](App) { return [] { return part(Chat{}, {}); }; });
 
 }  // namespace
