@@ -18,6 +18,7 @@ constexpr Falling ONTO_GROUND = {260, 800, 0}, INTO_ABYSS = {380, 900, 420};
 constexpr double SET_DOWN = 120, STAND_SNAP = 4;
 
 constexpr double STEP_HEIGHTS[] = {10, 22, 34, 44}, LEAST_STEP = 2.4;
+constexpr int STEPS_TO_STAND = 3;
 constexpr double CLIMB_PACE = 2.5;  // of driving
 constexpr double BLOCKED = 0.45;    // of the way, and it tries to step up
 
@@ -72,13 +73,17 @@ struct Chassis::Body {
     return rolled;
   }
 
-  // Where it would stand, a little further on, after a step up.
+  // Where it would stand, a little further on, after a step up. On the rim of a crater it finds its feet only
+  // some steps beyond.
   std::optional<Vec> ledge_ahead(double across) const {
     for (const double height : STEP_HEIGHTS) {
-      Body trial = *this;
-      if (trial.go({0, -height}) || trial.go({across, 0})) continue;
-      const std::optional<Contact> hit = trial.go({0, height + 4});
-      if (hit && is_floor(hit->normal)) return trial.centre;
+      Body raised = *this;
+      if (raised.go({0, -height})) continue;
+      for (int step = 0; step < STEPS_TO_STAND && !raised.go({across, 0}); ++step) {
+        Body trial = raised;
+        const std::optional<Contact> hit = trial.go({0, height + 4});
+        if (hit && is_floor(hit->normal)) return trial.centre;
+      }
     }
     return {};
   }
@@ -179,11 +184,14 @@ Chassis::Moved Chassis::drive(Body& body, double way) {
 
 // It takes some ticks: up there in one go would be a hop.
 Chassis::Moved Chassis::climb(Body& body, Vec ledge, double way) {
-  const double most = way * CLIMB_PACE;
+  const double most = way * CLIMB_PACE, across = double(ledge.x) - body.centre.x;
   _floor = {0, -1};
   if (body.centre.y - ledge.y > most) {
     body.go({0, -most});
     _ledge = ledge;
+  } else if (std::abs(across) > most) {
+    body.centre.y = ledge.y;
+    if (!body.go({std::copysign(most, across), 0})) _ledge = ledge;
   } else {
     body.centre = ledge;
   }

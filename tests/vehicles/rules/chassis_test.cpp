@@ -66,7 +66,7 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembli
       }
     }
   }
-  EXPECT_EQ(hash, 14733095174878666360u);  // on every phone, and in every build
+  EXPECT_EQ(hash, 5292414859855614283u);  // on every phone, and in every build
 }
 
 // Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.
@@ -138,6 +138,20 @@ TEST(Chassis, stands_on_slopes_and_slides_down_steep_ones) {
     else
       EXPECT_GT(slope, 10) << aside;  // not down to the bottom
   }
+}
+
+// The widest is what the largest special shot of the best digger leaves.
+TEST(Chassis, drives_out_of_any_single_crater) {
+  for (const double radius : {40.0, 60.0, 78.0, 96.0, 120.0, 145.0})
+    for (const double side : {1.0, -1.0}) {
+      Island island({});
+      const Vec ground = on_ground(island, 1400);
+      island.destroy_area(ground, radius);
+      Chassis chassis(ground + Vec(0, radius - 1));
+      settle(island, chassis);
+      for (int tick = 0; tick < 200; ++tick) chassis.move(island, side, GRAVITY);
+      EXPECT_GT((chassis.place().x - 1400) * side, radius + 26) << radius << ", " << side;
+    }
 }
 
 TEST(Chassis, leans_with_the_ground) {
