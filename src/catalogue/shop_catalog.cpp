@@ -187,7 +187,7 @@ constexpr Row ROWS[] = {
      "Lentes rosadas e uma flor na haste: o mundo fica bem mais gentil."},
     {"face_rainbow_ski",      EPIC,      17300, 10, 10, 83,  8,  0xffd02a, "Viseira Arco-Íris da Neve",
      "Óculos de esqui que espelham todas as cores da descida."},
-    {"face_plague_beak",      EPIC,      18700, 10, 10, 101, 7,  0xc8683c, "Bico do Doutor Corvo",
+    {"face_plague_beak",      EPIC,      18700, 10, 10, 101, 7,  0x8e74e0, "Bico do Doutor Corvo",
      "Couro costurado, ponta de latão e ervas que espantam a má sorte."},
     {"face_samurai_menpo",    EPIC,      19250, 9,  12, 95,  7,  0xd83a5c, "Menpo do Bigode Branco",
      "Laca escura, dentes de ouro e um bigode que impõe respeito."},
