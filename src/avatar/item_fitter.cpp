@@ -56,7 +56,6 @@ struct Fit {  // in pixels of the canvas
   int dx = 0, dy = 0;
   double scale = 1;
   int crop_y = 0;  // nothing is left from there on down. 0: all
-  bool operator==(const Fit&) const = default;
 };
 constexpr Vec HEAD_PIVOT = {230, 192};  // items are scaled about it
 
@@ -214,8 +213,7 @@ SharedImage ItemFitter::apply_anatomical_item_fit(const ItemPicture& item, Slot 
     if (has_override) return fitted(*picture, KITSUNE_MASK);
     if (is_canvas(*picture)) return picture;
     const Rect content = picture->visible();
-    if (content.w <= 4 || content.h <= 4) return picture;
-    const Fit fit = fit_by_content(content, item, slot, gender);
-    return fit == Fit() ? picture : fitted(*picture, fit);
+    const bool is_speck = content.w <= 4 || content.h <= 4;
+    return fitted(*picture, is_speck ? Fit() : fit_by_content(content, item, slot, gender));
   });
 }

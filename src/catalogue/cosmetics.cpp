@@ -1,5 +1,9 @@
 #include "catalogue/cosmetics.h"
 
+const char* name_of(AvatarSlot slot) {
+  constexpr const char* NAMES[] = {"head", "body", "face", "back"};
+  return NAMES[int(slot)];
+}
 const char* name_of(Rarity rarity) {
   constexpr const char* NAMES[] = {"PADRÃO", "RARO", "ÉPICO", "LENDÁRIO"};
   return NAMES[int(rarity)];
@@ -118,8 +122,6 @@ constexpr Outfit BOT_OUTFITS[4][8] = {
 };
 // clang-format on
 
-constexpr const char* KEYS[] = {"head", "body", "face", "back"};  // in the order of the slots
-
 std::optional<AvatarItemId> find_item(const std::string& text) {
   return find_row<AvatarItemId>(trimmed(text), ITEM_ID_ALIASES);
 }
@@ -134,7 +136,7 @@ AvatarLoadout read_loadout(const Record& record) {
   AvatarLoadout loadout;
   if (lower_case(trimmed(record.text("gender"))) == "female") loadout.gender = Gender::FEMALE;
   for (int slot = 0; slot < 4; ++slot) {
-    const auto item = find_item(record.text(KEYS[slot]));
+    const auto item = find_item(record.text(name_of(AvatarSlot(slot))));
     if (item && (*item)->slot == AvatarSlot(slot)) loadout.wear(*item);
   }
   return loadout;
@@ -144,7 +146,7 @@ Record write_loadout(const AvatarLoadout& loadout, const Record& read_from) {
   Record record = read_from;
   record.set("gender", loadout.gender == Gender::FEMALE ? "female" : "male");
   for (const AvatarItemId item : loadout.items()) {
-    const char* key = KEYS[int(item->slot)];
+    const char* key = name_of(item->slot);
     const std::string before = record.text(key);
     const bool known_later = !before.empty() && !find_item(before);
     if (!item->free() || !known_later) record.set(key, item->id);

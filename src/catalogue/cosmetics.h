@@ -10,7 +10,8 @@ enum class Rarity : uint8_t { STANDARD, RARE, EPIC, LEGENDARY };
 enum class Currency : uint8_t { GOLD, GEMS };
 enum class Gender : uint8_t { MALE, FEMALE };
 
-const char* name_of(Rarity);  // "LENDÁRIO"
+const char* name_of(AvatarSlot);  // "head", as in records
+const char* name_of(Rarity);      // "LENDÁRIO"
 
 struct LoadoutStats {  // of one item, or of all that a pilot wears
   int attack_pct = 0, defense_pct = 0, hp_bonus = 0;

@@ -21,11 +21,17 @@ void CloudSync::raise(uint8_t unconfirmed) {
   if (_request) _request->raised |= unconfirmed;
 }
 
+// What a new player lost before his first sign-in was never the account's, and mustn't lower it.
+void CloudSync::forget_early_losses() {
+  if (!_profile.server.merged) _profile.server.unconfirmed &= ~LOSSES;
+}
+
 Record CloudSync::leave() {
+  forget_early_losses();
   ServerCopy& server = _profile.server;
   Request request = {
       .carried = _profile.numbers,
-      .carried_unconfirmed = uint8_t(server.merged ? server.unconfirmed : server.unconfirmed & LOSSES),
+      .carried_unconfirmed = server.merged ? server.unconfirmed : uint8_t(0),
       .may_hold_without = server.may_hold,
       .only_asks = server.purchase_open};
   for (int i = 0; i < 4; ++i)
@@ -101,6 +107,7 @@ bool CloudSync::answered(const ServerProfile& theirs) {
 }
 
 bool CloudSync::told(const ServerProfile& theirs) {
+  forget_early_losses();
   ServerCopy& server = _profile.server;
   const auto numbers = theirs.numbers(_profile.progress());
   for (int i = 0; i < 4; ++i) {

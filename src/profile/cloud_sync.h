@@ -33,6 +33,8 @@ class CloudSync {
   void credited(int gold, int gems);
 
  private:
+  void forget_early_losses();
+
   struct Request {
     Numbers<int> carried;
     uint8_t carried_unconfirmed;

@@ -146,6 +146,7 @@ bool GlobalGame::equip_avatar_item(AvatarItemId item) {
   wear(item);
   save_progress();
   inventory_or_loadout_changed();
+  log_line(format_text("GlobalGame: Item '{}' equipado no slot '{}'.", item->id, name_of(item->slot)));
   return true;
 }
 
@@ -175,9 +176,10 @@ bool GlobalGame::buy_avatar_item(AvatarItemId item) {
   _profile.owned_avatar_items.known.set(item.index());
   wear(item);
   log_line(format_text(
-      "GlobalGame: Roupa '{}' comprada ({}) e equipada! Saldos -> Gold: {} | Gemas: {}",
+      "GlobalGame: Roupa '{}' comprada ({}) e equipada no slot '{}'! Saldos -> Gold: {} | Gemas: {}",
       item->id,
       for_gems ? "GEMS" : "GOLD",
+      name_of(item->slot),
       coins(),
       gems()));
   save_progress();
@@ -197,6 +199,10 @@ void GlobalGame::save_avatar_preset(int slot_index) {
   _profile.avatar_presets[slot_index] = _profile.avatar;
   _cloud.raise(PRESETS_CHOSEN);
   save_progress();
+  log_line(format_text(
+      "GlobalGame: Preset de Avatar #{} salvo com sucesso: {}",
+      slot_index + 1,
+      written(std::span(&_profile.avatar, 1))[0].written()));
 }
 
 void GlobalGame::load_avatar_preset(int slot_index) {
@@ -208,6 +214,7 @@ void GlobalGame::load_avatar_preset(int slot_index) {
   refresh_seats();
   save_progress();
   inventory_or_loadout_changed();
+  log_line(format_text("GlobalGame: Preset de Avatar #{} carregado e equipado com sucesso!", slot_index + 1));
 }
 
 // Missions
@@ -224,7 +231,14 @@ void GlobalGame::record_mission_progress(MissionId mission, int amount) {
 
 RewardClaimResult GlobalGame::claim_mission_reward(MissionId mission) {
   missions();
-  return pay(_profile.missions.claim_mission_reward(mission));
+  const RewardClaimResult result = pay(_profile.missions.claim_mission_reward(mission));
+  if (result.ok())
+    log_line(format_text(
+        "GlobalGame [Missão Diária]: Recompensa de '{}' resgatada! +{} Gold | +{} Gemas.",
+        mission->id,
+        result.gold,
+        result.gems));
+  return result;
 }
 RewardClaimResult GlobalGame::claim_weekly_login_day(int day_idx) {
   missions();

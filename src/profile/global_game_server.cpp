@@ -38,7 +38,10 @@ void GlobalGame::sync_profile_with_vps(std::function<void(bool)> done) {
 
 void GlobalGame::verify_playstore_purchase(
     const StoreReceipt& receipt, std::function<void(PurchaseAnswer)> done) {
-  if (!_around.server) return done({});
+  if (!_around.server) {
+    if (done) done({});
+    return;
+  }
   _purchases.push_back({receipt, std::move(done)});
   begin_exchange();
 }

@@ -5,11 +5,9 @@
 constexpr int LONGEST_ID = 64;
 constexpr size_t MOST_KNOWN_LATER = 1000;
 
-constexpr const char* SLOT_KEYS[] = {"head", "body", "face", "back"};
-
 void Outfit::wear(AvatarItemId item) {
   loadout.wear(item);
-  read_from.set(SLOT_KEYS[int(item->slot)], item->id);
+  read_from.set(name_of(item->slot), item->id);
 }
 
 Outfit read_outfit(Record record, Gender otherwise) {

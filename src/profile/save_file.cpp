@@ -81,8 +81,14 @@ SaveFile::Content SaveFile::read() {
 
   content.is_old = true;
   for (const std::string& pass_phrase : {_old_pass_phrase, std::string()})
-    if (sealed(_desk->files, pass_phrase)->read(SAVE_FILE, content.text) == READ) return content;
-  if (_desk->files.read(SAVE_FILE, content.text) == READ && Record::read(content.text)) return content;
+    if (sealed(_desk->files, pass_phrase)->read(SAVE_FILE, content.text) == READ) {
+      log_line("GlobalGame: Save legado detectado e migrado para chave derivada segura do dispositivo.");
+      return content;
+    }
+  if (_desk->files.read(SAVE_FILE, content.text) == READ && Record::read(content.text)) {
+    log_line("GlobalGame: Save texto legado migrado para armazenamento criptografado seguro.");
+    return content;
+  }
   keep_aside();
   return {};
 }

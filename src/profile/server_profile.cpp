@@ -30,10 +30,9 @@ bool tells_of_takeover(const Record& record) {
 }
 
 std::vector<AvatarItemId> read_worn(const Record& outfit) {
-  constexpr const char* SLOT_KEYS[] = {"head", "body", "face", "back"};
   std::vector<AvatarItemId> worn;
   for (int slot = 0; slot < 4; ++slot) {
-    const auto item = Cosmetics::find_item(outfit.text(SLOT_KEYS[slot]));
+    const auto item = Cosmetics::find_item(outfit.text(name_of(AvatarSlot(slot))));
     if (item && (*item)->slot == AvatarSlot(slot)) worn.push_back(*item);
   }
   return worn;

@@ -34,6 +34,7 @@ TEST_F(ItemFitterTest, moves_only_art_of_a_foreign_size) {
     pictures.clear();
     const SharedImage image = fitter.get_fitted_item(item, gender);
     const Rect seen = image->visible();
+    EXPECT_EQ(Vec(image->width(), image->height()), Vec(440)) << item->id;
     EXPECT_TRUE(seen == fitted) << item->id << " " << seen.x << " " << seen.y << " " << seen.w << " "
                                 << seen.h;
   }

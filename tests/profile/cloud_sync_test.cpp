@@ -103,6 +103,31 @@ TEST(CloudSync, does_not_upload_the_choices_of_a_new_profile_before_it_has_seen_
   EXPECT_TRUE(sync.leave().has("selected_character"));
 }
 
+TEST(CloudSync, takes_nothing_from_an_account_for_what_a_new_phone_lost_before) {
+  for (const bool told_at_sign_in : {true, false}) {
+    SCOPED_TRACE(told_at_sign_in);
+    Accounts server = {.coins = 5000, .trophies = 80};
+    Profile profile;
+    CloudSync sync(profile);
+    const auto lose = [&](int coins) {
+      profile.numbers.coins -= coins;
+      sync.raise(SPENT | PENALISED);
+    };
+    const auto answer = [&] { sync.answered(read_server_profile(server.profile())); };
+    lose(300);
+    if (told_at_sign_in) sync.told(read_server_profile(server.profile()));
+    server.take(sync.leave());
+    lose(50);
+    answer();
+    EXPECT_EQ(server.coins, 5000);
+    server.take(sync.leave());
+    answer();
+    EXPECT_EQ(server.coins, 4950);  // but that was the account's
+    EXPECT_EQ(server.trophies, 80);
+    EXPECT_EQ(profile.numbers.coins, 4950);
+  }
+}
+
 TEST(CloudSync, unites_what_both_own_and_have_done) {
   Phone phone;
   Missions& missions = phone.profile.missions;
