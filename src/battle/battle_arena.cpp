@@ -38,11 +38,11 @@ BattleArena::BattleArena(
     : _services(services),
       _match(setup, map, make),
       _camera(services.app.stage, services.app.random, [this] { return whose_turn(); }),
-      _scenery(
-          services.app.stage, services.app.random, map, services.game.profile().battery_saver_mode),
+      _scenery(services.app.stage, services.app.random, map, services.game.profile().battery_saver_mode),
       _terrain(_match->terrain, design_island(map).look),
       _thor(_match->weather, _match->cannon),
-      _strikes(_match->cannon, [this] { return _thor->sight(); }, *_camera, services.app.random),
+      _strikes(
+          _match->cannon, [this] { return _thor->sight(); }, *_camera, services.sound, services.app.random),
       _shots(_match->shots, services.app.stage),
       _explosions(_match->shots),
       _popups(services.app.stage, *_match, *_texts),
@@ -54,7 +54,8 @@ BattleArena::BattleArena(
   listen(services.app.stage.step, [this] { step(); });
   listen(_match->rules.turn_started, [this](int seat) { follow_turn(seat); });
   listen(_match->shots.launched, [this](const ProjectileBase& shot) { follow_shot(shot); });
-  listen(_match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
+  listen(
+      _match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
   listen(_match->ledger->kill_recorded, [this](const Ledger::Kill& kill) {
     if (MobileLook* look = _fighters[size_t(kill.killer)].look.get()) look->cheer();
   });

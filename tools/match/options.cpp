@@ -76,10 +76,8 @@ std::optional<Options> read_options(std::span<char* const> arguments, MapLoader&
     if (i + 1 < arguments.size() && read(arguments[i], arguments[i + 1])) continue;
     std::fprintf(
         stderr,
-        "I don't understand %s %s.
-"
-        "--map N|all --mode SCORE|SOLO|TAG|all --team-size 1..4|all --seed S --matches N --levels A,B
-",
+        "I don't understand %s %s.\n"
+        "--map N|all --mode SCORE|SOLO|TAG|all --team-size 1..4|all --seed S --matches N --levels A,B\n",
         arguments[i],
         i + 1 < arguments.size() ? arguments[i + 1] : "");
     return {};
