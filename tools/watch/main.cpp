@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "ai/bot_tactical_brain.h"
 #include "battle/battle_arena.h"
 #include "engine/rehearsal.h"
 #include "options.h"
@@ -43,7 +44,7 @@ class Watched : public Widget {
   Task open() {
     co_await _avatars.prepare(BattleArena::pilots(_setup));
     BattleArena& arena = _arena.make(
-        BattleArena::Services{_app, *_game, *_sound, _avatars}, _setup, _map, MakeBotMinds(make_plain_bots));
+        BattleArena::Services{_app, *_game, *_sound, _avatars}, _setup, _map, MakeBotMinds(initialize_all_match_bots));
     _record.make(arena.match());
     arena.start();
   }
