@@ -3,6 +3,8 @@
 #include <chrono>
 #include <cmath>
 
+#include "battle/edge_signs.h"
+
 namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
@@ -183,6 +185,24 @@ Part BattleArena::fighter(int seat) {
       {.at = *at, .lay = POINT}, part({.lay = POINT, .order = order, .turn = tilt}, it.look), it.overhead);
 }
 
+Part BattleArena::signs(const Camera& view) const {
+  std::vector<EdgeSign> signs;
+  for (int seat = 0; seat < SEATS; ++seat) {
+    const VehicleBase* mobile = _match->mobiles[size_t(seat)].get();
+    if (!mobile || !mobile->is_alive()) continue;
+    signs.push_back(
+        {.at = view.on_glass(mobile->place() + CHEST, size()),
+         .colour = TEAMS[size_t(mobile->team())],
+         .portrait = _services.avatars.get_composed_pilot_preview_texture(
+             _match->setup.seats[size_t(seat)].avatar_loadout),
+         .has_turn = _match->rules.is_turn_of(seat)});
+  }
+  for (const auto& shot : _match->shots.all())
+    if (!shot->has_ended() && !shot->is_resting_heal_pot())
+      signs.push_back({.at = view.on_glass(_shots->place(*shot), size()), .colour = light_of(shot->setup())});
+  return edge_signs(std::move(signs), size());
+}
+
 Part BattleArena::picture() {
   const Camera view = _camera->view();
   Part fighters[SEATS];
@@ -203,5 +223,6 @@ Part BattleArena::picture() {
           part({.lay = POINT, .order = 47}, _strikes),
           part({.lay = POINT, .order = 5}, _scenery->before(_match->field.effective_wind())),
           _texts),
+      signs(view),
       _banner);
 }

@@ -46,6 +46,7 @@ class BattleArena : public Widget {
   Part picture() override;
   void leaving() override;
   Part fighter(int seat);
+  Part signs(const Camera&) const;  // of what the glass doesn't show
 
   void seat(int seat, const AvatarLoadout& worn);
   MobileStatus status(int seat) const;

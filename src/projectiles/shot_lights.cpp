@@ -31,7 +31,8 @@ struct Dot {
   double size;
 
   void paint(Painter p) const {
-    shine_around(p.glowing(), 0, 4.4 * size, {colour, 0.75});
+    shine_around(p, 0, 3.6 * size, {colour, 0.8});
+    shine_around(p.glowing(), 0, 2.4 * size, {colour, 0.5});
     p.disc(0, 1.25 * size, colour.mixed(BLACK, 0.55));
     p.disc(0, size, colour);
     p.disc(Vec(-0.12, -0.12) * size, 0.66 * size, colour.mixed(WHITE, 0.85));
@@ -39,7 +40,7 @@ struct Dot {
 };
 
 double size_of(const ShotSetup& it) {
-  return it.is_ss_special() ? 12 : it.is_split_child ? 7 : 9;
+  return it.is_ss_special() ? 13 : it.is_split_child ? 8 : 10.5;
 }
 
 }  // namespace

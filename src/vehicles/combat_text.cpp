@@ -6,6 +6,7 @@ namespace {
 
 constexpr Seconds JOINS = 1.45;  // a hit within it joins the number on screen
 constexpr Seconds TOLD = 1.1, ANNOUNCED = 1.2;
+constexpr float PILL_HEIGHT = 30, SAME_PLACE = 150;
 constexpr Colour HULL = 0xff3b30, STRONG = 0xffd60a, SHIELD = 0x22d3ee;
 
 Text lettering(std::string text, double size, Colour colour, double outline) {
@@ -39,11 +40,18 @@ void CombatText::add_hit(int seat, Vec at, const Hit& hit, bool is_strong) {
 }
 
 void CombatText::tell(const std::string& text, Vec at, Colour colour, double size) {
-  std::erase_if(_words, [&](const Words& words) { return now() - words.since > ANNOUNCED; });
+  std::erase_if(_words, [&](const Words& words) {
+    return now() - words.since > ANNOUNCED || (words.text.text == text && (words.at - at).length() < SAME_PLACE);
+  });
   _words.push_back({lettering(text, size, colour, 6), at, now()});
 }
 
 void CombatText::announce(const std::string& text, Vec at, Colour colour) {
+  for (const Words& words : _words) {  // what has just been said there stays readable
+    const Vec apart = words.at - at;
+    if (words.has_pill && now() - words.since < 0.5 && std::abs(apart.x) < 140 && std::abs(apart.y) < PILL_HEIGHT)
+      at.y = words.at.y + PILL_HEIGHT;
+  }
   tell(text, at, colour, 15);
   _words.back().text.outline = 4;
   _words.back().has_pill = true;
@@ -88,6 +96,7 @@ Part CombatText::number(const Salvo& salvo) const {
   const Colour colour = salvo.is_shield_only ? SHIELD : salvo.is_strong ? STRONG : HULL;
   return part(
       {.at = salvo.at - up,
+       .down = END,
        .lay = COLUMN,
        .visible = late < 1,
        .order = 120,

@@ -16,6 +16,9 @@ constexpr double CLOSE_UP_ZOOM = 0.82, CAM_LIMIT_TOP = -180, CAM_LIMIT_TOP_PROJE
 constexpr double OVERVIEW_ZOOM = 0.6;  // whoever zooms out so far sees the overview
 constexpr double LEAST_COMBAT_ZOOM = 0.85;
 
+// A high shot is seen from further away, so that the ground below it stays in sight.
+constexpr double GROUND = 520, LEAST_SHOT_ZOOM = 0.55;
+
 constexpr double WHEEL_STEP = 0.1;
 constexpr float STILL = 3;  // a finger that moved no further moves nothing
 constexpr double LEAST_APART = 10;
@@ -219,9 +222,11 @@ void BattleCamera::glide(Seconds passed) {
   if (!_slow_motion.running()) _target_zoom = _default_zoom;
   if (!_fingers.empty()) return;
   const auto target = _target ? _target() : std::nullopt;
-  if (_follows_shot)
+  if (_follows_shot) {
+    const double height = std::max(1.0, GROUND - target->y);
+    _target_zoom = std::min(_default_zoom, std::max(LEAST_SHOT_ZOOM, viewport().y / 2 / height));
     approach(*target, 8.5 * passed);
-  else if (_held)
+  } else if (_held)
     approach(_held_at, 10 * passed);
   else if (target)
     approach(*target, 4.5 * passed);

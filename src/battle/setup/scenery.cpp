@@ -34,14 +34,23 @@ Colour held(Colour colour, float least, float most) {
   return colour;
 }
 
+// Light that falls through the clouds, slanting, without an edge.
 struct Shaft {
   Colour colour;
   double width;
   void paint(Painter p) const {
-    const Vec corners[] = {
-        {-width / 2, -520}, {width / 2, -520}, {1.65 * width + 210, 980}, {210 - 0.85 * width, 980}};
-    const Colour colours[] = {colour, colour, colour.faded(0.1), colour.faded(0.1)};
-    p.glowing().fill(corners, colours);
+    const Vec top = {0, -520}, foot = {0.4 * width + 210, 980};
+    const double slant = 2.5;  // it widens on its way
+    const Vec side = {width, 0};
+    std::vector<Vec> corners;
+    std::vector<Colour> colours;
+    for (const Vec out : {side, side * -1}) {
+      const Vec mesh[] = {top, top + out, foot + out * slant, top, foot + out * slant, foot};
+      const Colour inks[] = {colour, CLEAR, CLEAR, colour, CLEAR, colour.faded(0.15)};
+      corners.insert(corners.end(), std::begin(mesh), std::end(mesh));
+      colours.insert(colours.end(), std::begin(inks), std::end(inks));
+    }
+    p.glowing().mesh(corners, colours, {}, {});
   }
 };
 
@@ -55,17 +64,17 @@ struct Abyss {
   void paint(Painter p) const { p.fill({{-1160, 1155}, {4000, 1155}, {4000, 2135}, {-1160, 2135}}, colour); }
 };
 
+// A column of light from below the abyss into the sky.
 struct ForceBeam {
   void paint(Painter p) const {
-    constexpr double WIDTH = SatelliteSystem::FORCE_X_MAX - SatelliteSystem::FORCE_X_MIN;
-    const Painter light = p.glowing();
-    const auto column = [&](double from, double to, Colour colour) {
-      light.fill({{from * WIDTH, 0}, {to * WIDTH, 0}, {to * WIDTH, 2100}, {from * WIDTH, 2100}}, colour);
+    constexpr double WIDTH = SatelliteSystem::FORCE_X_MAX - SatelliteSystem::FORCE_X_MIN, HEIGHT = 2100;
+    const auto column = [&](const Painter& on, double width, Colour colour) {
+      shine(on, {WIDTH / 2, 0}, {WIDTH / 2, HEIGHT}, width, colour, colour);
     };
-    column(0, 1, {0x00e6ff, 0.16});
-    column(0.25, 0.75, {0x66faff, 0.28});
-    column(0.42, 0.58, {WHITE, 0.45});
-    light.fill({{-18, 988}, {WIDTH + 18, 988}, {0.85 * WIDTH, 1010}, {0.15 * WIDTH, 1010}}, {0xe6faff, 0.85});
+    p.fill({{0, 0}, {WIDTH, 0}, {WIDTH, HEIGHT}, {0, HEIGHT}}, {0x00e6ff, 0.14});
+    for (const double x : {0.0, WIDTH}) p.line({{x, 0}, {x, HEIGHT}}, {.colour = {0x9ff6ff, 0.55}, .width = 3});
+    column(p, WIDTH, {0x66faff, 0.4});
+    column(p.glowing(), 0.4 * WIDTH, {0xbffcff, 0.35});
   }
 };
 

@@ -1,0 +1,69 @@
+#include "battle/edge_signs.h"
+
+#include <cmath>
+
+#include "kit/light.h"
+
+namespace {
+
+constexpr double SIDE = 40, MARGIN = 32, APART = 47;
+constexpr int ON_TOP = 130;
+constexpr double FIRST = 0.64;  // of the way down, where rock is and few mobiles are
+constexpr Rect HEAD = {118, 62, 226, 226};  // in a portrait
+
+struct Pointer {
+  Colour colour;
+  void paint(Painter p) const {
+    p.fill({{SIDE / 2 - 3, -13}, {SIDE / 2 + 15, 0}, {SIDE / 2 - 3, 13}}, BLACK);
+    p.fill({{SIDE / 2 - 3, -9}, {SIDE / 2 + 10, 0}, {SIDE / 2 - 3, 9}}, colour);
+  }
+};
+
+struct Medal {
+  Colour colour;
+  std::shared_ptr<const Image> portrait;
+  void paint(Painter p) const {
+    const Rect all = around(0, SIDE);
+    p.draw(
+        Box{.fill = {colour.mixed(BLACK, 0.35), colour.mixed(BLACK, 0.7)}, .corners = 8, .border = 2.5, .border_colour = colour},
+        all);
+    p.draw(Picture{.region = HEAD, .image = portrait}, all.grown(-3.5));
+  }
+};
+
+struct Spark {
+  Colour colour;
+  void paint(Painter p) const {
+    shine_around(p, 0, 26, {colour, 0.8});
+    p.disc(0, 9, colour);
+    p.disc(0, 6, colour.mixed(WHITE, 0.85));
+  }
+};
+
+Part sign(const EdgeSign& it, Vec at) {
+  const double way = !it.portrait ? (it.at - at).angle() : it.at.x < at.x ? PI : 0;
+  return part(
+      {.at = at, .across = BEGIN, .down = BEGIN, .lay = POINT, .order = ON_TOP},
+      part(Pointer{it.has_turn ? Colour(0xffd640) : it.colour}, {.lay = POINT, .turn = way}),
+      it.portrait ? part(Medal{it.colour, it.portrait}, {.lay = POINT}) : part(Spark{it.colour}, {.lay = POINT}));
+}
+
+}  // namespace
+
+bool EdgeSign::is_needed(Vec glass) const {
+  return !Rect(0, 0, glass.x, glass.y).grown(portrait ? 20 : 0).holds(at);
+}
+
+Part edge_signs(std::vector<EdgeSign> signs, Vec glass) {
+  std::erase_if(signs, [&](const EdgeSign& it) { return !it.is_needed(glass); });
+  std::ranges::stable_sort(signs, {}, [&](const EdgeSign& it) { return std::abs(it.at.x - glass.x / 2); });
+  int shown[2] = {0, 0};  // at each side
+  return part({}, each(signs, [&](const EdgeSign& it) {
+                const bool right = it.at.x > glass.x / 2;
+                Vec at = {
+                    std::clamp<float>(it.at.x, MARGIN, glass.x - MARGIN),
+                    std::clamp<float>(it.at.y, MARGIN, glass.y - MARGIN)};
+                if (it.portrait) at.y = float(FIRST * glass.y + APART * shown[right]++);
+                return sign(it, at);
+              }));
+}

@@ -1,0 +1,45 @@
+#include <benchmark/benchmark.h>
+
+#include "ai/plain_bot.h"
+#include "battle/battle_arena.h"
+#include "engine/canvas/composer.h"
+#include "engine/rehearsal.h"
+#include "engine/tree/show.h"
+
+namespace {
+
+// All of a frame of a battle of eight, rules and finished triangles included, over its first turns.
+void battle_frame(benchmark::State& state) {
+  Rehearsal rehearsal;
+  const App app = rehearsal.app();
+  MapLoader maps(app.resources);
+  Own<GlobalGame> game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random});
+  Own<SoundManager> sound(app, *game);
+  PilotAvatarComposer avatars(app.resources);
+  const Own<BattleArena> arena(
+      BattleArena::Services{app, *game, *sound, avatars},
+      draw_match_setup("mapa_02", MatchRuleMode::SCORE, 4, 3),
+      *maps.load_map("mapa_02"),
+      MakeBotMinds(make_plain_bots));
+  app.stage.shows([&] { return Part(arena); });
+  inside::Composer composer(inside::palette_of(app.stage));
+  const auto show = [&] {
+    composer.compose(inside::show(app.stage, 1 / 60.0), 1280, 720);
+    for (inside::Sheet& sheet : composer.sheets.all()) sheet.fresh.clear();
+    benchmark::DoNotOptimize(composer.corners.data());
+  };
+  arena->start();
+  for (int i = 0; i < 60; ++i) show();
+  std::vector<double> times;
+  for (auto _ : state) {
+    const auto begin = std::chrono::steady_clock::now();
+    show();
+    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+  }
+  std::ranges::sort(times);
+  state.counters["99%_ms"] = times[times.size() * 99 / 100];
+  state.counters["worst_ms"] = times.back();
+}
+BENCHMARK(battle_frame)->Unit(benchmark::kMicrosecond)->Iterations(3000);
+
+}  // namespace
