@@ -16,9 +16,13 @@ void battle_frame(benchmark::State& state) {
   Own<GlobalGame> game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random});
   Own<SoundManager> sound(app, *game);
   PilotAvatarComposer avatars(app.resources);
+  const MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, 4, 3);
+  for (const auto& seat : BattleArena::pilots(setup))  // as a screen does before it shows them
+    for (const PilotExpressionState face : ALL_EXPRESSIONS)
+      avatars.get_pilot_mounted_fg_layer_texture(seat.mobile, seat.loadout, face);
   const Own<BattleArena> arena(
       BattleArena::Services{app, *game, *sound, avatars},
-      draw_match_setup("mapa_02", MatchRuleMode::SCORE, 4, 3),
+      setup,
       *maps.load_map("mapa_02"),
       MakeBotMinds(make_plain_bots));
   app.stage.shows([&] { return Part(arena); });
