@@ -39,21 +39,21 @@ BattleArena::BattleArena(
     const Services& services, const MatchSetup& setup, const MapData& map, const MakeBotMinds& make)
     : _services(services),
       _match(setup, map, make),
-      _camera(services.app.stage, services.app.random, [this] { return whose_turn(); }),
-      _scenery(services.app.stage, services.app.random, map, services.game.profile().battery_saver_mode),
+      _camera(services.stage, services.random, [this] { return whose_turn(); }),
+      _scenery(services.stage, services.random, map, services.game.profile().battery_saver_mode),
       _terrain(_match->terrain, design_island(map).look),
       _thor(_match->weather, _match->cannon),
       _strikes(
-          _match->cannon, [this] { return _thor->sight(); }, *_camera, services.sound, services.app.random),
-      _shots(_match->shots, services.app.stage),
+          _match->cannon, [this] { return _thor->sight(); }, *_camera, services.sound, services.random),
+      _shots(_match->shots, services.stage),
       _explosions(_match->shots),
-      _popups(services.app.stage, *_match, *_texts),
-      _sounds(services.app.stage, *_match, services.sound) {
+      _popups(services.stage, *_match, *_texts),
+      _sounds(services.stage, *_match, services.sound) {
   for (int seat = 0; seat < SEATS; ++seat)
     if (_match->mobiles[size_t(seat)]) this->seat(seat, setup.seats[size_t(seat)].avatar_loadout);
   remember_places();
 
-  listen(services.app.stage.step, [this] { step(); });
+  listen(services.stage.step, [this] { step(); });
   listen(_match->rules.turn_started, [this](int seat) { follow_turn(seat); });
   listen(_match->shots.launched, [this](const ProjectileBase& shot) { follow_shot(shot); });
   listen(
@@ -67,7 +67,7 @@ BattleArena::BattleArena(
 
 void BattleArena::seat(int seat, const AvatarLoadout& worn) {
   Fighter& fighter = _fighters[size_t(seat)];
-  fighter.look.make(*_match->mobiles[size_t(seat)], worn, _services.avatars, _services.app.random);
+  fighter.look.make(*_match->mobiles[size_t(seat)], worn, _services.avatars, _services.random);
   fighter.overhead.make([this, seat] { return status(seat); });
 }
 
@@ -116,7 +116,7 @@ std::optional<Vec> BattleArena::place_of(int seat) const {
   if (mobile.has_left_the_world()) return {};
   const Vec before = _fighters[size_t(seat)].before, way = mobile.place() - before;
   if (way.length() > JUMPS) return mobile.place();
-  return before + way * _services.app.stage.between_steps();
+  return before + way * _services.stage.between_steps();
 }
 
 std::optional<Vec> BattleArena::place_of_shot(int id) const {
@@ -179,7 +179,7 @@ Part BattleArena::fighter(int seat) {
   const VehicleBase* mobile = _match->mobiles[size_t(seat)].get();
   const std::optional<Vec> at = mobile ? place_of(seat) : std::nullopt;
   if (!at) return {};
-  const double tilt = mix(it.tilt_before, mobile->chassis().tilt(), _services.app.stage.between_steps());
+  const double tilt = mix(it.tilt_before, mobile->chassis().tilt(), _services.stage.between_steps());
   const int order = mobile->is_defeated_wreck() ? 1 : _match->rules.current_player() == seat ? 3 : 2;
   return part(
       {.at = *at, .lay = POINT}, part({.lay = POINT, .order = order, .turn = tilt}, it.look), it.overhead);

@@ -5,7 +5,7 @@
 #include "battle/setup/ready_go_banner.h"
 #include "battle/setup/scenery.h"
 #include "battle/setup/thor_unit.h"
-#include "engine/app.h"
+#include "kit/services.h"
 #include "projectiles/explosions.h"
 #include "projectiles/shot_lights.h"
 #include "vehicles/mobile_look.h"
@@ -18,13 +18,6 @@
 // fixed steps. It has no rules: the same match goes on alike without it.
 class BattleArena : public Widget {
  public:
-  struct Services {  // which outlive it
-    App app;
-    GlobalGame& game;
-    SoundManager& sound;
-    PilotAvatarComposer& avatars;
-  };
-
   // What has to be ready before it's seen.
   static std::vector<std::string> pictures(const MapData&);
   static std::vector<PilotAvatarComposer::Seat> pilots(const MatchSetup&);

@@ -12,7 +12,8 @@ struct BonusText {  // {} stands for the amount, if the bonus has one
   Colour colour;
   double above;
 };
-constexpr BonusText BONUSES[] = {  // by kind
+constexpr BonusText BONUSES[] = {
+    // by kind
     {"⚠️ TIRO INSTÁVEL NO AR! (-45%)", 0xef4444, 64},
     {"🌪️ BACKSHOT EÓLICO!", 0x2dd4bf, 58},
     {"+{:.0f} ❤️ (DRENO/CURA)", 0x00e676, 65},
@@ -49,7 +50,9 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
           {landing.x, std::max(90.f, landing.y - 125)},
           team == Team::A ? 0x38bdf8 : 0xfbbf24);
   });
-  listen(match.tag_emergency, [this](int seat, MobileId) { tell("⚡ 2º MOBILE EM CAMPO!", seat, 82, 0xffd166); });
+  listen(match.tag_emergency, [this](int seat, MobileId) {
+    tell("⚡ 2º MOBILE EM CAMPO!", seat, 82, 0xffd166);
+  });
   listen(match.ledger->thor_level_rose, [this](int level) {
     if (CombatText* texts = _texts.get())
       texts->announce(
@@ -57,7 +60,9 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
   });
 
   listen(match.shots.bonus, [this](const ProjectileBase&, const ShotBonus& it) { tell_bonus(it); });
-  listen(match.shots.team_attacked, [this](int, int ally) { tell("⚠️ TEAM ATTACK! (-50 Gold)", ally, 115, RED); });
+  listen(match.shots.team_attacked, [this](int, int ally) {
+    tell("⚠️ TEAM ATTACK! (-50 Gold)", ally, 115, RED);
+  });
   listen(match.shots.became_unstable, [this](const ProjectileBase& shot) {
     if (CombatText* texts = _texts.get())
       texts->announce("⚠️ GIROSCÓPIO INSTÁVEL!", shot.position() + Vec(0, -34), 0xfb7185);

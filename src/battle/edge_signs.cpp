@@ -8,7 +8,7 @@ namespace {
 
 constexpr double SIDE = 40, MARGIN = 32, APART = 47;
 constexpr int ON_TOP = 130;
-constexpr double FIRST = 0.64;  // of the way down, where rock is and few mobiles are
+constexpr double FIRST = 0.64;              // of the way down, where rock is and few mobiles are
 constexpr Rect HEAD = {118, 62, 226, 226};  // in a portrait
 
 struct Pointer {
@@ -25,7 +25,10 @@ struct Medal {
   void paint(Painter p) const {
     const Rect all = around(0, SIDE);
     p.draw(
-        Box{.fill = {colour.mixed(BLACK, 0.35), colour.mixed(BLACK, 0.7)}, .corners = 8, .border = 2.5, .border_colour = colour},
+        Box{.fill = {colour.mixed(BLACK, 0.35), colour.mixed(BLACK, 0.7)},
+            .corners = 8,
+            .border = 2.5,
+            .border_colour = colour},
         all);
     p.draw(Picture{.region = HEAD, .image = portrait}, all.grown(-3.5));
   }
@@ -45,7 +48,8 @@ Part sign(const EdgeSign& it, Vec at) {
   return part(
       {.at = at, .across = BEGIN, .down = BEGIN, .lay = POINT, .order = ON_TOP},
       part(Pointer{it.has_turn ? Colour(0xffd640) : it.colour}, {.lay = POINT, .turn = way}),
-      it.portrait ? part(Medal{it.colour, it.portrait}, {.lay = POINT}) : part(Spark{it.colour}, {.lay = POINT}));
+      it.portrait ? part(Medal{it.colour, it.portrait}, {.lay = POINT})
+                  : part(Spark{it.colour}, {.lay = POINT}));
 }
 
 }  // namespace

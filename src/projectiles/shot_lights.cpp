@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr size_t TRAIL = 34;  // ticks
+constexpr size_t TRAIL = 34;   // ticks
 constexpr int BURNS_DOWN = 2;  // points a tick
 constexpr Colour TELEPORT = 0x38bdf8, HEAL_POT = 0x4ade80, FORCE = 0xffd700;
 
@@ -18,7 +18,9 @@ struct Tail {
     const auto line = [&](const Painter& on, double width, Colour colour) {
       on.line(
           points,
-          {.round = true, .widths = {0.5, float(width)}, .colours = {colour.faded(0), colour.faded(0.5), colour}});
+          {.round = true,
+           .widths = {0.5, float(width)},
+           .colours = {colour.faded(0), colour.faded(0.5), colour}});
     };
     line(p, 1.5 * size, {colour.mixed(BLACK, 0.45), 0.5});
     line(p, size, {colour, 0.9});
@@ -71,7 +73,8 @@ void ShotLights::follow() {
     trail->is_drawn = !shot->has_ended();
   }
   for (Trail& trail : _trails) {
-    const size_t most = trail.is_drawn ? TRAIL : trail.points.size() - std::min<size_t>(BURNS_DOWN, trail.points.size());
+    const size_t most =
+        trail.is_drawn ? TRAIL : trail.points.size() - std::min<size_t>(BURNS_DOWN, trail.points.size());
     if (trail.points.size() > most) trail.points.erase(trail.points.begin(), trail.points.end() - long(most));
   }
   std::erase_if(_trails, [](const Trail& trail) { return trail.points.size() < 2; });

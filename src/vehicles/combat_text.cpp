@@ -41,7 +41,8 @@ void CombatText::add_hit(int seat, Vec at, const Hit& hit, bool is_strong) {
 
 void CombatText::tell(const std::string& text, Vec at, Colour colour, double size) {
   std::erase_if(_words, [&](const Words& words) {
-    return now() - words.since > ANNOUNCED || (words.text.text == text && (words.at - at).length() < SAME_PLACE);
+    return now() - words.since > ANNOUNCED ||
+           (words.text.text == text && (words.at - at).length() < SAME_PLACE);
   });
   _words.push_back({lettering(text, size, colour, 6), at, now()});
 }
@@ -49,7 +50,8 @@ void CombatText::tell(const std::string& text, Vec at, Colour colour, double siz
 void CombatText::announce(const std::string& text, Vec at, Colour colour) {
   for (const Words& words : _words) {  // what has just been said there stays readable
     const Vec apart = words.at - at;
-    if (words.has_pill && now() - words.since < 0.5 && std::abs(apart.x) < 140 && std::abs(apart.y) < PILL_HEIGHT)
+    if (words.has_pill && now() - words.since < 0.5 && std::abs(apart.x) < 140 &&
+        std::abs(apart.y) < PILL_HEIGHT)
       at.y = words.at.y + PILL_HEIGHT;
   }
   tell(text, at, colour, 15);
@@ -75,8 +77,7 @@ Part CombatText::pill(const Words& words) const {
   const double age = (now() - words.since) / ANNOUNCED;
   const Colour colour = words.text.colour;
   return part(
-      Box{
-          .fill = {0x050a17, 0.9},
+      Box{.fill = {0x050a17, 0.9},
           .corners = 8,
           .border = 1,
           .border_colour = {colour, 0.92},

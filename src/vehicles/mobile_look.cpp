@@ -236,7 +236,8 @@ Task MobileLook::live() {
     const Seconds passed = co_await next_frame();
     if (_mobile.is_defeated_wreck()) continue;
     move_on(passed);
-    const bool calm = !_charge && std::abs(_mobile.chassis().velocity().x) < 8 && _shock <= 0 && _shake < 0.05;
+    const bool calm =
+        !_charge && std::abs(_mobile.chassis().velocity().x) < 8 && _shock <= 0 && _shake < 0.05;
     if (_face != Face::IDLE || !calm || (until_blink -= passed) > 0) continue;
     until_blink = _random.between(3.5, 5);
     make_face(Face::BLINK, 0.14);
@@ -244,7 +245,8 @@ Task MobileLook::live() {
 }
 
 void MobileLook::move_on(Seconds passed) {
-  const double launch = _launch / LAUNCH, charge = _charge.value_or(0), speed = _mobile.chassis().velocity().x;
+  const double launch = _launch / LAUNCH, charge = _charge.value_or(0),
+               speed = _mobile.chassis().velocity().x;
   const bool wounded = _mobile.hull().health() <= WOUNDED * _mobile.hull().max_health() && !drives();
   for (Seconds* timer : {&_launch, &_shock, &_cheer}) *timer = std::max(0.0, *timer - passed);
   for (double* value : {&_squash, &_pulse}) *value = approached(*value, 0, 10 * passed);
@@ -304,7 +306,8 @@ void MobileLook::shoot(double angle, double force_ratio) {
 
 void MobileLook::make_face(Face face, Seconds duration) {
   if (face == Face::BLINK && _face != Face::IDLE) return;
-  if (face != Face::IDLE && !PilotAvatarComposer::can_display_facial_expression(_worn.head, _worn.face)) return;
+  if (face != Face::IDLE && !PilotAvatarComposer::can_display_facial_expression(_worn.head, _worn.face))
+    return;
   show_face(face);
   _face_ends.stop();
   if (duration > 0) _face_ends = after(duration, [this] { show_face(Face::IDLE); });

@@ -4,8 +4,8 @@
 #include "engine/widget.h"
 #include "vehicles/rules/vehicle_base.h"
 
-// How a mobile looks in battle. Nothing in the rules reads it. It watches the mobile; whoever shows it puts it
-// where that stands. What happens there pushes its values, which then find their way back to rest.
+// How a mobile looks in battle. Nothing in the rules reads it. It watches the mobile; whoever shows it puts
+// it where that stands. What happens there pushes its values, which then find their way back to rest.
 class MobileLook : public Widget {
  public:
   // The mobile, the composer and the generator outlive it.
@@ -16,7 +16,8 @@ class MobileLook : public Widget {
 
  private:
   using Face = PilotExpressionState;
-  struct Rig {  // the layers of which its picture is made. All have the same frame, so they fit over each other
+  struct Rig {  // the layers of which its picture is made. All have the same frame, so they fit over each
+                // other
     MobileId mobile;
     SharedImage chassis, back, cockpit;
     std::optional<BarrelSpec> barrel;

@@ -33,13 +33,15 @@ struct BattleArenaTest : testing::Test {
   Own<GlobalGame> game{GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}};
   Own<SoundManager> sound{app, *game};
   PilotAvatarComposer avatars{app.resources};
+  Own<Screens> screens{nullptr, nullptr};
   Maybe<BattleArena> arena;
 
   BattleArenaTest() {
     app.stage.shows([this] { return part({}, arena); });
   }
   BattleArena& open() {
-    return arena.make(BattleArena::Services{app, *game, *sound, avatars}, setup, map, MakeBotMinds(make_plain_bots));
+    return arena.make(
+        Services{app, *game, *sound, avatars, *screens}, setup, map, MakeBotMinds(make_plain_bots));
   }
 };
 

@@ -16,12 +16,13 @@ void battle_frame(benchmark::State& state) {
   Own<GlobalGame> game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random});
   Own<SoundManager> sound(app, *game);
   PilotAvatarComposer avatars(app.resources);
+  Own<Screens> screens(nullptr, nullptr);
   const MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, 4, 3);
   for (const auto& seat : BattleArena::pilots(setup))  // as a screen does before it shows them
     for (const PilotExpressionState face : ALL_EXPRESSIONS)
       avatars.get_pilot_mounted_fg_layer_texture(seat.mobile, seat.loadout, face);
   const Own<BattleArena> arena(
-      BattleArena::Services{app, *game, *sound, avatars},
+      Services{app, *game, *sound, avatars, *screens},
       setup,
       *maps.load_map("mapa_02"),
       MakeBotMinds(make_plain_bots));
@@ -38,7 +39,8 @@ void battle_frame(benchmark::State& state) {
   for (auto _ : state) {
     const auto begin = std::chrono::steady_clock::now();
     show();
-    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+    times.push_back(
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
   }
   std::ranges::sort(times);
   state.counters["99%_ms"] = times[times.size() * 99 / 100];

@@ -1,4 +1,5 @@
-// Shows one match of bots as players see it. Takes the options of match, and ends with the line that it prints.
+// Shows one match of bots as players see it. Takes the options of match, and ends with the line that it
+// prints.
 //
 //   watch --map 3 --team-size 4          in a window: SPACE or a tap plays faster
 //   watch --pictures FOLDER [2340x1080]  without a display: a picture for each second of play
@@ -26,8 +27,9 @@ class Watched : public Widget {
         _map(map),
         _game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}),
         _sound(app, *_game),
-        _avatars(app.resources) {
-    _opening = open();
+        _avatars(app.resources),
+        _screens([this](Scene) { return load(); }, [this](Scene) { return open(); }) {
+    _screens->change_scene_smooth(Scene::BATTLE_ARENA);
   }
 
   Match* match() const { return _arena ? &_arena.get()->match() : nullptr; }
@@ -41,18 +43,22 @@ class Watched : public Widget {
   }
 
  private:
-  Task open() {
+  Task load() {
+    co_await _app.load(BattleArena::pictures(_map));
     co_await _avatars.prepare(BattleArena::pilots(_setup));
-    BattleArena& arena = _arena.make(
-        BattleArena::Services{_app, *_game, *_sound, _avatars}, _setup, _map, MakeBotMinds(initialize_all_match_bots));
+  }
+  Screens::Screen open() {
+    const Services services = {_app, *_game, *_sound, _avatars, *_screens};
+    BattleArena& arena = _arena.make(services, _setup, _map, MakeBotMinds(initialize_all_match_bots));
     _record.make(arena.match());
     arena.start();
+    return [this] { return Part(_arena); };
   }
 
   Part picture() override {
     return part(
         {},
-        _arena,
+        _screens,
         part(
             {.least = {120, 50}, .at = {-10, -10}, .across = END, .down = END},
             key(KEY_SPACE),
@@ -69,10 +75,10 @@ class Watched : public Widget {
   Own<GlobalGame> _game;
   Own<SoundManager> _sound;
   PilotAvatarComposer _avatars;
+  Own<Screens> _screens;
   Maybe<BattleArena> _arena;
   Maybe<MatchRecord> _record;
   size_t _speed = 0;
-  Task _opening;
 };
 
 bool draw(Rehearsal& rehearsal, const std::string& folder, int number) {

@@ -72,7 +72,8 @@ struct ForceBeam {
       shine(on, {WIDTH / 2, 0}, {WIDTH / 2, HEIGHT}, width, colour, colour);
     };
     p.fill({{0, 0}, {WIDTH, 0}, {WIDTH, HEIGHT}, {0, HEIGHT}}, {0x00e6ff, 0.14});
-    for (const double x : {0.0, WIDTH}) p.line({{x, 0}, {x, HEIGHT}}, {.colour = {0x9ff6ff, 0.55}, .width = 3});
+    for (const double x : {0.0, WIDTH})
+      p.line({{x, 0}, {x, HEIGHT}}, {.colour = {0x9ff6ff, 0.55}, .width = 3});
     column(p, WIDTH, {0x66faff, 0.4});
     column(p.glowing(), 0.4 * WIDTH, {0xbffcff, 0.35});
   }

@@ -11,9 +11,9 @@ class Scenery : public Living {
  public:
   Scenery(Stage&, Random&, const MapData&, bool saves_battery);
 
-  Part sky(const Camera&) const;                 // on the glass, before the backdrop
-  Part behind(const SatelliteSystem&) const;     // the island, in the world
-  Part before(Vec effective_wind) const;         // likewise
+  Part sky(const Camera&) const;              // on the glass, before the backdrop
+  Part behind(const SatelliteSystem&) const;  // the island, in the world
+  Part before(Vec effective_wind) const;      // likewise
 
  private:
   struct Cloud {

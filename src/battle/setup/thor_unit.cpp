@@ -49,7 +49,8 @@ Vec ThorUnit::place() const {
 
 SatelliteSight ThorUnit::sight() const {
   return {
-      place() + Vec(0, 5 * std::sin(3.2 * now(REAL))), OrbitalCannon::get_thor_visual_scale(_cannon.thor_level())};
+      place() + Vec(0, 5 * std::sin(3.2 * now(REAL))),
+      OrbitalCannon::get_thor_visual_scale(_cannon.thor_level())};
 }
 
 const char* ThorUnit::face() const {
@@ -57,7 +58,8 @@ const char* ThorUnit::face() const {
   const int level = _cannon.thor_level();
   if (_mood == FIRING) return "src/assets/ui/satellite/satellite_firing.png";
   if (_mood == COOLDOWN) return "src/assets/ui/satellite/satellite_cooldown.png";
-  if (phase == WeatherPhase::THOR && level == 1 && _cannon.thor_charge_level() >= OrbitalCannon::THOR_MAX_CHARGE)
+  if (phase == WeatherPhase::THOR && level == 1 &&
+      _cannon.thor_charge_level() >= OrbitalCannon::THOR_MAX_CHARGE)
     return "src/assets/ui/satellite/satellite_pre_fire.png";
   if (phase == WeatherPhase::DARK_FOG) return "src/assets/ui/satellite/satellite_dark_fog.png";
   if (phase == WeatherPhase::SOLAR_WIND) return "src/assets/ui/satellite/satellite_solar_lens.png";
