@@ -1,5 +1,6 @@
 #include "engine/rehearsal.h"
 
+#include "engine/core/runtime.h"
 #include "engine/net/scripted_net.h"
 #include "engine/sound/speaker.h"
 #include "engine/window/window.h"
@@ -36,6 +37,14 @@ Rehearsal::~Rehearsal() {
 App Rehearsal::app() {
   Insides& it = *_insides;
   return {it.stage, it.random, *it.player_files, *it.resources, *it.sounds, it.net, it.device};
+}
+
+void Rehearsal::play(Seconds time) {
+  constexpr Seconds FRAME = 1.0 / 60;
+  for (; time > 0; time -= FRAME) {
+    _insides->stage.advance(std::min(time, FRAME));
+    inside::wait_for_workers();
+  }
 }
 
 Image Rehearsal::picture() {

@@ -12,7 +12,8 @@ class Rehearsal {
   ~Rehearsal();
 
   App app();
-  Image picture();  // what a player would see now
+  void play(Seconds);  // moves the stage on. What other threads do for it takes no longer than a frame
+  Image picture();     // what a player would see now
 
  private:
   struct Insides;

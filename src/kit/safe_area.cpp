@@ -1,6 +1,6 @@
 #include "kit/safe_area.h"
 
-constexpr float MOST = 0.12;          // of the glass, on each side
+constexpr float MOST = 0.12;           // of the glass, on each side
 constexpr double ABOVE_AND_BELOW = 8;  // is margin enough
 constexpr float LEAST_CONTENT = 64;
 

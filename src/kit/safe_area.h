@@ -24,10 +24,6 @@ Vec center_control_in_viewport(Vec size, Vec viewport, Edges covered, Vec offset
 
 // The place of a container whose content keeps clear of the margins, and of so much more.
 Place apply_safe_margins_to_container(
-    Place container,
-    Vec viewport,
-    Edges covered,
-    double extra_h = 0,
-    double extra_v = 0);
+    Place container, Vec viewport, Edges covered, double extra_h = 0, double extra_v = 0);
 
 }  // namespace SafeAreaHelper

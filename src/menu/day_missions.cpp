@@ -37,14 +37,16 @@ Part DayMissions::picture() {
 }
 
 Part DayMissions::mission(MissionId id) {
+  Text title = caption_from_left(id->title, 16);
+  title.lines = 2;
   const Missions::Done& done = _services.game.missions()[id];
   const bool is_done = done.progress >= id->target, pays = is_done && !done.claimed;
   return part(
       Slot{.border = pays ? 0xfacc15 : 0x60a5fa},
       {.least = {0, 78}, .lay = ROW, .gap = 14, .inside = {14, 8, 12, 8}},
       part(
-          {.lay = COLUMN, .share = 1, .gap = 8, .pack = CENTRE},
-          yielding(caption_from_left(id->title, 16)),
+          {.lay = COLUMN, .share = 1, .gap = 5, .pack = CENTRE},
+          title,
           part(
               {.lay = ROW, .gap = 10},
               part(
@@ -76,11 +78,7 @@ Part DayMissions::chest(int day, const WeeklyDayRow& row) {
        .enabled = opens,
        .alpha = row.status == WeeklyDayRow::MISSED ? 0.5 : 1},
       on_tap([this, day] { tell(_services.game.claim_weekly_login_day(day)); }),
-      part(
-          Picture{
-              is_open ? "src/assets/ui/missions/chest_day_open_glow.png"
-                      : "src/assets/ui/missions/chest_day_closed.png"},
-          {.least = 50}),
+      part(is_open ? OPEN_CHEST : CLOSED_CHEST, {.least = 50}),
       caption(its.short_name, 15, row.is_today ? 0xffdb47 : 0xc7d6f2),
       caption(its.gems > 0 ? format_text("{} + {}", its.gold, its.gems) : with_dots(its.gold), 14));
 }

@@ -2,6 +2,9 @@
 
 #include "kit/services.h"
 
+inline const Picture CLOSED_CHEST = {"src/assets/ui/missions/chest_day_closed.png"},
+                     OPEN_CHEST = {"src/assets/ui/missions/chest_day_open_glow.png"};
+
 // What there is to do today and to claim for it, and the week's chests.
 class DayMissions : public Widget {
  public:

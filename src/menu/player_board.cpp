@@ -27,21 +27,26 @@ struct Sky {
 struct Islet {  // a piece of the battlefield, on which the mobile stands
   void paint(Painter p) const {
     const Vec size = p.size();
-    const auto slab = [&](double inset, double top, double depth, Fill fill) {
-      std::vector<Vec> outline;
-      for (int i = 0; i <= 24; ++i) {  // a flat top, and a belly that hangs
-        const double part = i / 24.0, bump = std::sin(i * 2.3) * 0.05;
-        outline.push_back(
-            {inset + part * (size.x - 2 * inset), top + depth * (std::sin(part * PI) * (0.9 + bump) + 0.08)});
+    // Its edge from the left to the right, between a flat top and a belly that hangs in steps.
+    const auto edge = [&](double inset, double top, double depth, double rough) {
+      std::vector<Vec> edge;
+      for (int i = 0; i <= 40; ++i) {
+        const double part = i / 40.0, belly = std::pow(std::sin(part * PI), 0.7);
+        const double tooth = std::sin(i * 1.9) * 0.6 + std::sin(i * 0.83 + 1) * 0.4;
+        edge.push_back({inset + part * (size.x - 2 * inset), top + belly * (depth + tooth * rough)});
       }
-      outline.push_back({size.x - inset - 8, top - 6});
-      outline.push_back({inset + 8, top - 6});
-      p.fill(outline, fill);
+      return edge;
     };
-    slab(0, 14, size.y - 18, INK);
-    slab(4, 14, size.y - 24, {0xa2653f, 0x54304a});
-    slab(2, 10, 26, 0x2f7d1c);
-    slab(5, 9, 19, {0x9be04a, 0x5fbf2c});
+    std::vector<Vec> rock = edge(12, 16, size.y - 34, 9);
+    p.fill(rock, {0xb4744a, 0x4b2b4a});
+    p.line(rock, {.colour = INK, .width = 5, .round = true});
+    p.line(edge(40, 26, size.y - 74, 7), {.colour = {0xe0a070, 0.35}, .width = 4, .round = true});
+
+    std::vector<Vec> turf = edge(4, 14, 20, 5);
+    for (int i = 0; i <= 10; ++i)
+      turf.push_back({size.x - 4 - (size.x - 8) * i / 10, 10 - std::sin(i * PI / 10) * 6});
+    p.fill(turf, {0xa6ec52, 0x3f9f22});
+    p.line(turf, {.colour = INK, .width = 4, .closed = true, .round = true});
   }
 };
 
@@ -52,20 +57,24 @@ Part layer(const SharedImage& image, const Place& place) {
 }  // namespace
 
 PlayerBoard::PlayerBoard(const Services& services)
-    : _services(services), _missions(services), _wardrobe(services) {
-  listen(_wardrobe->changed, [this] { _dressing = dress(); });
-  _dressing = dress();
-  _services.sound.play_menu_bgm("main_menu");
+    : _services(services), _missions(services), _closet(services) {
+  listen(_closet->changed, [this] { _dressing = dress(); });
 }
 
-std::vector<std::string> PlayerBoard::pictures() {
-  return {LOGO.path, CLOUD.path, COIN.path, GEM.path};
+void PlayerBoard::entered() {
+  _dressing = dress();
+  after(0.1, [this] { _services.sound.play_menu_bgm("main_menu"); }, REAL);  // the picture comes first
+}
+
+std::vector<std::string> PlayerBoard::pictures(int level) {
+  return {
+      LOGO.path, CLOUD.path, COIN.path, GEM.path, Ranks::get_medallion_res_path(level), CLOSED_CHEST.path};
 }
 
 // The pilot
 
 PlayerBoard::Seat PlayerBoard::wanted() const {
-  return {_services.game.profile().selected_character, _wardrobe->outfit()};
+  return {_services.game.profile().selected_character, _closet->outfit()};
 }
 
 Task PlayerBoard::dress() {
@@ -90,8 +99,8 @@ Part PlayerBoard::pilot_in_mobile() const {
   const double breath = std::sin(now() * 2.4);
   Place whole = exactly({0, 0, 460, 340}), pilot = whole, back = whole;
   pilot.at.y = back.at.y = float(breath * 1.5);
-  if (const auto moves = ItemMotion::create_item_physics_material(
-          worn.back, Cosmetics::has_legendary_item(worn)))
+  if (const auto moves =
+          ItemMotion::create_item_physics_material(worn.back, Cosmetics::has_legendary_item(worn)))
     back = moves->on(back);
   return part(
       {.least = {460, 340}, .scale = back_out((now() - _came_at) / COMES_IN), .pivot = {0.5, 0.92}},
@@ -103,9 +112,9 @@ Part PlayerBoard::pilot_in_mobile() const {
 // The board
 
 Part PlayerBoard::picture() {
-  const auto tab = [this](const char* text, bool wardrobe) {
-    return choice(GOLD, text, _shows_wardrobe == wardrobe, [this, wardrobe] {
-      _shows_wardrobe = wardrobe;
+  const auto tab = [this](const char* text, bool closet) {
+    return choice(GOLD, text, _shows_closet == closet, [this, closet] {
+      _shows_closet = closet;
       _services.sound.play_click();
     });
   };
@@ -120,9 +129,8 @@ Part PlayerBoard::picture() {
               stage(),
               part(
                   {.least = {PANEL_WIDTH, 0}, .lay = COLUMN, .gap = 8},
-                  part({.lay = ROW, .gap = 8}, tab("MISSÕES DE HOJE", false), tab("GUARDA-ROUPA", true)),
-                  part(
-                      {.share = 1}, _shows_wardrobe ? Part(_wardrobe) : Part(_missions))))));
+                  part({.lay = ROW, .gap = 8}, tab("MISSÕES", false), tab("GUARDA-ROUPA", true)),
+                  part({.share = 1}, _shows_closet ? Part(_closet) : Part(_missions))))));
 }
 
 Part PlayerBoard::top_bar() {
@@ -146,7 +154,7 @@ Part PlayerBoard::stage() {
       part(
           {.least = {460, 430}, .across = CENTRE},
           part(Islet{}, {.at = {0, 0}, .least = {430, 120}, .across = CENTRE, .down = END}),
-          part({.at = {0, -86}, .across = CENTRE, .down = END}, pilot_in_mobile())),
+          part({.at = {0, -77}, .across = CENTRE, .down = END}, pilot_in_mobile())),
       part(
           {.lay = ROW, .gap = 10, .pack = CENTRE},
           arrow("◀", -1),
@@ -155,6 +163,5 @@ Part PlayerBoard::stage() {
               {.least = {280, 48}, .inside = {16, 4, 16, 6}},
               caption(game.profile().selected_character->name, 20)),
           arrow("▶", 1)),
-      caption(
-          format_text("{} troféus • {} combates", game.trophies(), game.profile().matches_played), 16));
+      caption(format_text("{} troféus • {} combates", game.trophies(), game.profile().matches_played), 16));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "menu/day_missions.h"
-#include "menu/wardrobe.h"
+#include "menu/pilot_closet.h"
 
 // The player's own board, on which the game opens: his pilot in his mobile, what he has, what he can claim
 // today and what he can wear.
@@ -9,7 +9,7 @@ class PlayerBoard : public Widget {
  public:
   explicit PlayerBoard(const Services&);
 
-  static std::vector<std::string> pictures();  // that it shows at once
+  static std::vector<std::string> pictures(int level);  // that it shows at once
 
  private:
   struct Seat {
@@ -21,6 +21,7 @@ class PlayerBoard : public Widget {
   Task dress();  // shows the pilot as soon as he's composed
   void turn(int by);
 
+  void entered() override;
   Part picture() override;
   Part top_bar();
   Part stage();
@@ -28,8 +29,8 @@ class PlayerBoard : public Widget {
 
   const Services _services;
   Own<DayMissions> _missions;
-  Own<Wardrobe> _wardrobe;
-  bool _shows_wardrobe = false;
+  Own<PilotCloset> _closet;
+  bool _shows_closet = false;
 
   std::optional<Seat> _seat;  // as it's shown
   Seconds _came_at = 0;

@@ -6,6 +6,7 @@ constexpr double SILENCE = -80, FULL = 0;  // dB
 constexpr double LEAST_HEARD = 0.01;       // percent
 constexpr double DUCK = -8.5;              // dB, under the announcer's voice
 constexpr Seconds DUCK_RECOVERY = 0.32;
+constexpr Seconds AFTER_THE_START = 0.1;  // the first picture needs the machine for itself
 
 static double compute_volume_offset_db(double percent) {
   return 20 * std::log10(percent / 100);
@@ -28,6 +29,7 @@ SoundManager::~SoundManager() {
 }
 
 Task SoundManager::load_all_sfx() {
+  co_await seconds(AFTER_THE_START, REAL);
   co_await aside<bool>([clips = _clips] {
     for (int i = 0; i < EFFECT_COUNT; ++i) clips->get(Effect(i));
     return true;

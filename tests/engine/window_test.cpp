@@ -76,7 +76,8 @@ TEST(Window, ignores_a_safe_area_that_makes_no_sense) {
   const Vec pixels = {2400, 1080};
   EXPECT_EQ(inside::believable({88, 0, 88, 20}, pixels), Edges(88, 0, 88, 20));
   EXPECT_EQ(inside::believable({88, 0, -2, 0}, pixels), Edges(88, 0, 0, 0));
-  for (const Edges nonsense : {Edges(88, 0, -3, 0), Edges(88, 0, 0, -3), Edges(-1, 0, 88, 0), Edges(1200, 0, 1200, 0)})
+  for (const Edges nonsense :
+       {Edges(88, 0, -3, 0), Edges(88, 0, 0, -3), Edges(-1, 0, 88, 0), Edges(1200, 0, 1200, 0)})
     EXPECT_EQ(inside::believable(nonsense, pixels), Edges());
 }
 

@@ -51,7 +51,8 @@ const Sample PILLS("pills", [](App) {
         part(
             {.lay = GRID, .columns = 3, .gap = 14},
             each(
-                std::vector<Progress>{{1, 0}, {3, 60}, {7, 1380}, {12, 900}, {17, 3000}, {24, 7000}}, level_pill)),
+                std::vector<Progress>{{1, 0}, {3, 60}, {7, 1380}, {12, 900}, {17, 3000}, {24, 7000}},
+                level_pill)),
         part(
             {.lay = GRID, .columns = 4, .gap = 10},
             each(std::views::iota(Ranks::MIN_LEVEL, Ranks::MAX_LEVEL + 1), [](int level) {

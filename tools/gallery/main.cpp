@@ -36,7 +36,7 @@ bool draw(const Sample& sample, const std::string& file, Vec pixels) {
   Rehearsal rehearsal(pixels);
   const App app = rehearsal.app();
   app.stage.shows(sample.open(app));
-  app.stage.advance(sample.from);
+  rehearsal.play(sample.from);
   const std::string png = rehearsal.picture().png();
   return bool(std::ofstream(file, std::ios::binary).write(png.data(), std::streamsize(png.size())));
 }

@@ -141,7 +141,8 @@ void Canvas::Insides::send_sheets() {
 }
 
 void Canvas::Insides::send_shared(std::span<Sheet> sheets) {
-  Vec size = Sheets::corner(3) + Vec(Sheets::SIDE);  // growing later would take longer than a frame
+  // Growing takes longer than a frame. So it grows with the second one, when nobody plays yet.
+  Vec size = Sheets::corner(shared.name ? 3 : 0) + Vec(Sheets::SIDE);
   for (int i = 0; i < int(sheets.size()); ++i) {
     if (sheets[size_t(i)].fresh.empty()) continue;
     const Vec end = Sheets::corner(i) + Vec(Sheets::SIDE);

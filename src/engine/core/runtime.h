@@ -82,6 +82,8 @@ struct Runtime {
 
 // Calls back what other threads have answered. A frame begins with it.
 void receive();
+// Until all that this thread has given to others is done, and its results lie ready for the next frame.
+void wait_for_workers();
 // Moves a time on, and the tasks that wait in it. Hold no Call around it: what a task drops can go before the
 // next.
 void advance(Lives&, Seconds game, Seconds real);

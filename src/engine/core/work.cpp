@@ -13,6 +13,8 @@ namespace {
 
 // What other threads want to be called on this one. Once the thread has ended, nobody opens it any more.
 struct Letterbox {
+  std::atomic<int> awaited = 0;  // from workers
+
   void post(std::function<void()> letter) {
     const std::lock_guard lock(_mutex);
     if (_closed) return;
@@ -91,7 +93,16 @@ std::function<void(std::function<void()>)> way_back() {
 
 void work(std::function<std::function<void()>()> job) {
   static Workers workers;
-  workers.add([job = std::move(job), back = way_back()] { back(job()); });
+  ++home.letters->awaited;
+  workers.add([job = std::move(job), letters = home.letters] {
+    letters->post(job());
+    --letters->awaited;
+    letters->awaited.notify_all();
+  });
+}
+
+void wait_for_workers() {
+  while (const int awaited = home.letters->awaited) home.letters->awaited.wait(awaited);
 }
 
 void receive() {

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <thread>
 #include <unordered_map>
 
 #include "engine/core/files.h"
@@ -26,12 +27,13 @@ class Speaker : public Sounds {
  public:
   Speaker(const Files& resources, std::function<Seconds()> clock, bool silent)
       : _resources(resources), _clock(std::move(clock)), _mixer(RATE), _last(_clock()) {
-    if (!silent) open();
+    if (!silent) _opening = std::thread([this] { open(); });  // which may take long, and nobody waits for it
   }
   ~Speaker() override {
-    if (!_device) return;
-    SDL_CloseAudioDevice(_device);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (!_opening.joinable()) return;
+    _opening.join();
+    if (_device) SDL_CloseAudioDevice(_device);
+    SDL_AudioQuit();
   }
 
   Voice play(const std::string& path, Volume volume) override { return begin(tape(path), volume); }
@@ -52,7 +54,8 @@ class Speaker : public Sounds {
 
  private:
   void open() {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return log_line("No sound: " + std::string(SDL_GetError()));
+    // Only this may be called beside a window that is being opened. SDL_InitSubSystem counts for all threads.
+    if (SDL_AudioInit(nullptr) != 0) return log_line("No sound: " + std::string(SDL_GetError()));
     SDL_AudioSpec wanted = {};
     wanted.freq = RATE;
     wanted.format = AUDIO_F32SYS;
@@ -67,7 +70,6 @@ class Speaker : public Sounds {
     _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (_device) return SDL_PauseAudioDevice(_device, 0);
     log_line("No sound: " + std::string(SDL_GetError()));
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
   Voice begin(std::unique_ptr<inside::Tape> tape, Volume volume) {
@@ -113,7 +115,8 @@ class Speaker : public Sounds {
   mutable inside::Mixer _mixer;
   mutable Seconds _last;            // until when the clock has moved the sounds on
   std::atomic<Seconds> _heard = 0;  // when the loudspeaker last asked for more
-  SDL_AudioDeviceID _device = 0;
+  std::atomic<SDL_AudioDeviceID> _device = 0;
+  std::thread _opening;
   std::unordered_map<std::string, std::shared_ptr<const Clip>> _clips;  // short ones are decoded once
   std::vector<std::string> _missing;                                    // told once each
 };

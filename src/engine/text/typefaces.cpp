@@ -26,29 +26,37 @@ constexpr float UNKNOWN = -1;
 
 }  // namespace
 
-Typefaces::Typefaces(const Files& resources) : _widths(256 * 256, UNKNOWN) {
+Typefaces::Typefaces(const Files& resources) : _resources(resources), _widths(256 * 256, UNKNOWN) {
   FT_Init_FreeType(&_library);
-  for (const char* file : FILES)
-    _faces.push_back(std::make_unique<Typeface>(_library, resources, file, uint16_t(_faces.size())));
-  read_shovel(resources);
   for (uint32_t code = ' '; code < 256; ++code)
-    if (!guides(code)) _plain[code] = _faces[LETTERS]->glyph(code);
+    if (!guides(code)) _plain[code] = face(LETTERS).glyph(code);
 }
 
 Typefaces::~Typefaces() {
-  _faces.clear();
+  for (auto& face : _faces) face.reset();
   FT_Done_FreeType(_library);
 }
 
-void Typefaces::read_shovel(const Files& resources) {
+Typeface& Typefaces::face(int number) {
+  std::unique_ptr<Typeface>& face = _faces[size_t(number)];
+  if (!face) face = std::make_unique<Typeface>(_library, _resources, FILES[number], uint16_t(number));
+  return *face;
+}
+
+const GlyphPicture& Typefaces::shovel() {
+  if (!_shovel) read_shovel(_shovel.emplace());
+  return *_shovel;
+}
+
+void Typefaces::read_shovel(GlyphPicture& shovel) {
   std::string content;
-  resources.read(SHOVEL_PICTURE, content);
+  _resources.read(SHOVEL_PICTURE, content);
   const auto image = Image::read({reinterpret_cast<const uint8_t*>(content.data()), content.size()});
   if (!image) return log_line(format_text("{} can't be read; texts do without it.", SHOVEL_PICTURE));
-  _shovel = {.width = image->width(), .height = image->height(), .offset = {0, -EMOJI_TOP}, .coloured = true};
+  shovel = {.width = image->width(), .height = image->height(), .offset = {0, -EMOJI_TOP}, .coloured = true};
   const std::span<const uint8_t> bytes = image->bytes();
   for (size_t i = 0; i < bytes.size(); ++i)
-    _shovel.pixels.push_back(i % 4 == 3 ? bytes[i] : uint8_t((bytes[i] * bytes[i | 3] + 127) / 255));
+    shovel.pixels.push_back(i % 4 == 3 ? bytes[i] : uint8_t((bytes[i] * bytes[i | 3] + 127) / 255));
 }
 
 void Typefaces::shape(std::string_view text, std::vector<Letter>& letters) {
@@ -81,18 +89,17 @@ int Typefaces::face_for(std::span<const Character> cluster) {
   const bool picture = holds(SHOWN_AS_PICTURE) || (young && !holds(SHOWN_AS_LETTER));
   const auto order = picture ? std::array{EMOJI, LETTERS, SYMBOLS} : std::array{LETTERS, SYMBOLS, EMOJI};
   for (const int face : order)
-    if (std::ranges::all_of(cluster, [&](const Character& it) {
-          return guides(it.code) || _faces[size_t(face)]->glyph(it.code);
-        }))
+    if (std::ranges::all_of(
+            cluster, [&](const Character& it) { return guides(it.code) || this->face(face).glyph(it.code); }))
       return face;
-  if (first == SHOVEL && !_shovel.pixels.empty()) return OUR_OWN;
+  if (first == SHOVEL && !shovel().pixels.empty()) return OUR_OWN;
   for (const int face : order)  // at least the letter, without what modifies it
-    if (_faces[size_t(face)]->glyph(first)) return face;
+    if (this->face(face).glyph(first)) return face;
   return SYMBOLS;  // its sign for what is missing is a plain box
 }
 
 void Typefaces::shape(std::span<const Character> characters, int face, std::vector<Letter>& letters) {
-  if (face != OUR_OWN) return _faces[size_t(face)]->shape(characters, letters);
+  if (face != OUR_OWN) return this->face(face).shape(characters, letters);
   for (const Character& it : characters)
     if (it.begins)
       letters.push_back({.face = OUR_OWN, .characters = 1, .ends_line = true, .width = EMOJI_WIDTH});
@@ -129,16 +136,16 @@ float Typefaces::width(uint8_t character, uint8_t next) {
   if (width == UNKNOWN) {
     const Character pair[] = {{character}, {next}};
     std::vector<Letter> letters;
-    _faces[LETTERS]->shape(std::span(pair, next ? 2 : 1), letters);
+    face(LETTERS).shape(std::span(pair, next ? 2 : 1), letters);
     width = letters.empty() ? 0 : std::max(0.f, letters[0].width);
   }
   return width;
 }
 
 GlyphPicture Typefaces::draw(const Glyph& glyph, float pixels, float bold, float outline, float shift) {
-  if (glyph.face < _faces.size()) return _faces[glyph.face]->draw(glyph.number, pixels, bold, outline, shift);
-  if (glyph.face != OUR_OWN || outline > 0) return {.coloured = true};
-  return reduced(_shovel, pixels / EMOJI_UNIT, shift);
+  if (glyph.face != OUR_OWN) return face(glyph.face).draw(glyph.number, pixels, bold, outline, shift);
+  if (outline > 0) return {.coloured = true};
+  return reduced(shovel(), pixels / EMOJI_UNIT, shift);
 }
 
 }  // namespace engine::inside

@@ -17,15 +17,19 @@ class Typefaces {
   GlyphPicture draw(const Glyph&, float pixels, float bold, float outline, float shift);
 
  private:
-  void read_shovel(const Files&);
+  // Both are read when they're first needed: the emoji take long.
+  Typeface& face(int number);
+  const GlyphPicture& shovel();  // empty when there is none
+  void read_shovel(GlyphPicture&);
   int face_for(std::span<const Character> cluster);
   void shape(std::span<const Character>, int face, std::vector<Letter>&);
   bool shape_plainly(std::string_view, std::vector<Letter>&);
   float width(uint8_t character, uint8_t next);
 
+  const Files& _resources;
   FT_LibraryRec_* _library = nullptr;
-  std::vector<std::unique_ptr<Typeface>> _faces;
-  GlyphPicture _shovel;
+  std::array<std::unique_ptr<Typeface>, 3> _faces;
+  std::optional<GlyphPicture> _shovel;
   std::vector<Character> _characters;     // of the text that is being shaped
   std::array<uint32_t, 256> _plain = {};  // glyphs of the usual letters; 0: none
   std::vector<float> _widths;             // of each usual letter before each other

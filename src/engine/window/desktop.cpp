@@ -13,12 +13,20 @@ void Desktop::open_link(const std::string& url) {
   log_line("No link to open: " + url);
 }
 
+void Desktop::has(Window& window) {
+  _window = &window;
+  window.limit_frames(_frame_limit);
+  if (_closed) window.close();
+}
+
 void Desktop::limit_frames(int a_second) {
-  if (window) window->limit_frames(a_second);
+  _frame_limit = a_second;
+  if (_window) _window->limit_frames(a_second);
 }
 
 void Desktop::close() {
-  if (window) window->close();
+  _closed = true;
+  if (_window) _window->close();
 }
 
 int Desktop::refresh_rate() const {

@@ -7,8 +7,9 @@ namespace engine::inside {
 class Window;
 
 // A computer with a desktop, as a device of the game.
-struct Desktop : Device {
-  Window* window = nullptr;  // once it's open
+class Desktop : public Device {
+ public:
+  void has(Window&);  // from now on, and does there what it has been asked for before
 
   void vibrate(Seconds) override {}
   void open_link(const std::string& url) override;
@@ -22,6 +23,11 @@ struct Desktop : Device {
   std::string system_name() const override;
   std::string system_version() const override;
   std::string setting(const char* name) const override;
+
+ private:
+  Window* _window = nullptr;
+  int _frame_limit = 0;
+  bool _closed = false;
 };
 
 }  // namespace engine::inside

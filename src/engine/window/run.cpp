@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include <random>
 
 #include "engine/app.h"
@@ -9,10 +11,14 @@
 
 namespace engine {
 
+// The game begins before its window opens: a graphics driver takes long to start, and meanwhile other threads
+// load what the first picture shows.
 int run_in_window(const std::string& title, std::function<void(App)> begin) {
-  auto context = inside::GlContext::in_window(title, 1280, 720);
-  if (!context) return 1;
-
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    log_line(std::string("No display: ") + SDL_GetError());
+    return 1;
+  }
   const auto resources = resources_of_the_game();
   const auto player_files = files_in(system::player_folder(title));
   const auto net = make_net();
@@ -21,13 +27,19 @@ int run_in_window(const std::string& title, std::function<void(App)> begin) {
   Random random(uint64_t(chance()) << 32 | chance());
   inside::Desktop device;
   Stage stage({1280, 720}, *resources);
-  inside::Window window(std::move(context), stage, device);
-  device.window = &window;
-
   begin({stage, random, *player_files, *resources, *sounds, *net, device});
-  while (window.open()) window.frame();
-  device.closing();
-  return 0;
+
+  auto context = inside::GlContext::in_window(title, 1280, 720);
+  const bool can_draw = context != nullptr;
+  if (can_draw) {
+    inside::Window window(std::move(context), stage, device);
+    device.has(window);
+    while (window.open()) window.frame();
+    device.closing();
+  }
+  stage.shows({});  // the screens end before the services that they use
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  return can_draw ? 0 : 1;
 }
 
 }  // namespace engine

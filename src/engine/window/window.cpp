@@ -45,8 +45,8 @@ float scale_of_glass(Vec pixels) {
 
 Edges believable(Edges covered, Vec pixels) {
   constexpr float ROUNDING = 2;  // pixels by which the free area may reach beyond the window
-  const bool is_within = covered.left >= 0 && covered.top >= 0 && covered.right >= -ROUNDING &&
-                         covered.bottom >= -ROUNDING;
+  const bool is_within =
+      covered.left >= 0 && covered.top >= 0 && covered.right >= -ROUNDING && covered.bottom >= -ROUNDING;
   const bool leaves_room = covered.left + covered.right < pixels.x && covered.top + covered.bottom < pixels.y;
   if (!is_within || !leaves_room) return {};
   return {covered.left, covered.top, std::max(0.f, covered.right), std::max(0.f, covered.bottom)};

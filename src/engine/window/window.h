@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/device.h"
-#include "engine/window/gl_context.h"
 #include "engine/tree/show.h"
+#include "engine/window/gl_context.h"
 
 union SDL_Event;
 struct SDL_TouchFingerEvent;

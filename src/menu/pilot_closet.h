@@ -3,9 +3,9 @@
 #include "kit/services.h"
 
 // What the pilot can wear. A tap tries something on; only the button below it buys or puts it on for good.
-class Wardrobe : public Widget {
+class PilotCloset : public Widget {
  public:
-  explicit Wardrobe(const Services&);
+  explicit PilotCloset(const Services&);
 
   AvatarLoadout outfit() const;  // with what is tried on
   Signal<> changed;              // the outfit
@@ -16,6 +16,7 @@ class Wardrobe : public Widget {
   void take();
   Task load_icons();
 
+  void entered() override;
   Part picture() override;
   Part card(AvatarItemId);
   Part counter();  // where the tried item is bought

@@ -1,4 +1,4 @@
-#include "menu/wardrobe.h"
+#include "menu/pilot_closet.h"
 
 #include "kit/buttons.h"
 #include "kit/pills.h"
@@ -12,18 +12,20 @@ static AvatarItemId worn_in(const AvatarLoadout& outfit, AvatarSlot slot) {
   return outfit.items()[size_t(slot)];
 }
 
-Wardrobe::Wardrobe(const Services& services)
-    : _services(services), _tried(services.game.get_equipped_avatar().head) {
+PilotCloset::PilotCloset(const Services& services)
+    : _services(services), _tried(services.game.get_equipped_avatar().head) {}
+
+void PilotCloset::entered() {
   _loading = load_icons();
 }
 
-AvatarLoadout Wardrobe::outfit() const {
+AvatarLoadout PilotCloset::outfit() const {
   AvatarLoadout outfit = _services.game.get_equipped_avatar();
   outfit.wear(_tried);
   return outfit;
 }
 
-void Wardrobe::open(AvatarSlot slot) {
+void PilotCloset::open(AvatarSlot slot) {
   _services.sound.play_click();
   _slot = slot;
   _scrolled = {};
@@ -32,25 +34,25 @@ void Wardrobe::open(AvatarSlot slot) {
   changed();
 }
 
-void Wardrobe::try_on(AvatarItemId item) {
+void PilotCloset::try_on(AvatarItemId item) {
   _services.sound.play_click();
   _tried = item;
   changed();
 }
 
-void Wardrobe::take() {
+void PilotCloset::take() {
   const bool is_worn = _services.game.buy_avatar_item(_tried);
   _services.sound.play_sfx(is_worn ? "equip" : "insufficient");
 }
 
-Task Wardrobe::load_icons() {
+Task PilotCloset::load_icons() {
   const AvatarSlot slot = _slot;
   const auto items = Cosmetics::get_items_by_slot(slot);
   co_await _services.avatars.prepare_icons({items.begin(), items.end()});
   _has_icons[size_t(slot)] = true;
 }
 
-Part Wardrobe::picture() {
+Part PilotCloset::picture() {
   constexpr const char* SLOTS[] = {"CABEÇA", "CORPO", "ROSTO", "COSTAS"};
   return part(
       Panel{},
@@ -72,7 +74,7 @@ Part Wardrobe::picture() {
       counter());
 }
 
-Part Wardrobe::card(AvatarItemId id) {
+Part PilotCloset::card(AvatarItemId id) {
   const bool is_tried = id == _tried, is_owned = _services.game.is_avatar_item_owned(id);
   const Picture icon = {
       .image = _has_icons[size_t(_slot)] ? _services.avatars.get_item_icon_texture(id) : nullptr};
@@ -91,7 +93,7 @@ Part Wardrobe::card(AvatarItemId id) {
                      caption(with_dots(id->price), 14)));
 }
 
-Part Wardrobe::counter() {
+Part PilotCloset::counter() {
   const GlobalGame& game = _services.game;
   const bool is_owned = game.is_avatar_item_owned(_tried);
   const bool is_worn = worn_in(game.get_equipped_avatar(), _tried->slot) == _tried;
@@ -109,7 +111,9 @@ Part Wardrobe::counter() {
       part(
           {.least = {150, 0}, .down = CENTRE, .enabled = !is_worn && can_pay},
           button(
-              is_worn || !can_pay ? NAVY : is_owned ? BLUE : GREEN,
+              is_worn || !can_pay ? NAVY
+              : is_owned          ? BLUE
+                                  : GREEN,
               is_worn    ? "VESTIDO"
               : is_owned ? "VESTIR"
                          : format_text("{} {}", with_dots(_tried->price), for_gems ? "gemas" : "gold"),

@@ -1,0 +1,77 @@
+#include "app/orvalis.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/rehearsal.h"
+
+namespace {
+
+// The whole game without a window. What it does to its device and its files is seen from outside.
+struct OrvalisTest : testing::Test {
+  Rehearsal rehearsal;
+  const App app = rehearsal.app();
+  ScriptedDevice& device = static_cast<ScriptedDevice&>(app.device);
+  Orvalis* game = nullptr;
+
+  OrvalisTest() { start(); }
+  void start() {
+    app.stage.shows({});  // the one before ends first
+    const auto own = std::make_shared<Own<Orvalis>>(app);
+    game = &**own;
+    app.stage.shows([own] { return Part(*own); });
+    rehearsal.play(0.1);
+  }
+  GlobalGame& profile() { return game->services().game; }
+};
+
+TEST_F(OrvalisTest, shows_the_players_board_and_keeps_what_he_has) {
+  EXPECT_TRUE(app.stage.sees("1.200"));
+  profile().add_coins(300);
+  rehearsal.play(0.1);
+  EXPECT_TRUE(app.stage.sees("1.500"));
+  start();
+  EXPECT_TRUE(app.stage.sees("1.500"));
+}
+
+TEST_F(OrvalisTest, saves_before_it_goes_to_the_background_even_in_battle) {
+  profile().set_combat_save_deferral(true);
+  profile().add_coins(300);
+  std::string before, after;
+  app.player_files.read("savegame.dat", before);
+  device.background(true);  // the last that is heard, perhaps
+  app.player_files.read("savegame.dat", after);
+  EXPECT_NE(before, after);
+}
+
+TEST_F(OrvalisTest, draws_fewer_frames_when_nobody_touches_the_menu) {
+  EXPECT_EQ(device.frame_limit, 60);
+  rehearsal.play(12.1);
+  EXPECT_EQ(device.frame_limit, 30);
+  app.stage.press(Vec(5, 5));
+  EXPECT_EQ(device.frame_limit, 60);
+  profile().set_battery_saver_mode(true);
+  EXPECT_EQ(device.frame_limit, 30);
+}
+
+TEST(FrameCap, follows_the_glass_the_battle_and_the_battery) {
+  constexpr struct {
+    int refresh_rate, cap;
+  } GLASSES[] = {{144, 120}, {100, 90}, {75, 60}, {36, 60}, {30, 30}, {20, 60}, {0, 60}};
+  for (const auto& it : GLASSES)
+    EXPECT_EQ(FrameCap::get_native_screen_fps_cap(it.refresh_rate), it.cap) << it.refresh_rate;
+
+  constexpr struct {
+    bool in_combat, is_idle, saves_battery;
+    int cap;
+  } CONTEXTS[] = {
+      {true, false, false, 120},
+      {true, false, true, 45},
+      {false, false, false, 120},
+      {false, false, true, 30},
+      {false, true, false, 30},
+      {false, true, true, 15}};
+  for (const auto& it : CONTEXTS)
+    EXPECT_EQ(FrameCap::get_fps_cap(120, it.in_combat, it.is_idle, it.saves_battery), it.cap);
+}
+
+}  // namespace
