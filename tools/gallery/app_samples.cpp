@@ -5,12 +5,24 @@
 #include "kit/buttons.h"
 #include "kit/pills.h"
 #include "kit/rank_badges.h"
+#include "menu/player_board.h"
 
 namespace {
 
 const Sample FIRST_SCREEN("first_screen", [](App app) {
   const auto game = std::make_shared<Own<Orvalis>>(app);
   return [game] { return Part(*game); };
+});
+
+const Sample CLOSET("pilot_closet", [](App app) {
+  const auto game = std::make_shared<Own<Orvalis>>(app);
+  const auto closet = std::make_shared<Own<PilotCloset>>((*game)->services());
+  return [game, closet] {
+    return part(
+        Box{.fill = {0x0f5ac8, 0xa8e6ff}},
+        {},
+        part({.least = {620, 560}, .across = CENTRE, .down = CENTRE}, *closet));
+  };
 });
 
 // The same with a player who wins, loses and is cut off: kill the program, and find everything again.
