@@ -9,9 +9,20 @@ constexpr double EDGE = 100;  // of the arena, where it turns back
 constexpr double MICRO_STEP_CHANCE = 0.15, MICRO_STEP = 24, LEAST_MICRO_STEP = 14;
 constexpr double REPOSITION = 82, LEAST_REPOSITION = 26;
 
+constexpr double CROWDED = 90;  // an enemy so near is hit at the muzzle, and the bot with him
+
 constexpr double STEP = 14, WALK_MARGIN = 55, LOOKS_AHEAD = 24, LOOKS_UP = 36;
 constexpr double HIGHEST_STEP = 34, DEEPEST_STEP = 48;
 constexpr double NO_GROUND_FROM = 1400;
+
+// Which way leads out of an enemy who stands where the bot does; 0 if nobody does.
+int way_out_of_crowd(const BotView& view) {
+  const BotView::Mobile& bot = view.own();
+  for (const BotView::Mobile& it : view.mobiles)
+    if (it.team != bot.team && (it.place - bot.place).length() < CROWDED)
+      return bot.place.x >= it.place.x ? 1 : -1;
+  return 0;
+}
 
 }  // namespace
 
@@ -24,14 +35,17 @@ BotMovePlan decide_tactical_movement(const BotView& view, bool clean_line, Rando
   const BotView::Mobile* target = view.target ? view.find(*view.target) : nullptr;
   const BotTerrainSituation situation = analyze_terrain_situation(view);
 
-  if (clean_line && !situation.bungee_danger && !situation.trapped_in_deep_pit && !near_left && !near_right) {
+  const int way_out = way_out_of_crowd(view);
+
+  if (!way_out && clean_line && !situation.bungee_danger && !situation.trapped_in_deep_pit && !near_left &&
+      !near_right) {
     if (random.between(0, 1) > MICRO_STEP_CHANCE) return {};
     const int dir = target && target->place.x >= x ? 1 : -1;
     const double distance = compute_safe_walkable_distance(view, dir, MICRO_STEP);
     return {distance >= LEAST_MICRO_STEP, dir, distance};
   }
   const int towards_target = !target || target->place.x >= x ? 1 : -1;
-  const int preferred = near_left ? 1 : near_right ? -1 : towards_target;
+  const int preferred = near_left ? 1 : near_right ? -1 : way_out ? way_out : towards_target;
   for (const int dir : {preferred, -preferred})
     if (const double distance = compute_safe_walkable_distance(view, dir, REPOSITION);
         distance >= LEAST_REPOSITION)

@@ -84,6 +84,7 @@ class AerialFlight {
   }
 
   ShotSimResult fly() {
+    if (hits_at_muzzle()) return _result;
     while (_ticks < SIM_MAX_FRAMES) {
       if (!skip_sky() && !skip_bands()) {
         move();
@@ -194,6 +195,17 @@ class AerialFlight {
     _closest = _near_target;
   }
   void note_beam(double x) { _passed_beam |= _seeks_beam && is_in_force_beam(x); }
+
+  // Whoever stands where the bot does stops every shot.
+  bool hits_at_muzzle() {
+    if (_is_benign) return false;
+    for (const Vec body : _environment.enemy_bodies) {
+      if (square_distance(body, _start) > square(BODY_RADIUS)) continue;
+      end_at(_start, {.hit_terrain = true, .dist_to_target = distance(_start, _target_body)});
+      return true;
+    }
+    return false;
+  }
 
   bool hits_self() {
     if (_is_benign || _ticks < OWN_FROM) return false;

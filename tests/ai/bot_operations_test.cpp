@@ -105,6 +105,10 @@ TEST(BotMovement, walks_only_where_the_ground_lets_it) {
   view.target = 4;
   const BotMovePlan from_edge = BotAI::decide_tactical_movement(view, true, random);
   EXPECT_TRUE(from_edge.should_move && from_edge.dir == 1);
+  view = view_of({PLAIN}, {{0, {1000, 600}}, {4, {1040, 600}}, {5, {2000, 600}}});
+  view.target = 5;
+  const BotMovePlan out_of_crowd = BotAI::decide_tactical_movement(view, true, random);
+  EXPECT_TRUE(out_of_crowd.should_move && out_of_crowd.dir == -1);
   view.fuel = 12;
   EXPECT_FALSE(BotAI::decide_tactical_movement(view, true, random).should_move);
   view = view_of({PLAIN}, {{0, {1000, 600}}});

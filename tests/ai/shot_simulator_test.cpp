@@ -72,6 +72,10 @@ TEST(ShotSimulator, tells_how_a_shot_ends) {
   const BotView far_duel = view_of({PLAIN}, {{0, {400, 600}}, {4, {2600, 600}}});
   EXPECT_GT(fly(METEOR, far_duel, flat).hit_pos.x, first.x + 100);  // it bounces
 
+  // An enemy stands on the bot.
+  const BotView crowded = view_of({PLAIN}, {{0, {400, 600}}, {4, {2600, 600}}, {5, {410, 600}}});
+  EXPECT_FALSE(fly(SHELL, crowded, flat).safe_self);
+
   // Another enemy stands in its way.
   const ShotSimResult stopped =
       fly(SHELL, view_of({PLAIN}, {{0, {400, 600}}, {4, {2600, 600}}, {5, {first.x - 15, 600}}}), flat);

@@ -6,9 +6,16 @@ static constexpr double FARTHEST_MISS = 1000;  // also of what left the world
 
 LevelRecord::LevelRecord(Match& match, std::map<int, LevelFigures>& figures)
     : Living(match.time()), _match(match), _figures(figures) {
-  listen(match.rules.turn_started, [this](int seat) { ++its(seat).turns; });
+  listen(match.rules.turn_started, [this](int seat) {
+    ++its(seat).turns;
+    _has_fired = false;
+  });
+  listen(match.rules.turn_ended, [this](int seat) {
+    its(seat).given_up += !_has_fired && _match.mobiles[size_t(seat)]->is_alive();
+  });
   listen(match.bots->aiming, [this](int, const BotShotPlan& plan) { _plan = plan; });
   listen(match.flow->shot_fired, [this](const Volley& volley) {
+    _has_fired = true;
     _is_measured = _hit = _hit_own = false;
     LevelFigures& figures = its(volley.shooter);
     ++(shot_kind(volley.item) == ShotKind::TELEPORT ? figures.teleports : figures.shots);
@@ -50,7 +57,7 @@ void print(const std::map<int, LevelFigures>& levels) {
     std::printf(
         "level %2d: won %3.0f of 100, missed by %3.0f, %3.0f, %3.0f px, hit with %2.0f of 100 shots, its own "
         "side "
-        "with %.1f; %d of %d teleports arrived; %.1f turns a match\n",
+        "with %.1f; %d of %d teleports arrived; %.1f turns a match, %d given up\n",
         level,
         100 * part(its.wins, its.matches),
         part(its.miss[0], its.shots_by_number[0]),
@@ -60,6 +67,7 @@ void print(const std::map<int, LevelFigures>& levels) {
         100 * part(its.own_goals, its.shots),
         its.arrived,
         its.teleports,
-        part(its.turns, its.matches));
+        part(its.turns, its.matches),
+        its.given_up);
   }
 }

@@ -5,11 +5,11 @@
 // How well the bots of one level play.
 struct LevelFigures {
   int matches = 0, wins = 0;
-  std::array<double, 3> miss = {};  // pixels beside a target that rested, of the first three shots at it
+  std::array<double, 3> miss = {};  // of the first three shots at a target that rested, in pixels beside it
   std::array<int, 3> shots_by_number = {};
   int shots = 0, hits = 0, own_goals = 0;
   int teleports = 0, arrived = 0;
-  int turns = 0;
+  int turns = 0, given_up = 0;  // the latter without a shot
 };
 void print(const std::map<int, LevelFigures>&);  // a line a level
 
@@ -25,5 +25,5 @@ class LevelRecord : public Living {
   const Match& _match;
   std::map<int, LevelFigures>& _figures;
   BotShotPlan _plan;
-  bool _is_measured = false, _hit = false, _hit_own = false;  // this shot
+  bool _has_fired = false, _is_measured = false, _hit = false, _hit_own = false;  // this shot
 };
