@@ -18,7 +18,10 @@ struct App {
   Sounds& sounds;
   Net& net;
   Device& device;
-  inside::Later<bool> load(std::vector<std::string> pictures) const;  // behind the screen before
+  // Decodes on other threads what a screen will show, while the one before is still seen. False: something
+  // is missing or unreadable.
+  //   co_await _app.load({"src/assets/ui/menu.png"});
+  inside::Later<bool> load(std::vector<std::string> pictures) const;
 };
 
 int run_in_window(const std::string& title, std::function<void(App)> begin);

@@ -81,4 +81,36 @@ TEST(Window, ignores_a_safe_area_that_makes_no_sense) {
     EXPECT_EQ(inside::believable(nonsense, pixels), Edges());
 }
 
+// Without a will of its own the game sleeps, but not through what comes from outside or is due.
+TEST_F(Windows, sleeps_while_nothing_happens) {
+  struct Waiting : Living {
+    explicit Waiting(Stage& stage) : Living(stage) {}
+    Task wait_for_another_thread() {
+      co_await aside<int>([] {
+        SDL_Delay(250);
+        return 0;
+      });
+      answered = true;
+      co_await over(0.2, [this](double part) { parts.push_back(part); });
+      co_await seconds(0.3);
+      over_at = now(REAL);
+    }
+    bool answered = false;
+    std::vector<double> parts;
+    Seconds over_at = 0;
+  };
+  inside::Window window(std::move(context), stage, device);
+  for (int i = 0; i < 5; ++i) window.frame();
+  Own<Waiting> waiting{stage};
+  waiting->wait_for_another_thread();
+  int frames = 0;
+  for (; !waiting->answered && frames < 1000; ++frames) window.frame();
+  EXPECT_LT(frames, 8);
+  for (frames = 0; waiting->over_at == 0 && frames < 1000; ++frames) window.frame();
+  ASSERT_GT(waiting->parts.size(), 1u);
+  EXPECT_LT(waiting->parts[1], 0.5) << "What begins after a rest begins then";
+  EXPECT_LT(frames, 22);
+  EXPECT_NEAR(waiting->over_at, 0.75, 0.2);
+}
+
 }  // namespace

@@ -1,3 +1,5 @@
+#include <mutex>
+#include <shared_mutex>
 #include <unordered_map>
 
 #include "engine/canvas/palette.h"
@@ -40,7 +42,12 @@ struct Pictures::Insides {
     std::shared_ptr<const Image> image = nullptr;
     uint64_t asked = 0;
   };
+  struct Door {  // workers read files behind it. Once it's closed, the files may end
+    std::shared_mutex reading;
+    bool closed = false;
+  };
   const Files& resources;
+  const std::shared_ptr<Door> door = std::make_shared<Door>();
   std::unordered_map<std::string, Known> known = {};
   uint64_t questions = 0;
 
@@ -91,7 +98,10 @@ void Pictures::Insides::make_room() {
 }
 
 Pictures::Pictures(const Files& resources) : _insides(std::make_shared<Insides>(Insides{resources})) {}
-Pictures::~Pictures() = default;
+Pictures::~Pictures() {
+  const std::unique_lock nobody_reads(_insides->door->reading);
+  _insides->door->closed = true;
+}
 
 Vec Pictures::size(const std::string& path) {
   Insides::Known& it = _insides->known[path];
@@ -120,9 +130,16 @@ void Pictures::load(std::vector<std::string> paths, std::function<void(bool all)
   };
   const auto loading = std::make_shared<Loading>(Loading{paths.size(), true, std::move(ready)});
   for (const std::string& path : paths)
-    work([path, loading, &resources = _insides->resources, pictures = std::weak_ptr(_insides)] {
+    work([path,
+          loading,
+          door = _insides->door,
+          &resources = _insides->resources,
+          pictures = std::weak_ptr(_insides)] {
       std::string content;
-      resources.read(path, content);
+      {
+        const std::shared_lock reading(door->reading);
+        if (!door->closed) resources.read(path, content);
+      }
       return [=, image = Image::read(bytes_of(content))] {
         if (const auto kept = pictures.lock()) kept->keep(path, image);
         loading->all &= image != nullptr;

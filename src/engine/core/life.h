@@ -22,6 +22,7 @@ class Signal {
  private:
   friend class Living;
   friend class Stage;
+  friend struct inside::Runtime;
   void add(const std::shared_ptr<inside::Life>& owner, std::function<void(Values...)> call) const {
     inside::listen(_listeners, std::make_unique<inside::Calls<Values...>>(std::move(call)), owner);
   }

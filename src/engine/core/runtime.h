@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "engine/core/life.h"
 
 // How lives, tasks and time fit together, for the layer's own sources.
@@ -43,6 +45,7 @@ class Timers {
  public:
   void add(Seconds due, Run&);
   void remove(size_t place);
+  Seconds next() const { return _heap.empty() ? std::numeric_limits<Seconds>::infinity() : _heap[0].due; }
   Run* due(Seconds now) const { return _heap.empty() || _heap[0].due > now ? nullptr : _heap[0].run; }
 
  private:
@@ -76,6 +79,10 @@ struct Runtime {
     task._run = std::move(run);
     return task;
   }
+  template <class... Values>
+  static bool is_heard(const Signal<Values...>& signal) {
+    return signal._listeners.first;
+  }
   static void destroy(Living* living) { delete living; }
   static Keeper* next(const Keeper& field) { return field._next; }
 };
@@ -84,6 +91,8 @@ struct Runtime {
 void receive();
 // Until all that this thread has given to others is done, and its results lie ready for the next frame.
 void wait_for_workers();
+// Called on any thread as soon as something waits for receive(), for a thread that sleeps until then.
+void ring_when_answered(std::function<void()> bell);
 // Moves a time on, and the tasks that wait in it. Hold no Call around it: what a task drops can go before the
 // next.
 void advance(Lives&, Seconds game, Seconds real);

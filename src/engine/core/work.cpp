@@ -19,7 +19,11 @@ struct Letterbox {
     const std::lock_guard lock(_mutex);
     if (_closed) return;
     _letters.push_back(std::move(letter));
-    _full = true;
+    if (!_full.exchange(true) && _bell) _bell();
+  }
+  void hang_bell(std::function<void()> bell) {
+    const std::lock_guard lock(_mutex);
+    _bell = std::move(bell);
   }
   std::vector<std::function<void()>> take(bool close = false) {
     if (!_full && !close) return {};
@@ -32,6 +36,7 @@ struct Letterbox {
  private:
   std::mutex _mutex;
   std::vector<std::function<void()>> _letters;
+  std::function<void()> _bell;
   std::atomic<bool> _full = false;
   bool _closed = false;
 };
@@ -103,6 +108,10 @@ void work(std::function<std::function<void()>()> job) {
 
 void wait_for_workers() {
   while (const int awaited = home.letters->awaited) home.letters->awaited.wait(awaited);
+}
+
+void ring_when_answered(std::function<void()> bell) {
+  home.letters->hang_bell(std::move(bell));
 }
 
 void receive() {

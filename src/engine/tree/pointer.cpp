@@ -69,6 +69,11 @@ void look_below_pointer(Theatre& theatre) {
   theatre.touched = true;
 }
 
+bool rest(const Hands& hands) {
+  const bool may_get_tip = hands.has_mouse && hands.pointing <= BEFORE_A_TIP;
+  return hands.fingers.empty() && hands.glides.empty() && hands.field.expired() && !may_get_tip;
+}
+
 // It lies beside the game's own picture, which keeps its place whether there is a tip or not.
 Part with_tip(const Theatre& theatre, const Part& picture) {
   Sketch* const all = sketch_list();

@@ -11,6 +11,14 @@ namespace engine::inside {
 // signal calls.
 const Frame& show(Stage&, Seconds real);
 
+// How long nothing will change by itself, when the frame before was no other than the one before it. 0: as
+// somebody listens to the steps, a task waits for the next frame, or a finger is down.
+Seconds rest_of(Stage&);
+
+// Lets time go by without a frame, after such a rest. Whatever begins in the next frame begins then, not
+// before the rest.
+void pass_rest(Stage&, Seconds real);
+
 // What the stage shows now, whoever has changed it: for pictures that a test or the gallery takes.
 const Frame& show_now(Stage&);
 

@@ -29,7 +29,6 @@ void take_steps(Theatre& theatre, Seconds game) {
 void pass_time(Theatre& theatre, Seconds real) {
   const Seconds game = real * theatre.stage.speed;
   theatre.time += game;
-  receive();
   take_steps(theatre, game);
   advance(Runtime::lives(theatre.stage), game, real);
   for (const auto& root : std::vector(theatre.cast))
@@ -62,10 +61,15 @@ void Theatre::close() {
 namespace {
 
 // Nothing can have changed what the pictures say.
-bool rests(Theatre& theatre) {
-  const bool nothing_happened = theatre.happened == here.happened && !std::exchange(theatre.touched, false);
-  return nothing_happened && !theatre.tells_time && !theatre.moved && !theatre.root->stale &&
-         theatre.safe == theatre.stage.safe;
+bool rests(const Theatre& theatre) {
+  return theatre.happened == here.happened && !theatre.touched && !theatre.tells_time && !theatre.moved &&
+         !theatre.root->stale && theatre.safe == theatre.stage.safe;
+}
+
+Seconds until_a_task(const Lives& lives, double speed) {
+  if (!lives.frames.empty()) return 0;
+  const Seconds game = lives.timers[GAME].next() - lives.now[GAME];
+  return std::min(speed > 0 ? game / speed : LONGEST_FRAME, lives.timers[REAL].next() - lives.now[REAL]);
 }
 
 }  // namespace
@@ -73,11 +77,27 @@ bool rests(Theatre& theatre) {
 const Frame& show(Stage& stage, Seconds real) {
   Theatre& theatre = Backstage::theatre(stage);
   const Seconds passed = std::min(real, LONGEST_FRAME);
+  receive();
   pass_time(theatre, passed);
-  if (!rests(theatre)) settle(theatre);
+  const bool rested = rests(theatre);
+  theatre.touched = false;
+  if (!rested) settle(theatre);
   look_below_pointer(theatre);
   burn(theatre, passed * stage.speed);
   return frame_of(theatre);
+}
+
+Seconds rest_of(Stage& stage) {
+  Theatre& theatre = Backstage::theatre(stage);
+  if (!rests(theatre) || !rest(hands_of(theatre)) || Runtime::is_heard(stage.step)) return 0;
+  Seconds rest = std::min(LONGEST_FRAME, until_a_task(Runtime::lives(stage), stage.speed));
+  for (const auto& root : theatre.cast)
+    if (root->widget) rest = std::min(rest, until_a_task(*life_of(*root->widget)->lives, stage.speed));
+  return rest;
+}
+
+void pass_rest(Stage& stage, Seconds real) {
+  pass_time(Backstage::theatre(stage), std::min(real, LONGEST_FRAME));
 }
 
 const Frame& show_now(Stage& stage) {
@@ -117,6 +137,7 @@ double Stage::between_steps() const {
 
 void Stage::advance(Seconds real) {
   for (; real > HAIR; real -= TICK) {
+    receive();
     pass_time(*_theatre, std::min(real, TICK));
     settle(*_theatre);
     look_below_pointer(*_theatre);

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/core/runtime.h"
 #include "engine/core/system/system.h"
 
 namespace engine::inside {
@@ -64,7 +65,15 @@ Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint("SDL_ANDROID_BLOCK_ON_PAUSE", "0");
   SDL_StopTextInput();
+  ring_when_answered([] {
+    SDL_Event answered = {.type = SDL_USEREVENT};
+    SDL_PushEvent(&answered);
+  });
   fit();
+}
+
+Window::~Window() {
+  ring_when_answered(nullptr);
 }
 
 void Window::fit() {
@@ -91,7 +100,7 @@ void Window::frame() {
   const bool drawn = !_hidden && _canvas.show(frame, _context->width(), _context->height());
   if (drawn) _context->present();
   follow_typing();
-  rest(began);
+  rest(began, drawn);
 }
 
 void Window::follow_typing() {
@@ -108,14 +117,18 @@ void Window::follow_typing() {
   if (before.empty()) SDL_StartTextInput();
 }
 
-void Window::rest(Seconds began) {
-  const int rate = _limit > 0 ? _limit : std::max(30, _device.refresh_rate());
-  const Seconds length = _hidden ? FRAME_IN_BACKGROUND : 1.0 / rate, left = length - (clock() - began);
+void Window::rest(Seconds began, bool drawn) {
+  if (!_hidden) {
+    const int rate = _limit > 0 ? _limit : std::max(30, _device.refresh_rate());
+    const Seconds left = 1.0 / rate - (clock() - began);
+    if (left > 0) SDL_Delay(uint32_t(left * 1000));
+    if (drawn) return;
+  }
+  const Seconds longest = _hidden ? FRAME_IN_BACKGROUND : rest_of(_stage), left = longest - (clock() - began);
   if (left <= 0) return;
-  if (_hidden)
-    SDL_WaitEventTimeout(nullptr, int(left * 1000));
-  else
-    SDL_Delay(uint32_t(left * 1000));
+  SDL_WaitEventTimeout(nullptr, int(left * 1000));
+  const Seconds now = clock();
+  pass_rest(_stage, now - std::exchange(_last, now));
 }
 
 void Window::hear(const SDL_Event& event) {

@@ -14,9 +14,10 @@ namespace engine::inside {
 class Window {
  public:
   Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device);
+  ~Window();
 
   bool open() const { return _open; }
-  void frame();  // and waits until the next one is due
+  void frame();  // and waits until the next one is due, or as long as nothing happens at all
   void limit_frames(int a_second) { _limit = a_second; }
   void close() { _open = false; }
 
@@ -26,7 +27,7 @@ class Window {
   void key(int code, bool pressed);
   void hide(bool hidden);
   void fit();
-  void rest(Seconds began);
+  void rest(Seconds began, bool drawn);
   void follow_typing();                    // opens and closes the on-screen keyboard
   Vec on_glass(double x, double y) const;  // from the window's own points
 

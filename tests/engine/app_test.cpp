@@ -1,0 +1,40 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/rehearsal.h"
+
+namespace {
+
+struct Screen : Living {
+  explicit Screen(App app) : Living(app.stage), _app(app) {}
+  Task load(std::vector<std::string> pictures) { told.push_back(co_await _app.load(std::move(pictures))); }
+  std::vector<bool> told;
+
+ private:
+  const App _app;
+};
+
+TEST(App, loads_what_a_screen_names_and_says_whether_all_is_there) {
+  Rehearsal rehearsal;
+  const App app = rehearsal.app();
+  Own<Screen> screen{app};
+  screen->load({});
+  screen->load({"missing.png", "../outside.png"});
+  for (int i = 0; i < 5000 && screen->told.size() < 2; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    app.stage.advance(0.001);
+  }
+  EXPECT_EQ(screen->told, (std::vector{true, false}));
+}
+
+TEST(App, may_end_while_pictures_are_being_loaded) {
+  for (int i = 0; i < 50; ++i) {
+    Rehearsal rehearsal;
+    Own<Screen> screen{rehearsal.app()};
+    screen->load(std::vector<std::string>(20, "src/assets/fonts/Dosis-Bold.otf"));
+    rehearsal.app().stage.advance(0.02);
+  }
+}
+
+}  // namespace
