@@ -53,6 +53,7 @@ struct Flight {
 class ChronoPause {
  public:
   double pace(int tick, double velocity_y);  // asked once a tick, which is counted from 1
+  bool holds() const { return _left > 0; }
 
  private:
   bool _done = false;

@@ -1,6 +1,7 @@
 #include "projectiles/rules/impact.h"
 
 #include "projectiles/rules/contacts.h"
+#include "vehicles/rules/battle_log.h"
 
 namespace {
 
@@ -80,12 +81,18 @@ void Impact::bounce() {
   flight.velocity = {flight.velocity.x * BOUNCE_ALONG, -std::abs(flight.velocity.y) * BOUNCE_UP};
   flight.position.y -= BOUNCE_LIFT;
   _shot._previous = flight.position;
+  BattleLog::tell(
+      "ProjectileBase [BOUNCE]: Quique elástico executado! Quiques restantes: {}", _it.bounces_left);
 }
 
 void Impact::teleport_shooter() {
   _shot._has_ended = true;
   report();
   _shots.projectile_exploded(_shot);
+  BattleLog::tell(
+      "ProjectileBase [TELEPORT]: Cápsula atingiu o alvo em ({:.1f}, {:.1f}). Teleportando atirador!",
+      _shot.position().x,
+      _shot.position().y);
   VehicleBase* his = shooter();
   if (his && his->is_alive() && his->life() == _it.shooter_life)
     his->teleport_to(_shot.position() + TELEPORT_OFFSET, _field.island());
@@ -131,7 +138,7 @@ void Impact::explode_weapon(VehicleBase* direct) {
     blast.crater_radius = _it.explosion_radius * _it.dig_multiplier;
     dig(blast.crater_radius);
   }
-  if (direct) hurt(*direct, _it.damage);
+  if (direct) hit_directly(*direct);
   apply_splash_damage(_it.damage, direct);
   apply_special_weapon_impact_mechanics(direct);
   steal_life();
@@ -159,6 +166,15 @@ void Impact::dig(double radius) {
       mobile->recalculate_slope_and_true_angle_from_terrain(_field.island());
 }
 
+void Impact::hit_directly(VehicleBase& mobile) {
+  BattleLog::tell(
+      "ProjectileBase: Acerto DIRETO em [{}]! Dano direto: {:.1f} ({})",
+      mobile.mobile()->name,
+      _it.damage,
+      BattleLog::name_of(_it.damage_type));
+  hurt(mobile, _it.damage);
+}
+
 void Impact::hurt(VehicleBase& mobile, double amount) {
   _dealt_any_damage = true;
   mobile.take_damage(amount, _it.damage_type);
@@ -174,8 +190,16 @@ void Impact::apply_splash_damage(double damage, const VehicleBase* direct) {
     const double distance = (here - (mobile->place() + SPLASH_CENTRE)).length();
     if (distance > reach || (is_ally && spares_allies)) continue;
     const double share = std::clamp(1 - distance / reach, LEAST_SPLASH, 1.0);
+    const double amount = damage * share * (is_ally ? ALLIED_SPLASH : 1);
     if (is_ally) _shots.team_attacked(_it.shooter, mobile->seat());
-    hurt(*mobile, damage * share * (is_ally ? ALLIED_SPLASH : 1));
+    BattleLog::tell(
+        "ProjectileBase: Splash damage em [{}] - Dist: {:.1f}/{:.1f} (Pct: {:.1f}%) - Dano: {:.1f}",
+        mobile->mobile()->name,
+        distance,
+        reach,
+        share * 100,
+        amount);
+    hurt(*mobile, amount);
   }
 }
 
@@ -211,6 +235,7 @@ void Impact::steal_life() {
 }
 
 void Impact::trigger_thor_strike() {
+  BattleLog::tell("ProjectileBase: Disparo do Satélite THOR solicitado no ponto de impacto!");
   StrikeTargets targets;
   for (const auto& mobile : _field.mobiles)
     if (mobile) targets.push_back(mobile.get());

@@ -20,6 +20,7 @@ class Impact {
 
   void apply_last_modifiers();
   void dig(double radius);
+  void hit_directly(VehicleBase&);
   void hurt(VehicleBase&, double amount);
   void apply_splash_damage(double damage, const VehicleBase* direct);
   void apply_special_weapon_impact_mechanics(const VehicleBase* direct);

@@ -3,6 +3,7 @@
 #include "ballistics/shot_limits.h"
 #include "projectiles/rules/contacts.h"
 #include "projectiles/rules/impact.h"
+#include "vehicles/rules/battle_log.h"
 
 namespace {
 
@@ -72,6 +73,9 @@ void Projectiles::check_force_beam_entry(ProjectileBase& shot) {
     return;
   shot._it.is_force_empowered = true;
   shot._it.damage *= FORCE_BEAM_DAMAGE;
+  BattleLog::tell(
+      "ProjectileBase: Projétil cruzou o Feixe de Força! Dano aumentado em +30% (Dano Atual: {:.1f})",
+      shot._it.damage);
   empowered(shot);
 }
 
@@ -97,7 +101,9 @@ void Projectiles::trigger_prism_apex_split(ProjectileBase& shot) {
 
 void Projectiles::fly(ProjectileBase& shot) {
   trigger_prism_apex_split(shot);
+  const bool was_held = shot._chrono_pause.holds();
   shot.fly();
+  if (shot._chrono_pause.holds() && !was_held) chrono_paused(shot);
   if (meet_on_way(shot)) return;
   if (shot.can_enter_rock() && shot._ticks > CLEAN_AIR_TICKS) {
     shot.activate_aerial_instability();

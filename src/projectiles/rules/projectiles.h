@@ -36,6 +36,7 @@ class Projectiles {
   Signal<Shot> launched, entered_rock, became_unstable, empowered;
   Signal<Shot, bool> left_rock;       // and flies on: through a cliff, or else out of the island from below
   Signal<Shot> ss_phase_transformed;  // a special shot grows on its way
+  Signal<Shot> chrono_paused;         // at its highest point
   Signal<Shot> split;                 // before its children are launched
   Signal<Shot, Blast> blasted;        // bounces too
   Signal<Shot, ShotBonus> bonus;

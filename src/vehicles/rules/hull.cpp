@@ -2,7 +2,6 @@
 
 namespace {
 
-constexpr double GUARDED = 0.5;
 constexpr double SHIELD_BREAKER = 1.25;  // what a laser or electricity costs a shield for each point stopped
 constexpr double STRONG = 1.2;
 
@@ -32,7 +31,7 @@ void Hull::change_to(MobileId mobile, double health_ratio) {
 
 Hit Hull::take_damage(double amount, DamageType type) {
   const double strength = VehicleDefinitions::get_armor_multiplier(_mobile->category, type);
-  double left = amount * _pilot.defense_multiplier * strength * (_is_bungee_guarded ? GUARDED : 1);
+  double left = amount * _pilot.defense_multiplier * strength * damage_reduction_factor();
   Hit hit = {.type = type, .met_shield = _shield_hp > 0, .is_strong = strength >= STRONG};
   if (hit.met_shield) {
     const double breaker = type == DamageType::LASER || type == DamageType::ELECTRIC ? SHIELD_BREAKER : 1;

@@ -25,10 +25,11 @@ class Hull {
   bool is_alive() const { return _health > 0; }
   bool is_wounded_critical_state() const { return is_alive() && _health / _max_health <= 0.3; }
   bool is_bungee_guarded() const { return _is_bungee_guarded; }
+  double damage_reduction_factor() const { return _is_bungee_guarded ? 0.5 : 1; }
 
   Hit take_damage(double amount, DamageType);
   void heal(double amount);
-  void set_bungee_guard(bool on) { _is_bungee_guarded = on; }  // halves damage
+  void set_bungee_guard(bool on) { _is_bungee_guarded = on; }
 
   struct Regained {
     double shield = 0, health = 0;  // one of them at most, in full even if less was missing

@@ -1,6 +1,7 @@
 #include "vehicles/rules/vehicle_base.h"
 
 #include "ballistics/ground_queries.h"
+#include "vehicles/rules/battle_log.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ VehicleBase::VehicleBase(const Setup& setup)
       _chassis(setup.place),
       _fuel(setup.mobile->fuel) {
   _aim.set_facing(_team == Team::A);
+  BattleLog::tell_pilot(*this, setup.pilot);
 }
 
 void VehicleBase::begin_life() {
@@ -102,8 +104,12 @@ void VehicleBase::reset_turn_fuel() {
 }
 
 void VehicleBase::regenerate_turn_passives() {
+  if (_hull.is_bungee_guarded())
+    BattleLog::tell("VehicleBase [{}]: Bungee Guard expirou para o novo turno.", _mobile->name);
   _hull.set_bungee_guard(false);
+  const Hull before = _hull;
   const Hull::Regained its = _hull.regenerate();
+  BattleLog::tell_regained(*this, its, before);
   if (its.shield > 0) shield_changed(_hull.shield_hp(), _hull.max_shield());
   if (its.health > 0) health_changed(_hull.health(), _hull.max_health());
   if (its.shield > 0 || its.health > 0) regained(its);
@@ -139,6 +145,7 @@ void VehicleBase::trigger_energy_out_launch(double shoot_angle, double force_rat
 void VehicleBase::take_damage(double amount, DamageType type) {
   if (!is_alive()) return;
   const Hit its = _hull.take_damage(amount, type);
+  BattleLog::tell_hit(*this, amount, its);
   if (its.met_shield) shield_changed(_hull.shield_hp(), _hull.max_shield());
   if (its.health_lost > 0) health_changed(_hull.health(), _hull.max_health());
   hit(its);
@@ -148,13 +155,19 @@ void VehicleBase::take_damage(double amount, DamageType type) {
 
 void VehicleBase::heal_hp(double amount) {
   if (!is_alive() || !(amount > 0)) return;
+  const double before = _hull.health();
   _hull.heal(amount);
+  BattleLog::tell_healing(*this, amount, before);
   health_changed(_hull.health(), _hull.max_health());
   healed(amount);
 }
 
 void VehicleBase::activate_bungee_guard() {
-  if (is_alive()) _hull.set_bungee_guard(true);
+  if (!is_alive()) return;
+  _hull.set_bungee_guard(true);
+  guarded();
+  BattleLog::tell(
+      "VehicleBase [{}]: Bungee Guard ATIVADO! (Dano reduzido em 50% no próximo turno)", _mobile->name);
 }
 
 void VehicleBase::trigger_electric_shock(Seconds duration) {
@@ -173,6 +186,7 @@ void VehicleBase::teleport_to(Vec target, const Island& island) {
       landing = *ground + Vec(0, -ABOVE_GROUND);
   }
   set_down(landing, island);
+  BattleLog::tell("VehicleBase [{}]: Teleportado para ({:.1f}, {:.1f})", _mobile->name, place().x, place().y);
   teleported(place());
 }
 

@@ -54,6 +54,7 @@ class VehicleBase : public StrikeTarget, public ItemUser {
   Signal<std::optional<double>> charging;  // how far, 0 to 1; nothing: no longer
   Signal<double, double> launched;         // the angle, and the force as a part of the greatest
   Signal<> armed;                          // an item for the next shot
+  Signal<> guarded;                        // by a bungee, until his next turn
   Signal<WeaponType> weapon_changed;
   Signal<Vec, bool> soul_ascended;  // from where, and whether out of the abyss
   Signal<> wrecked;

@@ -34,6 +34,7 @@ TEST(Flight, goes_where_the_aim_line_went) {
       EXPECT_EQ(shot.position(), point) << row.mobile->id << shot.ticks_flown();
       range.step(3);
     }
+    EXPECT_EQ(range.told->chrono_pauses, style == TrajStyle::CHRONO_PAUSE ? 2 : 0);  // one for each of two
   }
 }
 

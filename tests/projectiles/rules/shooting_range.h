@@ -17,7 +17,7 @@ class Witness : public Living {
   std::vector<Blast> blasts;
   std::vector<ShotBonus> bonuses;
   std::vector<int> attacked_allies;
-  int entered_rock = 0, through_cliffs = 0, leaks = 0, unstable = 0;
+  int entered_rock = 0, through_cliffs = 0, leaks = 0, unstable = 0, chrono_pauses = 0;
 
   Witness(Schedule& schedule, const Projectiles& shots) : Living(schedule) {
     using Shot = Projectiles::Shot;
@@ -32,6 +32,7 @@ class Witness : public Living {
     listen(shots.entered_rock, [this](Shot) { ++entered_rock; });
     listen(shots.left_rock, [this](Shot, bool through_cliff) { ++(through_cliff ? through_cliffs : leaks); });
     listen(shots.became_unstable, [this](Shot) { ++unstable; });
+    listen(shots.chrono_paused, [this](Shot) { ++chrono_pauses; });
   }
 };
 

@@ -79,6 +79,7 @@ struct Ear : Living {
       told.push_back(format_text("shield {:.0f} of {:.0f}", now, most));
     });
     listen(mobile.shocked, [this](Seconds) { told.push_back("shocked"); });
+    listen(mobile.guarded, [this] { told.push_back("guarded"); });
     listen(mobile.healed, [this](double by) { told.push_back(format_text("healed {:.0f}", by)); });
     listen(mobile.soul_ascended, [this](Vec from, bool) {
       told.push_back(format_text("soul from {:.0f}, {:.0f}", from.x, from.y));
@@ -104,11 +105,15 @@ using testing::ElementsAre, testing::IsEmpty;
 TEST_F(Lives, end_once_and_nothing_reaches_the_dead) {
   mobile.take_damage(100, DamageType::ELECTRIC);
   EXPECT_THAT(told(), ElementsAre("health 900 of 1000", "hit 100", "shocked"));
+  mobile.activate_bungee_guard();
+  EXPECT_THAT(told(), ElementsAre("guarded"));
+  mobile.end_bungee_guard();
   mobile.take_damage(1000, DamageType::IMPACT);
   EXPECT_THAT(told(), ElementsAre("health 0 of 1000", "hit 1000", "died"));
   const int life = mobile.life();
   mobile.take_damage(10);
   mobile.heal_hp(500);
+  mobile.activate_bungee_guard();
   mobile.trigger_electric_shock();
   mobile.push(30, island);
   EXPECT_THAT(told(), IsEmpty());
