@@ -1,11 +1,9 @@
-// clang-format off
-// gallery                                 leafs through all samples in a window: arrow keys, or a tap at its sides
+// gallery                                 leafs through all samples: arrow keys, or a tap at the sides
 // gallery NAME                            begins with that one
 // gallery NAME picture.png [2340x1080]    draws it without a display
 // gallery --all FOLDER [1280x720]         draws every one
-// gallery --list                          names them
+// gallery --list                          names them all
 // gallery --shake SECONDS [SEED]          does to them whatever a player might, at random
-// clang-format on
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
