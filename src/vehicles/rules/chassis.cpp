@@ -20,7 +20,7 @@ constexpr double SET_DOWN = 120, STAND_SNAP = 4;
 constexpr double STEP_HEIGHTS[] = {10, 22, 34, 44}, LEAST_STEP = 2.4;
 constexpr int STEPS_TO_STAND = 3;
 constexpr double CLIMB_PACE = 2.5;  // of driving
-constexpr double BLOCKED = 0.45;    // of the way, and it tries to step up
+constexpr double BLOCKED = 0.45;    // who gets no further across than this part of the way tries to step up
 
 constexpr double LIFT = 2;
 constexpr int MOST_LIFTS = 500;  // out of the deepest rock
@@ -170,7 +170,7 @@ Chassis::Moved Chassis::drive(Body& body, double way) {
 
   const Body start = body;
   const auto [left, met_wall] = body.roll(_floor, way);
-  if (met_wall || whole - left < BLOCKED * whole) {
+  if (met_wall || (double(body.centre.x) - start.centre.x) * side < BLOCKED * whole) {
     ledge = body.ledge_ahead(side * std::max(whole, LEAST_STEP));
     if (ledge) return climb(body, *ledge, whole);
   }
