@@ -22,7 +22,8 @@ Seconds clock_now() {
 
 std::vector<std::string> BattleArena::pictures(const MapData& map) {
   std::vector<std::string> all = pictures_of(map);
-  for (const std::string& path : Explosions::pictures()) all.push_back(path);
+  for (const auto& more : {Explosions::pictures(), ThorUnit::pictures()})
+    all.insert(all.end(), more.begin(), more.end());
   return all;
 }
 

@@ -8,6 +8,16 @@
 
 namespace {
 
+struct Loader : Living {
+  App app;
+  bool is_done = false;
+  explicit Loader(App app) : Living(app.stage), app(app) {}
+  Task load(std::vector<std::string> pictures) {
+    co_await app.load(pictures);
+    is_done = true;
+  }
+};
+
 // All of a frame of a battle of eight, rules and finished triangles included, over its first turns.
 void battle_frame(benchmark::State& state) {
   Rehearsal rehearsal;
@@ -27,6 +37,9 @@ void battle_frame(benchmark::State& state) {
       *maps.load_map("mapa_02"),
       MakeBotMinds(make_plain_bots));
   app.stage.shows([&] { return Part(arena); });
+  const Own<Loader> loader(app);
+  loader->load(BattleArena::pictures(*maps.load_map("mapa_02")));
+  while (!loader->is_done) app.stage.advance(1 / 60.0);
   inside::Composer composer(inside::palette_of(app.stage));
   const auto show = [&] {
     composer.compose(inside::show(app.stage, 1 / 60.0), 1280, 720);

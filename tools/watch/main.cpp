@@ -95,7 +95,7 @@ int draw_match(const std::string& folder, Vec pixels, const MatchSetup& setup, c
   int drawn = 0;
   while (!watched->is_over()) {
     app.stage.advance(1 / 60.0);
-    if (!watched->match() || watched->match()->now() < drawn) continue;
+    if (!watched->match() || watched->match()->now() < drawn + 1) continue;
     if (!draw(rehearsal, folder, drawn++)) return 1;
   }
   return watched->print() ? 0 : 1;

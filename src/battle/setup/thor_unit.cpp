@@ -10,6 +10,10 @@ constexpr Seconds GLIDES = 0.65, FIRES = 0.55, COOLS = 0.65;
 constexpr double PICTURE = 256, HALO = 80 * 1.8;  // its radius
 constexpr float NEAR = 8;                         // closer than that it doesn't set out
 
+std::string picture_of(const char* face) {
+  return format_text("src/assets/ui/satellite/satellite_{}.png", face);
+}
+
 struct Halo {
   void paint(Painter p) const {
     shine_around(p.glowing(), 0, 100, {0xffd640, 0.2});
@@ -53,19 +57,24 @@ SatelliteSight ThorUnit::sight() const {
       OrbitalCannon::get_thor_visual_scale(_cannon.thor_level())};
 }
 
-const char* ThorUnit::face() const {
+std::string ThorUnit::face() const {
   const WeatherPhase phase = _weather.get_current_phase();
   const int level = _cannon.thor_level();
-  if (_mood == FIRING) return "src/assets/ui/satellite/satellite_firing.png";
-  if (_mood == COOLDOWN) return "src/assets/ui/satellite/satellite_cooldown.png";
-  if (phase == WeatherPhase::THOR && level == 1 &&
-      _cannon.thor_charge_level() >= OrbitalCannon::THOR_MAX_CHARGE)
-    return "src/assets/ui/satellite/satellite_pre_fire.png";
-  if (phase == WeatherPhase::DARK_FOG) return "src/assets/ui/satellite/satellite_dark_fog.png";
-  if (phase == WeatherPhase::SOLAR_WIND) return "src/assets/ui/satellite/satellite_solar_lens.png";
-  if (level >= 5) return "src/assets/ui/satellite/satellite_lv5_hyper.png";
-  if (level >= 3) return "src/assets/ui/satellite/satellite_lv3_gyro.png";
-  return "src/assets/ui/satellite/satellite_lv1_idle.png";
+  const bool is_charged = _cannon.thor_charge_level() >= OrbitalCannon::THOR_MAX_CHARGE;
+  if (_mood == FIRING) return picture_of("firing");
+  if (_mood == COOLDOWN) return picture_of("cooldown");
+  if (phase == WeatherPhase::THOR && level == 1 && is_charged) return picture_of("pre_fire");
+  if (phase == WeatherPhase::DARK_FOG) return picture_of("dark_fog");
+  if (phase == WeatherPhase::SOLAR_WIND) return picture_of("solar_lens");
+  return picture_of(level >= 5 ? "lv5_hyper" : level >= 3 ? "lv3_gyro" : "lv1_idle");
+}
+
+std::vector<std::string> ThorUnit::pictures() {
+  std::vector<std::string> all;
+  for (const char* face :
+       {"firing", "cooldown", "pre_fire", "dark_fog", "solar_lens", "lv5_hyper", "lv3_gyro", "lv1_idle"})
+    all.push_back(picture_of(face));
+  return all;
 }
 
 Part ThorUnit::picture() {

@@ -13,7 +13,8 @@ class ThorUnit : public Widget {
 
   void follow_orbit();           // with each turn
   SatelliteSight sight() const;  // its beam begins there
-  const char* face() const;      // the picture's path
+  std::string face() const;      // the picture's path
+  static std::vector<std::string> pictures();
 
  private:
   enum Mood : uint8_t { CALM, FIRING, COOLDOWN };
