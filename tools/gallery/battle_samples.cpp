@@ -1,0 +1,35 @@
+#include "ai/bot_tactical_brain.h"
+#include "app/orvalis.h"
+#include "battle/battle_arena.h"
+#include "gallery.h"
+
+// Moments of battles that bots play. Each goes on as long as one looks.
+namespace {
+
+struct Battle : Widget {
+  Own<Orvalis> orvalis;
+  Maybe<BattleArena> arena;
+
+  Battle(App app, const char* map, MatchRuleMode mode, int team_size, int64_t seed) : orvalis(app) {
+    MapLoader maps(app.resources);
+    arena.make(
+        orvalis->services(),
+        draw_match_setup(map, mode, team_size, seed),
+        *maps.load_map(map),
+        MakeBotMinds(initialize_all_match_bots));
+    arena.get()->start();
+  }
+  Part picture() override { return part({}, arena); }
+};
+
+auto battle(const char* map, MatchRuleMode mode, int team_size, int64_t seed) {
+  return [=](App app) {
+    const auto made = std::make_shared<Own<Battle>>(app, map, mode, team_size, seed);
+    return [made] { return Part(*made); };
+  };
+}
+
+const Sample OPENS("battle_opens", battle("mapa_02", MatchRuleMode::SCORE, 4, 3), 0.5);
+const Sample GOES_ON("battle_goes_on", battle("mapa_05", MatchRuleMode::SOLO, 4, 9), 3.3);
+
+}  // namespace
