@@ -43,10 +43,20 @@ TEST_F(BattleCameraTest, keeps_within_the_world) {
     EXPECT_NEAR(centre().x, it.high.x, 0.1) << it.zoom;
     EXPECT_NEAR(centre().y, it.high.y, 0.1) << it.zoom;
   }
-  camera->set_user_zoom(1);
-  shoot({1400, -3000});
+}
+
+TEST_F(BattleCameraTest, keeps_the_ground_below_a_high_shot_in_sight) {
+  shoot({1400, 300});
   stage.advance(3);
-  EXPECT_NEAR(centre().y, -252, 0.1);
+  EXPECT_NEAR(camera->view().zoom, 1, 0.01);
+  shot = {1400, -3000};
+  stage.advance(3);
+  const double top = camera->view().in_world({640, 0}, {1280, 720}).y;
+  EXPECT_NEAR(top, -612, 1);
+  EXPECT_LT(camera->view().on_glass(mobile, {1280, 720}).y, 700);
+  shot.reset();
+  stage.advance(3);
+  EXPECT_NEAR(camera->view().zoom, 1, 0.01);
 }
 
 TEST_F(BattleCameraTest, remembers_the_zoom_before_the_overview) {
