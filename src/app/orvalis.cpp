@@ -4,6 +4,7 @@
 
 Orvalis::Orvalis(App app)
     : _app(app),
+      _maps(app.resources),
       _game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}),
       _sound(app, *_game),
       _avatars(app.resources),
@@ -13,11 +14,23 @@ Orvalis::Orvalis(App app)
   _screens->change_scene_smooth(Scene::MAIN_MENU, 0);
 }
 
-// Which name makes which screen, and what it needs before it's seen.
-Task Orvalis::load(Scene) {
-  co_await _app.load(PlayerBoard::pictures(_game->player_level()));
+// Which name makes which screen, and what it needs before it's seen. Playing oneself, and the lobby before
+// that, are still to come.
+
+Task Orvalis::load(Scene next) {
+  if (next != Scene::BATTLE_ARENA) {
+    co_await _app.load(PlayerBoard::pictures(_game->player_level()));
+    co_return;
+  }
+  const std::vector<std::string>& maps = _maps.get_available_map_files();
+  _battle = BattleWatch::draw_setup(*_game, _app.random, maps[size_t(_app.random.pick(int(maps.size())))]);
+  co_await _app.load(BattleArena::pictures(*_maps.load_map(_battle.map)));
+  co_await _avatars.prepare(BattleArena::pilots(_battle));
 }
-Screens::Screen Orvalis::make(Scene) {
+
+Screens::Screen Orvalis::make(Scene next) {
+  if (next == Scene::BATTLE_ARENA)
+    return screen<BattleWatch>(services(), _battle, *_maps.load_map(_battle.map));
   return screen<PlayerBoard>(services());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/frame_cap.h"
+#include "menu/battle_watch.h"
 
 // The whole game, put together in the order in which its pieces need each other. It fills the stage.
 class Orvalis : public Widget {
@@ -15,6 +16,8 @@ class Orvalis : public Widget {
   Part picture() override;
 
   const App _app;
+  MapLoader _maps;
+  MatchSetup _battle;  // the next one, or the one that is shown
   Own<GlobalGame> _game;
   Own<SoundManager> _sound;
   PilotAvatarComposer _avatars;

@@ -10,6 +10,7 @@ constexpr Seconds COMES_IN = 0.35;
 constexpr double PANEL_WIDTH = 620;
 
 const Picture LOGO = {"src/assets/ui/hd_theme/tmx_orvalis_winged_logo.png"},
+              SWORDS = {"src/assets/ui/menu_korva/icon_cta_swords.png"},
               CLOUD = {"src/assets/backgrounds/cloud.png"};
 
 struct Sky {
@@ -150,9 +151,9 @@ Part PlayerBoard::stage() {
     return part({.least = {56, 48}}, button(BLUE, sign, [this, by] { turn(by); }));
   };
   return part(
-      {.share = 1, .lay = COLUMN, .gap = 6, .pack = END},
+      {.share = 1, .lay = COLUMN, .gap = 10, .pack = END},
       part(
-          {.least = {460, 430}, .across = CENTRE},
+          {.least = {460, 420}, .across = CENTRE},
           part(Islet{}, {.at = {0, 0}, .least = {430, 120}, .across = CENTRE, .down = END}),
           part({.at = {0, -77}, .across = CENTRE, .down = END}, pilot_in_mobile())),
       part(
@@ -163,5 +164,9 @@ Part PlayerBoard::stage() {
               {.least = {280, 48}, .inside = {16, 4, 16, 6}},
               caption(game.profile().selected_character->name, 20)),
           arrow("▶", 1)),
-      caption(format_text("{} troféus • {} combates", game.trophies(), game.profile().matches_played), 16));
+      caption(format_text("{} troféus • {} combates", game.trophies(), game.profile().matches_played), 16),
+      part({.across = CENTRE}, action(GOLD, SWORDS, "ASSISTIR", [this] {
+             _services.sound.play_click();
+             _services.screens.change_scene_smooth(Scene::BATTLE_ARENA);
+           })));
 }

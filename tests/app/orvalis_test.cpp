@@ -33,6 +33,38 @@ TEST_F(OrvalisTest, shows_the_players_board_and_keeps_what_he_has) {
   EXPECT_TRUE(app.stage.sees("1.500"));
 }
 
+TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
+  const auto tap = [this](const char* text) {
+    app.stage.press(text), app.stage.release();
+    rehearsal.play(0.05);
+  };
+  tap("RESGATAR");
+  EXPECT_EQ(profile().coins(), 1200);
+  for (const MissionId mission : MissionId::all()) profile().record_mission_progress(mission, 2);
+  rehearsal.play(0.05);
+  for (int i = 0; i < 4; ++i) tap("RESGATAR");
+  EXPECT_EQ(profile().coins(), 1800);
+  EXPECT_TRUE(app.stage.sees("PAGO"));
+
+  profile().add_coins(10'000);
+  tap("GUARDA-ROUPA");
+  tap("6.100");
+  EXPECT_EQ(profile().coins(), 11'800);
+  tap("6.100 gold");
+  EXPECT_EQ(profile().coins(), 5'700);
+  EXPECT_TRUE(app.stage.sees("VESTIDO"));
+}
+
+TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
+  app.stage.press("ASSISTIR"), app.stage.release();
+  rehearsal.play(2);
+  ASSERT_TRUE(app.stage.sees("VOLTAR"));
+  EXPECT_EQ(device.frame_limit, 60);
+  app.stage.press("VOLTAR"), app.stage.release();
+  rehearsal.play(0.5);
+  EXPECT_TRUE(app.stage.sees("ASSISTIR"));
+}
+
 TEST_F(OrvalisTest, saves_before_it_goes_to_the_background_even_in_battle) {
   profile().set_combat_save_deferral(true);
   profile().add_coins(300);

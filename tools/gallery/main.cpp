@@ -47,17 +47,15 @@ class Leafing {
     turn(int(std::ranges::find(all, first) - all.begin()) % int(all.size()));
   }
 
-  void show() {
-    _app.stage.shows([this] {
-      return part(
-          {},
-          part({}, _seen()),
-          part({.least = {90, 200}, .across = BEGIN}, key(KEY_LEFT), on_tap([this] { turn(_at - 1); })),
-          part({.least = {90, 200}, .across = END}, key(KEY_RIGHT), on_tap([this] { turn(_at + 1); })),
-          part(
-              Text{.text = all_samples()[size_t(_at)]->name, .size = 15, .outline = 2},
-              {.at = {0, -6}, .across = CENTRE, .down = END, .layer = 100}));
-    });
+  Part picture() {
+    return part(
+        {},
+        part({}, _seen()),
+        part({.least = {90, 200}, .across = BEGIN}, key(KEY_LEFT), on_tap([this] { turn(_at - 1); })),
+        part({.least = {90, 200}, .across = END}, key(KEY_RIGHT), on_tap([this] { turn(_at + 1); })),
+        part(
+            Text{.text = all_samples()[size_t(_at)]->name, .size = 15, .outline = 2},
+            {.at = {0, -6}, .across = CENTRE, .down = END, .layer = 100}));
   }
 
  private:
@@ -114,9 +112,7 @@ int main(int count, char** words) {
   if (!file.empty())
     return draw(*sample, file, {width, height}) ? 0 : refuse("No picture could be written: " + file);
 
-  std::unique_ptr<Leafing> leafing;
   return run_in_window("Orvalis – gallery", [&](App app) {
-    leafing = std::make_unique<Leafing>(app, sample);
-    leafing->show();
+    app.stage.shows([leafing = std::make_shared<Leafing>(app, sample)] { return leafing->picture(); });
   });
 }

@@ -102,15 +102,14 @@ int draw_match(const std::string& folder, Vec pixels, const MatchSetup& setup, c
 }
 
 int show_match(const MatchSetup& setup, const MapData& map) {
-  std::unique_ptr<Own<Watched>> watched;
   bool was_won = false;
   run_in_window("Orvalis", [&](App app) {
-    watched = std::make_unique<Own<Watched>>(app, setup, map);
-    app.stage.shows([&] { return Part(*watched); });
-    app.stage.listen(app.stage.step, [&, told = false]() mutable {
-      if (told || !(*watched)->is_over()) return;
+    const auto watched = std::make_shared<Own<Watched>>(app, setup, map);
+    app.stage.shows([watched] { return Part(*watched); });
+    app.stage.listen(app.stage.step, [&was_won, watched = &**watched, told = false]() mutable {
+      if (told || !watched->is_over()) return;
       told = true;
-      was_won = (*watched)->print();
+      was_won = watched->print();
     });
   });
   return was_won ? 0 : 1;
