@@ -9,13 +9,13 @@ constexpr double EDGE = 100;  // of the arena, where it turns back
 constexpr double MICRO_STEP_CHANCE = 0.15, MICRO_STEP = 24, LEAST_MICRO_STEP = 14;
 constexpr double REPOSITION = 82, LEAST_REPOSITION = 26;
 
-constexpr double CROWDED = 90;  // an enemy so near is hit at the muzzle, and the bot with him
+constexpr double CROWDED = 200;  // so near an enemy, no shot at him is safe for the bot
 
 constexpr double STEP = 14, WALK_MARGIN = 55, LOOKS_AHEAD = 24, LOOKS_UP = 36;
 constexpr double HIGHEST_STEP = 34, DEEPEST_STEP = 48;
 constexpr double NO_GROUND_FROM = 1400;
 
-// Which way leads out of an enemy who stands where the bot does; 0 if nobody does.
+// Which way leads out of an enemy's reach; 0 if nobody is too near.
 int way_out_of_crowd(const BotView& view) {
   const BotView::Mobile& bot = view.own();
   for (const BotView::Mobile& it : view.mobiles)
