@@ -9,7 +9,7 @@ struct BotSimEnvironment {
   // At least as high as all ground between them.
   double highest_ground_between(double left, double right) const;
 
-  static constexpr int BAND_COLUMNS = 32, BANDS = 27;
+  static constexpr int BAND_COLUMNS = 8, BANDS = 105;
   const BotView& view;
   std::vector<Vec> allies, enemy_bodies;  // places, and centres
   double highest_ground = MAP_ISLAND_BOTTOM_Y;

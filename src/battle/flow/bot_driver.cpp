@@ -110,9 +110,7 @@ bool BotDriver::take_step(VehicleBase& bot, int dir, double length) {
 Task BotDriver::aim(int seat, BotShotPlan plan) {
   VehicleBase& bot = *_field.mobile(seat);
   const bool flies = plan.item && (*plan.item)->type != BattleItemType::SHOT_MODIFIER;
-  const bool to_target = plan.target && plan.target != seat;
-  bot.set_facing(
-      to_target ? _field.mobile(*plan.target)->place().x >= bot.place().x : at_degrees(plan.angle, 1).x >= 0);
+  bot.set_facing(at_degrees(plan.angle, 1).x >= 0);  // not always towards its target
   bot.notify_weapon_change(plan.weapon, flies);
   if (plan.item) bot.trigger_item_fire_state();
   aiming(seat, plan);
