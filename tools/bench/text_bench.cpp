@@ -6,7 +6,7 @@
 namespace {
 
 inside::Typesetter& type() {
-  static const auto RESOURCES = resources_in({".", "build"});
+  static const auto RESOURCES = resources_of_the_game();
   static inside::Typesetter type(*RESOURCES);
   return type;
 }

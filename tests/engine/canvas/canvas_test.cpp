@@ -46,7 +46,7 @@ struct Glass : testing::Test {
   static constexpr int WIDTH = 100, HEIGHT = 60;
   struct Shared {  // making it takes longer than most tests
     std::unique_ptr<GlContext> context = GlContext::offscreen(WIDTH, HEIGHT);
-    std::unique_ptr<Files> resources = resources_in({".", "build"});
+    std::unique_ptr<Files> resources = resources_of_the_game();
     Palette palette{*resources};
     Canvas canvas{palette};
     uint64_t frames = 0;
@@ -288,7 +288,7 @@ TEST_F(Glass, what_stands_there_is_not_drawn_again) {
 }
 
 struct Composed : testing::Test {
-  std::unique_ptr<Files> resources = resources_in({".", "build"});
+  std::unique_ptr<Files> resources = resources_of_the_game();
   Palette palette{*resources};
   Composer composer{palette};
   Frame frame = {.glass = {1280, 720}};

@@ -4,7 +4,7 @@
 #include "engine/text/typesetter.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-  static const auto RESOURCES = resources_in({".", "build"});
+  static const auto RESOURCES = resources_of_the_game();
   static inside::Typesetter type(*RESOURCES);
   if (size < 4) return 0;
   const std::string text(reinterpret_cast<const char*>(data) + 4, size - 4);

@@ -26,7 +26,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       "src/assets/fonts/NotoColorEmoji.ttf"};
   static const auto WHOLE = [] {
     std::array<std::string, 3> all;
-    for (size_t i = 0; i < 3; ++i) resources_in({".", "build"})->read(NAMES[i], all[i]);
+    for (size_t i = 0; i < 3; ++i) resources_of_the_game()->read(NAMES[i], all[i]);
     return all;
   }();
   if (size < 2) return 0;

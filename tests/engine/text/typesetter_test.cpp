@@ -13,7 +13,7 @@ using testing::ElementsAre;
 // The typefaces are opened once for all tests; they lie in the build's folder.
 struct Texts : testing::Test {
   static Typesetter& type() {
-    static const auto RESOURCES = resources_in({".", "build"});
+    static const auto RESOURCES = resources_of_the_game();
     static Typesetter type(*RESOURCES);
     return type;
   }
