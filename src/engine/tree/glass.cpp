@@ -175,11 +175,21 @@ const SeenPart* find(const std::vector<SeenPart>& parts, const Node* node) {
   return it == parts.end() ? nullptr : &*it;
 }
 
+Rect seen_of(const Theatre& theatre, const SeenPart& part) {
+  const Rect box = box_of(part.place, part.node->size);
+  return part.clip < 0 ? box : common(box, theatre.frame.clips[size_t(part.clip)]);
+}
+
+// A part without a size may still paint around its place.
 const SeenPart* part_that_says(Theatre& theatre, std::string_view text) {
+  const auto is_seen = [&](const SeenPart& it) {
+    const bool has_size = it.node->size.x > 0 && it.node->size.y > 0;
+    return it.tint.a > 0 && (!has_size || !seen_of(theatre, it).empty());
+  };
   settle(theatre);
   paint_all(theatre);
   for (const SeenPart& part : theatre.parts | std::views::reverse)
-    if (part.node->look && part.node->shown->drawing.says(text)) return &part;
+    if (part.node->look && part.node->shown->drawing.says(text) && is_seen(part)) return &part;
   return nullptr;
 }
 

@@ -11,6 +11,7 @@ constexpr float CREEPS = 80;        // a tap on a list that is slower than this 
 constexpr float FASTEST = 7000;
 constexpr Seconds MEASURED_OVER = 0.04;  // a finger that rests before it leaves doesn't flick
 constexpr float CLICK = 72;              // of the wheel
+constexpr float BESIDE_BAR = 4;          // so far from a bar a mouse still grabs it
 
 bool down(int way) {
   return way == DOWN || way == BOTH || way == NEWEST;
@@ -77,6 +78,18 @@ Node* list_for(Node& from, Vec moved) {
   return nullptr;
 }
 
+struct Thumb {  // along a bar
+  float begin = 0, length = 0;
+  float content = 0;  // that passes by when it moves by a unit
+};
+
+Thumb thumb_of(const Bars& bars, float whole, float place, float most) {
+  const float width = float(bars.width), groove = whole - 2 * width;
+  const float length = std::min(groove, std::max(5 * width, groove * whole / (whole + most)));
+  const float room = groove - length;
+  return {width + room * place / most, length, room > 0 ? most / room : 0};
+}
+
 struct Thumbs {  // which part of a list is seen, along its edges
   Bars bars = {};
   Vec place = {}, most = {};
@@ -89,17 +102,15 @@ struct Thumbs {  // which part of a list is seen, along its edges
  private:
   void thumb(Painter p, bool upright) const {
     const double width = bars.width, whole = upright ? p.size().y : p.size().x;
-    const double more = upright ? most.y : most.x, at = upright ? place.y : place.x;
-    const double groove = whole - 2 * width;
-    const double length = std::min(groove, std::max(5 * width, groove * whole / (whole + more)));
-    const double begin = width + (groove - length) * at / more;
+    const Thumb its =
+        upright ? thumb_of(bars, p.size().y, place.y, most.y) : thumb_of(bars, p.size().x, place.x, most.x);
     const auto box = [&](double from, double long_, Fill fill) {
       const Rect along = upright ? Rect(p.size().x - width - bars.gap, from, width, long_)
                                  : Rect(from, p.size().y - width - bars.gap, long_, width);
       p.draw(Box{.fill = fill, .corners = width / 2}, along);
     };
-    if (bars.track.a > 0) box(width, groove, bars.track);
-    box(begin, length, bars.thumb);
+    if (bars.track.a > 0) box(width, whole - 2 * width, bars.track);
+    box(its.begin, its.length, bars.thumb);
   }
 };
 
@@ -128,6 +139,28 @@ bool lists_hold(Theatre& theatre) {
   return hold;
 }
 
+// A mouse has the bar itself, and pulls it the other way than the content. Beside the thumb it fetches that.
+bool grabs_bar(Theatre& theatre, Finger& finger, Node& below_pointer) {
+  for (Node* it = &below_pointer; it; it = around(*it)) {
+    if (!is_list(*it) || !bars_of(*it)) continue;
+    const Bars& bars = it->on->bars;
+    const Vec at = place_of(*it).back()(finger.now), most = most_scrolled(*it), size = it->size;
+    const float reach = float(bars.width + bars.gap) + BESIDE_BAR;
+    const bool upright = most.y > 0 && at.x > size.x - reach;
+    if (!upright && (most.x <= 0 || at.y <= size.y - reach)) continue;
+    const Thumb thumb = upright ? thumb_of(bars, size.y, it->scrolled.y, most.y)
+                                : thumb_of(bars, size.x, it->scrolled.x, most.x);
+    const float along = (upright ? at.y : at.x) - thumb.begin;
+    const float off = along < 0 || along > thumb.length ? along - thumb.length / 2 : 0;
+    finger.bar = upright ? Vec(0, thumb.content) : Vec(thumb.content, 0);
+    finger.list = it->weak_from_this();
+    finger.scrolls = true;
+    slide(theatre, *it, finger.bar * off);
+    return true;
+  }
+  return false;
+}
+
 bool scrolls(Theatre& theatre, Finger& finger, Vec by) {
   const auto part = finger.taker ? finger.taker->part.lock() : nullptr;
   if (!finger.scrolls && part) {
@@ -139,13 +172,14 @@ bool scrolls(Theatre& theatre, Finger& finger, Vec by) {
   }
   if (!finger.scrolls) return false;
   const auto list = finger.list.lock();
-  if (list && is_list(*list)) slide(theatre, *list, within(*list, by) * -1);
+  if (list && is_list(*list))
+    slide(theatre, *list, within(*list, by) * (finger.bar == Vec() ? Vec(-1) : finger.bar));
   return true;
 }
 
 void let_glide(Theatre& theatre, const Finger& finger) {
   const auto list = finger.list.lock();
-  if (!list || finger.speed.length() < 4 * STANDS) return;
+  if (!list || finger.bar != Vec() || finger.speed.length() < 4 * STANDS) return;
   const double slower = std::min(1.f, FASTEST / finger.speed.length());
   hands_of(theatre).glides.push_back({list, within(*list, finger.speed) * -slower});
 }

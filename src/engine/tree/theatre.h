@@ -92,7 +92,8 @@ void measure_look(Node&, Palette&);  // after the look has changed
 const std::vector<SeenPart>& parts_seen(Theatre&);
 const std::vector<SeenPart>& parts_laid_out(Theatre&);            // the same, without asking the pictures
 const SeenPart* find(const std::vector<SeenPart>&, const Node*);  // null: not seen
-const SeenPart* part_that_says(Theatre&, std::string_view text);  // the uppermost; null: none
+const SeenPart* part_that_says(Theatre&, std::string_view text);  // the uppermost that is seen; null: none
+Rect seen_of(const Theatre&, const SeenPart&);                    // what no list cuts off, on the glass
 void burn(Theatre&, Seconds game);                                // moves the particles on
 const Frame& frame_of(Theatre&);                                  // of what was settled before
 

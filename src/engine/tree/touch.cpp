@@ -160,8 +160,10 @@ void press(Theatre& theatre, Finger fresh) {
       finger->scrolls = true;
     }
   }
+  const bool on_bar =
+      finger->by == MOUSE && !may_take.empty() && grabs_bar(theatre, *finger, *may_take.front());
   tell_watchers(theatre, *finger);
-  if (finger->scrolls) return;
+  if (finger->scrolls || on_bar) return;
   for (const auto& node : may_take) {
     const bool still_down = std::ranges::count(hands_of(theatre).fingers, finger);
     if (!still_down || !is_seen(*node) || take(theatre, *finger, node)) return;
@@ -270,7 +272,7 @@ void Stage::press(Key key) {
 
 void Stage::press(std::string_view text, int finger) {
   if (const SeenPart* const it = part_that_says(*_theatre, text))
-    press(it->place(it->node->size * 0.5), finger);
+    press(seen_of(*_theatre, *it).centre(), finger);
   else
     log_line("No part shows: " + std::string(text));
 }

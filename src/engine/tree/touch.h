@@ -31,6 +31,7 @@ struct Finger {
 
   std::weak_ptr<Node> list;  // which it scrolls
   bool scrolls = false;
+  Vec bar;            // by so much the content moves for each unit, when it has a scroll bar's thumb
   Vec before, speed;  // where it was in the frame before, and how fast it moves
 };
 
@@ -77,6 +78,7 @@ Vec within(const Node&, Vec way_on_glass);  // a way, in the part's own units
 // Lists
 bool scrolls(Theatre&, Finger&, Vec by);  // true when a list goes with the finger
 bool lists_hold(Theatre&);                // false when a field said more than there is to see; now it's right
+bool grabs_bar(Theatre&, Finger&, Node& below_pointer);
 void let_glide(Theatre&, const Finger&);
 std::shared_ptr<Node> stop_gliding(Theatre&, const Node& below_finger);  // null: nothing around it did
 void glide(Theatre&, Seconds real);

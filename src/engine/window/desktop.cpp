@@ -31,7 +31,8 @@ void Desktop::close() {
 
 int Desktop::refresh_rate() const {
   SDL_DisplayMode mode;
-  return SDL_GetCurrentDisplayMode(0, &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+  const int display = window ? window->display() : 0;
+  return SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
 }
 
 double Desktop::wall_clock() const {

@@ -76,6 +76,10 @@ Window::~Window() {
   ring_when_answered(nullptr);
 }
 
+int Window::display() const {
+  return std::max(0, SDL_GetWindowDisplayIndex(_context->window()));
+}
+
 void Window::fit() {
   const Vec pixels = {_context->width(), _context->height()};
   _scale = std::max(0.01f, scale_of_glass(pixels));
@@ -157,7 +161,9 @@ void Window::hear(const SDL_Event& event) {
       return hide(true);
     case SDL_APP_DIDENTERFOREGROUND:
       return hide(false);
-    case SDL_RENDER_DEVICE_RESET:
+    case SDL_DISPLAYEVENT:  // turned upside down, a phone has its notch elsewhere
+      return fit();
+    case SDL_RENDER_DEVICE_RESET:  // the system took the GL context away, and gave another
       _canvas.forget();
       return;
     case SDL_FINGERDOWN:

@@ -20,6 +20,7 @@ class Window {
   void frame();  // and waits until the next one is due, or as long as nothing happens at all
   void limit_frames(int a_second) { _limit = a_second; }
   void close() { _open = false; }
+  int display() const;  // on which most of it lies
 
  private:
   void hear(const SDL_Event& event);

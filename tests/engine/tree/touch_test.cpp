@@ -1,6 +1,8 @@
 // Fingers, mice and keys: who gets a press, who keeps it, and how it ends.
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 #include "engine/tree/theatre.h"
 
 namespace {
@@ -430,6 +432,26 @@ TEST_F(Lists, what_is_scrolled_out_of_sight_isnt_hit) {
   stage.shows([&] { return part({}, part({}, on_tap(note("floor"))), list()); });
   tap({100, 320});
   EXPECT_EQ(log, "floor");
+}
+
+TEST_F(Lists, a_mouse_pulls_the_bar_to_where_it_reads) {
+  const auto number = [](int it) { return part(Face{format_text("<{}>", it)}, {.least = {200, 50}}); };
+  std::iota(rows.begin(), rows.end(), 1);
+  stage.shows([&] { return part(room, scrolls(DOWN, &place), on_press(keep()), each(rows, number)); });
+  EXPECT_TRUE(stage.sees("<6>"));
+  EXPECT_FALSE(stage.sees("<7>"));
+  stage.press(Vec{196, 20}, 0, MOUSE);
+  stage.drag({0, 116});
+  EXPECT_NEAR(place.y, 600, 1) << "half the way of the thumb is half of the list";
+  EXPECT_TRUE(holds.empty());
+  stage.drag({-100, 500});
+  EXPECT_EQ(place.y, 1200);
+  EXPECT_TRUE(stage.sees("<30>"));
+  stage.release();
+  stage.advance(0.5);
+  EXPECT_EQ(place.y, 1200);
+  stage.press(Vec{196, 30}, 0, MOUSE);
+  EXPECT_LT(place.y, 50) << "beside the thumb, it comes";
 }
 
 }  // namespace
