@@ -93,7 +93,7 @@ void BattleArena::step() {
   remember_places();
   if (!think()) return;
   _match->step();
-  _shots->follow();
+  _shots->follow(_camera->view().zoom);
 }
 
 // A bot's thoughts take no time of the match, and little of a frame.

@@ -23,3 +23,17 @@ void shine_around(Painter p, Vec centre, double radius, Colour colour) {
     }
   p.mesh(mesh, inks, {}, {});
 }
+
+Picture puff() {
+  static const auto image = [] {
+    constexpr int SIDE = 32;
+    auto it = std::make_shared<Image>(SIDE, SIDE);
+    for (int y = 0; y < SIDE; ++y)
+      for (int x = 0; x < SIDE; ++x) {
+        const double away = Vec(x + 0.5 - SIDE / 2, y + 0.5 - SIDE / 2).length() / (SIDE / 2);
+        it->set(x, y, {WHITE, double(sine_both(1.25 * (1 - away)))});
+      }
+    return it;
+  }();
+  return {.image = image};
+}

@@ -7,3 +7,5 @@
 // A line whose light fades to both sides.
 void shine(Painter p, Vec from, Vec to, double width, Colour from_colour, Colour to_colour);
 void shine_around(Painter p, Vec centre, double radius, Colour colour);
+
+Picture puff();  // a soft white ball, for particles that are smoke, dust or light

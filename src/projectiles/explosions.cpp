@@ -78,8 +78,9 @@ Part Explosions::explosion(const Explosion& it) const {
               .pull = {0, -70},
               .spread = PI,
               .speed = {15, 0.9 * it.radius},
-              .size = {9, 20},
-              .colours = {{0x3a3340, 0.0}, {0x3a3340, 0.5}, {0x5b5360, 0.25}, {0x5b5360, 0.0}}},
+              .size = {0.5 * it.radius, 1.1 * it.radius},
+              .colours = {{0x3a3340, 0.0}, {0x3a3340, 0.6}, {0x5b5360, 0.35}, {0x5b5360, 0.0}},
+              .picture = puff()},
           {.order = -1}),
       part(
           Glow{it.kind->light},

@@ -2,6 +2,7 @@
 
 #include "engine/controls.h"
 #include "kit/light.h"
+#include "kit/surfaces.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ struct Tail {
            .widths = {0.5, float(width)},
            .colours = {colour.faded(0), colour.faded(0.5), colour}});
     };
-    line(p, 1.5 * size, {colour.mixed(BLACK, 0.45), 0.5});
+    line(p, 1.5 * size, {colour.mixed(INK, 0.6), 0.6});
     line(p, size, {colour, 0.9});
     line(p, 0.4 * size, {colour.mixed(WHITE, 0.8), 0.95});
   }
@@ -33,9 +34,9 @@ struct Dot {
   double size;
 
   void paint(Painter p) const {
-    shine_around(p, 0, 3.6 * size, {colour, 0.8});
+    shine_around(p, 0, 3.6 * size, {colour.mixed(INK, 0.15), 0.8});
     shine_around(p.glowing(), 0, 2.4 * size, {colour, 0.5});
-    p.disc(0, 1.25 * size, colour.mixed(BLACK, 0.55));
+    p.disc(0, 1.3 * size, colour.mixed(INK, 0.75));
     p.disc(0, size, colour);
     p.disc(Vec(-0.12, -0.12) * size, 0.66 * size, colour.mixed(WHITE, 0.85));
   }
@@ -57,7 +58,8 @@ Colour light_of(const ShotSetup& it) {
   return WHITE;
 }
 
-void ShotLights::follow() {
+void ShotLights::follow(double zoom) {
+  _larger = std::max(1.0, 0.9 / zoom);
   for (Trail& trail : _trails) trail.is_drawn = false;
   for (const auto& shot : _shots.all()) {
     if (shot->is_resting_heal_pot()) continue;
@@ -93,7 +95,7 @@ Part ShotLights::picture() {
 }
 
 Part ShotLights::trail(const Trail& it) const {
-  Tail tail = {it.points, it.colour, it.size};
+  Tail tail = {it.points, it.colour, it.size * _larger};
   if (it.is_drawn) {  // its last point is where the shot will be at the tick's end
     const Vec from = tail.points[tail.points.size() - 2];
     tail.points.back() = from + (tail.points.back() - from) * _stage.between_steps();
@@ -106,13 +108,17 @@ Part ShotLights::light(const ProjectileBase& shot) const {
   const bool burrows = shot.is_burrowing();
   return part(
       Dot{colour, size_of(shot.setup())},
-      {.at = shot.is_resting_heal_pot() ? shot.position() : place(shot), .lay = POINT, .order = 1},
+      {.at = shot.is_resting_heal_pot() ? shot.position() : place(shot),
+       .lay = POINT,
+       .order = 1,
+       .scale = _larger},
       Particles{
           .amount = burrows ? 34 : 22,
           .life = burrows ? 0.5 : 0.42,
           .pull = {0, burrows ? 500 : 60},
           .spread = PI,
           .speed = {10, burrows ? 150.0 : 46.0},
-          .size = {2, 5},
-          .colours = {burrows ? Colour(0xc9a26b) : colour.mixed(WHITE, 0.6), colour, colour.faded(0)}});
+          .size = {4, 11},
+          .colours = {burrows ? Colour(0xc9a26b) : colour.mixed(WHITE, 0.6), colour, colour.faded(0)},
+          .picture = puff()});
 }

@@ -9,7 +9,7 @@ class ShotLights : public Widget {
  public:
   ShotLights(const Projectiles& shots, const Stage& stage) : _shots(shots), _stage(stage) {}
 
-  void follow();  // after each tick
+  void follow(double zoom);  // after each tick. From afar a shot is drawn larger
   Vec place(const ProjectileBase&) const;
 
  private:
@@ -27,6 +27,7 @@ class ShotLights : public Widget {
   const Projectiles& _shots;
   const Stage& _stage;
   std::vector<Trail> _trails;
+  double _larger = 1;
 };
 
 Colour light_of(const ShotSetup&);

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/controls.h"
+#include "kit/light.h"
 #include "vehicles/weapon_mouth.h"
 
 namespace {
@@ -109,8 +110,9 @@ Part MobileLook::picture() {
               .direction = _mobile.chassis().velocity().x > 0 ? -2.1 : -1.0,
               .spread = 0.96,
               .speed = {16, 38},
-              .size = {2.5, 5},
-              .colours = {{0xad946f, 0.72}}},
+              .size = {8, 16},
+              .colours = {{0xad946f, 0.72}, {0xad946f, 0.0}},
+              .picture = puff()},
           {.at = {0, -2}, .order = -1}),
       chassis(),
       part(
@@ -121,8 +123,9 @@ Part MobileLook::picture() {
               .direction = -PI / 2,
               .spread = 0.56,
               .speed = {18, 42},
-              .size = {3.5, 7.5},
-              .colours = {{0x383840, 0.78}, {0x383840, 0.0}}},
+              .size = {11, 24},
+              .colours = {{0x383840, 0.78}, {0x383840, 0.0}},
+              .picture = puff()},
           {.at = {0, -42}, .order = 22}),
       part(Box{}, dome),
       part(
@@ -196,14 +199,15 @@ Part MobileLook::wreck() const {
           barrel()),
       part(
           Particles{
-              .amount = 10,
-              .life = 1.6,
+              .amount = 14,
+              .life = 1.9,
               .pull = {0, -30},
               .direction = -PI / 2,
               .spread = 0.4,
               .speed = {14, 34},
-              .size = {5, 11},
-              .colours = {{0x2b2730, 0.7}, {0x2b2730, 0.0}}},
+              .size = {16, 40},
+              .colours = {{0x2b2730, 0.0}, {0x2b2730, 0.75}, {0x4a4450, 0.4}, {0x4a4450, 0.0}},
+              .picture = puff()},
           {.at = {0, -34}}));
 }
 

@@ -137,8 +137,9 @@ Part Scenery::behind(const SatelliteSystem& weather) const {
               .pull = {0, motes_rise(_map.theme) ? -9.5 : 6},
               .spread = PI,
               .speed = {4, 16},
-              .size = {2, 4.5},
-              .colours = {mote.faded(0), mote, mote, mote.faded(0)}},
+              .size = {4, 10},
+              .colours = {mote.faded(0), mote, mote, mote.faded(0)},
+              .picture = puff()},
           {.at = {ARENA_CENTER_X, 480}}),
       part(
           ForceBeam{},
