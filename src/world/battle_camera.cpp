@@ -124,20 +124,19 @@ bool BattleCamera::toggle_panoramic_overview() {
 
 void BattleCamera::set_panoramic_overview(bool enabled) {
   if (_follows_shot) return;
+  if (enabled && _user_zoom > 0.65)
+    _combat_zoom = between(LEAST_COMBAT_ZOOM, _user_zoom, MAX_USER_ZOOM);
+  _overview = enabled;
+  aim_zoom(enabled ? std::min(least_zoom(), MAX_USER_ZOOM) : combat_zoom());
+  _zoom = _user_zoom;  // before it goes anywhere: the view's centre is kept where that zoom lets it be
   if (enabled) {
-    if (_user_zoom > 0.65) _combat_zoom = between(LEAST_COMBAT_ZOOM, _user_zoom, MAX_USER_ZOOM);
-    _overview = true;
-    aim_zoom(std::min(least_zoom(), MAX_USER_ZOOM));
     _position = OVERVIEW;
     hold_here();
+    clamp_position();
   } else {
-    _overview = false;
-    aim_zoom(combat_zoom());
     clear_manual_pan_lock();
     jump_to(_target);
   }
-  _zoom = _user_zoom;
-  clamp_position();
 }
 
 void BattleCamera::clear_manual_pan_lock() {

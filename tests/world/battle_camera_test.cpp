@@ -75,6 +75,14 @@ TEST_F(BattleCameraTest, remembers_the_zoom_before_the_overview) {
   EXPECT_NEAR(camera->user_zoom_scale(), 0.45, 1e-6);
 }
 
+TEST_F(BattleCameraTest, is_back_at_its_mobile_at_once_after_the_overview) {
+  mobile = {2300, 480};  // the overview's centre can't be there
+  camera->toggle_panoramic_overview();
+  stage.advance(0.5);
+  camera->toggle_panoramic_overview();
+  EXPECT_EQ(centre(), mobile);
+}
+
 TEST_F(BattleCameraTest, follows_one_finger_and_stays_there) {
   stage.press({600, 300});
   stage.drag({-3, 0});
