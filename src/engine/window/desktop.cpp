@@ -31,7 +31,7 @@ void Desktop::close() {
 
 int Desktop::refresh_rate() const {
   SDL_DisplayMode mode;
-  const int display = window ? window->display() : 0;
+  const int display = _window ? _window->display() : 0;
   return SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
 }
 
