@@ -42,14 +42,12 @@ BotTerrainSituation analyze_terrain_situation(const BotView& view) {
   const bool is_abyss_near = std::ranges::any_of(ABYSS_PROBES, [&](double away) {
     return !view.columns.has_solid_ground_below(bot.x + away, bot.y - 16);
   });
-  const double depth = std::min(left, right);
   const bool is_thin = bot.y >= MAP_ISLAND_BOTTOM_Y - THIN_FLOOR;
   return {
       .trapped_in_deep_pit =
-          depth >= DEEP_PIT || (bot.y >= LOW_ON_ISLAND && std::max(left, right) >= HIGH_WALL),
+          std::min(left, right) >= DEEP_PIT || (bot.y >= LOW_ON_ISLAND && std::max(left, right) >= HIGH_WALL),
       .bungee_danger = is_abyss_near || is_thin,
-      .thin_floor = is_thin,
-      .pit_depth = depth};
+      .thin_floor = is_thin};
 }
 
 double estimate_effective_damage(

@@ -7,7 +7,6 @@ struct BotTerrainSituation {
   bool trapped_in_deep_pit = false;
   bool bungee_danger = false;  // it may fall into the abyss
   bool thin_floor = false;
-  double pit_depth = 0;
 
   bool calls_for_teleport() const { return trapped_in_deep_pit || thin_floor; }
 };

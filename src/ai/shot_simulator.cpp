@@ -134,15 +134,13 @@ class AerialFlight {
     const int rising = std::min(leap, int(-speed / (acceleration * Flight::STEP)));
     Flight highest = _flight;
     highest.steps(rising);
-    const bool is_lost = is_lost_at(highest, _ticks + rising);
-    this->leap(is_lost ? rising : leap);
+    this->leap(is_lost_at(highest, _ticks + rising) ? rising : leap);
     return true;
   }
 
   // Over ground that lies far below, with nobody near.
   bool skip_bands() {
-    if (_moves == 0 || _flight.acceleration.y <= 5) return false;
-    if (_no_leap_before > _ticks) return false;
+    if (_moves == 0 || _ticks < _no_leap_before || _flight.acceleration.y <= 5) return false;
     const int left = SIM_MAX_FRAMES - _ticks;
     if (left >= LONG_LEAP && is_clear(LONG_LEAP)) return leap(LONG_LEAP), true;
     if (_stride == 1 && left >= SHORT_LEAP && is_clear(SHORT_LEAP)) return leap(SHORT_LEAP), true;

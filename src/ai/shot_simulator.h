@@ -35,7 +35,7 @@ struct SimulatedShot {
   SafeRadii safe;
   int bounces = 0;
   bool flies_past_target = false;  // as if nobody stood there
-  int stride = 1;  // ticks between looks around. The way itself is always exact
+  int stride = 1;                  // ticks between looks around. The way itself is always exact
 };
 
 // Flies a weapon in a bot's head, by the rule of the real shots. It allocates nothing: one plan asks for
