@@ -59,9 +59,8 @@ BattleArena::BattleArena(
   listen(_match->shots.launched, [this](const ProjectileBase& shot) { follow_shot(shot); });
   listen(
       _match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
-  listen(_match->ledger->kill_recorded, [this](const Ledger::Kill& kill) {
-    if (MobileLook* look = _fighters[size_t(kill.killer)].look.get()) look->cheer();
-  });
+  listen(_match->ledger->kill_recorded, [this](const Ledger::Kill& kill) { tell_kill(kill); });
+  listen(_kills->announced, [this](int tier) { _services.sound.play_kill_announcer(tier); });
   listen(_thor->repositioned, [this] { _services.sound.play_thor_reposition(); });
   listen(_banner->go, [this] { _sounds->begin_turn(); });
 }
@@ -157,6 +156,17 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   _camera->trigger_cinematic_impact(at, is_heavy);
 }
 
+void BattleArena::tell_kill(const Ledger::Kill& kill) {
+  if (MobileLook* look = _fighters[size_t(kill.killer)].look.get()) look->cheer();
+  _kills->tell(
+      {.killer = _match->combatants[size_t(kill.killer)].name,
+       .victim = _match->combatants[size_t(kill.victim)].name,
+       .in_shot = kill.kills_in_shot,
+       .shot = _match->flow->shot_number(),
+       .turn = _match->rules.turns_started()},
+      size().x / 2);
+}
+
 // What is seen
 
 MobileStatus BattleArena::status(int seat) const {
@@ -225,5 +235,6 @@ Part BattleArena::picture() {
           part({.lay = POINT, .order = 5}, _scenery->before(_match->field.effective_wind())),
           _texts),
       signs(view),
+      _kills,
       _banner);
 }

@@ -2,6 +2,7 @@
 
 #include "battle/battle_popups.h"
 #include "battle/battle_sounds.h"
+#include "battle/effects/kill_banner.h"
 #include "battle/setup/ready_go_banner.h"
 #include "battle/setup/scenery.h"
 #include "battle/setup/thor_unit.h"
@@ -49,6 +50,7 @@ class BattleArena : public Widget {
 
   void follow_turn(int seat);
   void follow_shot(const ProjectileBase&);
+  void tell_kill(const Ledger::Kill&);
   void show_blast(const ProjectileBase&, const Blast&);
   std::optional<Vec> place_of(int seat) const;  // nowhere: he isn't seen
   std::optional<Vec> place_of_shot(int id) const;
@@ -67,6 +69,7 @@ class BattleArena : public Widget {
   const Own<BattlePopups> _popups;
   const Own<BattleSounds> _sounds;
   const Own<ReadyGoBanner> _banner;
+  const Own<KillBanners> _kills;
   std::array<Fighter, SEATS> _fighters;
   bool _runs = false;
 };

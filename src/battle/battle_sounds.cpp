@@ -42,9 +42,6 @@ BattleSounds::BattleSounds(Schedule& schedule, Match& match, SoundManager& sound
   listen(match.dropped_from_sky, [this](int, Vec) { _sound.play_teleport(); });
   listen(match.tag_emergency, [this](int, MobileId) { _sound.play_teleport(); });
   listen(match.shots.blasted, [this](const ProjectileBase&, const Blast&) { _sound.play_explosion(); });
-  listen(match.ledger->kill_recorded, [this](const Ledger::Kill& kill) {
-    _sound.play_kill_announcer(std::clamp(kill.kills_in_shot, 1, 4));
-  });
 }
 
 void BattleSounds::watch(const VehicleBase& mobile) {

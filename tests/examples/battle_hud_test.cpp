@@ -2,7 +2,7 @@
 
 #include "engine/stage.h"
 #include "examples/fire_button.h"
-#include "examples/kill_banner.h"
+#include "battle/effects/kill_banner.h"
 #include "examples/ranking_overlay.h"
 
 // The battle's glass without a display.

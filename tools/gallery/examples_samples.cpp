@@ -2,7 +2,7 @@
 #include "examples/chat_panel.h"
 #include "examples/fire_button.h"
 #include "examples/item_grid.h"
-#include "examples/kill_banner.h"
+#include "battle/effects/kill_banner.h"
 #include "examples/mobile_picker.h"
 #include "examples/ranking_overlay.h"
 #include "examples/tutorial_spotlight.h"

@@ -1,4 +1,4 @@
-#include "examples/kill_banner.h"
+#include "battle/effects/kill_banner.h"
 
 #include <algorithm>
 #include <cmath>
