@@ -24,6 +24,8 @@ struct App {
   inside::Later<bool> load(std::vector<std::string> pictures) const;
 };
 
+// Opens the window, and goes on until the player leaves; main() returns what it gives. `begin` is called
+// once. Let the stage's picture hold the screens: then they end before the services.
 int run_in_window(const std::string& title, std::function<void(App)> begin);
 
 }  // namespace engine

@@ -6,8 +6,8 @@ namespace engine {
 
 struct Files;
 
-struct Camera {  // looks at the world, which lies in a part with its place: part(_camera.place(size()),
-                 // _island)
+// Looks at the world, which lies in a part with its place: part(_camera.place(size()), _island)
+struct Camera {
   Vec centre = {};
   double zoom = 1, turn = 0;
   Place place(Vec glass, double follows = 1) const;  // what lies far away follows less
@@ -39,7 +39,7 @@ class Stage : public Schedule {
   void release(int finger = 0), release(Key), cancel_all();  // the last: the game goes to the background
   void point(Vec at), wheel(int clicks, Vec at), type(std::string_view text);
   void press(std::string_view text, int finger = 0);  // tests press and see what a player reads
-  bool sees(std::string_view text) const;
+  bool sees(std::string_view text) const;             // not what a list has scrolled away
 
  private:
   friend struct inside::Backstage;

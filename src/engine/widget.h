@@ -133,7 +133,7 @@ enum Key { KEY_BACK, KEY_ENTER, KEY_SPACE, KEY_UP, KEY_DOWN, KEY_LEFT, KEY_RIGHT
 inside::Trait key(Key);                      // presses the part; the topmost with this key
 inside::Trait tip(std::string text);         // for a mouse pointer
 enum Scroll { DOWN, ACROSS, BOTH, NEWEST };  // the last: down, following what is added
-struct Bars {                                // along the edges of what is longer than its room
+struct Bars {  // along the edges of what is longer than its room. A mouse can pull them
   Colour thumb = {0x8fd0ff, 0.75}, track = {0x050d1f, 0.35};
   double width = 5, gap = 2;
 };

@@ -25,8 +25,8 @@ struct Device {  // what the machine offers beside a glass, a loudspeaker and a 
   virtual std::string system_version() const = 0;
   virtual std::string setting(const char* name) const = 0;  // from the program's environment; empty: none
 
-  Signal<bool> focused;     // another window lies before it, or no longer
-  Signal<bool> background;  // it isn't seen, or is again; it may end there at any moment
+  Signal<bool> focused;     // false: another window lies before it
+  Signal<bool> background;  // true: it isn't seen, and may end there at any moment
   Signal<> closing;         // the last that is heard
 };
 
