@@ -3,8 +3,8 @@
 #include "engine/stage.h"
 #include "world/rules/map_loader.h"
 
-// What lies behind an island: a picture that fills the glass, and over it the same one, larger, which follows
-// the camera a little.
+// What lies behind an island: a picture that fills the glass where one sees the whole island, and grows with
+// it from near. It follows the camera a little, as what is far away does.
 Part backdrop(const MapData& map, const Camera& camera, Vec glass);
 
 // Everything that has to be loaded before a world is seen.

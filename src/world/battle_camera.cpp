@@ -124,8 +124,7 @@ bool BattleCamera::toggle_panoramic_overview() {
 
 void BattleCamera::set_panoramic_overview(bool enabled) {
   if (_follows_shot) return;
-  if (enabled && _user_zoom > 0.65)
-    _combat_zoom = between(LEAST_COMBAT_ZOOM, _user_zoom, MAX_USER_ZOOM);
+  if (enabled && _user_zoom > 0.65) _combat_zoom = between(LEAST_COMBAT_ZOOM, _user_zoom, MAX_USER_ZOOM);
   _overview = enabled;
   aim_zoom(enabled ? std::min(least_zoom(), MAX_USER_ZOOM) : combat_zoom());
   _zoom = _user_zoom;  // before it goes anywhere: the view's centre is kept where that zoom lets it be
@@ -244,11 +243,10 @@ Vec BattleCamera::viewport() const {
   return room.x > 1 && room.y > 1 ? room : Vec(1280, 720);
 }
 
-double BattleCamera::least_zoom() const {
-  const Vec room = viewport();
+double BattleCamera::overview_zoom(Vec glass) {
   const double wide = WORLD_RIGHT - WORLD_LEFT - 2 * EDGE_SAFETY_MARGIN,
                high = WORLD_BOTTOM - WORLD_TOP - 2 * EDGE_SAFETY_MARGIN;
-  return std::max({MIN_USER_ZOOM, room.x / wide, room.y / high});
+  return std::max({MIN_USER_ZOOM, glass.x / wide, glass.y / high});
 }
 
 void BattleCamera::clamp_position() {

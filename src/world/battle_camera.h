@@ -12,6 +12,7 @@ using CameraGuide = std::function<CameraTarget()>;  // whose turn it is
 class BattleCamera : public Widget {
  public:
   static constexpr double MIN_USER_ZOOM = 0.45, MAX_USER_ZOOM = 1.85;
+  static double overview_zoom(Vec glass);  // the least there is: nothing beyond the world is seen
 
   BattleCamera(Stage& stage, Random& random, CameraGuide guide);
 
@@ -60,7 +61,7 @@ class BattleCamera : public Widget {
   void drag(), pinch();
 
   Vec viewport() const;
-  double least_zoom() const;
+  double least_zoom() const { return overview_zoom(viewport()); }
   double combat_zoom() const;
   void aim_zoom(double zoom) { _user_zoom = _default_zoom = _target_zoom = zoom; }
   void hold_here() { _held = true, _held_at = _position; }
