@@ -73,7 +73,34 @@ void cut(const Outline& outline, auto&& kind_of_edge, auto&& add) {
   }
 }
 
+std::vector<float> rock_behind(const EdgeStrip& strip, const Ground& ground) {
+  const std::vector<Vec> ways = inwards(strip);
+  std::vector<float> rock(ways.size(), float(EdgeStrip::THICK));
+  for (size_t i = 0; i < ways.size(); ++i) {
+    const Vec from = strip.points[i] + ways[i] * 0.5, way = ways[i] * EdgeStrip::THICK;
+    if (ground.solid(from + way * 0.5) && ground.solid(from + way)) continue;  // mostly so, and soon known
+    if (const auto end = ground.ray(from, from + way)) rock[i] = (end->at - from).length();
+  }
+  return rock;
+}
+
 }  // namespace
+
+std::vector<Vec> inwards(const EdgeStrip& strip) {
+  const auto& points = strip.points;
+  const size_t count = points.size();
+  const auto from_edge = [&](size_t i) {
+    const Vec way = points[(i + 1) % count] - points[i];
+    return Vec(-way.y, way.x) * (1 / std::max(way.length(), 1e-6f));
+  };
+  std::vector<Vec> ways;
+  for (size_t i = 0; i < count; ++i) {
+    const bool first = !strip.closed && i == 0, last = !strip.closed && i + 1 == count;
+    const Vec both = (first ? Vec() : from_edge((i + count - 1) % count)) + (last ? Vec() : from_edge(i));
+    ways.push_back(both * (1 / std::max(both.length(), 1e-6f)));
+  }
+  return ways;
+}
 
 IslandEdges edges_of(const Island& island) {
   const Craters craters(island);
@@ -83,6 +110,7 @@ IslandEdges edges_of(const Island& island) {
         outline,
         [&](Vec from, Vec to) { return kind_of(from, to, craters); },
         [&](Kind kind, EdgeStrip strip) {
+          if (kind != RIM) strip.rock = rock_behind(strip, island.ground());
           (kind == RIM         ? edges.rims
            : kind == UNDERSIDE ? edges.undersides
                                : edges.scorched)
@@ -95,18 +123,22 @@ std::vector<EdgeStrip> part_within(const std::vector<EdgeStrip>& scorched, const
   std::vector<EdgeStrip> parts;
   for (const EdgeStrip& strip : scorched) {
     EdgeStrip part;
+    const auto add = [&](size_t point) {
+      part.points.push_back(strip.points[point]);
+      part.rock.push_back(strip.rock[point]);
+    };
     const auto end = [&] {
       if (!part.points.empty()) parts.push_back(std::exchange(part, {}));
     };
     const size_t count = strip.points.size();
     for (size_t i = 0; i + !strip.closed < count; ++i) {
-      const Vec from = strip.points[i], to = strip.points[(i + 1) % count];
-      if (!reaches(crater, (from + to) * 0.5)) {
+      const size_t next = (i + 1) % count;
+      if (!reaches(crater, (strip.points[i] + strip.points[next]) * 0.5)) {
         end();
         continue;
       }
-      if (part.points.empty()) part.points.push_back(from);
-      part.points.push_back(to);
+      if (part.points.empty()) add(i);
+      add(next);
     }
     end();
   }

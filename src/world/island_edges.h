@@ -6,8 +6,11 @@
 struct EdgeStrip {
   std::vector<Vec> points;
   bool closed = false;
+  std::vector<float> rock = {};  // how thick it is behind each point, up to THICK; of a rim nobody asks
+  static constexpr double THICK = 44;
   bool operator==(const EdgeStrip&) const = default;
 };
+std::vector<Vec> inwards(const EdgeStrip&);  // the way into the rock from each point, one unit long
 
 // A strip ends only where the edge changes, so a crater leaves those far from it as they are.
 struct IslandEdges {

@@ -21,29 +21,12 @@ bool ends_at(const EdgeStrip& strip, size_t point) {
   return !strip.closed && (point == 0 || point + 1 == strip.points.size());
 }
 
-// The way into the rock from each point, one unit long.
-std::vector<Vec> inwards(const EdgeStrip& strip) {
-  const auto& points = strip.points;
-  const size_t count = points.size();
-  const auto from_edge = [&](size_t i) {
-    const Vec way = points[(i + 1) % count] - points[i];
-    return Vec(-way.y, way.x) * (1 / std::max(way.length(), 1e-6f));
-  };
-  std::vector<Vec> ways;
-  for (size_t i = 0; i < count; ++i) {
-    const bool first = !strip.closed && i == 0, last = !strip.closed && i + 1 == count;
-    const Vec both = (first ? Vec() : from_edge((i + count - 1) % count)) + (last ? Vec() : from_edge(i));
-    ways.push_back(both * (1 / std::max(both.length(), 1e-6f)));
-  }
-  return ways;
-}
-
 // How far one may go into the rock from a point before another one of the strip is nearer. Of thin rock each
 // side gets its half.
 double room_at(const EdgeStrip& strip, size_t point, Vec inwards, double most) {
   const auto& points = strip.points;
   const int count = int(points.size());
-  double room = most;
+  double room = std::min(most, double(strip.rock[point]));
   for (const int step : {-1, 1}) {
     double gone = 0;
     for (int i = int(point), walked = 1; walked < count && gone < 3 * most; ++walked) {

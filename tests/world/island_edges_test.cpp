@@ -35,3 +35,16 @@ TEST(IslandEdges, a_cave_is_burnt_all_around) {
   EXPECT_EQ(part_within(edges.scorched, {700, 700, 40}).size(), 1u);
   EXPECT_TRUE(part_within(edges.scorched, {900, 700, 40}).empty());
 }
+
+TEST(IslandEdges, know_how_thin_the_rock_is) {
+  Island island({});
+  island.destroy_area({700, 700}, 40);
+  island.destroy_area({790, 700}, 40);  // another cave, 10 px from the first
+  float thinnest = 99;
+  for (const EdgeStrip& strip : edges_of(island).scorched) {
+    ASSERT_EQ(strip.rock.size(), strip.points.size());
+    thinnest = std::min(thinnest, *std::ranges::min_element(strip.rock));
+    EXPECT_EQ(*std::ranges::max_element(strip.rock), EdgeStrip::THICK);
+  }
+  EXPECT_NEAR(thinnest, 10, 1);
+}

@@ -36,9 +36,12 @@ double tilt(const ColumnTable& columns, double x, double reference_y, double mos
   return std::clamp(exact::atan2(right - left, 36), -most, most);
 }
 
-bool holds_bridge(const ColumnTable& columns, double x, double base_y) {
-  return columns.has_solid_ground_below(x, base_y - 24) &&
-         std::abs(columns.get_surface_y_at(x, base_y - 32) - base_y) <= BRIDGE_SAG;
+bool bridges(const ColumnTable& columns, const Prop& prop) {
+  const auto holds = [&](double x) {
+    return columns.has_solid_ground_below(x, prop.base_y - 24) &&
+           std::abs(columns.get_surface_y_at(x, prop.base_y - 32) - prop.base_y) <= BRIDGE_SAG;
+  };
+  return holds(prop.x - BRIDGE_HALF) && holds(prop.x + BRIDGE_HALF);
 }
 
 bool falls(const Prop& prop, const Island& island, double ground_y) {
@@ -46,9 +49,7 @@ bool falls(const Prop& prop, const Island& island, double ground_y) {
   const double sunk = ground_y - prop.base_y;
   if (ground_y >= CLIFF || sunk > 26 || !columns.has_solid_ground_below(prop.x, prop.base_y - 24))
     return true;
-  if (prop.is_bridge && !(holds_bridge(columns, prop.x - BRIDGE_HALF, prop.base_y) &&
-                          holds_bridge(columns, prop.x + BRIDGE_HALF, prop.base_y)))
-    return true;
+  if (prop.is_bridge && !bridges(columns, prop)) return true;
   return sunk > 6 && std::ranges::any_of(island.carved_craters_history(), [&](const CraterEntry& crater) {
            const double dx = prop.x - crater.x, dy = prop.base_y - crater.y, reach = crater.radius + 6;
            return dx * dx + dy * dy <= reach * reach;
@@ -70,7 +71,9 @@ void StandingProps::place(const Island& island) {
     prop.base_y = columns.get_surface_y_at(prop.x);
     if (!prop.is_bridge) prop.tilt = tilt(columns, prop.x, ColumnTable::NO_REFERENCE, 14);
   }
-  std::erase_if(_props, [](const Prop& prop) { return prop.base_y >= LOWEST_GROUND; });
+  std::erase_if(_props, [&](const Prop& prop) {
+    return prop.base_y >= LOWEST_GROUND || (prop.is_bridge && !bridges(columns, prop));
+  });
 }
 
 std::vector<Prop> StandingProps::settle(const Island& island) {

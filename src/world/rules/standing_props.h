@@ -19,7 +19,7 @@ class StandingProps {
   const std::vector<Prop>& all() const { return _props; }
 
   // After the island changed. What fell is returned as it stood, and gone. After a full replay of the craters
-  // all stand again.
+  // all stand again, but no bridge hangs in the air.
   std::vector<Prop> settle(const Island&);
 
  private:

@@ -36,6 +36,9 @@ TEST(StandingProps, fall_with_their_ground_and_stand_again_after_a_replay) {
   island.apply_craters_snapshot({});
   EXPECT_THAT(fallen(props, island), testing::IsEmpty());
   EXPECT_EQ(props.all().size(), 7u);
+  island.apply_craters_snapshot({{ARENA_CENTER_X + 140, bridge_y, 60}});
+  props.settle(island);
+  EXPECT_EQ(props.all().size(), 6u);  // the bridge would hang in the air
 }
 
 }  // namespace
