@@ -30,12 +30,14 @@ std::string subtitle(PostMatchConfig::Result result, Team local, int popularity)
 
 MatchRewards::MatchRewards(Schedule& schedule, Match& match, GlobalGame& game)
     : Living(schedule), _match(match), _game(game), _local_seat(*playing_local_seat(match.setup)) {
+  _game.active_match_in_progress = true;
+  // What the bonuses brought is safe when all has come to rest.
+  listen(match.flow->shot_resolved, [this](const ShotResolution&) { _game.flush_pending_save_now(); });
   listen(match.rules.game_won, [this](std::optional<Team> winner) { on_game_won(winner); });
 }
 
 void MatchRewards::on_game_won(std::optional<Team> winner) {
-  if (std::exchange(_game_won_handled, true)) return;
-  _game.active_match_in_progress = false;
+  if (!std::exchange(_game.active_match_in_progress, false)) return;
   const VehicleBase& own = *_match.field.mobile(_local_seat);
   const bool won = winner == own.team();
 

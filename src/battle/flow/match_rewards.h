@@ -26,7 +26,8 @@ struct PostMatchConfig {
   int team_size = 1;
 };
 
-// Pays this device's player, once, when the match is won, lost or drawn.
+// Pays this device's player when the match is won, lost or drawn: once, and not if he has abandoned it. The
+// profile knows whether a match of his is in progress.
 class MatchRewards : public Living {
  public:
   MatchRewards(Schedule&, Match&, GlobalGame&);
@@ -42,5 +43,4 @@ class MatchRewards : public Living {
   Match& _match;
   GlobalGame& _game;
   const int _local_seat;
-  bool _game_won_handled = false;
 };

@@ -114,7 +114,7 @@ Task ShotFlow::fire_again(int shot, int life) {
   const VehicleBase& mobile = *_field.mobile(_volley.shooter);
   if (!mobile.is_alive() || mobile.life() != life) co_return;
   Volley second = _volley;
-  second.seed = int((uint64_t(_volley.seed) + SECOND_SEED_STEP) & 0x7fffffff);
+  second.seed = std::max(1, int((uint64_t(_volley.seed) + SECOND_SEED_STEP) & 0x7fffffff));
   _field.shots.spawn_single_projectile(second);
 }
 

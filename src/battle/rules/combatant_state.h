@@ -14,7 +14,8 @@ inline bool has_left(EliminationReason why) {
   return why == EliminationReason::DESCONECTADO || why == EliminationReason::ABANDONOU;
 }
 
-const char* name_of(Team);  // "Aliados"
+const char* name_of(Team);               // "Aliados"
+const char* name_of(EliminationReason);  // "vida_zero"
 constexpr Team other(Team team) {
   return team == Team::A ? Team::B : Team::A;
 }

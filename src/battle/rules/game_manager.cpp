@@ -1,5 +1,7 @@
 #include "battle/rules/game_manager.h"
 
+#include "vehicles/rules/battle_log.h"
+
 namespace {
 
 constexpr int NEXT_TURN_AFTER = ticks(0.8), LOOKS_AGAIN_AFTER = ticks(0.2), WAITS_AT_MOST = ticks(4);
@@ -57,6 +59,7 @@ void GameManager::end_step() {
 // Turns
 
 void GameManager::setup_match() {
+  ++_transition_seq;
   std::vector<int> seats;
   for (int place = 0; place < SEATS / 2; ++place)  // the teams take turns
     for (const int seat : {place, place + SEATS / 2})
@@ -65,9 +68,16 @@ void GameManager::setup_match() {
     its(seats[size_t(i)]).order_priority = i;
     mobile(seats[size_t(i)]).set_delay_authoritative(seats.size() > 2 ? 10 * i : 0);
   }
+  BattleLog::tell(
+      "GameManager: Limite de abismo definido em Y = {:.1f} | Modo: {} | Vidas: {}x{}",
+      ABYSS_Y_LIMIT,
+      name_of(_mode),
+      _lives[0],
+      _lives[1]);
 }
 
 void GameManager::start_match() {
+  BattleLog::tell("GameManager: Iniciando combate!");
   _match_begun = true;
   next_turn();
 }
@@ -92,6 +102,7 @@ std::optional<int> GameManager::get_next_participant() const {
 }
 
 void GameManager::next_turn() {
+  ++_transition_seq;
   _advance.reset();
   if (check_victory_conditions()) return;
   const std::optional<int> next = get_next_participant();
@@ -106,6 +117,7 @@ void GameManager::next_turn() {
 
 void GameManager::apply_authoritative_remote_turn(int next_player) {
   if (_is_game_over || !its(next_player).is_in_play()) return;
+  ++_transition_seq;
   if (_is_turn_active && _current) turn_ended(*_current);
   hand_turn_to(next_player);
   _wind.count_remote_turn();
@@ -114,7 +126,6 @@ void GameManager::apply_authoritative_remote_turn(int next_player) {
 
 // All keep their distance to whoever gets it.
 void GameManager::hand_turn_to(int seat) {
-  ++_transition_seq;
   ++_turns_started;
   _advance.reset();
   const int delay = std::max(0, mobile(seat).delay());
@@ -134,6 +145,10 @@ void GameManager::hand_turn_to(int seat) {
 }
 
 void GameManager::tell_turn_start() {
+  BattleLog::tell(
+      "GameManager: INÍCIO DE TURNO -> {} (Delay Atual: {})",
+      its(*_current).label,
+      mobile(*_current).delay());
   turn_timer_tick(TURN_TICKS / PHYSICS_FIXED_HZ);
   turn_started(*_current);
 }
@@ -146,6 +161,10 @@ void GameManager::end_current_turn() {
   _state = TurnState::RESOLVING;
   if (!_is_game_over)
     _advance = {.ticks_left = NEXT_TURN_AFTER, .waited = NEXT_TURN_AFTER, .waits_for_rest = true};
+  BattleLog::tell(
+      "GameManager: FIM DE TURNO -> {} (Delay Acumulado: {})",
+      its(*_current).label,
+      mobile(*_current).delay());
   turn_ended(*_current);
 }
 
@@ -211,6 +230,8 @@ void GameManager::count_down() {
 
 void GameManager::time_out() {
   const int late = *_current;
+  BattleLog::tell(
+      "GameManager: TEMPO ESGOTADO (25s) para {}! Aplicando penalidade de delay (+400).", its(late).label);
   mobile(late).add_delay(TIMEOUT_DELAY);
   turn_timed_out(late);
   end_current_turn();

@@ -1,6 +1,7 @@
 // Who falls, dies, comes back, leaves, and wins.
 #include "ballistics/ground_queries.h"
 #include "battle/rules/game_manager.h"
+#include "vehicles/rules/battle_log.h"
 
 namespace {
 
@@ -19,10 +20,14 @@ void GameManager::look_for_falls() {
     VehicleBase& it = mobile(seat);
     if (it.is_dropping() || (it.place().y < FIRM_ABOVE_Y && it.at_rest(_terrain.island()))) continue;
     if (!has_fallen(it)) continue;
-    if (it.is_bungee_guarded())
+    const char* name = its(seat).label.c_str();
+    if (it.is_bungee_guarded()) {
+      BattleLog::tell("GameManager: {} caiu no abismo, mas foi SALVO pelo BUNGEE GUARD!", name);
       rescue(it);
-    else
+    } else {
+      BattleLog::tell("GameManager: {} caiu no abismo (BUNGEE)!", name);
       note(seat, EliminationReason::QUEDA_ABISMO);
+    }
   }
 }
 
@@ -92,6 +97,12 @@ void GameManager::take_life(int seat, EliminationReason reason) {
   score_lives_changed(_lives[0], _lives[1]);
   if (_mode != MatchRuleMode::SCORE || lives == 0) return eliminate(seat, reason);
 
+  BattleLog::tell(
+      "GameManager [SCORE]: {} perdeu 1 vida ({}). Vidas restantes da equipe {}: {} -> RENASCENDO DO CÉU!",
+      its(seat).label,
+      name_of(reason),
+      name_of(it.team()),
+      lives);
   if (reason == EliminationReason::QUEDA_ABISMO) {
     it.trigger_death_soul_ascension(true);
     _host.notify_score_bungee_fall_at(seat, it.place());
@@ -103,6 +114,8 @@ void GameManager::take_life(int seat, EliminationReason reason) {
 
 void GameManager::eliminate(int seat, EliminationReason reason) {
   VehicleBase& it = mobile(seat);
+  BattleLog::tell(
+      "GameManager: Eliminando participante: {} por motivo: {}", its(seat).label, name_of(reason));
   its(seat).ended = reason;
   it.set_tag_partner({});
   if (!has_left(reason)) it.trigger_death_soul_ascension(reason == EliminationReason::QUEDA_ABISMO);
@@ -139,6 +152,7 @@ void GameManager::set_score_lives(int team_a, int team_b) {
 
 void GameManager::force_team_victory_by_abandon(Team winner) {
   if (_is_game_over) return;
+  BattleLog::tell("GameManager: VITORIA POR ABANDONO -> {}", name_of(winner));
   ++_transition_seq;
   for (int seat = 0; seat < SEATS; ++seat)
     if (its(seat).is_in_play() && mobile(seat).team() != winner)
@@ -158,6 +172,10 @@ bool GameManager::check_victory_conditions() {
                                      : is_left[1] ? std::optional(Team::B)
                                                   : std::nullopt;
   if (winner && _mode == MatchRuleMode::SCORE) lose_all_lives(other(*winner));
+  if (winner)
+    BattleLog::tell("GameManager: VITORIA DO TIME -> {}", name_of(*winner));
+  else
+    BattleLog::tell("GameManager: EMPATE! Todos os combatentes foram eliminados.");
   end_match(winner);
   return true;
 }

@@ -2,6 +2,8 @@
 
 #include <bit>
 
+#include "vehicles/rules/battle_log.h"
+
 namespace {
 
 constexpr int LEAST_TURNS = 6;
@@ -87,8 +89,13 @@ bool Wind::advance_turn_wind(unsigned alive, int acted) {
   if (is_closed) _acted = 0;
   const bool is_due = is_closed && _turns_since_change >= _target_turns;
   if (is_due) {
+    const int turns = _turns_since_change;
     roll_wind();
     draw_target();
+    BattleLog::tell(
+        "GameManager: Rodada fechada após {} turnos -> Novo vento sorteado! Próxima mudança alvo: {} turnos.",
+        turns,
+        _target_turns);
   }
   ++_turn_counter;
   return is_due;

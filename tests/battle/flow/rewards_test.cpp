@@ -1,17 +1,38 @@
 #include "battle/flow/match_rewards.h"
 
+#include <unistd.h>
+
+#include <atomic>
+
 #include "arena.h"
 #include "battle/flow/combat_bonuses.h"
 
 namespace {
 
+struct CountingDisk : MemoryDisk {
+  std::atomic<int> writes = 0;
+  bool put(const std::string& name, std::string_view content) override {
+    ++writes;
+    return MemoryDisk::put(name, content);
+  }
+};
+
 // A player at home, and a match of his.
 struct Home {
   Schedule schedule;
-  std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>());
+  std::shared_ptr<CountingDisk> disk = std::make_shared<CountingDisk>();
+  std::unique_ptr<Files> files = files_on(disk);
   ScriptedDevice device;
   Random random{1};
   Own<GlobalGame> game{GlobalGame::Surroundings{schedule, *files, device, random}};
+
+  bool has_saved() {  // on another thread, which takes its time
+    for (int frame = 0; frame < 5000 && disk->writes == 0; ++frame) {
+      schedule.advance(TICK);
+      usleep(1000);
+    }
+    return disk->writes > 0;
+  }
 };
 
 struct Ear : Living {
@@ -55,6 +76,30 @@ TEST(Rewards, are_paid_once) {
     EXPECT_EQ(home.game->profile().matches_played, 1);
     EXPECT_EQ(ear->paid[0].match_stats.size(), 2u);
   }
+}
+
+TEST(Rewards, are_not_for_who_has_abandoned_the_match) {
+  Home home;
+  Arena arena(MatchRuleMode::SOLO);
+  const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
+  const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
+  const Own<Ear> ear{home.schedule, *rewards, *bonuses};
+  home.game->apply_match_abandon_penalty();
+  arena.match->rules.force_team_victory_by_abandon(Team::B);
+  EXPECT_TRUE(ear->paid.empty());
+}
+
+// Whoever closes the game in the middle of a match keeps what his shots have brought.
+TEST(Bonuses, are_saved_when_the_shot_is_over) {
+  Home home;
+  Arena arena(MatchRuleMode::SCORE);
+  const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
+  const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
+  home.game->set_combat_save_deferral(true);
+  ASSERT_TRUE(arena.fire(-90, 1000));
+  arena.mobile(4).take_damage(10);
+  ASSERT_TRUE(arena.next_turn_comes(20));
+  EXPECT_TRUE(home.has_saved());
 }
 
 // Shield and hull are two events, and nobody is paid for what bots do.

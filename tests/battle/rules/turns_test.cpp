@@ -63,6 +63,23 @@ TEST(Turns, cost_the_shot_and_the_time) {
   }
 }
 
+// Peers compare both numbers, so every device has to count alike.
+TEST(Turns, are_counted_for_peers) {
+  RuleTable match({0, 4});
+  const auto counted = [&] {
+    return std::pair(match.rules.turn_transition_seq(), match.rules.wind().wind_turn_counter());
+  };
+  EXPECT_EQ(counted(), std::pair(1, 0));
+  match.rules.start_match();
+  EXPECT_EQ(counted(), std::pair(2, 1));
+  match.rules.end_current_turn();
+  EXPECT_EQ(counted(), std::pair(3, 1));
+  match.step(ticks(0.8));
+  EXPECT_EQ(counted(), std::pair(4, 2));
+  match.rules.apply_authoritative_remote_turn(4);
+  EXPECT_EQ(counted(), std::pair(5, 3));
+}
+
 struct Clock : Living {
   std::vector<int> ticks, late;
   Clock(Schedule& schedule, GameManager& rules) : Living(schedule) {
