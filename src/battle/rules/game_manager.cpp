@@ -6,7 +6,6 @@ namespace {
 
 constexpr int NEXT_TURN_AFTER = ticks(0.8), LOOKS_AGAIN_AFTER = ticks(0.2), WAITS_AT_MOST = ticks(4);
 constexpr int RESOLVING_AT_MOST = ticks(6.5);
-constexpr int HOLDS_FOR_FLIGHTS = ticks(0.25);  // so long before its end, the clock waits for them
 constexpr int REMOTE_GRACE = ticks(7.5), MOST_OVERTIME = ticks(15);
 
 constexpr double DELAY_A_BONUS_POINT = 0.015;
@@ -212,10 +211,11 @@ void GameManager::watch_resolving() {
 
 // The clock
 
+// Only a shot stops the clock. Whoever drives up and down doesn't, or he'd hold his turn for as long as he
+// likes.
 void GameManager::count_down() {
   if (!_is_turn_active || _is_timer_paused || _host.is_shot_open() || _host.is_paused()) return;
   if (_state == TurnState::PROJECTILE_FLYING || _state == TurnState::RESOLVING) return;
-  if (_ticks_left <= HOLDS_FOR_FLIGHTS && is_in_flight()) return;
   if (_ticks_left > 0 && --_ticks_left % PHYSICS_FIXED_HZ == 0)
     turn_timer_tick(_ticks_left / PHYSICS_FIXED_HZ);
   if (_ticks_left > 0) return;

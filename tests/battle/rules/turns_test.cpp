@@ -92,9 +92,11 @@ TEST(Turns, time_out_after_25_seconds_at_a_price) {
   RuleTable match({0, 4});
   const Own<Clock> clock{match.schedule, match.rules};
   match.rules.start_match();
+  match.moving = true;  // he drives all the time
   match.step(25 * 60 - 1);
   EXPECT_TRUE(clock->late.empty());
   match.step();
+  match.moving = false;
   EXPECT_THAT(clock->late, ElementsAre(0));
   EXPECT_EQ(clock->ticks.size(), 26u);
   EXPECT_EQ(clock->ticks.back(), 0);
