@@ -118,13 +118,13 @@ Task BotDriver::aim(int seat, BotShotPlan plan) {
   const double from = bot.aim().current_angle(), to = bot.aim().to_local(plan.angle, bot.chassis().tilt());
   const double force = std::clamp(plan.force / MAX_SHOOT_FORCE, 0.15, 1.0);
   const int duration = std::max(1, ticks(plan.think_duration));
+  const Finally calm{[&bot] { bot.set_charging_power(false); }};  // also when somebody is waited for
   for (int tick = 1; tick <= duration; ++tick) {
     co_await next_frame();
     const double done = sine_both(double(tick) / duration);
     bot.set_current_angle(mix(from, to, std::min(1.0, done / 0.72)));
     bot.set_charging_power(true, mix(0.18, force, std::clamp((done - 0.3) / 0.7, 0.0, 1.0)));
   }
-  bot.set_charging_power(false);
 }
 
 // It flies at the planned angle, even where the cannon stops short of it.

@@ -48,4 +48,30 @@ TEST(BotDriver, stops_before_a_cliff_and_fires_all_the_same) {
   EXPECT_NE(arena.mobile(4).get_real_shoot_angle(), -178);
 }
 
+struct Glow : Living {
+  bool on = false;
+  Glow(Schedule& schedule, const VehicleBase& mobile) : Living(schedule) {
+    listen(mobile.charging, [this](std::optional<double> how_far) { on = how_far.has_value(); });
+  }
+};
+
+TEST(BotDriver, begins_anew_after_somebody_was_waited_for) {
+  int looks_again = 1;
+  Arena arena(MatchRuleMode::SCORE, 1, [&](const std::vector<BotSeat>& seats, int, uint64_t) {
+    BotMinds minds;
+    minds[4] = std::make_unique<Stubborn>(seats[0], &looks_again);
+    return minds;
+  });
+  const Own<Glow> glow{arena.match->time(), arena.mobile(4)};
+  arena.fire(-90, 1000);
+  ASSERT_TRUE(arena.until([&] { return glow->on; }, 20));
+  arena.match->wait_for(0, true);
+  EXPECT_FALSE(glow->on);
+  arena.step(ticks(30));
+  EXPECT_EQ(arena.match->flow->shooter(), 0);
+  EXPECT_TRUE(arena.match->rules.is_turn_of(4));
+  arena.match->wait_for(0, false);
+  EXPECT_TRUE(arena.until([&] { return arena.match->flow->shooter() == 4; }, 5));
+}
+
 }  // namespace
