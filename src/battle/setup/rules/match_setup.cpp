@@ -1,5 +1,6 @@
 #include "battle/setup/rules/match_setup.h"
 
+#include "battle/setup/rules/seat_plan.h"
 #include "profile/global_game.h"
 #include "world/rules/spawn_list.h"
 
@@ -9,7 +10,7 @@ static int64_t draw_seed(Random& random) {
 
 MatchSetup take_match_setup(GlobalGame& game, Random& random) {
   NextMatch& next = game.next_match;
-  return {
+  MatchSetup setup = {
       .map = next.selected_map,
       .mode = next.match_rule_mode,
       .team_size = std::clamp(next.match_team_size, 1, NextMatch::TEAM_SEATS),
@@ -23,6 +24,8 @@ MatchSetup take_match_setup(GlobalGame& game, Random& random) {
       .seed = next.is_online_room_match && next.online_match_seed != 0 ? next.online_match_seed
                                                                        : draw_seed(random),
       .private_seed = draw_seed(random)};
+  setup.local_seat = playing_local_seat(setup);
+  return setup;
 }
 
 MatchSetup draw_match_setup(const std::string& map, MatchRuleMode mode, int team_size, int64_t seed) {
