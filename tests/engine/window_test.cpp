@@ -100,7 +100,7 @@ TEST_F(Windows, sleeps_while_nothing_happens) {
     Seconds over_at = 0;
   };
   inside::Window window(std::move(context), stage, device);
-  for (int i = 0; i < 5; ++i) window.frame();
+  window.frame();
   Own<Waiting> waiting{stage};
   waiting->wait_for_another_thread();
   int frames = 0;

@@ -12,6 +12,7 @@ namespace {
 constexpr Vec LEAST_GLASS = {1280, 720};
 constexpr int64_t THE_MOUSE = -1, NOBODY = -2;
 constexpr Seconds FRAME_IN_BACKGROUND = 1;
+constexpr Seconds BETWEEN_LOOKS = 0.1;  // a phone tells only those who ask that the game is in the background
 
 Seconds clock() {
   return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
@@ -65,6 +66,7 @@ Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint("SDL_ANDROID_BLOCK_ON_PAUSE", "0");
   SDL_StopTextInput();
+  SDL_AddEventWatch(knock, this);
   ring_when_answered([] {
     SDL_Event answered = {.type = SDL_USEREVENT};
     SDL_PushEvent(&answered);
@@ -74,6 +76,7 @@ Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
 
 Window::~Window() {
   ring_when_answered(nullptr);
+  SDL_DelEventWatch(knock, this);
 }
 
 int Window::display() const {
@@ -130,9 +133,39 @@ void Window::rest(Seconds began, bool drawn) {
   }
   const Seconds longest = _hidden ? FRAME_IN_BACKGROUND : rest_of(_stage), left = longest - (clock() - began);
   if (left <= 0) return;
-  SDL_WaitEventTimeout(nullptr, int(left * 1000));
+  wait_for_event(left);
   const Seconds now = clock();
   pass_rest(_stage, now - std::exchange(_last, now));
+}
+
+int Window::knock(void* window, SDL_Event*) {
+  Window& it = *static_cast<Window*>(window);
+  const std::lock_guard lock(it._door);
+  it._knocked = true;
+  it._bell.notify_one();
+  return 0;
+}
+
+// On a desktop SDL sleeps until an event comes. Elsewhere it would look for one every millisecond; but there
+// events come from a thread of the system, which knocks.
+void Window::wait_for_event(Seconds longest) {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if (driver == "x11" || driver == "wayland") {
+    SDL_WaitEventTimeout(nullptr, int(longest * 1000));
+    return;
+  }
+  const Seconds end = clock() + longest;
+  for (Seconds left = longest; left > 0; left = end - clock()) {
+    {
+      const std::lock_guard lock(_door);
+      _knocked = false;
+    }
+    SDL_PumpEvents();
+    if (SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT)) return;
+    std::unique_lock lock(_door);
+    _bell.wait_for(
+        lock, std::chrono::duration<double>(std::min(left, BETWEEN_LOOKS)), [this] { return _knocked; });
+  }
 }
 
 void Window::hear(const SDL_Event& event) {

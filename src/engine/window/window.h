@@ -1,5 +1,8 @@
 #pragma once
 
+#include <condition_variable>
+#include <mutex>
+
 #include "engine/core/device.h"
 #include "engine/tree/show.h"
 #include "engine/window/gl_context.h"
@@ -29,6 +32,8 @@ class Window {
   void hide(bool hidden);
   void fit();
   void rest(Seconds began, bool drawn);
+  void wait_for_event(Seconds longest);
+  static int knock(void* window, SDL_Event* event);
   void follow_typing();                    // opens and closes the on-screen keyboard
   Vec on_glass(double x, double y) const;  // from the window's own points
 
@@ -39,6 +44,9 @@ class Window {
   float _scale = 1;  // device pixels in a unit
   bool _open = true, _hidden = false;
   int _limit = 0;
+  std::mutex _door;
+  std::condition_variable _bell;
+  bool _knocked = false;          // an event has come since somebody last looked
   Rect _typed_at;                 // the field in which one types; empty: none
   Seconds _last;                  // when the frame before began
   std::vector<int64_t> _fingers;  // whose place here is their number on the stage; the mouse is finger 0
