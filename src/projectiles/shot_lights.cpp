@@ -1,5 +1,7 @@
 #include "projectiles/shot_lights.h"
 
+#include <cmath>
+
 #include "engine/controls.h"
 #include "kit/light.h"
 #include "kit/surfaces.h"
@@ -39,6 +41,13 @@ struct Dot {
     p.disc(0, 1.3 * size, colour.mixed(INK, 0.75));
     p.disc(0, size, colour);
     p.disc(Vec(-0.12, -0.12) * size, 0.66 * size, colour.mixed(WHITE, 0.85));
+  }
+};
+
+struct Pot {  // waits on the ground for whoever comes near
+  void paint(Painter p) const {
+    shine_around(p, {0, -6}, 30, {HEAL_POT, 0.8});
+    p.draw(Text{.text = "🧪", .size = 24}, {-16, -22, 32, 32});
   }
 };
 
@@ -105,13 +114,12 @@ Part ShotLights::trail(const Trail& it) const {
 
 Part ShotLights::light(const ProjectileBase& shot) const {
   const Colour colour = light_of(shot.setup());
+  if (shot.is_resting_heal_pot())
+    return part(Pot{}, {.at = shot.position(), .lay = POINT, .scale = 1 + 0.06 * std::sin(4 * now())});
   const bool burrows = shot.is_burrowing();
   return part(
       Dot{colour, size_of(shot.setup())},
-      {.at = shot.is_resting_heal_pot() ? shot.position() : place(shot),
-       .lay = POINT,
-       .order = 1,
-       .scale = _larger},
+      {.at = place(shot), .lay = POINT, .order = 1, .scale = _larger},
       Particles{
           .amount = burrows ? 34 : 22,
           .life = burrows ? 0.5 : 0.42,
