@@ -14,6 +14,7 @@ namespace engine {
 // The game begins before its window opens: a graphics driver takes long to start, and meanwhile other threads
 // load what the first picture shows.
 int run_in_window(const std::string& title, std::function<void(App)> begin) {
+  system::prepare_memory();
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     log_line(std::string("No display: ") + SDL_GetError());

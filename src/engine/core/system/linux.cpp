@@ -1,7 +1,9 @@
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <link.h>
+#include <malloc.h>
 #include <spawn.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <sys/utsname.h>
 #include <sys/wait.h>
@@ -77,6 +79,17 @@ void open_link(const std::string& url) {
   pid_t child;
   if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments, environ) != 0) return;
   std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+}
+
+// Memory in pages of 4 KB costs the first picture some 60 ms.
+void prepare_memory() {
+  constexpr size_t SOON = 96 << 20, LARGE_PAGE = 2 << 20;
+  mallopt(M_TOP_PAD, SOON);
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);             // the most that it takes
+  void* volatile first = std::malloc(LARGE_PAGE);  // volatile, or the compiler leaves both out
+  std::free(first);
+  const uintptr_t end = reinterpret_cast<uintptr_t>(sbrk(0)) / LARGE_PAGE * LARGE_PAGE;
+  madvise(reinterpret_cast<void*>(end - SOON), SOON, MADV_HUGEPAGE);
 }
 
 void keep_loaded(std::vector<std::string> libraries) {
