@@ -6,6 +6,7 @@ namespace {
 
 constexpr double SCORCHED_AROUND = 6;  // so far beyond its radius a crater blackens what it meets
 constexpr double FACES_UP = -0.3;      // of an edge's normal
+constexpr double STEP = 6.5;           // into the rock
 constexpr float SPECK = 0.1f;          // shorter edges aren't drawn
 
 bool reaches(const CraterEntry& crater, Vec place) {
@@ -73,13 +74,14 @@ void cut(const Outline& outline, auto&& kind_of_edge, auto&& add) {
   }
 }
 
-std::vector<float> rock_behind(const EdgeStrip& strip, const Ground& ground) {
+// In steps, by the columns: it needn't be exact, and a thousand points ask.
+std::vector<float> rock_behind(const EdgeStrip& strip, const ColumnTable& columns, double most) {
   const std::vector<Vec> ways = inwards(strip);
-  std::vector<float> rock(ways.size(), float(EdgeStrip::THICK));
+  std::vector<float> rock(ways.size());
   for (size_t i = 0; i < ways.size(); ++i) {
-    const Vec from = strip.points[i] + ways[i] * 0.5, way = ways[i] * EdgeStrip::THICK;
-    if (ground.solid(from + way * 0.5) && ground.solid(from + way)) continue;  // mostly so, and soon known
-    if (const auto end = ground.ray(from, from + way)) rock[i] = (end->at - from).length();
+    double depth = 0;
+    while (depth < most && columns.is_point_solid(strip.points[i] + ways[i] * (depth + STEP))) depth += STEP;
+    rock[i] = float(std::min(depth, most));
   }
   return rock;
 }
@@ -110,7 +112,8 @@ IslandEdges edges_of(const Island& island) {
         outline,
         [&](Vec from, Vec to) { return kind_of(from, to, craters); },
         [&](Kind kind, EdgeStrip strip) {
-          if (kind != RIM) strip.rock = rock_behind(strip, island.ground());
+          if (kind != RIM)
+            strip.rock = rock_behind(strip, island.columns(), kind == SCORCHED ? BURNT : SHADED);
           (kind == RIM         ? edges.rims
            : kind == UNDERSIDE ? edges.undersides
                                : edges.scorched)

@@ -2,12 +2,14 @@
 
 #include "world/rules/island.h"
 
+// So far into the rock its edges darken it.
+inline constexpr double SHADED = 44, BURNT = 26;
+
 // A stretch of the island's edge that looks the same all along. Rock lies to the right of its way.
 struct EdgeStrip {
   std::vector<Vec> points;
   bool closed = false;
-  std::vector<float> rock = {};  // how thick it is behind each point, up to THICK; of a rim nobody asks
-  static constexpr double THICK = 44;
+  std::vector<float> rock = {};  // how far it goes on behind each point, as far as it's darkened there
   bool operator==(const EdgeStrip&) const = default;
 };
 std::vector<Vec> inwards(const EdgeStrip&);  // the way into the rock from each point, one unit long

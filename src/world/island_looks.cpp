@@ -93,14 +93,14 @@ void Rim::paint(Painter p) const {
 }
 
 void Underside::paint(Painter p) const {
-  shade_inside(p, *strip, 44, {0x080a14, 0.6});
+  shade_inside(p, *strip, SHADED, {0x080a14, 0.6});
   shade_inside(p, *strip, 16, {0x0d0f1a, 0.7});
   draw(p, {moved_in(*strip, 3.5), strip->closed}, {rim, 0.7}, 3);
   draw(p, *strip, {0x140e0c, 0.94}, 4.8);
 }
 
 void Burnt::paint(Painter p) const {
-  shade_inside(p, *strip, 26, {0x1a0d08, 0.75});
+  shade_inside(p, *strip, BURNT, {0x1a0d08, 0.75});
   draw(p, *strip, {0x2b1d16, 0.9}, 7);
   draw(p, *strip, {0x110d0b, 0.95}, 3.5);
 }
