@@ -53,6 +53,7 @@ BattleArena::BattleArena(
   for (int seat = 0; seat < SEATS; ++seat)
     if (_match->mobiles[size_t(seat)]) this->seat(seat, setup.seats[size_t(seat)].avatar_loadout);
   remember_places();
+  prepare_partners();
 
   listen(services.stage.step, [this] { step(); });
   listen(_match->rules.turn_started, [this](int seat) { follow_turn(seat); });
@@ -69,6 +70,17 @@ void BattleArena::seat(int seat, const AvatarLoadout& worn) {
   Fighter& fighter = _fighters[size_t(seat)];
   fighter.look.make(*_match->mobiles[size_t(seat)], worn, _services.avatars, _services.random);
   fighter.overhead.make([this, seat] { return status(seat); });
+}
+
+Task BattleArena::prepare_partners() {
+  std::vector<PilotAvatarComposer::Seat> partners;
+  for (const auto& mobile : _match->mobiles)
+    if (mobile && mobile->tag_partner())
+      partners.push_back(
+          {mobile->tag_partner()->mobile,
+           _match->setup.seats[size_t(mobile->seat())].avatar_loadout,
+           PilotAvatarComposer::BATTLE});
+  co_await _services.avatars.prepare(std::move(partners));
 }
 
 void BattleArena::start() {

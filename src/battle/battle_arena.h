@@ -44,6 +44,7 @@ class BattleArena : public Widget {
 
   void seat(int seat, const AvatarLoadout& worn);
   MobileStatus status(int seat) const;
+  Task prepare_partners();  // who may come in later, in a TAG match
   void step();
   bool think();
   void remember_places();
