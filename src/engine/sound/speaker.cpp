@@ -26,9 +26,7 @@ Seconds steady_clock() {
 class Speaker : public Sounds {
  public:
   Speaker(const Files& resources, std::function<Seconds()> clock, bool silent)
-      : _resources(resources), _clock(std::move(clock)), _mixer(RATE), _last(_clock()) {
-    if (!silent) _opening = std::thread([this] { open(); });  // which may take long, and nobody waits for it
-  }
+      : _resources(resources), _clock(std::move(clock)), _mixer(RATE), _last(_clock()), _silent(silent) {}
   ~Speaker() override {
     if (!_opening.joinable()) return;
     _opening.join();
@@ -72,7 +70,9 @@ class Speaker : public Sounds {
     log_line("No sound: " + std::string(SDL_GetError()));
   }
 
+  // The first sound opens the loudspeaker. That may take long, so nobody waits for it.
   Voice begin(std::unique_ptr<inside::Tape> tape, Volume volume) {
+    if (!_silent && !_opening.joinable()) _opening = std::thread([this] { open(); });
     pass_time();
     return _mixer.play(std::move(tape), volume);
   }
@@ -116,6 +116,7 @@ class Speaker : public Sounds {
   mutable Seconds _last;            // until when the clock has moved the sounds on
   std::atomic<Seconds> _heard = 0;  // when the loudspeaker last asked for more
   std::atomic<SDL_AudioDeviceID> _device = 0;
+  const bool _silent;
   std::thread _opening;
   std::unordered_map<std::string, std::shared_ptr<const Clip>> _clips;  // short ones are decoded once
   std::vector<std::string> _missing;                                    // told once each
