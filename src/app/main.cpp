@@ -2,18 +2,26 @@
 
 #include "app/orvalis.h"
 
-// orvalis --first-picture ends once it has shown one, to measure the start.
+namespace {
+
+// Ends the program with the second frame: the first picture is on the glass then.
+struct Impatient : Living {
+  explicit Impatient(Schedule& stage) : Living(stage) { leave(); }
+  Task leave() {
+    co_await next_frame(REAL);
+    co_await next_frame(REAL);
+    std::_Exit(0);
+  }
+};
+
+}  // namespace
+
+// orvalis --first-picture measures the start.
 int main(int count, char** words) {
   const bool leaves = count > 1 && std::string_view(words[1]) == "--first-picture";
   return run_in_window("Orvalis", [leaves](App app) {
-    const auto is_shown = std::make_shared<bool>(false);
-    if (leaves)
-      app.stage.listen(app.stage.step, [is_shown] {
-        if (*is_shown) std::_Exit(0);
-      });
-    app.stage.shows([is_shown, game = std::make_shared<Own<Orvalis>>(app)] {
-      *is_shown = true;
-      return Part(*game);
-    });
+    const auto impatient = std::make_shared<Maybe<Impatient>>();
+    if (leaves) impatient->make(app.stage);
+    app.stage.shows([impatient, game = std::make_shared<Own<Orvalis>>(app)] { return Part(*game); });
   });
 }
