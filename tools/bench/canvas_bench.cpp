@@ -200,9 +200,9 @@ void zoom(benchmark::State& state) {
       frame.pieces.push_back({.drawing = &drawings[size_t(i)], .size = {150, 30}});
     }
     double worst = 0;
-    for (int shown = 0; shown < FRAMES + 30; ++shown) {  // it rests at the end
-      const double scale = 0.45 * std::pow(1.85 / 0.45, std::min(1.0, double(shown) / FRAMES));
-      frame.number = uint64_t(1 + std::min(shown, FRAMES));
+    for (int shown = -1; shown < FRAMES + 30; ++shown) {  // it rests at both ends
+      const double scale = 0.45 * std::pow(1.85 / 0.45, std::clamp(double(shown) / FRAMES, 0.0, 1.0));
+      frame.number = uint64_t(2 + std::min(shown, FRAMES));
       for (int i = 0; i < TEXTS; ++i) {
         const Vec at = (Vec{i % 10 * 128, i / 10 * 36} - GLASS * 0.5) * scale + GLASS * 0.5;
         frame.pieces[size_t(i)].place = {{scale, 0}, {0, scale}, at};
@@ -213,7 +213,7 @@ void zoom(benchmark::State& state) {
       const double ours = thread_time() - began;
       glFinish();
       const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - before;
-      if (shown == 0) continue;  // belongs to the screen's beginning
+      if (shown <= 0) continue;  // belongs to the game's beginning
       worst = std::max(worst, ours);
       whole = std::max(whole, took.count());
     }
