@@ -44,7 +44,9 @@ struct Spark {
 };
 
 Part sign(const EdgeSign& it, Vec at) {
-  const double way = !it.portrait ? (it.at - at).angle() : it.at.x < at.x ? PI : 0;
+  const Vec apart = it.at - at;
+  const bool is_beside = it.portrait && apart.x != 0;  // those are listed one below the other
+  const double way = is_beside ? Vec(apart.x, 0).angle() : apart.angle();
   return part(
       {.at = at, .across = BEGIN, .down = BEGIN, .lay = POINT, .order = ON_TOP},
       part(Pointer{it.has_turn ? Colour(0xffd640) : it.colour}, {.lay = POINT, .turn = way}),
@@ -67,7 +69,8 @@ Part edge_signs(std::vector<EdgeSign> signs, Vec glass) {
                 Vec at = {
                     std::clamp<float>(it.at.x, MARGIN, glass.x - MARGIN),
                     std::clamp<float>(it.at.y, MARGIN, glass.y - MARGIN)};
-                if (it.portrait) at.y = float(FIRST * glass.y + APART * shown[right]++);
+                const bool is_beside = at.x != it.at.x;
+                if (it.portrait && is_beside) at.y = float(FIRST * glass.y + APART * shown[right]++);
                 return sign(it, at);
               }));
 }

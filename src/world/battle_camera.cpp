@@ -17,7 +17,7 @@ constexpr double OVERVIEW_ZOOM = 0.6;  // whoever zooms out so far sees the over
 constexpr double LEAST_COMBAT_ZOOM = 0.85;
 
 // A high shot is seen from further away, so that the ground below it stays in sight.
-constexpr double GROUND = 520, LEAST_SHOT_ZOOM = 0.55;
+constexpr double GROUND = 620, LEAST_SHOT_ZOOM = 0.55;
 
 constexpr double WHEEL_STEP = 0.1;
 constexpr float STILL = 3;  // a finger that moved no further moves nothing
