@@ -38,9 +38,13 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
   listen(match.bots->item_used, [this](const BotDriver::UsedItem& it) {
     tell(it.message.empty() ? "Item Usado!" : it.message.c_str(), it.seat, 64, 0x00ffcc);
   });
-  listen(match.bungee_fall, [this](int, Vec place) {
+  const auto tell_fall = [this](Vec place) {
     if (CombatText* texts = _texts.get())
       texts->announce("🕳️ BUNGEE SHOT!", {place.x, std::min(place.y, 790.f)}, 0x00ffcc);
+  };
+  listen(match.bungee_fall, [tell_fall](int, Vec place) { tell_fall(place); });
+  listen(rules.participant_eliminated, [this, tell_fall](int seat, EliminationReason why) {
+    if (why == EliminationReason::QUEDA_ABISMO) tell_fall(_match.mobiles[size_t(seat)]->place());
   });
   listen(match.dropped_from_sky, [this](int seat, Vec landing) {
     const Team team = _match.mobiles[size_t(seat)]->team();
@@ -89,6 +93,7 @@ void BattlePopups::watch(const VehicleBase& mobile) {
     if (it.shield >= 1) rise(format_text("+{:.0f} 🛡️", std::floor(it.shield)), 0x00ffff, 15);
     if (it.health >= 1) rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15);
   });
+  listen(mobile.guarded, [rise] { rise("BUNGEE GUARD!", GOLD, 16); });
   listen(mobile.tag_mobile_swapped, [rise](MobileId now, MobileId) {
     rise(format_text("🔄 TAG: {}!", upper_case(now->name)), 0x38bdf8, 18);
   });
