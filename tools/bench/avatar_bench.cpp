@@ -1,6 +1,10 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+#include <thread>
+
 #include "avatar/pilot_avatar_composer.h"
+#include "engine/stage.h"
 
 namespace {
 
@@ -42,5 +46,41 @@ void pilot_seated(benchmark::State& state) {  // on top of it
   }
 }
 BENCHMARK(pilot_seated)->Unit(benchmark::kMillisecond);
+
+// Eight strangers enter the room while its screen goes on: the longest that they hold up one of its frames.
+void eight_dressed_meanwhile(benchmark::State& state) {
+  struct Door : Living {
+    Door(Stage& stage, PilotAvatarComposer& avatars) : Living(stage), avatars(avatars) {}
+    Task let_in() {
+      std::vector<PilotAvatarComposer::Seat> seats;
+      for (int i = 0; i < 8; ++i)
+        seats.push_back({MobileId::all()[size_t(i)], Cosmetics::get_bot_loadout_for_slot(i + 1, 20)});
+      co_await avatars.prepare(seats);
+      all_in = true;
+    }
+    PilotAvatarComposer& avatars;
+    bool all_in = false;
+  };
+  using Clock = std::chrono::steady_clock;
+  double worst = 0;
+  for (auto _ : state) {
+    Stranger stranger;
+    Stage stage;
+    stage.advance(1);
+    Own<Door> door(stage, stranger.avatars);
+    const auto frame = [&](auto&& work) {
+      const auto begin = Clock::now();
+      work();
+      worst = std::max(worst, std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
+    };
+    frame([&] { door->let_in(); });
+    while (!door->all_in) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(16));
+      frame([&] { stage.advance(1 / 60.0); });
+    }
+  }
+  state.counters["worst_frame_ms"] = worst;
+}
+BENCHMARK(eight_dressed_meanwhile)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(10);
 
 }  // namespace
