@@ -1,11 +1,23 @@
 #include "kit/buttons.h"
 
+namespace {
+
+constexpr Place BUTTON = {.least = {0, 48}, .inside = {16, 2, 16, 7}};
+
+}  // namespace
+
 Part button(Surface surface, std::string text, std::function<void()> tapped) {
   return part(
-      Slab{surface},
-      {.least = {0, 48}, .inside = {16, 2, 16, 7}},
+      Slab{surface}, BUTTON, on_tap(std::move(tapped)), caption(std::move(text), 18, WHITE, surface.ink));
+}
+
+Part back_button(std::string text, std::function<void()> tapped) {
+  return part(
+      Slab{RED},
+      BUTTON,
+      key(KEY_BACK),
       on_tap(std::move(tapped)),
-      caption(std::move(text), 18, WHITE, surface.ink));
+      caption(std::move(text), 18, WHITE, RED.ink));
 }
 
 Part choice(Surface lit, std::string text, bool active, std::function<void()> tapped) {

@@ -44,7 +44,7 @@ Part BattleWatch::picture() {
       _arena,
       part(
           SafeAreaHelper::apply_safe_margins_to_container({.layer = 50}, size(), safe()),
-          part({.across = BEGIN, .down = BEGIN}, key(KEY_BACK), button(RED, "VOLTAR", [this] { leave(); })),
+          part({.across = BEGIN, .down = BEGIN}, back_button("VOLTAR", [this] { leave(); })),
           _is_over ? part(
                          Slab{GOLD, 16, 6},
                          {.least = {460, 96}, .across = CENTRE, .down = CENTRE, .inside = {24, 0, 24, 8}},
