@@ -43,6 +43,10 @@ Typeface& Typefaces::face(int number) {
   return *face;
 }
 
+void Typefaces::expect_emoji() {
+  face(EMOJI);
+}
+
 const GlyphPicture& Typefaces::shovel() {
   if (!_shovel) read_shovel(_shovel.emplace());
   return *_shovel;

@@ -15,6 +15,7 @@ class Typefaces {
   // Adds the glyphs of a text without line ends.
   void shape(std::string_view text, std::vector<Letter>&);
   GlyphPicture draw(const Glyph&, float pixels, float bold, float outline, float shift);
+  void expect_emoji();  // begins to read them, on another thread
 
  private:
   // Both are read when they're first needed: the emoji take long.

@@ -249,4 +249,8 @@ Paragraph Typesetter::Insides::place(const Text& style) const {
   return all;
 }
 
+void Typesetter::expect_emoji() {
+  _insides->faces.expect_emoji();
+}
+
 }  // namespace engine::inside
