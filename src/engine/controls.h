@@ -78,7 +78,7 @@ struct RichText {  // coloured and bold runs in one text. A chat is a list of th
   Vec least(Painter p) const;
 };
 
-struct Particles {  // squares or pictures that fly. With an amount of 0 the living ones finish
+struct Particles {                // squares or pictures that fly. With an amount of 0 the living ones finish
   int amount = 20;                // how many fly at once, or in one burst
   Seconds life = 1, already = 0;  // starts as if it had run for so long
   double burst = 0;               // 0: one after the other, 1: all at once, again after each life

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "battle/effects/kill_banner.h"
 #include "engine/stage.h"
 #include "examples/fire_button.h"
-#include "battle/effects/kill_banner.h"
 #include "examples/ranking_overlay.h"
 
 // The battle's glass without a display.

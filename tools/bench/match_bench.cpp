@@ -39,7 +39,8 @@ void match_tick_at_rest(benchmark::State& state) {
   match->start();
   match->rules.pause_turn_timer();
   for (int tick = 0; tick < 600; ++tick) match->step();
-  if (match->field.is_anything_moving() || !match->rules.is_turn_of(0)) state.SkipWithError("it's not at rest");
+  if (match->field.is_anything_moving() || !match->rules.is_turn_of(0))
+    state.SkipWithError("it's not at rest");
   for (auto _ : state) match->step();
 }
 BENCHMARK(match_tick_at_rest)->Unit(benchmark::kMicrosecond);

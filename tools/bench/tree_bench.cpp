@@ -46,6 +46,8 @@ void measure(benchmark::State& state, bool moving, int changing) {
 
 BENCHMARK_CAPTURE(measure, screen_still, false, 0)->Name("screen_still")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(measure, screen_busy, true, 0)->Name("screen_busy")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(measure, screen_changing, true, 100)->Name("screen_changing")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(measure, screen_changing, true, 100)
+    ->Name("screen_changing")
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

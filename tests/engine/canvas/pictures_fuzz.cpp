@@ -1,7 +1,7 @@
+#include "../core/small_jpegs.h"
 #include "engine/canvas/palette.h"
 #include "engine/core/files.h"
 #include "engine/core/image.h"
-#include "../core/small_jpegs.h"
 
 // What a file's first bytes say about a picture's size is what decoding it finds, if it can be decoded.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
