@@ -16,6 +16,11 @@ static int beyond(Range range, int number) {
   return number - std::clamp(number, range.low, range.high);
 }
 
+void CloudSync::forget_exchange() {
+  _request.reset();
+  _purchase_under_way = false;
+}
+
 void CloudSync::raise(uint8_t unconfirmed) {
   _profile.server.unconfirmed |= unconfirmed;
   if (_request) _request->raised |= unconfirmed;
@@ -23,7 +28,8 @@ void CloudSync::raise(uint8_t unconfirmed) {
 
 // What a new player lost before his first sign-in was never the account's, and mustn't lower it.
 void CloudSync::forget_early_losses() {
-  if (!_profile.server.merged) _profile.server.unconfirmed &= ~LOSSES;
+  ServerCopy& server = _profile.server;
+  if (!server.merged && !server.may_hold.coins) server.unconfirmed &= ~LOSSES;
 }
 
 Record CloudSync::leave() {
@@ -33,7 +39,7 @@ Record CloudSync::leave() {
       .carried = _profile.numbers,
       .carried_unconfirmed = server.merged ? server.unconfirmed : uint8_t(0),
       .may_hold_without = server.may_hold,
-      .only_asks = server.purchase_open};
+      .only_asks = server.must_be_asked && server.may_hold.coins && server.may_hold.gems};
   for (int i = 0; i < 4; ++i)
     if (auto& range = server.may_hold[i]) {
       if (request.only_asks) request.carried[i] = range->low;
@@ -103,6 +109,7 @@ bool CloudSync::answered(const ServerProfile& theirs) {
   merge_choices(_profile, theirs, server.unconfirmed);
   const bool choices_wait = !server.merged && server.unconfirmed & ~LOSSES;
   server.merged = true;
+  server.must_be_asked = false;
   return choices_wait;
 }
 
@@ -127,27 +134,30 @@ bool CloudSync::told(const ServerProfile& theirs) {
   }
   merge_choices(_profile, theirs, server.unconfirmed);
   server.merged |= theirs.level.has_value();  // a whole profile, and not just balances
-  server.purchase_open = _purchase_under_way;
+  if (theirs.coins && theirs.gems) server.must_be_asked = _purchase_under_way;
   if (_request) _request->overtaken = true;
   return _request.has_value();
 }
 
 void CloudSync::purchase_ends(bool answered) {
-  _purchase_under_way = false;
-  if (answered) _profile.server.purchase_open = false;
+  const bool was_forgotten = !std::exchange(_purchase_under_way, false);
+  _profile.server.must_be_asked = was_forgotten || !answered;
 }
 
 bool CloudSync::knows_numbers() const {
   const ServerCopy& server = _profile.server;
   const auto is_known = [](const std::optional<Range>& range) { return range && range->low == range->high; };
-  return !server.purchase_open && is_known(server.may_hold.coins) && is_known(server.may_hold.gems);
+  return !server.must_be_asked && is_known(server.may_hold.coins) && is_known(server.may_hold.gems);
 }
 
+// Where nothing is known of the server's number, what it tells after a purchase may only raise ours.
 void CloudSync::credited(int gold, int gems) {
   const auto add = [&](int i, int amount) {
-    _profile.numbers[i] = held(int64_t(_profile.numbers[i]) + amount);
-    if (auto& range = _profile.server.may_hold[i])
-      range = Range{held(int64_t(range->low) + amount), held(int64_t(range->high) + amount)};
+    int& ours = _profile.numbers[i];
+    auto& range = _profile.server.may_hold[i];
+    ours = held(int64_t(ours) + amount);
+    range = range ? Range{held(int64_t(range->low) + amount), held(int64_t(range->high) + amount)}
+                  : Range{0, ours};
   };
   add(0, gold);
   add(1, gems);

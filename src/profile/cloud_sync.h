@@ -11,7 +11,11 @@
 class CloudSync {
  public:
   explicit CloudSync(Profile& profile) : _profile(profile) {}
-  void forget_request() { _request.reset(); }  // its answer will mean somebody else's profile
+
+  // Another account has signed in: what is under way means its profile no more, even if the first one
+  // returns.
+  void forget_exchange();
+  bool expects_answer() const { return _request || _purchase_under_way; }
 
   void raise(uint8_t unconfirmed);  // after a loss or a choice
 
@@ -28,7 +32,7 @@ class CloudSync {
   // when the server's numbers are known exactly; and if no answer comes, the next request asks for them again
   // and changes nothing there.
   bool knows_numbers() const;
-  void purchase_leaves() { _profile.server.purchase_open = _purchase_under_way = true; }
+  void purchase_leaves() { _profile.server.must_be_asked = _purchase_under_way = true; }
   void purchase_ends(bool answered);
   void credited(int gold, int gems);
 

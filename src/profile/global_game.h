@@ -6,7 +6,7 @@
 #include "profile/services.h"
 
 struct AbandonPenaltyResult {
-  int trophies_delta, coins_delta;  // as asked for
+  int trophies_delta = 0, coins_delta = 0;  // as asked for
   XpResult xp;
 };
 
@@ -48,7 +48,7 @@ class GlobalGame : public Living {
   // Levels
   XpResult apply_xp_delta_with_demotion(int xp_delta);
   XpResult apply_duel_xp_result(int opponent_level, bool won);
-  AbandonPenaltyResult apply_match_abandon_penalty();
+  AbandonPenaltyResult apply_match_abandon_penalty();  // once, and only while one is in progress
   void count_finished_match();
   int get_default_bot_level_for_difficulty(int slot_offset = 0) const;
   int get_average_enemy_level() const;  // during a match and before it

@@ -63,9 +63,10 @@ XpResult GlobalGame::apply_duel_xp_result(int opponent_level, bool won) {
 }
 
 AbandonPenaltyResult GlobalGame::apply_match_abandon_penalty() {
+  if (!std::exchange(active_match_in_progress, false))
+    return {.xp = {.before = _profile.progress(), .after = _profile.progress()}};
   change(&Numbers<int>::trophies, ABANDON_PENALTY_TROPHIES);
   change(&Numbers<int>::coins, ABANDON_PENALTY_COINS);
-  active_match_in_progress = false;
   return {ABANDON_PENALTY_TROPHIES, ABANDON_PENALTY_COINS, apply_xp_delta_with_demotion(ABANDON_PENALTY_XP)};
 }
 

@@ -63,20 +63,20 @@ Task GlobalGame::exchange_all() {
 
 // Answers
 
+// The first one to sign in takes over what is there.
 void GlobalGame::belong_to(const std::string& account) {
-  if (account.empty() || account == _profile.server.account) return;
-  if (!_profile.server.account.empty()) {
-    const Profile before = exchange(_profile, {});
-    _profile.opponent_target_level = before.opponent_target_level;
-    _profile.match_rule_mode = before.match_rule_mode;
-    _profile.bgm_volume_percent = before.bgm_volume_percent;
-    _profile.sfx_volume_percent = before.sfx_volume_percent;
-    _profile.haptics_enabled = before.haptics_enabled;
-    _profile.battery_saver_mode = before.battery_saver_mode;
-    _profile.missions.day = before.missions.day;
-    _cloud.forget_request();
+  std::string& owner = _profile.server.account;
+  if (account.empty() || account == owner) return;
+  if (owner.empty()) {
+    owner = account;
+    return;
   }
-  _profile.server.account = account;
+  change_account(_profile, account);
+  _cloud.forget_exchange();
+  missions();
+  refresh_seats();
+  save_progress(false);
+  inventory_or_loadout_changed();
 }
 
 bool GlobalGame::merge(const Record& reply, bool (CloudSync::*into_profile)(const ServerProfile&)) {
@@ -115,12 +115,12 @@ Task GlobalGame::sync() {
     const Record upload = _cloud.leave();
     co_await store();
     SyncAnswer reply = {SyncAnswer::NOT_STORED};
-    if (_stands)
+    if (_stands && server->account() == account && _cloud.expects_answer())
       reply = co_await answer<SyncAnswer>([server, upload](auto bring) { server->sync(upload, bring); });
 
     _synced = reply.outcome;
-    const bool is_ours = account == _profile.server.account;  // or somebody else has signed in meanwhile
-    if (_synced == SyncAnswer::STORED && !(is_ours && merge(reply.reply, &CloudSync::answered)))
+    if (_synced == SyncAnswer::STORED &&
+        !(_cloud.expects_answer() && merge(reply.reply, &CloudSync::answered)))
       _synced = SyncAnswer::UNKNOWN;
     if (_synced == SyncAnswer::NOT_STORED) _cloud.not_stored();
     if (_synced == SyncAnswer::UNKNOWN) _cloud.unknown();
@@ -147,24 +147,28 @@ static int named(const Record& reply, std::initializer_list<const char*> keys, i
 Task GlobalGame::check_purchase() {
   const Purchase purchase = std::move(_purchases.front());
   _purchases.erase(_purchases.begin());
+  ProfileServer* const server = _around.server;
+  const std::string account = server->account();
+  const bool can_sync = !account.empty() && server->syncs_by_itself();
+  belong_to(account);
   _synced = SyncAnswer::STORED;
-  for (int i = 0; i < 3 && !_cloud.knows_numbers() && _synced == SyncAnswer::STORED; ++i) co_await sync();
+  for (int i = 0; i < 3 && can_sync && !_cloud.knows_numbers() && _synced == SyncAnswer::STORED; ++i)
+    co_await sync();
 
-  PurchaseAnswer reply;
-  if (_synced != SyncAnswer::UNKNOWN) {
-    ProfileServer* const server = _around.server;
-    const std::string account = _profile.server.account;
+  PurchaseAnswer reply;  // the store asks again
+  if (!can_sync || _cloud.knows_numbers()) {
     const StoreReceipt receipt = purchase.receipt;
     _cloud.purchase_leaves();
     co_await store();
-    const bool asked = _stands;
+    const bool asked = _stands && server->account() == account && _cloud.expects_answer();
     if (asked)
       reply = co_await answer<PurchaseAnswer>(
           [server, receipt](auto bring) { server->verify_purchase(receipt, bring); });
 
+    const bool is_ours = _cloud.expects_answer();
     _cloud.purchase_ends(!asked || reply.outcome != PurchaseAnswer::UNKNOWN);
-    if (asked && reply.outcome == PurchaseAnswer::UNKNOWN) sync_local_progress_to_cloud();
-    if (reply.outcome == PurchaseAnswer::VERIFIED && account == _profile.server.account) {
+    if (_profile.server.must_be_asked) sync_local_progress_to_cloud();
+    if (reply.outcome == PurchaseAnswer::VERIFIED && is_ours) {
       _cloud.credited(
           named(reply.reply, {"gold_added", "coins_credited"}, receipt.gold),
           named(reply.reply, {"gems_added", "added_gems", "gems_credited"}, receipt.gems));

@@ -4,6 +4,7 @@
 
 constexpr int LONGEST_ID = 64;
 constexpr size_t MOST_KNOWN_LATER = 1000;
+constexpr int MOST_OTHERS = 4, LONGEST_SAVE = 100'000;
 
 void Outfit::wear(AvatarItemId item) {
   loadout.wear(item);
@@ -106,7 +107,7 @@ constexpr const char* NUMBER_KEYS[] = {"coins", "gems", "trophies", "climbed_xp"
 static Record written(const ServerCopy& server) {
   Record record;
   record.set("account", server.account).set("merged", server.merged);
-  record.set("unconfirmed", server.unconfirmed).set("purchase_open", server.purchase_open);
+  record.set("unconfirmed", server.unconfirmed).set("must_be_asked", server.must_be_asked);
   for (int i = 0; i < 4; ++i)
     if (const auto& range = server.may_hold[i])
       record.set(NUMBER_KEYS[i], std::vector<double>{double(range->low), double(range->high)});
@@ -118,7 +119,7 @@ static ServerCopy read_server_copy(const Record& record) {
       .account = record.text("account"),
       .merged = record.flag("merged", true),
       .unconfirmed = uint8_t(record.number("unconfirmed", 0, 0, 255)),
-      .purchase_open = record.flag("purchase_open", false)};
+      .must_be_asked = record.flag("must_be_asked", false)};
   for (int i = 0; i < 4; ++i) {
     const std::vector<double> bounds = record.numbers(NUMBER_KEYS[i]);
     if (bounds.size() != 2) continue;
@@ -160,6 +161,7 @@ Record written(const Profile& profile) {
   save.set("active_online_room_id", profile.active_online_room_id);
   save.set("active_online_room_ts", double(profile.active_online_room_ts));
   save.set("server_copy", written(profile.server));
+  if (!profile.others.empty()) save.set("other_accounts", profile.others);
   return save;
 }
 
@@ -210,5 +212,35 @@ Profile read_profile(const Record& save) {
   it.active_online_room_id = trimmed(save.text("active_online_room_id"));
   it.active_online_room_ts = int64_t(save.number("active_online_room_ts", 0, 0, 1e12));
   it.server = read_server_copy(save.record("server_copy"));
+  it.others = save.texts("other_accounts", MOST_OTHERS, LONGEST_SAVE);
   return it;
+}
+
+static std::string account_of(const std::string& save) {
+  const auto record = Record::read(save);
+  return record ? record->record("server_copy").text("account") : "";
+}
+
+void change_account(Profile& profile, const std::string& account) {
+  Profile before = std::exchange(profile, {});
+  std::vector<std::string> others = std::exchange(before.others, {});
+  if (const auto its = std::ranges::find(others, account, account_of); its != others.end()) {
+    profile = read_profile(*Record::read(*its));
+    others.erase(its);
+  } else {  // whatever he earns from here on is added to what the server holds
+    profile.server.must_be_asked = true;
+    for (int i = 0; i < 4; ++i) profile.server.may_hold[i] = {profile.numbers[i], profile.numbers[i]};
+  }
+  others.push_back(written(before).written());
+  if (others.size() > MOST_OTHERS) others.erase(others.begin());
+
+  profile.others = others;
+  profile.server.account = account;
+  profile.missions.day.correction = before.missions.day.correction;
+  profile.opponent_target_level = before.opponent_target_level;
+  profile.match_rule_mode = before.match_rule_mode;
+  profile.bgm_volume_percent = before.bgm_volume_percent;
+  profile.sfx_volume_percent = before.sfx_volume_percent;
+  profile.haptics_enabled = before.haptics_enabled;
+  profile.battery_saver_mode = before.battery_saver_mode;
 }

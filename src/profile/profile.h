@@ -59,7 +59,7 @@ struct ServerCopy {
   bool merged = false;  // both have been one at least once
   uint8_t unconfirmed = 0;
   Numbers<std::optional<Range>> may_hold;
-  bool purchase_open = false;  // it may have credited one that we don't know of
+  bool must_be_asked = false;  // it may hold more, such as a purchase whose answer got lost
 };
 
 // All that is saved. A new one is a new player's.
@@ -85,6 +85,7 @@ struct Profile {
   int64_t active_online_room_ts = 0;  // since when, in seconds since 1970
 
   ServerCopy server;
+  std::vector<std::string> others;  // the saves of whoever else has signed in on this phone
 
   Progress progress() const { return Progress::at(numbers.climbed_xp); }
   MobileId get_secondary_character() const;
@@ -98,6 +99,10 @@ std::optional<Gender> find_gender(const std::string& text);
 // The save's one reader and one writer. Whatever is missing or makes no sense stays as in a new profile.
 Profile read_profile(const Record& save);
 Record written(const Profile&);
+
+// Another account has signed in. It gets its own profile back, with all that the server doesn't know yet, or
+// a new one. The phone's settings stay.
+void change_account(Profile&, const std::string& account);
 
 // What the save and the server's profile have in common.
 Record written(const Missions&);

@@ -30,7 +30,7 @@ class ProfileServer {
  public:
   virtual ~ProfileServer() = default;
   virtual std::string account() const = 0;   // always the same for one account; empty: signed out
-  virtual bool syncs_by_itself() const = 0;  // not without a display
+  virtual bool syncs_by_itself() const = 0;  // not without a display, nor while online play is off
   virtual void sync(const Record& profile, std::function<void(SyncAnswer)> answer) = 0;
   virtual void verify_purchase(const StoreReceipt&, std::function<void(PurchaseAnswer)> answer) = 0;
   virtual void session_taken_over(const Record& notice) = 0;  // another device has opened the account

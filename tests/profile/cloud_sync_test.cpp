@@ -25,7 +25,7 @@ struct Phone {
   }
   void restart() {
     profile = read_profile(*Record::read(written(profile).written()));
-    sync.forget_request();
+    sync.forget_exchange();
   }
   int request_carries() { return int(sync.leave().number("coins", 0, 0, 1e9)); }
 };
@@ -125,6 +125,16 @@ TEST(CloudSync, takes_nothing_from_an_account_for_what_a_new_phone_lost_before) 
     EXPECT_EQ(server.coins, 4950);  // but that was the account's
     EXPECT_EQ(server.trophies, 80);
     EXPECT_EQ(profile.numbers.coins, 4950);
+  }
+}
+
+TEST(CloudSync, makes_nobody_poorer_who_buys_before_the_server_has_told_its_numbers) {
+  for (const auto& [server_has, expected] : {std::pair{600, 1700}, {9000, 9000}}) {
+    Profile profile;  // 1200
+    CloudSync sync(profile);
+    sync.credited(500, 0);
+    sync.told(told_coins(server_has));
+    EXPECT_EQ(profile.numbers.coins, expected);
   }
 }
 
@@ -254,8 +264,7 @@ class History {
   void restart() {
     _profile = read_profile(*Record::read(written(_saved.profile).written()));
     _should_be = _saved.should_be;
-    _sync.forget_request();
-    _sync.purchase_ends(false);
+    _sync.forget_exchange();
   }
 
   struct Saved {

@@ -115,26 +115,31 @@ TEST(GlobalGame, syncs_once_after_many_saves_and_again_after_one_in_between) {
   for (int i = 0; i < 10; ++i) game.add_coins(10), phone.live(0.02);
   EXPECT_EQ(phone.syncs, 0);
   phone.on_sync = [&] { phone.syncs == 1 ? game.add_coins(7) : void(); };
-  ASSERT_TRUE(phone.until([&] { return phone.accounts.coins == 5107; }));
+  ASSERT_TRUE(phone.until([&] { return phone.account_there().coins == 5107; }));
   phone.live(2);
   EXPECT_EQ(phone.syncs, 2);
   EXPECT_EQ(game.coins(), 5107);
 }
 
-TEST(GlobalGame, begins_a_new_profile_for_a_second_account) {
+TEST(GlobalGame, keeps_a_profile_for_each_account) {
   Phone phone;
-  phone.is_online = true;
   GlobalGame& game = phone.start(true);
-  ASSERT_TRUE(phone.until([&] { return game.profile().server.merged; }));
-  game.add_coins(50'000);
+  phone.sign_in("ana");
+  game.add_coins(50'000);  // the server never hears of it
   game.buy_avatar_item("body_pirate_vest");
   game.set_volumes(10, 20);
-  phone.signed_in = "bia";
-  phone.accounts = {.coins = 30};
-  game.apply_cloud_sync_payload(phone.accounts.profile());
-  EXPECT_EQ(game.coins(), 30);
+  const int left = game.coins();
+  phone.sign_in("bia");
+  EXPECT_EQ(game.coins(), 9000);
   EXPECT_FALSE(game.is_avatar_item_owned("body_pirate_vest"));
   EXPECT_EQ(game.profile().bgm_volume_percent, 10);
+
+  phone.end();
+  GlobalGame& later = phone.start(true);
+  EXPECT_EQ(later.coins(), 9000);
+  phone.sign_in("ana");
+  EXPECT_EQ(later.coins(), left);
+  EXPECT_EQ(later.get_equipped_avatar().body, AvatarItemId("body_pirate_vest"));
 }
 
 TEST(GlobalGame, merges_nothing_when_another_device_has_taken_the_account_over) {
@@ -164,12 +169,12 @@ TEST(GlobalGame, credits_a_purchase_once_though_the_answer_got_lost) {
   ASSERT_TRUE(ask());
   game.add_coins(5000);
   phone.loses_replies = false;
-  ASSERT_TRUE(phone.until([&] { return phone.accounts.coins == 10'000; }));
+  ASSERT_TRUE(phone.until([&] { return phone.account_there().coins == 10'000; }));
   ASSERT_TRUE(ask());
   phone.live(1);
   EXPECT_EQ(answers, (std::vector{PurchaseAnswer::UNKNOWN, PurchaseAnswer::VERIFIED}));
   EXPECT_EQ(game.gems(), 150);
-  EXPECT_EQ(phone.accounts.gems, 150);
+  EXPECT_EQ(phone.account_there().gems, 150);
 }
 
 TEST(GlobalGame, asks_the_server_for_nothing_while_nobody_is_signed_in) {
@@ -188,6 +193,9 @@ TEST(GlobalGame, takes_from_who_abandons_a_match_what_there_is) {
   game.add_trophies(10);
   game.add_coins(-1150);
   game.apply_xp_delta_with_demotion(130);
+  EXPECT_EQ(game.apply_match_abandon_penalty().trophies_delta, 0);  // there's no match
+  EXPECT_EQ(game.trophies(), 10);
+  game.active_match_in_progress = true;
   const AbandonPenaltyResult result = game.apply_match_abandon_penalty();
   EXPECT_EQ(result.trophies_delta, -15);
   EXPECT_EQ(game.trophies(), 0);

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <unistd.h>
-
 #include <mutex>
 
+#include "engine/core/runtime.h"
 #include "profile/global_game.h"
 #include "scripted_server.h"
 
@@ -40,12 +39,18 @@ class Phone : public ProfileServer {
   Random random{1};
 
   std::string signed_in = "ana";
-  Accounts accounts = {.coins = 5000};
-  bool is_online = false, loses_replies = false;
+  std::map<std::string, Accounts> accounts = {{"ana", {.coins = 5000}}, {"bia", {.coins = 9000}}};
+  bool is_online = false, loses_requests = false, loses_replies = false;
   int syncs = 0;
   Record last_upload;
   std::function<void()> on_sync = [] {};                                               // before the answer
   std::function<void(std::function<void()>)> answers = [](auto answer) { answer(); };  // now or later
+
+  Accounts& account_there() { return accounts[signed_in]; }
+  void sign_in(const std::string& name) {
+    signed_in = name;
+    _game.get()->apply_cloud_sync_payload(account_there().profile());
+  }
 
   GlobalGame& start(bool with_server = false) {
     _schedule = std::make_unique<Schedule>();
@@ -58,10 +63,10 @@ class Phone : public ProfileServer {
     return start();
   }
 
-  void live(Seconds time) {
+  void live(Seconds time) {  // the other thread, which writes, needs a frame for it
     for (; time > 0; time -= 1 / 60.0) {
       _schedule->advance(1 / 60.0);
-      usleep(200);  // for the other thread, which writes
+      engine::inside::wait_for_workers();
     }
   }
   bool until(const std::function<bool()>& happened) {
@@ -77,14 +82,15 @@ class Phone : public ProfileServer {
     last_upload = profile;
     on_sync();
     if (!is_online) return answer({SyncAnswer::NOT_STORED});
-    accounts.take(profile);
-    answers([this, answer, reply = accounts.profile()] {
+    if (loses_requests) return answers([answer] { answer({}); });
+    account_there().take(profile);
+    answers([this, answer, reply = account_there().profile()] {
       answer(loses_replies ? SyncAnswer{} : SyncAnswer{SyncAnswer::STORED, reply});
     });
   }
   void verify_purchase(const StoreReceipt& receipt, std::function<void(PurchaseAnswer)> answer) override {
-    if (!is_online) return answer({});
-    answers([this, answer, reply = accounts.pay(receipt)] {
+    if (!is_online || loses_requests) return answers([answer] { answer({}); });
+    answers([this, answer, reply = account_there().pay(receipt)] {
       answer(loses_replies ? PurchaseAnswer{} : PurchaseAnswer{PurchaseAnswer::VERIFIED, reply});
     });
   }
