@@ -4,9 +4,6 @@ constexpr Seconds UNTIL_IDLE = 12;
 
 FrameCap::FrameCap(const Services& services) : Living(services.stage), _services(services) {
   listen(services.screens.changed, [this](Scene) { wake(); });
-  listen(services.device.background, [this](bool is_away) {
-    if (!is_away) wake();
-  });
   listen(services.game.profile_stats_changed, [this](int, int, int, int) { apply_adaptive_fps_policy(); });
   wake();
 }

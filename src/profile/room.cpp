@@ -72,7 +72,8 @@ RoomSnapshot read_room(const Record& record) {
   room.host_device_id = read_text(record, "host_device_id");
   room.assigned_device_id = read_text(record, "assigned_device_id");
   room.assigned_email = lower_case(read_text(record, "assigned_email"));
-  room.rule_mode = find_rule_mode(record.text("rule_mode"));
+  if (const std::string mode = read_text(record, "rule_mode"); !mode.empty())
+    room.rule_mode = find_rule_mode(mode).value_or(MatchRuleMode::SCORE);  // the same for every player
   for (const Record& participant : record.list("participants", 100))
     if (participant.kind(nullptr) == Record::RECORD)
       room.participants.push_back(read_participant(participant));

@@ -117,7 +117,7 @@ void randomize_bot_mobiles(NextMatch& match, const Pilot& pilot, Random& random)
   const auto names = new_names(match, pilot, random, SEATS);
   for (int seat = 0; seat < SEATS; ++seat) {
     RosterEntry& entry = match.seats[seat];
-    if (!entry.is_bot) continue;
+    if (!entry.is_bot || seat == match.local_player_slot_idx) continue;
     give_name(entry, names[seat]);
     entry.personality = Bots::pick_random_personality(random);
     entry.character_id = MobileId::all()[random.pick(MobileId::COUNT)];

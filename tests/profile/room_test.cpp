@@ -120,6 +120,15 @@ TEST(Room, finds_the_player_and_the_host) {
   }
 }
 
+TEST(Room, plays_by_the_usual_rules_if_it_names_none_that_are_known) {
+  Lobby lobby;
+  lobby.match.match_rule_mode = MatchRuleMode::TAG;
+  lobby.merge(R"({"rule_mode": " "})");
+  EXPECT_EQ(lobby.match.match_rule_mode, MatchRuleMode::TAG);
+  lobby.merge(R"({"rule_mode": "CAOS"})");
+  EXPECT_EQ(lobby.match.match_rule_mode, MatchRuleMode::SCORE);
+}
+
 TEST(Room, lets_no_unknown_outfit_in_and_keeps_who_is_not_listed) {
   Lobby lobby(4);
   const std::string third = lobby.match.seats[2].nickname;

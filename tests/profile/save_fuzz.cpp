@@ -16,7 +16,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         "claimed",
         "account",
         "unconfirmed",
-        "climbed_xp"};
+        "climbed_xp",
+        "other_accounts"};
     for (const std::string& name : names) keys.push_back(name.c_str());
     return keys;
   }();
