@@ -5,12 +5,13 @@
 
 namespace {
 
-Profile rich() {  // with everything that can be owned
+Profile rich() {  // with everything that can be owned, on a phone that five players share
   Profile profile;
   profile.owned_avatar_items.known.set();
   for (const AvatarItemId item : {AvatarItemId("head_crown"), AvatarItemId("back_jetpack")})
     profile.avatar.wear(item);
   profile.avatar_presets.fill(profile.avatar);
+  profile.others.resize(4, written(profile).written());
   return profile;
 }
 
