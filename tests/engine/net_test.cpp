@@ -257,6 +257,33 @@ TEST_F(Network, asks_many_at_once_and_mixes_nothing_up) {
   for (int i = 0; i < MANY; ++i) EXPECT_EQ(callers[size_t(i)]->reply->body, "/" + std::to_string(i));
 }
 
+// Each takes one of the files that the system lets the game open, and saves need some too.
+TEST_F(Network, lets_the_hundredth_request_wait_but_not_beyond_its_time) {
+  std::atomic<int> guests = 0;
+  std::atomic<bool> open = false;
+  const Server server([&](Guest& guest) {
+    guest.read_head();
+    ++guests;
+    while (!open) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    guest.answer(200, "");
+  });
+  std::vector<Own<Caller>> callers;
+  for (int i = 0; i < 100; ++i) {
+    callers.emplace_back(time, *net);
+    callers.back()->ask({server.address("http")});
+  }
+  pass(0.02);
+  const Own<Caller> hurried(time, *net);
+  hurried->ask({.url = server.address("http"), .patience = 0.3});
+  EXPECT_TRUE(comes([&] { return hurried->reply.has_value(); }));
+  EXPECT_LT(guests, 70);
+  open = true;
+  ASSERT_TRUE(
+      comes([&] { return std::ranges::all_of(callers, [](auto& it) { return it->reply.has_value(); }); }));
+  EXPECT_EQ(hurried->reply->outcome, Reply::TIMED_OUT);
+  for (const auto& it : callers) EXPECT_EQ(it->reply->outcome, Reply::ARRIVED);
+}
+
 TEST_F(Network, hangs_up_when_the_owner_of_a_request_has_gone) {
   std::atomic<int> asked = 0, left = 0;
   const Server server([&](Guest& guest) {
@@ -335,6 +362,9 @@ TEST_F(Network, tells_once_that_a_socket_has_closed_whatever_happened) {
     Request request = {};
   } cases[] = {
       {"the line breaks", [](Guest& guest) { guest.open_socket(); }, {"opened", "closed 1006"}},
+      {"it breaks in the middle of a message",
+       [](Guest& guest) { guest.open_socket(), guest.write({char(0x81), 100, 'h', 'a'}); },
+       {"opened", "closed 1006"}},
       {"no code", says({char(0x88), 0}), {"opened", "closed 1005"}},
       {"turned away", [](Guest& guest) { guest.read_head(), guest.answer(403, "no"); }, {"closed 1006"}},
       {"no HTTP",
@@ -360,7 +390,7 @@ TEST_F(Network, tells_once_that_a_socket_has_closed_whatever_happened) {
   pass(0.03);
   for (size_t i = 0; i < talkers.size(); ++i) EXPECT_EQ(talkers[i]->told, cases[i].told) << cases[i].what;
   EXPECT_THAT(lost->told, ElementsAre("closed 1006"));
-  EXPECT_EQ(talkers[2]->reason, "the server answered 403");
+  EXPECT_EQ(talkers[3]->reason, "the server answered 403");
 }
 
 TEST_F(Network, closes_politely_and_without_waiting_for_a_dead_peer) {

@@ -34,6 +34,7 @@ using Moment = std::chrono::steady_clock::time_point;
 
 constexpr int MOST_HEADER_BYTES = 64 << 10;
 constexpr size_t UNHEARD_MESSAGES = 8;  // of the greatest size
+constexpr int MOST_REQUESTS = 64;  // at once; each takes a file of the few that the system lets the game open
 
 // What a message costs while it waits to be heard, however short it is.
 size_t weight(const std::string& message) {
@@ -108,6 +109,7 @@ void async_teardown(beast::role_type, Stream& stream, Handler&& handler) {
 }  // namespace
 
 struct Machine {
+  int requests = 0;  // that go on
   asio::ssl::context trust{asio::ssl::context::tls_client};
   asio::io_context io{1};
   asio::executor_work_guard<asio::io_context::executor_type> stays = asio::make_work_guard(io);
@@ -159,6 +161,11 @@ struct Far {
     return url.port == (url.secret ? "443" : "80") ? name : name + ":" + url.port;
   }
 
+  void check_if_over() const {
+    if (ended) throw system_error(asio::error::operation_aborted);
+    if (std::chrono::steady_clock::now() > deadline) throw system_error(beast::error::timeout);
+  }
+
   // The system's look-up can take half a minute and can't be called off: its thread is left to itself.
   asio::awaitable<std::vector<tcp::endpoint>> look_up() const {
     std::promise<std::vector<tcp::endpoint>> promise;
@@ -171,8 +178,7 @@ struct Far {
       promise.set_value(std::move(all));
     }).detach();
     while (found.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
-      if (ended) throw system_error(asio::error::operation_aborted);
-      if (std::chrono::steady_clock::now() > deadline) throw system_error(beast::error::timeout);
+      check_if_over();
       co_await pause();
     }
     co_return found.get();
@@ -237,6 +243,12 @@ struct Exchange final : Far {
   asio::awaitable<Reply> answer() {
     if (!accepts("http"))
       co_return Reply{Reply::REFUSED, 0, {}, "the address, the method or a header is wrong"};
+    while (machine.requests >= MOST_REQUESTS) {
+      check_if_over();
+      co_await pause();
+    }
+    ++machine.requests;
+    const Finally make_room([this] { --machine.requests; });
     co_await reach(stream);
 
     http::request<http::string_body> question;
