@@ -20,8 +20,9 @@ bool leads_out(const std::string& name) {
 
 Found read_file(const std::string& path, std::string& content) {
   std::error_code failed;
-  if (!std::filesystem::exists(path, failed)) return failed ? BROKEN : MISSING;
-  if (!std::filesystem::is_regular_file(path, failed)) return BROKEN;
+  const auto what = std::filesystem::status(path, failed).type();
+  if (what == std::filesystem::file_type::none) return BROKEN;  // the system can't tell
+  if (what != std::filesystem::file_type::regular) return MISSING;
   std::ifstream file(path, std::ios::binary);
   content.resize(std::filesystem::file_size(path, failed));
   if (failed || !file.read(content.data(), std::streamsize(content.size()))) return BROKEN;
@@ -54,7 +55,10 @@ class FilesOnDisk : public Files {
   explicit FilesOnDisk(std::shared_ptr<Disk> disk) : _disk(std::move(disk)) {}
 
   Found read(const std::string& name, std::string& content) const override {
-    return leads_out(name) ? MISSING : _disk->read(name, content);
+    if (leads_out(name)) return MISSING;
+    const Found found = _disk->read(name, content);
+    if (found == BROKEN) put_aside(name);
+    return found;
   }
   bool write(const std::string& name, const std::string& content) override {
     if (leads_out(name) || _untouchable.contains(name)) return false;
@@ -63,7 +67,12 @@ class FilesOnDisk : public Files {
   bool remove(const std::string& name) override { return !leads_out(name) && _disk->remove(name); }
 
   void keep_aside(const std::string& name) override {
-    if (leads_out(name)) return;
+    std::string content;
+    if (!leads_out(name) && _disk->read(name, content) != MISSING) put_aside(name);
+  }
+
+ private:
+  void put_aside(const std::string& name) const {
     std::string other, content;
     for (int number = 1; _disk->read(other = format_text("{}.broken-{}", name, number), content) != MISSING;)
       ++number;
@@ -71,9 +80,8 @@ class FilesOnDisk : public Files {
     log_line("The file " + name + " is unreadable; it's kept as " + other);
   }
 
- private:
   const std::shared_ptr<Disk> _disk;
-  std::set<std::string> _untouchable;  // broken, and still in their place
+  mutable std::set<std::string> _untouchable;  // broken, and still in their place
 };
 
 class Resources : public Files {

@@ -31,6 +31,23 @@ TEST(Files, cut_off_at_any_moment_hold_the_old_state_or_the_new_one) {
   EXPECT_GT(new_ones, 0);
 }
 
+TEST(Files, that_cannot_be_read_are_kept_aside_and_not_in_the_way) {
+  struct WornDisk : MemoryDisk {
+    Found read(const std::string& name, std::string& content) const override {
+      const Found found = MemoryDisk::read(name, content);
+      return content == OLD ? BROKEN : found;
+    }
+  };
+  const auto disk = std::make_shared<WornDisk>();
+  disk->files["save"] = OLD;
+  const auto files = files_on(disk);
+  std::string found;
+  EXPECT_EQ(files->read("save", found), BROKEN);
+  files->keep_aside("save");  // whoever was told may say so again
+  EXPECT_TRUE(files->write("save", NEW));
+  EXPECT_EQ(disk->files, (std::map<std::string, std::string>{{"save", NEW}, {"save.broken-1", OLD}}));
+}
+
 struct OnDisk : testing::Test {
   const std::string folder = testing::TempDir() + "files_test";
   OnDisk() { std::filesystem::remove_all(folder); }
