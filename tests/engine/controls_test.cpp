@@ -80,6 +80,37 @@ TEST_F(Inputs, the_caret_follows_taps_and_arrows) {
   EXPECT_EQ(name.text, "xy");
 }
 
+// Predictions and accents are typed, taken back letter by letter, and typed again.
+TEST_F(Inputs, composes_a_text_as_a_phones_keyboard_does) {
+  const auto change = [&](int taken_back, const char* typed) {
+    for (int i = 0; i < taken_back; ++i) stage.type("\b");
+    stage.type(typed);
+    stage.advance(0.1);
+  };
+  focus();
+  for (const char* letter : {"n", "a", "o"}) change(0, letter);
+  change(2, "ão ");
+  change(0, "❤️");
+  change(2, "👨‍👩‍👧");
+  EXPECT_EQ(name.text, "não 👨‍👩‍👧");
+  change(5, "");
+  change(1, "!");
+  EXPECT_EQ(name.text, "não!");
+}
+
+TEST_F(Inputs, a_disabled_field_takes_nothing_and_goes_on_afterwards) {
+  bool enabled = true;
+  stage.shows([&] { return part({.enabled = enabled}, input(&name, {}, "", exactly({0, 0, 200, 40}))); });
+  focus();
+  stage.type("a");
+  enabled = false;
+  stage.type("b");
+  EXPECT_TRUE(inside::typed_at(stage).empty());
+  enabled = true;
+  stage.type("c");
+  EXPECT_EQ(name.text, "ac");
+}
+
 TEST_F(Inputs, a_maximum_counts_what_a_reader_calls_characters) {
   name.most = 4;
   focus();

@@ -15,7 +15,8 @@ constexpr float SLACK = 3;  // so far an outline or the caret may stand out at t
 constexpr Edges BESIDE_TEXT = {10, 2, 10, 2};
 constexpr Seconds BLINKS = 0.45;
 constexpr float ABOVE_KEYBOARD = 14;
-constexpr double LIFTS = 14;  // a second
+constexpr double LIFTS = 14;       // a second
+constexpr Seconds AT_ONCE = 0.02;  // faster than any finger
 
 // Where each character of a reader begins, and the end of the last.
 std::vector<size_t> characters(std::string_view text) {
@@ -59,11 +60,19 @@ void set_caret(Typing& field, size_t caret, size_t count) {
   field.caret = caret >= count ? Typing::AT_THE_END : int(caret);
 }
 
-void take_back(Typing& field) {
+// To take back an emoji that is made of several letters, a phone's keyboard asks once for each.
+void take_back(Hands& hands, Typing& field) {
+  if (hands.taken_along > 0 && hands.typed < AT_ONCE) {
+    --hands.taken_along;
+    return;
+  }
   const std::vector<size_t> begins = characters(field.text);
   const size_t caret = caret_of(field, begins);
   if (caret == 0) return;
-  field.text.erase(begins[caret - 1], begins[caret] - begins[caret - 1]);
+  const std::string_view taken =
+      std::string_view(field.text).substr(begins[caret - 1], begins[caret] - begins[caret - 1]);
+  hands.taken_along = int(std::ranges::count_if(taken, [](char c) { return (c & 0xc0) != 0x80; })) - 1;
+  field.text.erase(begins[caret - 1], taken.size());
   set_caret(field, caret - 1, begins.size() - 2);
 }
 
@@ -118,7 +127,7 @@ struct Letters {
     const std::vector<float> carets = Recorder::of(p).palette.type.carets(line);
     const float x = left(carets.back(), p.size());
     p.faded(p.enabled() ? 1 : 0.5).draw(line, {x, 0, carets.back() + 1, p.size().y});
-    if (caret < 0) return;
+    if (caret < 0 || !p.enabled()) return;
     const size_t at = text.text.empty() ? 0 : std::min(size_t(caret), carets.size() - 1);
     const double height = text.size * 1.15;
     p.draw(Box{.fill = 0xfde047, .corners = 1}, {x + carets[at] - 1, (p.size().y - height) / 2, 2, height});
@@ -153,12 +162,18 @@ void show_caret(Theatre& theatre, Node& node, Typing& field) {
   field.slid = std::clamp(float(field.slid), 0.f, std::max(0.f, carets.back() - room));
 }
 
-// Null: nobody types, or what he types into isn't seen.
-std::shared_ptr<Node> field_in_use(Theatre& theatre) {
+// Null: there is none, or it isn't seen.
+std::shared_ptr<Node> focused_field(Theatre& theatre) {
   settle(theatre);
   const auto node = hands_of(theatre).field.lock();
-  const bool in_use = node && is_seen(*node) && node->on && node->on->typing && node->on->typing->focused;
-  return in_use ? node : nullptr;
+  const bool focused = node && is_seen(*node) && node->on && node->on->typing && node->on->typing->focused;
+  return focused ? node : nullptr;
+}
+
+// One that is disabled keeps the focus for later, and takes nothing.
+std::shared_ptr<Node> field_in_use(Theatre& theatre) {
+  const auto node = focused_field(theatre);
+  return node && is_enabled(*node) ? node : nullptr;
 }
 
 void type(Theatre& theatre, std::string_view text) {
@@ -172,14 +187,18 @@ void type(Theatre& theatre, std::string_view text) {
     if (const auto entered = node->on->typed.copy()) entered();
     return;
   }
-  text == "\b" ? take_back(field) : add(field, text);
+  if (text == "\b")
+    take_back(hands_of(theatre), field);
+  else
+    add(field, text), hands_of(theatre).taken_along = 0;
   show_caret(theatre, *node, field);
 }
 
 // Without asking the pictures: a frame's end is no time for it.
 Rect box_of_field(Theatre& theatre) {
   const auto node = theatre.hands ? theatre.hands->field.lock() : nullptr;
-  return node && node->focused && is_seen(*node) ? box_of(place_of(*node), node->size) : Rect();
+  return node && node->focused && is_seen(*node) && is_enabled(*node) ? box_of(place_of(*node), node->size)
+                                                                      : Rect();
 }
 
 }  // namespace
@@ -195,7 +214,7 @@ void note_field(Theatre& theatre, Node& node) {
 }
 
 void type_here(Theatre& theatre, Node& node, Vec on_glass) {
-  if (const auto before = field_in_use(theatre); before && before.get() != &node) stop_typing(theatre);
+  if (const auto before = focused_field(theatre); before && before.get() != &node) stop_typing(theatre);
   Typing& field = *node.on->typing;
   field.focused = true;
   Node* const its = node_of_letters(node);
@@ -211,7 +230,7 @@ void type_here(Theatre& theatre, Node& node, Vec on_glass) {
 }
 
 void stop_typing(Theatre& theatre) {
-  const auto node = field_in_use(theatre);
+  const auto node = focused_field(theatre);
   if (!node) return;
   node->on->typing->focused = false;
   theatre.touched = true;

@@ -250,6 +250,12 @@ bool is_seen(const Node& node) {
   return it->place.visible && theatre_of(*it);
 }
 
+bool is_enabled(const Node& node) {
+  const Node* it = &node;
+  while (it && it->place.enabled) it = it->parent;
+  return !it;
+}
+
 Theatre* theatre_of(const Node& node) {
   const Node* top = &node;
   while (top->parent) top = top->parent;

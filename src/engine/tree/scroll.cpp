@@ -181,7 +181,7 @@ void let_glide(Theatre& theatre, const Finger& finger) {
   const auto list = finger.list.lock();
   if (!list || finger.bar != Vec() || finger.speed.length() < 4 * STANDS) return;
   const double slower = std::min(1.f, FASTEST / finger.speed.length());
-  hands_of(theatre).glides.push_back({list, within(*list, finger.speed) * -slower});
+  hands_of(theatre).glides.push_back({list, within(*list, finger.speed) * -slower, list->scrolled});
 }
 
 std::shared_ptr<Node> stop_gliding(Theatre& theatre, const Node& below_finger) {
@@ -210,9 +210,10 @@ void glide(Theatre& theatre, Seconds real) {
   const double left = std::exp(-SLOWS_DOWN * real);
   std::erase_if(hands.glides, [&](Glide& it) {
     const auto list = it.list.lock();
-    if (!list || !is_list(*list) || !is_seen(*list)) return true;
+    if (!list || !is_list(*list) || !is_seen(*list) || list->scrolled != it.place) return true;
     const bool moves = slide(theatre, *list, it.speed * ((1 - left) / SLOWS_DOWN));
     it.speed = it.speed * left;
+    it.place = list->scrolled;
     return !moves || it.speed.length() < STANDS;
   });
 }

@@ -41,10 +41,7 @@ bool is_nothing(const Node& node) {
 // It went, another part stands in its place, or it was disabled. A part that is only hidden isn't lost.
 bool lost(const Touch& touch) {
   const auto node = touch.part.lock();
-  if (!node || !theatre_of(*node) || is_nothing(*node)) return true;
-  for (const Node* it = node.get(); it; it = it->parent)
-    if (!it->place.enabled) return true;
-  return false;
+  return !node || !theatre_of(*node) || is_nothing(*node) || !is_enabled(*node);
 }
 
 void end(Touch& touch, bool released) {
@@ -80,7 +77,7 @@ std::vector<std::shared_ptr<Node>> takers(Theatre& theatre, const Finger& finger
     const Reactions* const on = it.node->on.get();
     const bool takes = on && on->takes_presses();
     if (finger.key >= 0) {
-      if (takes && on->key == finger.key && it.enabled) takers.push_back(it.node->shared_from_this());
+      if (on && on->key == finger.key && it.enabled) takers.push_back(it.node->shared_from_this());
     } else if ((takes || it.node->place.solid) && hits(theatre, it, finger.now)) {
       if (!takes || !it.enabled) break;
       takers.push_back(it.node->shared_from_this());

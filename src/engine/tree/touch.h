@@ -37,7 +37,8 @@ struct Finger {
 
 struct Glide {  // of a list that was flicked
   std::weak_ptr<Node> list;
-  Vec speed;  // of its content, a second
+  Vec speed;       // of its content, a second
+  Vec place = {};  // where it left the content. Elsewhere: the list's field led it away
 };
 
 struct Hands {  // all of them on one stage
@@ -63,6 +64,7 @@ struct Hands {  // all of them on one stage
   long open_in = 0;                // the last pass in which a picture mentioned them
   std::weak_ptr<Node> field;       // in which one types
   Seconds typed = 0;               // how long ago, for the caret that blinks
+  int taken_along = 0;             // letters that the last step back took beside its own
 };
 
 Hands& hands_of(Theatre&);

@@ -241,7 +241,7 @@ TEST_F(Touching, keys_press_the_topmost_enabled_part_that_wants_them) {
   strike(KEY_BACK);
   enabled = false;
   strike(KEY_BACK);
-  strike(KEY_ENTER);
+  strike(KEY_ENTER);  // nobody's
   EXPECT_EQ(log, "upperlower");
 
   stage.point({20, 20});
@@ -254,6 +254,14 @@ TEST_F(Touching, keys_press_the_topmost_enabled_part_that_wants_them) {
   EXPECT_EQ(holds[0].at(), (Vec{20, 10}));
   stage.release(KEY_SPACE);
   EXPECT_TRUE(holds[0].released());
+}
+
+TEST_F(Touching, a_part_that_only_names_a_key_keeps_it_from_what_lies_below) {
+  stage.shows([&] {
+    return part({}, part({}, key(KEY_BACK), on_tap(note("screen"))), part({.solid = true}, key(KEY_BACK)));
+  });
+  stage.press(KEY_BACK), stage.release(KEY_BACK);
+  EXPECT_EQ(log, "");
 }
 
 TEST_F(Touching, a_pointer_is_noticed_and_told_tips_on_the_glass) {
@@ -338,6 +346,16 @@ TEST_F(Lists, a_flick_glides_on_slows_down_and_stays_within_the_content) {
   rows.resize(8);
   stage.advance(0.02);
   EXPECT_EQ(place.y, 8 * 50 - 300);
+}
+
+TEST_F(Lists, a_field_that_leads_ends_a_glide) {
+  stage.shows([&] { return list(); });
+  swipe({100, 250}, {0, -30}, 8);
+  stage.release();
+  stage.advance(0.1);
+  place.y = 0;  // another tab
+  stage.advance(0.5);
+  EXPECT_EQ(place.y, 0);
 }
 
 TEST_F(Lists, a_finger_that_rests_before_it_leaves_flicks_nothing) {
