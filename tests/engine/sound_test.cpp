@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "encoded_sounds.h"
 #include "engine/core/files.h"
 #include "engine/sound/mixer.h"
 #include "engine/sound/speaker.h"
@@ -121,6 +122,28 @@ TEST(Clip, reads_a_file_and_survives_a_damaged_one) {
   EXPECT_FALSE(read(""));
   EXPECT_FALSE(read(file.substr(0, 30)));
   EXPECT_FALSE(read(std::string(5000, 'x')));
+}
+
+TEST(Clip, reads_what_others_have_encoded) {
+  for (const int format : {WAV, OGG, MP3}) {
+    const auto clip = read(encoded(format));
+    ASSERT_TRUE(clip) << format;
+    EXPECT_EQ(clip->samples.size(), 11'025u);
+    EXPECT_NEAR(clip->samples[8], 0.5, 0.02);
+  }
+}
+
+TEST(Tape, goes_on_exactly_wherever_a_loop_leads) {
+  const auto alike = [](float a, float b) { return std::abs(a - b) < 1e-4; };
+  for (const int format : {OGG, MP3}) {
+    const auto tape = inside::tape_of_file(encoded(format));
+    std::vector<float> whole(11'025), part(2000);
+    tape->read(0, whole);
+    for (const long from : {9000l, 3000l, 0l, 500l, 8999l}) {
+      tape->read(from, part);
+      EXPECT_TRUE(std::ranges::equal(part, std::span(whole).subspan(size_t(from), 2000), alike)) << from;
+    }
+  }
 }
 
 TEST(Sounds, without_a_loudspeaker_end_as_time_goes_on) {

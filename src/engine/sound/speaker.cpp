@@ -6,6 +6,7 @@
 #include <chrono>
 #include <thread>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/core/files.h"
 #include "engine/sound/mixer.h"
@@ -88,6 +89,7 @@ class Speaker : public Sounds {
   std::unique_ptr<inside::Tape> tape(const std::string& path) {
     const auto known = _clips.find(path);
     if (known != _clips.end()) return inside::tape_of(known->second);
+    if (_missing.contains(path)) return nullptr;
     std::string file;
     if (_resources.read(path, file) != READ || file.size() > LARGEST_FILE) return missing(path);
     auto tape = inside::tape_of_file(std::move(file));
@@ -103,10 +105,8 @@ class Speaker : public Sounds {
   }
 
   std::unique_ptr<inside::Tape> missing(const std::string& path) {
-    if (std::ranges::find(_missing, path) == _missing.end()) {
-      _missing.push_back(path);
-      log_line("The sound " + path + " is missing or unreadable.");
-    }
+    _missing.insert(path);
+    log_line("The sound " + path + " is missing or unreadable.");
     return nullptr;
   }
 
@@ -119,7 +119,7 @@ class Speaker : public Sounds {
   const bool _silent;
   std::thread _opening;
   std::unordered_map<std::string, std::shared_ptr<const Clip>> _clips;  // short ones are decoded once
-  std::vector<std::string> _missing;                                    // told once each
+  std::unordered_set<std::string> _missing;
 };
 
 }  // namespace

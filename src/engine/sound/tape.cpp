@@ -10,6 +10,8 @@ namespace {
 
 constexpr long LONGEST = 48'000 * 60 * 20;  // frames; whoever needs more than 20 minutes has a broken file
 
+constexpr long RUN_IN = 8192;  // frames after a jump, until a decoder is in step again
+
 // Lets the decoder read a file that lies in memory.
 struct Memory {
   std::string bytes;
@@ -49,7 +51,7 @@ class FileTape : public Tape {
   }
 
   void read(long from, std::span<float> into) override {
-    if (from != _at) sf_seek(_file, from, SEEK_SET);
+    if (from != _at) jump(from);
     const long wanted = long(into.size()) / channels;
     const long got = std::max(0l, long(sf_readf_float(_file, into.data(), wanted)));
     std::ranges::fill(into.subspan(size_t(got * channels)), 0.f);
@@ -59,6 +61,13 @@ class FileTape : public Tape {
   }
 
  private:
+  void jump(long to) {
+    const long begin = std::max(0l, to - RUN_IN);
+    sf_seek(_file, begin, SEEK_SET);
+    std::vector<float> unheard(size_t((to - begin) * channels));
+    sf_readf_float(_file, unheard.data(), to - begin);
+  }
+
   Memory _memory;
   SNDFILE* _file = nullptr;
   long _at = 0;
