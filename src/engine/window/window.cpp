@@ -65,6 +65,7 @@ Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is never repeated as a mouse click
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint("SDL_ANDROID_BLOCK_ON_PAUSE", "0");
+  SDL_SetHint("SDL_ANDROID_TRAP_BACK_BUTTON", "1");  // or the system closes the game
   SDL_StopTextInput();
   SDL_AddEventWatch(knock, this);
   ring_when_answered([] {
