@@ -98,6 +98,21 @@ TEST_F(Inputs, composes_a_text_as_a_phones_keyboard_does) {
   EXPECT_EQ(name.text, "não!");
 }
 
+TEST_F(Inputs, the_game_leads_from_field_to_field) {
+  focus();
+  stage.type("a");
+  word.focused = true;
+  stage.type("b");
+  name.focused = true;
+  stage.type("c");
+  EXPECT_EQ(name.text, "ac");
+  EXPECT_EQ(word.text, "b");
+  EXPECT_FALSE(word.focused);
+  stage.type("\n");
+  inside::show(stage, 0.01), inside::show(stage, 0.01);
+  EXPECT_GT(inside::rest_of(stage), 0) << "nobody types any more";
+}
+
 TEST_F(Inputs, a_disabled_field_takes_nothing_and_goes_on_afterwards) {
   bool enabled = true;
   stage.shows([&] { return part({.enabled = enabled}, input(&name, {}, "", exactly({0, 0, 200, 40}))); });

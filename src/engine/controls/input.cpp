@@ -206,11 +206,27 @@ Rect box_of_field(Theatre& theatre) {
 void note_field(Theatre& theatre, Node& node) {
   const bool focused = node.on->typing && node.on->typing->focused;
   Hands& hands = hands_of(theatre);
-  if (focused) hands.field = node.weak_from_this();
+  if (focused) hands.focused.push_back(node.weak_from_this());
   if (node.focused == focused) return;
   node.focused = focused;
   hands.typed = 0;
   theatre.moved = true;
+}
+
+bool one_types(Theatre& theatre) {
+  Hands& hands = hands_of(theatre);
+  const auto before = hands.field.lock();
+  std::vector<std::shared_ptr<Node>> fields;
+  for (const auto& it : hands.focused)
+    if (const auto node = it.lock(); node && is_seen(*node)) fields.push_back(node);
+  if (fields.empty()) return true;
+  const auto newest =
+      std::ranges::find_if(fields.rbegin(), fields.rend() - 1, [&](const auto& it) { return it != before; });
+  hands.field = *newest;
+  bool alone = true;
+  for (const auto& it : fields)
+    if (it->on->typing != (*newest)->on->typing) it->on->typing->focused = alone = false;
+  return alone;
 }
 
 void type_here(Theatre& theatre, Node& node, Vec on_glass) {

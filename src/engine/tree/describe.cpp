@@ -185,6 +185,7 @@ void describe(Theatre& theatre) {
   theatre.mentions.clear();
   theatre.answers.clear();
   hands_of(theatre).led.clear();
+  hands_of(theatre).focused.clear();
   if (!theatre.picture) return;
   Describing(theatre).ask(*theatre.root);
   std::erase_if(theatre.mentions, [](const Theatre::Mention& it) {

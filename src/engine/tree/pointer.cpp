@@ -71,7 +71,9 @@ void look_below_pointer(Theatre& theatre) {
 
 bool rest(const Hands& hands) {
   const bool may_get_tip = hands.has_mouse && hands.pointing <= BEFORE_A_TIP;
-  return hands.fingers.empty() && hands.glides.empty() && hands.field.expired() && !may_get_tip;
+  const auto field = hands.field.lock();
+  const bool types = field && field->focused;
+  return hands.fingers.empty() && hands.glides.empty() && !types && !may_get_tip;
 }
 
 // It lies beside the game's own picture, which keeps its place whether there is a tip or not.

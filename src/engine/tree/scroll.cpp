@@ -27,8 +27,8 @@ Vec most_scrolled(const Node& node) {
   return {across(way) ? std::max(0.f, more.x) : 0, down(way) ? std::max(0.f, more.y) : 0};
 }
 
-Vec held_within(Vec place, Vec most) {
-  return {std::clamp(place.x, 0.f, most.x), std::clamp(place.y, 0.f, most.y)};
+Vec held_within(Vec place, Vec most) {  // a place that is no number is the beginning
+  return {place.x > 0 ? std::min(place.x, most.x) : 0, place.y > 0 ? std::min(place.y, most.y) : 0};
 }
 
 bool is_list(const Node& node) {

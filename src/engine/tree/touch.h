@@ -58,13 +58,14 @@ struct Hands {  // all of them on one stage
   Seconds pointing = 0;  // at the same part
   std::string tip;       // which is seen
 
-  const int* open_list = nullptr;  // the field of the drop-down whose choices are seen
-  Vec open_place;                  // how far they're scrolled
-  float open_width = 0;            // of what they hang below
-  long open_in = 0;                // the last pass in which a picture mentioned them
-  std::weak_ptr<Node> field;       // in which one types
-  Seconds typed = 0;               // how long ago, for the caret that blinks
-  int taken_along = 0;             // letters that the last step back took beside its own
+  const int* open_list = nullptr;            // the field of the drop-down whose choices are seen
+  Vec open_place;                            // how far they're scrolled
+  float open_width = 0;                      // of what they hang below
+  long open_in = 0;                          // the last pass in which a picture mentioned them
+  std::weak_ptr<Node> field;                 // in which one types, or did
+  std::vector<std::weak_ptr<Node>> focused;  // fields that say so, in this pass
+  Seconds typed = 0;                         // how long ago, for the caret that blinks
+  int taken_along = 0;                       // letters that the last step back took beside its own
 };
 
 Hands& hands_of(Theatre&);
@@ -92,6 +93,8 @@ Part with_tip(const Theatre&, const Part& picture);
 
 // Typing
 void note_field(Theatre&, Node&);  // its picture has just said whether one types there
+bool one_types(
+    Theatre&);  // false when the game has led on to another field: the one before has lost the focus
 void type_here(Theatre&, Node& field, Vec on_glass);
 void stop_typing(Theatre&);
 bool types(Theatre&, Key);  // true when the key was for the field

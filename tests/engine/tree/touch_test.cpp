@@ -346,6 +346,9 @@ TEST_F(Lists, a_flick_glides_on_slows_down_and_stays_within_the_content) {
   rows.resize(8);
   stage.advance(0.02);
   EXPECT_EQ(place.y, 8 * 50 - 300);
+  place.y = NAN;
+  stage.advance(0.02);
+  EXPECT_EQ(place.y, 0);
 }
 
 TEST_F(Lists, a_field_that_leads_ends_a_glide) {
