@@ -50,6 +50,8 @@ struct FolderDisk : Disk {
   }
 };
 
+constexpr int MOST_ASIDE = 100;  // broken files of one name
+
 class FilesOnDisk : public Files {
  public:
   explicit FilesOnDisk(std::shared_ptr<Disk> disk) : _disk(std::move(disk)) {}
@@ -62,7 +64,10 @@ class FilesOnDisk : public Files {
   }
   bool write(const std::string& name, const std::string& content) override {
     if (leads_out(name) || _untouchable.contains(name)) return false;
-    return _disk->put(name + ".new", content) && _disk->rename(name + ".new", name);
+    const std::string fresh = name + ".new";
+    if (_disk->put(fresh, content) && _disk->rename(fresh, name)) return true;
+    _disk->remove(fresh);  // what a full disk has no room for mustn't fill it
+    return false;
   }
   bool remove(const std::string& name) override { return !leads_out(name) && _disk->remove(name); }
 
@@ -74,8 +79,9 @@ class FilesOnDisk : public Files {
  private:
   void put_aside(const std::string& name) const {
     std::string other, content;
-    for (int number = 1; _disk->read(other = format_text("{}.broken-{}", name, number), content) != MISSING;)
-      ++number;
+    int number = 0;
+    do other = format_text("{}.broken-{}", name, ++number);
+    while (number < MOST_ASIDE && _disk->read(other, content) != MISSING);
     if (!_disk->rename(name, other)) _untouchable.insert(name);
     log_line("The file " + name + " is unreadable; it's kept as " + other);
   }

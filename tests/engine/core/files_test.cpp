@@ -59,7 +59,9 @@ TEST_F(OnDisk, files_lie_in_their_folder_and_no_name_leads_out_of_it) {
   EXPECT_TRUE(files->write("chats/today.txt", "olá"));
   EXPECT_EQ(content(*files_in(folder), "player/chats/today.txt"), "olá");
   std::ofstream(folder + "/secret") << "secret";
-  for (const std::string name : {"../secret", "chats/../../secret", "", "/etc/passwd", "."}) {
+  const std::string names[] = {
+      "../secret", "chats/../../secret", "", "/etc/passwd", ".", "chats", std::string(300, 'x')};
+  for (const std::string& name : names) {
     EXPECT_EQ(content(*files, name), "") << name;
     EXPECT_FALSE(files->write(name, "changed")) << name;
     EXPECT_EQ(content(*resources_in({folder + "/player"}), name), "") << name;
