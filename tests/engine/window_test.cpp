@@ -86,6 +86,7 @@ TEST_F(Windows, sleeps_while_nothing_happens) {
   struct Waiting : Living {
     explicit Waiting(Stage& stage) : Living(stage) {}
     Task wait_for_another_thread() {
+      const Seconds began = now(REAL);
       co_await aside<int>([] {
         SDL_Delay(250);
         return 0;
@@ -93,11 +94,11 @@ TEST_F(Windows, sleeps_while_nothing_happens) {
       answered = true;
       co_await over(0.2, [this](double part) { parts.push_back(part); });
       co_await seconds(0.3);
-      over_at = now(REAL);
+      took = now(REAL) - began;
     }
     bool answered = false;
     std::vector<double> parts;
-    Seconds over_at = 0;
+    Seconds took = 0;
   };
   inside::Window window(std::move(context), stage, device);
   window.frame();
@@ -106,11 +107,11 @@ TEST_F(Windows, sleeps_while_nothing_happens) {
   int frames = 0;
   for (; !waiting->answered && frames < 1000; ++frames) window.frame();
   EXPECT_LT(frames, 8);
-  for (frames = 0; waiting->over_at == 0 && frames < 1000; ++frames) window.frame();
+  for (frames = 0; waiting->took == 0 && frames < 1000; ++frames) window.frame();
   ASSERT_GT(waiting->parts.size(), 1u);
   EXPECT_LT(waiting->parts[1], 0.5) << "What begins after a rest begins then";
   EXPECT_LT(frames, 22);
-  EXPECT_NEAR(waiting->over_at, 0.75, 0.2);
+  EXPECT_NEAR(waiting->took, 0.75, 0.2);
 }
 
 }  // namespace

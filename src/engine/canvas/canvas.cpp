@@ -57,7 +57,6 @@ struct Canvas::Insides {
   void begin();
   void send_sheets();
   void send_shared(std::span<Sheet>), send_alone(Sheet&, Texture&);
-  void grow_shared(int width, int height);
   void send_boxes();
   void draw();
   void cut(int clip);
@@ -130,6 +129,15 @@ void Canvas::Insides::begin() {
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, Boxes::ACROSS * Boxes::TEXELS, Boxes::DOWN);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+
+  // All of it at once: a texture can't grow, and moving to a larger one in the middle of a battle takes
+  // several frames' time.
+  shared = {0, Sheets::ACROSS, Sheets::DOWN};
+  glActiveTexture(GL_TEXTURE0);
+  glGenTextures(1, &shared.name);
+  glBindTexture(GL_TEXTURE_2D, shared.name);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, shared.width, shared.height);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
 }
 
 void Canvas::Insides::send_sheets() {
@@ -141,14 +149,6 @@ void Canvas::Insides::send_sheets() {
 }
 
 void Canvas::Insides::send_shared(std::span<Sheet> sheets) {
-  // Growing takes longer than a frame. So it grows with the second one, when nobody plays yet.
-  Vec size = Sheets::corner(shared.name ? 3 : 0) + Vec(Sheets::SIDE);
-  for (int i = 0; i < int(sheets.size()); ++i) {
-    if (sheets[size_t(i)].fresh.empty()) continue;
-    const Vec end = Sheets::corner(i) + Vec(Sheets::SIDE);
-    size = {std::max(size.x, end.x), std::max(size.y, end.y)};
-  }
-  grow_shared(int(size.x), int(size.y));
   glBindTexture(GL_TEXTURE_2D, shared.name);
   for (int i = 0; i < int(sheets.size()); ++i) {
     const Vec corner = Sheets::corner(i);
@@ -165,28 +165,6 @@ void Canvas::Insides::send_shared(std::span<Sheet> sheets) {
           it.pixels.data());
     sheets[size_t(i)].fresh.clear();
   }
-}
-
-// A texture can't grow, so what lies in it moves to a larger one.
-void Canvas::Insides::grow_shared(int width, int height) {
-  if (width <= shared.width && height <= shared.height) return;
-  const Texture before = shared;
-  shared = {0, std::max(width, before.width), std::max(height, before.height)};
-  glGenTextures(1, &shared.name);
-  glBindTexture(GL_TEXTURE_2D, shared.name);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, shared.width, shared.height);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-  if (!before.name) return;
-  GLint glass = 0;
-  GLuint reader = 0;
-  glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &glass);
-  glGenFramebuffers(1, &reader);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
-  glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, before.name, 0);
-  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, before.width, before.height);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(glass));
-  glDeleteFramebuffers(1, &reader);
-  glDeleteTextures(1, &before.name);
 }
 
 void Canvas::Insides::send_alone(Sheet& sheet, Texture& texture) {
@@ -263,8 +241,7 @@ void Canvas::Insides::draw() {
   for (const Batch& it : composer.batches) {
     if (it.clip != clip) cut(clip = it.clip);
     bind(it.sheet ? textures[size_t(it.sheet)] : shared, it.kind == Stretch::REPEATED);
-    const Vec room =
-        it.sheet ? Vec(1) : Vec{Sheets::WHOLE / float(shared.width), Sheets::WHOLE / float(shared.height)};
+    const Vec room = it.sheet ? Vec(1) : Vec{1, float(Sheets::ACROSS) / Sheets::DOWN};
     if (it.shader)
       programs.use(it.shader, glass, it.size, time, it.values);
     else if (it.kind == Stretch::BOXED)

@@ -50,7 +50,8 @@ void Composer::add(const Piece& piece) {
   const Affine place = {piece.place.right * _ratio, piece.place.down * _ratio, piece.place.origin * _ratio};
   const float scale = place.scale();
   const Made& made = painting->made;
-  if (!(scale > 1e-4f) || (made.scale > 0 && !in_sight(made.bounds, place, piece.clip))) return;
+  const bool known = made.scale > 0 && !made.lacks;
+  if (!(scale > 1e-4f) || (known && !in_sight(made.bounds, place, piece.clip))) return;
   prepare(*painting, scale, piece.shader);
   sheets.shows(made);
   const Vertex* corner = made.corners.data();
@@ -72,7 +73,7 @@ bool Composer::in_sight(const Rect& bounds, const Affine& place, int clip) const
 }
 
 bool Composer::valid(Made& made) const {
-  if (made.boxes_serial != boxes.serial() || !sheets.hold(made)) return false;
+  if (made.lacks || made.boxes_serial != boxes.serial() || !sheets.hold(made)) return false;
   made.sheets_serial = sheets.serial();
   return true;
 }
@@ -94,7 +95,7 @@ void Composer::prepare(Painting& painting, float scale, bool shaded) {
     const bool waits = moves && !a_step_away(scale, made.scale);
     if (!waits && _makes > 0) _makes -= make();
   }
-  if (scale < made.low || scale > made.high) ++_left;
+  if (made.lacks || scale < made.low || scale > made.high) ++_left;
 }
 
 Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {

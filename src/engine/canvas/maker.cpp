@@ -52,12 +52,14 @@ void Maker::make(Painting& painting, float scale, bool shaded) {
   _made->low = 0, _made->high = 1e9f;
   _made->boxes_serial = _boxes.serial();
   _made->shaded = shaded;
+  const int lost = _sheets.glyphs_lost();
   for (const Command& command : painting.commands) {
     _command = &command;
     const float own = command.frame.scale();
     _scale = own * scale;
     if (_scale > 1e-4f) std::visit([this](const auto& what) { make(what); }, command.what);
   }
+  _made->lacks = _sheets.glyphs_lost() > lost;
   _made->sheets_serial = _sheets.serial();
   _made->bounds = bounds_of(*_made);
 }
@@ -312,7 +314,7 @@ void Maker::make(const Meshed& it) {
 
 void Maker::put_mesh(const Stamp* repeated) {
   Stretch& it = stretch(repeated ? Stretch::REPEATED : Stretch::PLAIN, repeated, false);
-  constexpr uint16_t WHITE_PLACE = uint16_t(Sheets::WHITE_AT.x * ON_SHEET / Sheets::WHOLE);
+  constexpr uint16_t WHITE_PLACE = uint16_t(Sheets::WHITE_AT.x * ON_SHEET / Sheets::ACROSS);
   for (const uint32_t corner : _mesh.triangles) _made->triangles.push_back(it.corners + corner);
   it.triangles += uint32_t(_mesh.triangles.size());
   for (const Mesh::Corner& from : _mesh.corners) {

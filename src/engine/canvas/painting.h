@@ -68,7 +68,7 @@ struct Vertex {
 };
 static_assert(sizeof(Vertex) == 20);
 inline constexpr float ON_SHEET = 32768;
-inline constexpr int SHARED_SHEETS = 16;  // at most; what has a sheet for itself is numbered from there
+inline constexpr int SHARED_SHEETS = 12;  // what has a sheet for itself is numbered from there
 
 // Corners of a drawing that can be drawn at once.
 struct Stretch {
@@ -90,7 +90,8 @@ struct Made {
   uint32_t sheets_serial = 0, boxes_serial = 0;
   uint32_t shared = 0;  // a bit for each shared sheet that it needs
   bool shaded = false;
-  Rect bounds = {};  // of all corners, in the part's units
+  bool lacks = false;  // some letters, since the sheets were full
+  Rect bounds = {};    // of all corners, in the part's units
 
   void clear() { corners.clear(), stretches.clear(), triangles.clear(), shared = 0; }
 };

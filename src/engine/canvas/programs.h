@@ -31,7 +31,7 @@ class Programs {
 
   static constexpr int BOXES_UNIT = 1;  // where the boxes' texture is bound; sheets are at 0
 
-  // `room`: what the texture may become, in parts of what it is.
+  // `room`: the square on which places are told, in parts of the texture.
   void use_plain(Vec glass, Vec room), use_boxed(Vec glass, Vec room);
   void use(const char* shader, Vec glass, Vec size, Seconds time, const std::array<float, 8>& values);
   void forget() { _programs.clear(); }

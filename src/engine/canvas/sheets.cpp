@@ -10,9 +10,10 @@ namespace engine::inside {
 namespace {
 
 constexpr int LARGEST_SHARED = 512 * 512;  // pixels of a picture
+constexpr int SMALL = 128 * 128;           // the largest while it's crowded: letters can't lie anywhere else
 constexpr size_t MOST_ALONE = 96'000'000;  // bytes; more only while all of it is seen
 constexpr uint64_t FORGOTTEN = 3;          // frames after which a sheet may be used for something else
-constexpr int MOST_SHARED = 12;            // sheets; the others are for what comes up in a frame
+constexpr int MOST_SHARED = 10;            // sheets; the others are for what comes up in a frame
 constexpr int MOST_HALVINGS = 8;
 constexpr int LARGEST_SIDE = 4096;  // that every phone can do; images have twice as much at most
 
@@ -154,7 +155,8 @@ void Sheets::make_room() {
     }
   }
   if (alone > MOST_ALONE && unseen >= 0) drop(unseen);
-  if (shared > MOST_SHARED) drop(oldest);
+  _crowded = shared > MOST_SHARED;
+  if (_crowded) drop(oldest);
 }
 
 void Sheets::drop(int sheet) {
@@ -262,8 +264,8 @@ Vec Sheets::size(const Picture& picture) {
 Stamp Sheets::picture(const Picture& picture, float scale) {
   const int halvings = std::clamp(int(std::log2(1.04f / std::max(scale, 1e-3f))), 0, MOST_HALVINGS);
   const Vec halved_size = size(picture) * (1.0 / (1 << halvings));
-  const bool large =
-      halved_size.x * halved_size.y > LARGEST_SHARED || std::max(halved_size.x, halved_size.y) > SIDE - 8;
+  const bool large = halved_size.x * halved_size.y > (_crowded ? SMALL : LARGEST_SHARED) ||
+                     std::max(halved_size.x, halved_size.y) > SIDE - 8;
   if (large) return picture_alone(picture);
   const Key key = {picture.path, picture.image.get(), picture.region, halvings};
   if (const Known* known = find(key, picture)) return shown(known->stamp);
@@ -287,12 +289,10 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
 Vec Sheets::place(const Stamp& stamp, Vec texel) const {
   const Sheet& sheet = _sheets[size_t(stamp.sheet)];
   if (stamp.sheet >= SHARED_SHEETS) return {texel.x / float(sheet.width), texel.y / float(sheet.height)};
-  return (corner(stamp.sheet) + texel) * (1.0 / WHOLE);
+  return (corner(stamp.sheet) + texel) * (1.0 / ACROSS);
 }
 
 Vec Sheets::corner(int shared) {
-  if (shared < 4) return {shared % 2 * SIDE, shared / 2 * SIDE};
-  if (shared < 8) return {(2 + shared % 2) * SIDE, (shared / 2 - 2) * SIDE};
   return {shared % 4 * SIDE, shared / 4 * SIDE};
 }
 
@@ -356,8 +356,9 @@ Stamp Sheets::glyph(const Glyph& glyph, float pixels, float bold, float outline,
       colours.resize(drawn.pixels.size() * 4);
       for (size_t i = 0; i < colours.size(); ++i) colours[i] = drawn.pixels[i / 4];
     }
-    if (drawn.width < SIDE - 2 && drawn.height < SIDE - 8)
-      stamp = put(drawn.width, drawn.height, colours, false);
+    const bool too_large = drawn.width >= SIDE - 2 || drawn.height >= SIDE - 8;
+    if (!too_large) stamp = put(drawn.width, drawn.height, colours, false);
+    if (!too_large && stamp.sheet < 0) return ++_glyphs_lost, stamp;
     stamp.offset = drawn.offset;
     stamp.coloured = drawn.coloured;
   }

@@ -46,8 +46,8 @@ struct Stamp {     // where something lies on a sheet
 // Finds room for pictures and glyphs, and gives it back when it gets scarce. Everything in here is a copy.
 class Sheets {
  public:
-  static constexpr int SIDE = 1024;        // of a shared sheet. All of them lie in one texture
-  static constexpr int WHOLE = 4 * SIDE;   // of that texture, once it has grown
+  static constexpr int SIDE = 1024;  // of a shared sheet. All of them lie in one texture, in rows of four
+  static constexpr int ACROSS = 4 * SIDE, DOWN = SHARED_SHEETS / 4 * SIDE;  // of that texture
   static constexpr Vec WHITE_AT = {2, 2};  // here every shared sheet is white, for what has no picture
 
   explicit Sheets(Palette& palette);
@@ -66,10 +66,12 @@ class Sheets {
   bool hold(const Made&) const;  // all that it needs still lies where it did
   void shows(int sheet) { _sheets[size_t(sheet)].shown = _frame; }
   void shows(const Made&);
-  static Vec corner(int shared);  // where a sheet lies in their texture: the first ones in its first quarter
-  Vec place(const Stamp&, Vec texel) const;  // in parts of the texture, a shared one as if it had grown
+  static Vec corner(int shared);             // where a sheet lies in their texture
+  Vec place(const Stamp&, Vec texel) const;  // in parts of the texture; the shared one counts as a square
   std::vector<Sheet>& all() { return _sheets; }
-  int glyphs_drawn() const { return _glyphs_drawn; }  // since the beginning
+  // Since the beginning: how many were drawn, and how many of them found no room.
+  int glyphs_drawn() const { return _glyphs_drawn; }
+  int glyphs_lost() const { return _glyphs_lost; }
 
  private:
   struct Key {
@@ -109,7 +111,8 @@ class Sheets {
   std::array<Stamp, 33> _squares = {};
   uint64_t _frame = 0;
   uint32_t _serial = 0;
-  int _glyphs_drawn = 0;
+  bool _crowded = false;
+  int _glyphs_drawn = 0, _glyphs_lost = 0;
 };
 
 }  // namespace engine::inside

@@ -361,6 +361,15 @@ TEST_F(Composed, memory_does_not_grow_with_what_was_seen_long_ago) {
   EXPECT_LT(bytes(), 180'000'000);
 }
 
+TEST_F(Composed, letters_find_room_though_pictures_fill_all_sheets) {
+  for (int i = 0; i < 60; ++i)
+    drawings.push_back(drawn(palette, Picture{.image = std::make_shared<Image>(500, 500)}, 500));
+  drawings.push_back(drawn(palette, Text{.text = "Olá", .size = 20, .outline = 2}, {100, 30}));
+  for (int shown = 0; shown < 5; ++shown) batches();
+  EXPECT_EQ(composer.corners.size(), 4 * (60 + 2 * 3));
+  EXPECT_TRUE(composer.finished());
+}
+
 TEST(Pictures, know_their_size_and_refuse_what_is_no_picture) {
   const auto files = files_on(std::make_shared<MemoryDisk>());
   files->write("flag.png", flag(30, 20)->png());
