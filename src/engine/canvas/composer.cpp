@@ -52,7 +52,7 @@ void Composer::add(const Piece& piece) {
   const Made& made = painting->made;
   const bool known = made.scale > 0 && !made.lacks;
   if (!(scale > 1e-4f) || (known && !in_sight(made.bounds, place, piece.clip))) return;
-  prepare(*painting, scale, piece.shader);
+  prepare(*painting, scale, piece);
   sheets.shows(made);
   const Vertex* corner = made.corners.data();
   const uint32_t* triangle = made.triangles.data();
@@ -79,17 +79,19 @@ bool Composer::valid(Made& made) const {
 }
 
 // Sees to it that the drawing is made for this scale, or nearly so.
-void Composer::prepare(Painting& painting, float scale, bool shaded) {
+void Composer::prepare(Painting& painting, float scale, const Piece& piece) {
   Made& made = painting.made;
+  const bool shaded = piece.shader, fades = piece.tint.a < 1;
   const float last = std::exchange(painting.last_scale, scale);
   const bool moves = last > 0 && std::abs(scale / last - 1) > RESTS;
   const float wanted = moves ? stepped(scale, _ratio.x) : scale;
   const auto make = [&] {
-    const int letters = sheets.glyphs_drawn();
-    _maker.make(painting, wanted, shaded);
-    return 1 + sheets.glyphs_drawn() - letters;
+    const int letters = sheets.letters_drawn();
+    _maker.make(painting, wanted, shaded, fades);
+    return 1 + sheets.letters_drawn() - letters;
   };
-  if (made.scale == 0 || made.shaded != shaded || !valid(made)) {
+  const bool shows_through = fades && !made.fades && made.layered;
+  if (made.scale == 0 || made.shaded != shaded || shows_through || !valid(made)) {
     make();
   } else if (scale < made.low || scale > made.high) {
     const bool waits = moves && !a_step_away(scale, made.scale);

@@ -38,7 +38,7 @@ class Composer {
  private:
   void add(const Piece&);
   bool in_sight(const Rect& bounds, const Affine& place, int clip) const;
-  void prepare(Painting&, float scale, bool shaded);
+  void prepare(Painting&, float scale, const Piece&);
   bool valid(Made&) const;
   void add(const Stretch&, const Piece&, const Affine& place, float made_for, const Vertex*, const uint32_t*);
   Batch& batch(const Stretch&, const Piece&);

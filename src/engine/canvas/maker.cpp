@@ -7,9 +7,7 @@ namespace engine::inside {
 
 namespace {
 
-constexpr float SHARP = 2e-4f;       // a text may be drawn larger by this part before anybody sees it
-constexpr float SMOOTH = 0.04f;      // likewise an edge
-constexpr float LARGEST_TEXT = 200;  // device pixels; what is larger is made from these letters
+constexpr float SMOOTH = 0.04f;  // an edge may be drawn larger by this part before anybody sees it
 constexpr Rect ALL = {0, 0, 1, 1};
 constexpr float AROUND = 0.125f;  // a shader may paint so far outside its picture, in parts of it
 
@@ -38,28 +36,24 @@ Rect bounds_of(const Made& made) {
   return {least.x, least.y, most.x - least.x, most.y - least.y};
 }
 
-// Letters stand at parts of a pixel where that shows.
-int steps_in_a_pixel(float letters) {
-  return letters < 28 ? 4 : letters < 56 ? 2 : 1;
-}
-
 }  // namespace
 
-void Maker::make(Painting& painting, float scale, bool shaded) {
+void Maker::make(Painting& painting, float scale, bool shaded, bool fades) {
   _made = &painting.made;
   _made->clear();
   _made->scale = scale;
   _made->low = 0, _made->high = 1e9f;
   _made->boxes_serial = _boxes.serial();
   _made->shaded = shaded;
-  const int lost = _sheets.glyphs_lost();
+  _made->fades = fades;
+  const int lost = _sheets.letters_lost();
   for (const Command& command : painting.commands) {
     _command = &command;
     const float own = command.frame.scale();
     _scale = own * scale;
     if (_scale > 1e-4f) std::visit([this](const auto& what) { make(what); }, command.what);
   }
-  _made->lacks = _sheets.glyphs_lost() > lost;
+  _made->lacks = _sheets.letters_lost() > lost;
   _made->sheets_serial = _sheets.serial();
   _made->bounds = bounds_of(*_made);
 }
@@ -213,60 +207,6 @@ void Maker::corner(Vec at, Vec on_picture, uint32_t colour) {
   _made->corners.push_back(
       {at, on_sheet(rest.x), on_sheet(rest.y), colour, number(whole.x) | number(whole.y) << 16});
   _made->stretches.back().corners += 1;
-}
-
-void Maker::make(const Written& it) {
-  const Text& style = it.style;
-  if (style.shadow.colour.a > 0)
-    write(it, style.shadow.colour, float(style.outline), style.shadow.offset, float(style.shadow.blur));
-  if (style.outline > 0) write(it, style.outline_colour, float(style.outline), {}, 0);
-  write(it, style.colour, 0, {}, 0);
-  good_between(1 - SHARP, 1 + SHARP);
-}
-
-// All letters once: as the text itself, its outline or its shadow.
-void Maker::write(const Written& it, Colour colour, float outline, Vec offset, float blur) {
-  const Affine& frame = _command->frame;
-  const float wanted = float(it.style.size) * _scale, pixels = std::min(wanted, LARGEST_TEXT);
-  const float larger = wanted / pixels, to_pixels = _scale / larger;
-  const bool upright = frame.upright() && frame.right.x == frame.down.y && larger == 1;
-  const int steps = steps_in_a_pixel(pixels);
-  const bool itself = outline == 0 && blur == 0 && offset == Vec{};
-  const uint32_t ink = inked(packed(colour)), emoji = inked(packed({WHITE, colour.a}));
-  const Vec moved = {std::round(offset.x * to_pixels), std::round(offset.y * to_pixels)};
-  int run = -1;
-  float bold = float(it.style.bold);
-  uint32_t runs_ink = ink;
-  for (const Glyph& glyph : it.paragraph->glyphs) {
-    if (!it.runs.empty() && glyph.run != run) {
-      const RichText::Run& its = it.runs[run = std::min<int>(glyph.run, int(it.runs.size()) - 1)];
-      bold = float(its.bold);
-      if (itself) runs_ink = inked(packed(its.colour));
-    }
-    const float x = glyph.at.x * to_pixels, stepped = std::floor(x * float(steps) + 0.5f) / float(steps);
-    const float left = std::floor(stepped), top = std::round(glyph.at.y * to_pixels);
-    const Stamp stamp =
-        _sheets.glyph(glyph, pixels, bold, outline * to_pixels, blur * to_pixels, stepped - left);
-    if (stamp.sheet < 0) continue;
-    const Vec at = Vec{left, top} + stamp.offset + moved - Vec(0.5);
-    const Vec size = {stamp.width + 1, stamp.height + 1};
-    const Rect from = {stamp.x - 0.5, stamp.y - 0.5, size.x, size.y};
-    const uint32_t shown = stamp.coloured ? emoji : runs_ink;
-    if (upright) {
-      stretch(Stretch::GLYPHS, &stamp, true, frame(it.at));
-      quad(stamp, from, at, {size.x, 0}, {0, size.y}, shown);
-    } else {
-      stretch(Stretch::PLAIN, &stamp);
-      const float back = 1 / to_pixels;
-      quad(
-          stamp,
-          from,
-          frame(it.at + at * back),
-          frame.right * (size.x * back),
-          frame.down * (size.y * back),
-          shown);
-    }
-  }
 }
 
 void Maker::make(const Filled& it) {

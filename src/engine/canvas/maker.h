@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/boxes.h"
+#include "engine/canvas/lettering.h"
 #include "engine/canvas/mesh.h"
 #include "engine/canvas/painting.h"
 #include "engine/canvas/sheets.h"
@@ -11,7 +12,7 @@ namespace engine::inside {
 class Maker {
  public:
   Maker(Sheets& sheets, Boxes& boxes) : _sheets(sheets), _boxes(boxes) {}
-  void make(Painting&, float scale, bool shaded);
+  void make(Painting&, float scale, bool shaded, bool fades);
 
  private:
   void make(const Boxed&), make(const Pictured&), make(const Written&), make(const Filled&);
@@ -23,7 +24,12 @@ class Maker {
   void quad(const Stamp&, Rect texels, Vec at, Vec right, Vec down, uint32_t colour);
   void stamped(const Stamp&, Rect to, Rect part, uint32_t colour);
   void shaded(const Picture&, Rect to, Rect part, const Fill&);
-  void write(const Written&, Colour, float outline, Vec offset, float blur);
+  struct Layer;
+  void each_letter(const Written&, const Layer&, auto call);
+  void write(const Written&, const Layer&);
+  void put_letters(const Written&, const Stamp&, Rect texels, Vec at, uint32_t colour);
+  float letter_pixels(const Written&) const;  // their size
+  bool write_as_one(const Written&, std::span<const Layer>);
   void corner(Vec at, Vec on_picture, uint32_t colour);
   void put_mesh(const Stamp* repeated);
   uint32_t inked(uint32_t colour) const;
@@ -35,6 +41,7 @@ class Maker {
   const Command* _command = nullptr;
   float _scale = 1;  // of the command: its own frame counts too
   Mesh _mesh;
+  Lettering _lettering;
 };
 
 }  // namespace engine::inside

@@ -161,19 +161,20 @@ void Sheets::make_room() {
 
 void Sheets::drop(int sheet) {
   std::erase_if(_pictures, [&](const auto& it) { return it.second.stamp.sheet == sheet; });
-  std::erase_if(_glyphs, [&](const auto& it) { return it.second.sheet == sheet; });
+  std::erase_if(_letters, [&](const auto& it) { return it.second.stamp.sheet == sheet; });
   for (Stamp& square : _squares)
     if (square.sheet == sheet) square = {};
   _sheets[size_t(sheet)] = {.serial = ++_serial};
 }
 
-int Sheets::new_shared() {
+int Sheets::new_shared(bool passing) {
   int free = 0;
   const auto usable = [&](const Sheet& it) { return !it.width || it.shown + FORGOTTEN < _frame; };
   while (free < SHARED_SHEETS && !usable(_sheets[size_t(free)])) ++free;
   if (free == SHARED_SHEETS) return -1;
   if (_sheets[size_t(free)].width) drop(free);
-  Sheet& it = _sheets[size_t(free)] = {.width = SIDE, .height = SIDE, .serial = ++_serial, .shown = _frame};
+  Sheet& it = _sheets[size_t(free)] = {
+      .width = SIDE, .height = SIDE, .serial = ++_serial, .shown = _frame, .passing = passing};
   it.fresh.push_back({0, 0, 4, 4, std::vector<uint8_t>(64, 255)});
   it.shelves.push_back({0, 5, 5});
   return free;
@@ -204,14 +205,15 @@ bool Sheets::fits(Sheet& sheet, int width, int height, Stamp& stamp) {
 
 // Around everything lies a border of a pixel, since neighbours are smoothed together: a clear one, or the
 // edge once more where that is `solid`.
-Stamp Sheets::put(int width, int height, std::span<const uint8_t> pixels, bool solid) {
+Stamp Sheets::put(int width, int height, std::span<const uint8_t> pixels, bool solid, bool passing) {
   Stamp stamp = {.width = width, .height = height};
   const auto has_room = [&](int sheet) {
-    return _sheets[size_t(sheet)].width && fits(_sheets[size_t(sheet)], width + 2, height + 2, stamp);
+    Sheet& it = _sheets[size_t(sheet)];
+    return it.width && it.passing == passing && fits(it, width + 2, height + 2, stamp);
   };
   while (++stamp.sheet < SHARED_SHEETS && !has_room(stamp.sheet)) continue;
   if (stamp.sheet == SHARED_SHEETS) {
-    stamp.sheet = new_shared();
+    stamp.sheet = new_shared(passing);
     if (stamp.sheet < 0 || !has_room(stamp.sheet)) return {};
   }
 
@@ -329,7 +331,8 @@ Stamp Sheets::square(int pixels) {
   return shown(square);
 }
 
-Stamp Sheets::glyph(const Glyph& glyph, float pixels, float bold, float outline, float soft, float shift) {
+const DrawnLetter& Sheets::letter(
+    const Glyph& glyph, float pixels, float bold, float outline, float soft, float shift) {
   const auto steps = [](float value, float a_unit) {
     return uint16_t(std::min(value * a_unit + 0.5f, 65535.f));
   };
@@ -341,28 +344,33 @@ Stamp Sheets::glyph(const Glyph& glyph, float pixels, float bold, float outline,
       steps(outline, 16),
       steps(soft, 4),
       steps(shift, 4)};
-  const auto known = _glyphs.find(key);
-  if (known != _glyphs.end()) return shown(known->second);
+  const auto known = _letters.find(key);
+  if (known != _letters.end()) {
+    shown(known->second.stamp);
+    return known->second;
+  }
 
-  ++_glyphs_drawn;
-  GlyphPicture drawn = _palette.type.draw(glyph, pixels, bold, outline, shift);
-  Stamp stamp = {};
-  if (!drawn.pixels.empty()) {
-    if (soft > 0.5f && !drawn.coloured) blur(drawn, soft);
+  ++_letters_drawn;
+  DrawnLetter letter = {.picture = _palette.type.draw(glyph, pixels, bold, outline, shift)};
+  GlyphPicture& drawn = letter.picture;
+  if (soft > 0.5f && !drawn.coloured && !drawn.pixels.empty()) blur(drawn, soft);
+  const bool fits = drawn.width < SIDE - 2 && drawn.height < SIDE - 8;
+  if (!drawn.pixels.empty() && fits) {
     std::vector<uint8_t> colours;
-    if (drawn.coloured) {
-      colours = std::move(drawn.pixels);
-    } else {
+    if (!drawn.coloured) {
       colours.resize(drawn.pixels.size() * 4);
       for (size_t i = 0; i < colours.size(); ++i) colours[i] = drawn.pixels[i / 4];
     }
-    const bool too_large = drawn.width >= SIDE - 2 || drawn.height >= SIDE - 8;
-    if (!too_large) stamp = put(drawn.width, drawn.height, colours, false);
-    if (!too_large && stamp.sheet < 0) return ++_glyphs_lost, stamp;
-    stamp.offset = drawn.offset;
-    stamp.coloured = drawn.coloured;
+    letter.stamp = put(drawn.width, drawn.height, drawn.coloured ? drawn.pixels : colours, false);
+    if (letter.stamp.sheet < 0) return ++_letters_lost, _lost = std::move(letter);
   }
-  return _glyphs[key] = stamp;
+  return _letters[key] = std::move(letter);
+}
+
+Stamp Sheets::passing(const Pixels& pixels) {
+  const Stamp stamp = put(pixels.width, pixels.height, pixels.bytes, true, true);
+  if (stamp.sheet < 0) ++_letters_lost;
+  return stamp;
 }
 
 }  // namespace engine::inside

@@ -3,13 +3,9 @@
 #include <unordered_map>
 
 #include "engine/canvas/painting.h"
+#include "engine/canvas/pixels.h"
 
 namespace engine::inside {
-
-struct Pixels {  // multiplied by their alpha, so that clear ones don't count when several become one
-  int width = 0, height = 0;
-  std::vector<uint8_t> bytes = {};
-};
 
 Pixels cut_out(const Image&, Rect region);  // which lies within it
 
@@ -22,8 +18,9 @@ struct Patch {  // what a sheet's texture doesn't have yet
 // sheet for itself can repeat, and keeps smaller copies of itself for when it's shown from afar.
 struct Sheet {
   int width = 0, height = 0;
-  uint32_t serial = 0;  // higher than before when what lay here has gone
-  uint64_t shown = 0;   // the last frame that needed it
+  uint32_t serial = 0;   // higher than before when what lay here has gone
+  uint64_t shown = 0;    // the last frame that needed it
+  bool passing = false;  // everything on it is soon forgotten, and so is the sheet
   std::vector<Patch> fresh;
   std::shared_ptr<const Image> image = nullptr;  // all of it, from this region, when it's still to be sent
   Rect region = {};
@@ -38,9 +35,12 @@ struct Stamp {     // where something lies on a sheet
   int sheet = -1;  // none
   int x = 0, y = 0, width = 0, height = 0;
   float low = 0, high = 1e9f;  // scales for which it serves
-  Vec offset = {};             // a glyph's, from its origin
-  bool coloured = false;       // an emoji keeps its colours
   bool solid = false;          // up to its edge, which has to be smoothed
+};
+
+struct DrawnLetter {
+  Stamp stamp;
+  GlyphPicture picture;  // its pixels, for whoever lays letters together
 };
 
 // Finds room for pictures and glyphs, and gives it back when it gets scarce. Everything in here is a copy.
@@ -60,7 +60,9 @@ class Sheets {
   Stamp picture(const Picture&, float scale);
   Stamp picture_alone(const Picture&);
   Stamp square(int pixels);  // white, for particles
-  Stamp glyph(const Glyph&, float pixels, float bold, float outline, float blur, float shift);
+  // Good until the next call.
+  const DrawnLetter& letter(const Glyph&, float pixels, float bold, float outline, float blur, float shift);
+  Stamp passing(const Pixels&);  // for one drawing, and soon forgotten
 
   uint32_t serial() const { return _serial; }
   bool hold(const Made&) const;  // all that it needs still lies where it did
@@ -69,9 +71,9 @@ class Sheets {
   static Vec corner(int shared);             // where a sheet lies in their texture
   Vec place(const Stamp&, Vec texel) const;  // in parts of the texture; the shared one counts as a square
   std::vector<Sheet>& all() { return _sheets; }
-  // Since the beginning: how many were drawn, and how many of them found no room.
-  int glyphs_drawn() const { return _glyphs_drawn; }
-  int glyphs_lost() const { return _glyphs_lost; }
+  // Since the beginning: how many letters were drawn, and how many found no room.
+  int letters_drawn() const { return _letters_drawn; }
+  int letters_lost() const { return _letters_lost; }
 
  private:
   struct Key {
@@ -96,23 +98,24 @@ class Sheets {
   };
 
   const Known* find(const Key&, const Picture&) const;
-  Stamp put(int width, int height, std::span<const uint8_t> pixels, bool solid);
+  Stamp put(int width, int height, std::span<const uint8_t> pixels, bool solid, bool passing = false);
   std::shared_ptr<const Image> image_of(const Picture&);
   const Stamp& shown(const Stamp&);
   bool fits(Sheet&, int width, int height, Stamp&);
-  int new_shared(), new_alone(int width, int height);
+  int new_shared(bool passing = false), new_alone(int width, int height);
   void drop(int sheet);
   void make_room();
 
   Palette& _palette;
   std::vector<Sheet> _sheets;
   std::unordered_map<Key, Known, Hash> _pictures;
-  std::unordered_map<GlyphKey, Stamp, Hash> _glyphs;
+  std::unordered_map<GlyphKey, DrawnLetter, Hash> _letters;
+  DrawnLetter _lost;  // one without room
   std::array<Stamp, 33> _squares = {};
   uint64_t _frame = 0;
   uint32_t _serial = 0;
   bool _crowded = false;
-  int _glyphs_drawn = 0, _glyphs_lost = 0;
+  int _letters_drawn = 0, _letters_lost = 0;
 };
 
 }  // namespace engine::inside

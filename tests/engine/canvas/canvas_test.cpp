@@ -205,6 +205,33 @@ TEST_F(Glass, text_is_sharp_and_moves_by_whole_pixels) {
   EXPECT_GT(difference(seen(), still), 0.5);
 }
 
+TEST_F(Glass, a_fading_text_shows_nothing_through_itself) {
+  const Text text = {
+      .text = "MWM⚡",
+      .size = 26,
+      .colour = 0xfcd34d,
+      .outline_colour = 0x7f1d1d,
+      .outline = 5,
+      .bold = 0.5,
+      .shadow = {BLUE, {3, 4}, 4}};
+  put(Box{.fill = {GREEN, WHITE}}, {0, 0, 100, 60});
+  const Image ground = seen();
+  for (const bool turned : {false, true}) {
+    Piece& piece = put(text, {0, 0, 100, 60});
+    if (turned) piece.place = {at_angle(0.4, 1), at_angle(0.4 + PI / 2, 1), {5, -10}};
+    const Image whole = seen();
+    frame.pieces.back().tint.a = 0.5;
+    const Image half = seen();
+    for (int i = 0; i < WIDTH * HEIGHT; ++i) {
+      const int x = i % WIDTH, y = i / WIDTH;
+      const Colour between = ground.pixel(x, y).mixed(whole.pixel(x, y), 0.5);
+      ASSERT_TRUE(alike(half.pixel(x, y), between, 0.05))
+          << "at " << x << ", " << y << (turned ? " turned" : "");
+    }
+    frame.pieces.pop_back();
+  }
+}
+
 struct OfAll {
   void paint(Painter p) const {
     p.draw(Text{.text = "Zoom!", .size = 12, .outline = 2, .bold = 0.4}, {0, 0, 50, 20});
