@@ -89,6 +89,7 @@ struct Particles {                // squares or pictures that fly. With an amoun
   Vec speed = {}, size = 4;                    // from, to: each has its own for all its life
   std::vector<Colour> colours = {WHITE};       // along its life; end in a clear one to let it fade
   Picture picture = {};
+  bool glowing = false;  // they add their light to what lies below
   void paint(Painter p) const;
 };
 

@@ -40,7 +40,7 @@ struct Place {                        // where a part lies, and how it stands th
   Vec scale = 1, pivot = 0.5;             // the point about which it turns and scales, in parts of its size
   bool world = false;                     // flying particles stay behind in this part, not on the glass
   Colour tint = WHITE, own_tint = WHITE;  // the first colours its content too
-  const char* shader = nullptr;           // from src/shaders: for the pictures and boxes of its look
+  const char* shader = nullptr;           // from src/shaders: for its look
   std::array<float, 8> values = {};       // for the shader
   bool operator==(const Place&) const = default;
 };

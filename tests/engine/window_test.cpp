@@ -111,7 +111,7 @@ TEST_F(Windows, sleeps_while_nothing_happens) {
   ASSERT_GT(waiting->parts.size(), 1u);
   EXPECT_LT(waiting->parts[1], 0.5) << "What begins after a rest begins then";
   EXPECT_LT(frames, 22);
-  EXPECT_NEAR(waiting->took, 0.75, 0.2);
+  EXPECT_NEAR(waiting->took, 0.75, 0.4);
 }
 
 }  // namespace

@@ -240,10 +240,10 @@ void Canvas::Insides::draw() {
   const Vec glass = {width, height};
   for (const Batch& it : composer.batches) {
     if (it.clip != clip) cut(clip = it.clip);
-    bind(it.sheet ? textures[size_t(it.sheet)] : shared, it.kind == Stretch::REPEATED);
+    bind(it.sheet ? textures[size_t(it.sheet)] : shared, it.repeats);
     const Vec room = it.sheet ? Vec(1) : Vec{1, float(Sheets::ACROSS) / Sheets::DOWN};
     if (it.shader)
-      programs.use(it.shader, glass, it.size, time, it.values);
+      programs.use(it, glass, time);
     else if (it.kind == Stretch::BOXED)
       programs.use_boxed(glass, room);
     else

@@ -23,8 +23,8 @@ class Drawing {
   Drawing(Drawing&&) noexcept;
   Drawing& operator=(Drawing&&) noexcept;
 
-  void paint(Palette&, const AnyLook&, Vec size, Touched);       // instead of what it had before
-  void paint(Palette&, std::span<const Spark>, const Picture&);  // an empty picture: soft-edged squares
+  void paint(Palette&, const AnyLook&, Vec size, Touched);  // instead of what it had before
+  void paint(std::span<const Spark>, const Particles&);
   bool empty() const;
   bool says(std::string_view text) const;  // one of its texts holds that
 

@@ -115,6 +115,7 @@ Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {
   fresh.clip = piece.clip;
   sheets.shows(stretch.sheet);
   fresh.first = uint32_t(triangles.size());
+  fresh.repeats = stretch.repeats || stretch.kind == Stretch::REPEATED;
   if (stretch.kind == Stretch::SHADED)
     fresh.shader = piece.shader, fresh.values = piece.values, fresh.size = stretch.size;
   return fresh;

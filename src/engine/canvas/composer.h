@@ -12,6 +12,7 @@ struct Batch {  // triangles drawn at once
   const char* shader = nullptr;
   std::array<float, 8> values = {};
   Vec size = {};
+  bool repeats = false;  // the picture that it works on
 };
 
 // Puts a frame together from what its drawings keep, and makes anew what has changed or is shown at another

@@ -15,7 +15,7 @@ void Drawing::paint(Palette& palette, const AnyLook& look, Vec size, Touched tou
   look.paint(recorder.painter(size));
 }
 
-void Drawing::paint(Palette&, std::span<const Spark> sparks, const Picture& picture) {
+void Drawing::paint(std::span<const Spark> sparks, const Particles& like) {
   if (!_painting) _painting = std::make_unique<Painting>();
   std::vector<Command>& commands = _painting->commands;
   if (commands.size() != 1 || !std::holds_alternative<Flying>(commands[0].what)) {
@@ -24,7 +24,8 @@ void Drawing::paint(Palette&, std::span<const Spark> sparks, const Picture& pict
   }
   Flying& flying = std::get<Flying>(commands[0].what);
   flying.sparks.assign(sparks.begin(), sparks.end());
-  flying.picture = picture;
+  flying.picture = like.picture;
+  commands[0].glows = like.glowing;
   _painting->made.scale = 0;
 }
 

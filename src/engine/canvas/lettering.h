@@ -6,7 +6,7 @@
 namespace engine::inside {
 
 // Lays letters together, with their outlines and shadows, into one picture. A text that fades is shown as
-// such: letter by letter, outlines would show through the letters and through each other.
+// such: letter by letter, outlines would show through the letters and each other. Shaders too want it whole.
 class Lettering {
  public:
   bool begin(Rect room);  // device pixels; what lies outside is cut off. False: too large

@@ -7,18 +7,21 @@ namespace engine::inside {
 
 namespace {
 
-constexpr float SMOOTH = 0.04f;  // an edge may be drawn larger by this part before anybody sees it
-constexpr Rect ALL = {0, 0, 1, 1};
+constexpr float SMOOTH = 0.04f;   // an edge may be drawn larger by this part before anybody sees it
 constexpr float AROUND = 0.125f;  // a shader may paint so far outside its picture, in parts of it
 
 uint16_t on_sheet(float part) {
   return uint16_t(std::clamp(part, 0.f, 1.9999f) * ON_SHEET + 0.5f);
 }
 
-Image white() {
-  Image image(1, 1);
-  image.set(0, 0, WHITE);
-  return image;
+// On which shaders work where there is no picture.
+const Picture& white_square() {
+  static const Picture picture = [] {
+    Image image(1, 1);
+    image.set(0, 0, WHITE);
+    return Picture{.image = std::make_shared<const Image>(std::move(image))};
+  }();
+  return picture;
 }
 
 Rect bounds_of(const Made& made) {
@@ -81,7 +84,8 @@ Stretch& Maker::stretch(Stretch::Kind kind, const Stamp* stamp, bool quads, Vec 
   if (!wanted.sheet) _made->shared |= 1u << (stamp ? stamp->sheet : 0);
   std::vector<Stretch>& all = _made->stretches;
   const auto joins = [&](const Stretch& it) {
-    return it.kind == kind && it.quads == quads && it.sheet == wanted.sheet && it.origin == origin;
+    return it.kind == kind && kind != Stretch::SHADED && it.quads == quads && it.sheet == wanted.sheet &&
+           it.origin == origin;
   };
   return !all.empty() && joins(all.back()) ? all.back() : all.emplace_back(wanted);
 }
@@ -106,10 +110,8 @@ void Maker::quad(const Stamp& stamp, Rect texels, Vec at, Vec right, Vec down, u
 }
 
 void Maker::make(const Boxed& it) {
-  if (_made->shaded) {
-    static const auto one = std::make_shared<const Image>(white());
-    return shaded({.image = one}, {0, 0, it.size.x, it.size.y}, ALL, it.box.fill);
-  }
+  if (_made->shaded)
+    return shaded(_sheets.picture_alone(white_square()), {0, 0, it.size.x, it.size.y}, ALL, it.box.fill);
   const Shadow& shadow = it.box.shadow;
   const float reach = shadow.colour.a > 0 ? float(shadow.blur) +
                                                 std::max(std::abs(shadow.offset.x), std::abs(shadow.offset.y))
@@ -177,7 +179,7 @@ void Maker::make(const Pictured& it) {
   if (picture.fit == Picture::COVER) part = around(0.5, by * (1 / std::max(by.x, by.y)));
   const float shown = (picture.fit == Picture::INSIDE ? std::min(by.x, by.y) : std::max(by.x, by.y)) * _scale;
   if (picture.mirrored) to = {to.x + to.w, to.y, -to.w, to.h};
-  if (_made->shaded) return shaded(picture, to, part, WHITE);
+  if (_made->shaded) return shaded(_sheets.picture_alone(picture), to, part);
 
   const Stamp stamp = _sheets.picture(picture, shown);
   if (stamp.sheet < 0) return;
@@ -185,9 +187,8 @@ void Maker::make(const Pictured& it) {
   stamped(stamp, to, part, inked(0xffffffff));
 }
 
-// The picture has a sheet for itself, and what is drawn is larger than it: a shader may paint outside.
-void Maker::shaded(const Picture& picture, Rect to, Rect part, const Fill& fill) {
-  const Stamp stamp = _sheets.picture_alone(picture);
+// What is drawn is larger than the picture: a shader may paint outside.
+void Maker::shaded(const Stamp& stamp, Rect to, Rect part, const Fill& fill) {
   if (stamp.sheet < 0) return;
   stretch(Stretch::SHADED, &stamp).size = {std::abs(to.w) / part.w, to.h / part.h};
   const uint32_t top = inked(packed(fill.top)), bottom = inked(packed(fill.bottom));
@@ -211,30 +212,34 @@ void Maker::corner(Vec at, Vec on_picture, uint32_t colour) {
 
 void Maker::make(const Filled& it) {
   fill_outlines(_mesh, it.outlines, it.fill, 1 / _scale);
-  put_mesh(nullptr);
+  put_mesh();
 }
 
 void Maker::make(const Cornered& it) {
   fill_corners(_mesh, it.outline, it.colours, 1 / _scale);
-  put_mesh(nullptr);
+  put_mesh();
 }
 
 void Maker::make(const Disc& it) {
   fill_disc(_mesh, it.centre, it.radius, it.fill, 1 / _scale);
-  put_mesh(nullptr);
+  put_mesh();
 }
 
 void Maker::make(const Lined& it) {
-  const Picture picture = {.path = it.stroke.picture};
-  const Stamp stamp = picture.path.empty() ? Stamp{} : _sheets.picture_alone(picture);
+  const std::string& path = it.stroke.picture;
+  Stamp stamp;
+  if (!path.empty())
+    stamp = _sheets.picture_alone({.path = path});
+  else if (_made->shaded)
+    stamp = _sheets.picture_alone(white_square());
   const float tile = stamp.sheet < 0 ? 0 : float(it.stroke.width) * float(stamp.width) / float(stamp.height);
   stroke_line(_mesh, it.points, it.stroke, 1 / _scale, tile);
-  put_mesh(stamp.sheet < 0 ? nullptr : &stamp);
+  put_mesh(stamp.sheet < 0 ? nullptr : &stamp, {tile, it.stroke.width});
 }
 
 void Maker::make(const Arced& it) {
   stroke_arc(_mesh, it.centre, it.radius, it.from, it.to, it.stroke, 1 / _scale);
-  put_mesh(nullptr);
+  put_mesh();
 }
 
 void Maker::make(const Meshed& it) {
@@ -249,25 +254,53 @@ void Maker::make(const Meshed& it) {
     _mesh.corners.push_back({it.corners[i], pictured ? it.on_picture[i] : Vec{}, packed(colour(i))});
     _mesh.triangles.push_back(uint32_t(i));
   }
-  put_mesh(pictured ? &stamp : nullptr);
+  put_mesh(pictured ? &stamp : nullptr, {stamp.width, stamp.height});
 }
 
-void Maker::put_mesh(const Stamp* repeated) {
-  Stretch& it = stretch(repeated ? Stretch::REPEATED : Stretch::PLAIN, repeated, false);
-  constexpr uint16_t WHITE_PLACE = uint16_t(Sheets::WHITE_AT.x * ON_SHEET / Sheets::ACROSS);
-  for (const uint32_t corner : _mesh.triangles) _made->triangles.push_back(it.corners + corner);
-  it.triangles += uint32_t(_mesh.triangles.size());
-  for (const Mesh::Corner& from : _mesh.corners) {
-    const Vec at = _command->frame(from.at);
-    if (repeated) {
-      corner(at, from.on_picture, inked(from.colour));
-    } else {
-      _made->corners.push_back({at, WHITE_PLACE, WHITE_PLACE, inked(from.colour)});
-      it.corners += 1;
+void Maker::put_mesh(const Stamp* repeated, Vec size) {
+  if (_made->shaded) {
+    put_shaded_mesh(repeated, size);
+  } else {
+    Stretch& it = stretch(repeated ? Stretch::REPEATED : Stretch::PLAIN, repeated, false);
+    add_triangles(it);
+    constexpr uint16_t WHITE_PLACE = uint16_t(Sheets::WHITE_AT.x * ON_SHEET / Sheets::ACROSS);
+    for (const Mesh::Corner& from : _mesh.corners) {
+      const Vec at = _command->frame(from.at);
+      if (repeated) {
+        corner(at, from.on_picture, inked(from.colour));
+      } else {
+        _made->corners.push_back({at, WHITE_PLACE, WHITE_PLACE, inked(from.colour)});
+        it.corners += 1;
+      }
     }
   }
   _mesh.clear();
   good_between(1 - SMOOTH, 1 + SMOOTH);
+}
+
+// What repeats no picture is one by itself.
+void Maker::put_shaded_mesh(const Stamp* repeated, Vec size) {
+  Vec least = {}, by = 1;
+  if (!repeated && !_mesh.corners.empty()) {
+    Vec most = least = _mesh.corners[0].at;
+    for (const Mesh::Corner& it : _mesh.corners) {
+      least = {std::min(least.x, it.at.x), std::min(least.y, it.at.y)};
+      most = {std::max(most.x, it.at.x), std::max(most.y, it.at.y)};
+    }
+    size = most - least;
+    by = {1 / std::max(size.x, 1e-6f), 1 / std::max(size.y, 1e-6f)};
+  }
+  const Stamp white = repeated ? Stamp{} : _sheets.picture_alone(white_square());
+  Stretch& it = stretch(Stretch::SHADED, repeated ? repeated : &white, false);
+  it.size = size, it.repeats = repeated;
+  add_triangles(it);
+  for (const Mesh::Corner& from : _mesh.corners)
+    corner(_command->frame(from.at), repeated ? from.on_picture : (from.at - least) * by, inked(from.colour));
+}
+
+void Maker::add_triangles(Stretch& to) {
+  for (const uint32_t corner : _mesh.triangles) _made->triangles.push_back(to.corners + corner);
+  to.triangles += uint32_t(_mesh.triangles.size());
 }
 
 void Maker::make(const Flying& it) {

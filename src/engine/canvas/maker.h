@@ -23,7 +23,9 @@ class Maker {
   void quad(Vec at, Vec right, Vec down, Rect on_sheet, uint32_t colour, uint32_t more);
   void quad(const Stamp&, Rect texels, Vec at, Vec right, Vec down, uint32_t colour);
   void stamped(const Stamp&, Rect to, Rect part, uint32_t colour);
-  void shaded(const Picture&, Rect to, Rect part, const Fill&);
+  static constexpr Rect ALL = {0, 0, 1, 1};
+  // `part` of what has a sheet for itself, in parts of its size.
+  void shaded(const Stamp&, Rect to, Rect part = ALL, const Fill& = WHITE);
   struct Layer;
   void each_letter(const Written&, const Layer&, auto call);
   void write(const Written&, const Layer&);
@@ -31,7 +33,9 @@ class Maker {
   float letter_pixels(const Written&) const;  // their size
   bool write_as_one(const Written&, std::span<const Layer>);
   void corner(Vec at, Vec on_picture, uint32_t colour);
-  void put_mesh(const Stamp* repeated);
+  // `size`: of one repetition, in units.
+  void put_mesh(const Stamp* repeated = nullptr, Vec size = {});
+  void put_shaded_mesh(const Stamp* repeated, Vec size), add_triangles(Stretch&);
   uint32_t inked(uint32_t colour) const;
   void good_between(float low, float high);
 

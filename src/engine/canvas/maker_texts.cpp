@@ -1,6 +1,6 @@
 #include "engine/canvas/maker.h"
 
-// Texts become letters that lie on the sheets, or one picture each while they fade.
+// Texts become letters that lie on the sheets, or one picture each while they fade or a shader works on them.
 namespace engine::inside {
 
 namespace {
@@ -36,7 +36,8 @@ void Maker::make(const Written& it) {
   _made->layered |= count > 1;
   const bool shows_through =
       _made->fades || _command->alpha < 1 || (outline > 0 && style.outline_colour.a < 1);
-  if (count == 1 || !shows_through || !write_as_one(it, all))
+  const bool as_one = _made->shaded || (count > 1 && shows_through);
+  if (!as_one || !write_as_one(it, all))
     for (const Layer& layer : all) write(it, layer);
   good_between(1 - SHARP, 1 + SHARP);
 }
@@ -89,8 +90,16 @@ bool Maker::write_as_one(const Written& it, std::span<const Layer> layers) {
       _lettering.lay(letter.picture, at, colour);
     });
 
-  constexpr float MOST = Sheets::SIDE - 24;  // in one piece
   const Rect all = _lettering.finish();
+  if (all.empty()) return true;
+  if (_made->shaded) {
+    if (std::max(all.w, all.h) > Sheets::LARGEST_SIDE) return false;
+    const float back = 1 / to_pixels;
+    const Vec at = it.at + Vec{all.x, all.y} * back;
+    shaded(_sheets.passing_alone(_lettering.cut_out(all)), {at.x, at.y, all.w * back, all.h * back});
+    return true;
+  }
+  constexpr float MOST = Sheets::SIDE - 24;  // in one piece
   for (float y = 0; y < all.h; y += MOST)
     for (float x = 0; x < all.w; x += MOST) {
       const Rect part = {all.x + x, all.y + y, std::min(MOST, all.w - x), std::min(MOST, all.h - y)};

@@ -43,7 +43,7 @@ struct Pictured {
 };
 struct Flying {
   std::vector<Spark> sparks;
-  Picture picture;
+  Picture picture;  // an empty one: soft-edged squares
 };
 struct Written {
   std::shared_ptr<const Paragraph> paragraph;
@@ -79,6 +79,7 @@ struct Stretch {
   uint32_t corners = 0, triangles = 0;  // how many
   Vec origin = {};                      // glyphs lie around it, in device pixels
   Vec size = {};                        // of a picture that a shader works on, in units
+  bool repeats = false;                 // that picture, as along a line
 };
 
 struct Made {

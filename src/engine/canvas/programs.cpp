@@ -137,16 +137,22 @@ uniform sampler2D sheet;
 uniform vec2 size;
 uniform float time;
 uniform vec4 values[2];
+uniform bool repeats;
 in vec2 place;
 in vec4 tint;
 out vec4 seen;
 float value(int i) { return values[i / 4][i % 4]; }
+vec2 soft;  // a device pixel, in parts of the picture
 vec4 pixel(vec2 at) {
-  vec2 texels = vec2(textureSize(sheet, 0)), inside = clamp(0.5 - (abs(at - 0.5) - 0.5) * texels, 0.0, 1.0);
-  return texture(sheet, clamp(at, 0.5 / texels, 1.0 - 0.5 / texels)) * inside.x * inside.y;
+  if (repeats) return texture(sheet, at);
+  vec2 half_texel = 0.5 / vec2(textureSize(sheet, 0)), inside = clamp(0.5 - (abs(at - 0.5) - 0.5) / soft, 0.0, 1.0);
+  return texture(sheet, clamp(at, half_texel, 1.0 - half_texel)) * inside.x * inside.y;
 }
 vec4 shown(vec2 at);
-void main() { seen = shown(place) * tint; }
+void main() {
+  soft = max(fwidth(place), vec2(1e-6));
+  seen = shown(place) * tint;
+}
 #line 1
 )";
 
@@ -200,6 +206,7 @@ Programs::Program& Programs::program(
   it.size = glGetUniformLocation(it.name, "size");
   it.time = glGetUniformLocation(it.name, "time");
   it.values = glGetUniformLocation(it.name, "values");
+  it.repeats = glGetUniformLocation(it.name, "repeats");
   glUseProgram(it.name);
   glUniform1i(glGetUniformLocation(it.name, "boxes"), BOXES_UNIT);
   return it;
@@ -218,9 +225,9 @@ void Programs::use_plain(Vec glass, Vec room) {
   use(program("plain", PLAIN_CORNER, PLAIN_PIXEL), glass, room);
 }
 
-void Programs::use(
-    const char* shader, Vec glass, Vec size, Seconds time, const std::array<float, 8>& values) {
-  auto known = _programs.find(std::string_view(shader));
+void Programs::use(const Batch& batch, Vec glass, Seconds time) {
+  const std::string_view shader = batch.shader;
+  auto known = _programs.find(shader);
   if (known == _programs.end()) {
     const std::string path = "src/shaders/" + std::string(shader) + ".glsl";
     std::string body;
@@ -228,14 +235,15 @@ void Programs::use(
       log_line("There is no shader " + path);
       body = UNCHANGED;
     }
-    program(shader, PLAIN_CORNER, SHADER_FRAME + body);
-    known = _programs.find(std::string_view(shader));
+    program(std::string(shader), PLAIN_CORNER, SHADER_FRAME + body);
+    known = _programs.find(shader);
   }
   const Program& its = known->second;
   use(its, glass, 1);
-  glUniform2f(its.size, size.x, size.y);
+  glUniform2f(its.size, batch.size.x, batch.size.y);
   glUniform1f(its.time, float(std::fmod(time, 3600)));
-  glUniform4fv(its.values, 2, values.data());
+  glUniform4fv(its.values, 2, batch.values.data());
+  glUniform1i(its.repeats, batch.repeats);
 }
 
 }  // namespace engine::inside

@@ -4,7 +4,7 @@
 
 #include <map>
 
-#include "engine/canvas/painting.h"
+#include "engine/canvas/composer.h"
 
 namespace engine {
 struct Files;
@@ -15,16 +15,17 @@ namespace engine::inside {
 // What runs on the graphics processor. The short program draws pictures, letters and shapes; the long one
 // boxes too. A part's own shader is a text in src/shaders, with this frame around it:
 //
-//   vec4 shown(vec2 at);     to be written: the colour at a place in the picture, whose corners are (0, 0)
-//   and
-//                            (1, 1); it is asked an eighth of the picture beyond them too
+//   vec4 shown(vec2 at);     to be written: the colour at a place in the picture, from (0, 0) to (1, 1);
+//                            it is asked an eighth of the picture beyond that too
 //   vec4 pixel(vec2 at);     the picture's own colour there; clear outside
 //   float value(int i);      the part's values
 //   float time;              in seconds
 //   vec2 size;               of the picture as it's painted, in units
 //
 // Colours are multiplied by their alpha: vec4(colour * alpha, alpha). With an alpha of 0 they only add light.
-// It works on the pictures and boxes that the part's look paints; letters and shapes stay as they are.
+// It works on each picture, text, box and shape that the part's look paints, one by one; a shape is a white
+// picture as large as itself. Along a line its picture, or a white square, repeats: at.x goes on beyond 1.
+// What flies stays as it is.
 class Programs {
  public:
   explicit Programs(const Files& resources) : _resources(resources) {}
@@ -33,13 +34,13 @@ class Programs {
 
   // `room`: the square on which places are told, in parts of the texture.
   void use_plain(Vec glass, Vec room), use_boxed(Vec glass, Vec room);
-  void use(const char* shader, Vec glass, Vec size, Seconds time, const std::array<float, 8>& values);
+  void use(const Batch& shaded, Vec glass, Seconds time);
   void forget() { _programs.clear(); }
 
  private:
   struct Program {
     GLuint name = 0;
-    GLint glass = -1, room = -1, size = -1, time = -1, values = -1;
+    GLint glass = -1, room = -1, size = -1, time = -1, values = -1, repeats = -1;
   };
   Program& program(const std::string& name, const std::string& corner, const std::string& pixel);
   void use(const Program&, Vec glass, Vec room);

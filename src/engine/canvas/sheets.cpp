@@ -15,7 +15,6 @@ constexpr size_t MOST_ALONE = 96'000'000;  // bytes; more only while all of it i
 constexpr uint64_t FORGOTTEN = 3;          // frames after which a sheet may be used for something else
 constexpr int MOST_SHARED = 10;            // sheets; the others are for what comes up in a frame
 constexpr int MOST_HALVINGS = 8;
-constexpr int LARGEST_SIDE = 4096;  // that every phone can do; images have twice as much at most
 
 uint32_t multiplied(uint32_t pixel) {  // red and blue at once
   const uint32_t alpha = pixel >> 24;
@@ -150,8 +149,13 @@ void Sheets::make_room() {
       ++shared;
       if (oldest < 0 || it.serial < _sheets[size_t(oldest)].serial) oldest = i;
     } else {
+      const bool forgotten = it.shown + FORGOTTEN < _frame;
+      if (forgotten && it.passing) {
+        drop(i);
+        continue;
+      }
       alone += size_t(it.width) * size_t(it.height) * 4;
-      if (it.shown + 2 < _frame && (unseen < 0 || it.shown < _sheets[size_t(unseen)].shown)) unseen = i;
+      if (forgotten && (unseen < 0 || it.shown < _sheets[size_t(unseen)].shown)) unseen = i;
     }
   }
   if (alone > MOST_ALONE && unseen >= 0) drop(unseen);
@@ -370,6 +374,15 @@ const DrawnLetter& Sheets::letter(
 Stamp Sheets::passing(const Pixels& pixels) {
   const Stamp stamp = put(pixels.width, pixels.height, pixels.bytes, true, true);
   if (stamp.sheet < 0) ++_letters_lost;
+  return stamp;
+}
+
+Stamp Sheets::passing_alone(Pixels pixels) {
+  const Stamp stamp = {
+      .sheet = new_alone(pixels.width, pixels.height), .width = pixels.width, .height = pixels.height};
+  Sheet& sheet = _sheets[size_t(stamp.sheet)];
+  sheet.passing = true;
+  sheet.fresh.push_back({0, 0, pixels.width, pixels.height, std::move(pixels.bytes)});
   return stamp;
 }
 

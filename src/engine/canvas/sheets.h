@@ -46,6 +46,7 @@ struct DrawnLetter {
 // Finds room for pictures and glyphs, and gives it back when it gets scarce. Everything in here is a copy.
 class Sheets {
  public:
+  static constexpr int LARGEST_SIDE = 4096;  // that every phone can do; images have twice as much at most
   static constexpr int SIDE = 1024;  // of a shared sheet. All of them lie in one texture, in rows of four
   static constexpr int ACROSS = 4 * SIDE, DOWN = SHARED_SHEETS / 4 * SIDE;  // of that texture
   static constexpr Vec WHITE_AT = {2, 2};  // here every shared sheet is white, for what has no picture
@@ -62,7 +63,8 @@ class Sheets {
   Stamp square(int pixels);  // white, for particles
   // Good until the next call.
   const DrawnLetter& letter(const Glyph&, float pixels, float bold, float outline, float blur, float shift);
-  Stamp passing(const Pixels&);  // for one drawing, and soon forgotten
+  // For one drawing, and soon forgotten.
+  Stamp passing(const Pixels&), passing_alone(Pixels);
 
   uint32_t serial() const { return _serial; }
   bool hold(const Made&) const;  // all that it needs still lies where it did

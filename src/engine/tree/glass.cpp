@@ -148,7 +148,7 @@ void paint(Theatre& theatre, Node& node) {
   theatre.redrawn = true;
   ++theatre.painted;
   if (const Particles* particles = particles_of(node))
-    shown.drawing.paint(theatre.palette, shown.swarm->sparks(shown.in_world), particles->picture);
+    shown.drawing.paint(shown.swarm->sparks(shown.in_world), *particles);
   else
     shown.drawing.paint(theatre.palette, *node.look, shown.size, shown.touched);
 }

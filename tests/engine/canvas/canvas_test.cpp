@@ -125,7 +125,11 @@ TEST_F(Glass, colours_fade_glow_and_are_tinted) {
   put(Box{.fill = 0x804020}, {0, 0, 100, 60});
   put(Stripes{}, {0, 0, 100, 60});
   put(Box{}, {80, 0, 20, 60}).tint = {0x00ff00, 0.5};
+  Drawing sparks;
+  sparks.paint(std::array{Spark{{70, 10}, 10, 0, 0x202020}}, {.glowing = true});
+  frame.pieces.push_back({.drawing = &sparks});
   const Image image = seen();
+  EXPECT_SEEN(image, 70, 10, 0xc08060);
   EXPECT_SEEN(image, 10, 30, 0xc0a090);
   EXPECT_SEEN(image, 30, 30, 0xc0a090);
   EXPECT_SEEN(image, 50, 30, 0xa06040);
@@ -267,14 +271,26 @@ TEST_F(Glass, the_same_picture_stands_after_the_context_was_lost) {
 }
 
 struct Shaders : Glass {
-  std::unique_ptr<Files> memory = files_on(std::make_shared<MemoryDisk>());
+  std::unique_ptr<Files> memory = with_letters();
   Palette own{*memory};
   Canvas shading{own};
 
+  static std::unique_ptr<Files> with_letters() {
+    const char* const letters = "src/assets/fonts/Dosis-Bold.otf";
+    auto files = files_on(std::make_shared<MemoryDisk>());
+    std::string content;
+    shared().resources->read(letters, content);
+    files->write(letters, content);
+    return files;
+  }
   Image shaded(const char* body, Seconds time = 0) {
+    return shaded(Picture{.image = flag(40, 20)}, body, time);
+  }
+  template <class L>
+  Image shaded(const L& look, const char* body, Seconds time = 0) {
     memory->write("src/shaders/tried.glsl", body);
     frame.pieces.clear();
-    put(Picture{.image = flag(40, 20)}, {20, 20, 40, 20}).shader = "tried";
+    put(look, {20, 20, 40, 20}).shader = "tried";
     frame.pieces[0].values = {0, 0, 0, 0, 0, 0.25f};
     frame.time = time;
     ++frame.number;
@@ -296,6 +312,35 @@ TEST_F(Shaders, see_neighbours_values_and_time_and_paint_outside) {
   frame.time = 4;
   EXPECT_TRUE(shading.show(frame, WIDTH, HEIGHT));
   EXPECT_SEEN(shading.picture(), 30, 30, WHITE);
+}
+
+struct Stripe {
+  void paint(Painter p) const { p.line({{0, 10}, {40, 10}}, {.width = 10}); }
+};
+struct Ball {
+  void paint(Painter p) const { p.disc(p.size() * 0.5, 10, WHITE); }
+};
+
+TEST_F(Shaders, work_on_lines_shapes_and_texts) {
+  const Image dashes =
+      shaded(Stripe{}, "vec4 shown(vec2 at) { return pixel(at) * step(1.0, mod(at.x, 2.0)); }");
+  for (const auto& [x, colour] : {std::pair(25, BLACK), {35, WHITE}, {45, BLACK}, {55, WHITE}})
+    EXPECT_SEEN(dashes, x, 30, colour);
+  const Image ball = shaded(Ball{}, "vec4 shown(vec2 at) { return vec4(at, 0, 1); }");
+  EXPECT_SEEN(ball, 40, 30, 0x808000, 0.06);
+  EXPECT_SEEN(ball, 46, 30, 0xd08000, 0.06);
+  EXPECT_SEEN(ball, 31, 21, BLACK);
+  // As one picture with its outline, so that a letter's neighbours count too.
+  const Text text = {.text = "HH", .size = 20, .outline = 3};
+  const Image green =
+      shaded(text, "vec4 shown(vec2 at) { return vec4(0, pixel(at).g, pixel(at + 0.01).a, 1); }");
+  float letter = 0, outline = 0;
+  for (int x = 20; x < 60; ++x) {
+    const Colour it = green.pixel(x, 30);
+    letter = std::max(letter, std::min(it.g, it.b)), outline = std::max(outline, it.b - it.g);
+  }
+  EXPECT_GT(letter, 0.9);
+  EXPECT_GT(outline, 0.9);
 }
 
 TEST_F(Shaders, that_are_broken_leave_the_picture_as_it_is) {
