@@ -103,41 +103,66 @@ struct Pictures {
   }
 };
 
+constexpr Colour SHOUTS[] = {SUN, ROSE, MINT, SKY, 0xc4b5fd};
+
+// Texts as a battle throws them: aslant, with outlines and shadows, and fading.
 struct Texts {
   void paint(Painter p) const {
-    p.draw(Box{.fill = NIGHT});
-    double y = 26;
-    for (const int size : {8, 10, 12, 14, 17, 20, 24, 30, 36, 42}) {
-      const Text text = {
-          .text = format_text("{} Ação, coração!", size), .size = double(size), .across = BEGIN};
-      p.draw(text, {40, y, 380, size * 1.3});
-      Text outlined = text;
-      outlined.outline = 1 + size / 6.0, outlined.outline_colour = INK, outlined.bold = 0.48;
-      p.draw(outlined, {440, y, 380, size * 1.3});
-      y += size * 1.35 + 16;
-    }
-    const Painter right = p.in({850, 20, p.size().x - 870, p.size().y - 40});
-    const Colour colours[] = {SUN, ROSE, MINT, SKY};
-    for (int i = 0; i < 4; ++i)
-      right.at({20 + 14 * i, 60 + 92 * i}, -0.16 + 0.1 * i)
+    p.draw(Box{.fill = {0x3b82c4, 0x1e3a8a}});
+    const Painter sheet = p.in(around(p.size() * 0.5, {1240, 660}));
+    aslant(sheet.in({0, 0, 430, 660}));
+    fading(sheet.in({430, 0, 420, 660}));
+    shadows(sheet.in({850, 0, 390, 660}));
+  }
+
+  static void aslant(Painter p) {
+    for (int i = 0; i < 5; ++i)
+      p.at({200, 90 + 112 * i}, -0.2 + 0.1 * i)
           .draw(
               Text{
                   .text = "TIRO ESPECIAL",
-                  .size = 40,
-                  .colour = colours[i],
-                  .outline = 3.0 + 2 * i,
+                  .size = 46,
+                  .colour = SHOUTS[i],
                   .outline_colour = INK,
-                  .bold = 0.18 + 0.13 * i,
-                  .across = BEGIN},
-              {0, 0, 360, 50});
-    right.draw(
-        Text{.text = "sombra dura", .size = 30, .bold = 0.3, .shadow = {BLACK, {3, 4}}}, {0, 440, 340, 44});
-    right.draw(
-        Text{.text = "sombra macia", .size = 30, .bold = 0.3, .shadow = {BLACK, {0, 5}, 8}},
-        {0, 495, 340, 44});
-    right.draw(
-        Text{.text = "letras de néon", .size = 34, .colour = 0xe0f9ff, .shadow = {0x22d3ee, {}, 14}},
-        {0, 560, 340, 54});
+                  .outline = 1.0 + 2 * i,
+                  .bold = 0.18 + 0.1 * i},
+              {-200, -30, 400, 60});
+    p.draw(label("inclinadas, com contorno"), {0, 620, 400, 24});
+  }
+
+  static void fading(Painter p) {
+    for (int i = 0; i < 7; ++i)
+      p.faded(1 - i / 7.0)
+          .draw(
+              Text{
+                  .text = format_text("−{} 💥", 1250 - 170 * i),
+                  .size = 46,
+                  .colour = SUN,
+                  .outline_colour = 0x7f1d1d,
+                  .outline = 6,
+                  .bold = 0.48},
+              {0, 40 + 80.0 * i, 420, 60});
+    p.draw(label("sumindo"), {0, 620, 420, 24});
+  }
+
+  static void shadows(Painter p) {
+    const Text texts[] = {
+        {.text = "sombra dura", .bold = 0.4, .shadow = {INK, {3, 4}}},
+        {.text = "sombra macia", .bold = 0.4, .shadow = {INK, {0, 5}, 8}},
+        {.text = "letras de néon", .colour = 0xe0f9ff, .shadow = {0x22d3ee, {}, 14}},
+        {.text = "brasa", .colour = 0xfff7ed, .bold = 0.4, .shadow = {0xf97316, {}, 16}},
+        {.text = "placa de ouro",
+         .colour = SUN,
+         .outline_colour = 0x78350f,
+         .outline = 3,
+         .bold = 0.5,
+         .shadow = {{BLACK, 0.6}, {0, 6}, 6}}};
+    for (int i = 0; i < 5; ++i) {
+      Text text = texts[i];
+      text.size = 46;
+      p.draw(text, {0, 60 + 112.0 * i, 390, 60});
+    }
+    p.draw(label("sombras e brilho"), {0, 620, 390, 24});
   }
 };
 
@@ -164,33 +189,50 @@ struct Lights {
 struct Beetle {
   void paint(Painter p) const { p.draw(Picture{BEETLE}); }
 };
+struct Path {
+  void paint(Painter p) const {
+    std::vector<Vec> points;
+    for (int i = -20; i <= 20; ++i)
+      points.push_back(p.size() * Vec(0.5 + i / 40.0, 0.15 + 0.7 * i * i / 400));
+    p.line(points, {.colour = SUN, .width = 9});
+  }
+};
 
-// A figure as it is, and with each shader.
+// What shaders make of pictures, boxes, lines and texts.
 Part shaders() {
-  const Place place = {.least = {300, 225}};
-  Place hit = place, moving = place, dome = place;
-  hit.shader = "hit_flash", hit.values = {0.9f, 1, 1, 1};
-  moving.shader = "item_motion", moving.values = {0.05f};
-  dome.shader = "hex_shield", dome.least = 290;
+  const Place place = {.least = {280, 210}};
+  const auto with = [place](const char* shader, std::array<float, 8> values = {}) {
+    Place its = place;
+    its.shader = shader, its.values = values;
+    return its;
+  };
   const auto shown = [](const char* title, Part figure, Part above = {}) {
     return part(
-        {.least = {300, 360}, .lay = COLUMN, .gap = 30},
-        part({.least = {300, 300}}, figure, above),
+        {.least = {380, 320}, .lay = COLUMN, .pack = CENTRE},
+        part({.least = {380, 270}}, figure, above),
         label(title));
   };
+  Place dome = with("hex_shield");
+  dome.least = 250;
+  const Text legend = {
+      .text = "LENDÁRIO", .size = 58, .colour = SUN, .outline_colour = 0x78350f, .outline = 5, .bold = 0.5};
   return part(
       Box{.fill = NIGHT},
-      {.lay = ROW, .gap = 8, .pack = CENTRE},
-      shown("sem nada", part(Beetle{}, place)),
-      shown("hit_flash", part(Beetle{}, hit)),
-      shown("item_motion", part(Beetle{}, moving)),
-      shown("hex_shield", part(Beetle{}, {.least = {200, 150}}), part(Box{}, dome)));
+      {},
+      part(
+          {.least = {1200, 680}, .lay = GRID, .columns = 3, .gap = 20},
+          shown("hit_flash", part(Beetle{}, with("hit_flash", {0.9f, 1, 1, 1}))),
+          shown("item_motion", part(Beetle{}, with("item_motion", {0.05f}))),
+          shown("hex_shield", part(Beetle{}, {.least = {170, 128}}), part(Box{}, dome)),
+          shown("marching_dashes", part(Path{}, with("marching_dashes", {3, 2}))),
+          shown("avatar_item_physics", part(legend, with("avatar_item_physics", {0, 0, 0, 0, 0, 0, 3}))),
+          shown("hit_flash", part(legend, with("hit_flash", {0.8f, 1, 0.35f, 0.1f})))));
 }
 
 const Sample BOXES("boxes", [](App) { return [] { return part(Boxes{}, {}); }; });
 const Sample PICTURES("pictures", [](App) { return [] { return part(Pictures{}, {}); }; });
 const Sample TEXTS("texts", [](App) { return [] { return part(Texts{}, {}); }; });
 const Sample LIGHTS("light", [](App) { return [] { return part(Lights{}, {}); }; });
-const Sample SHADERS("shaders", [](App) { return shaders; });
+const Sample SHADERS("shaders", [](App) { return shaders; }, 4.9);
 
 }  // namespace

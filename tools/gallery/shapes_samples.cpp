@@ -272,15 +272,17 @@ struct Weather {
   Part sparks() const {
     return part(
         Particles{
-            .amount = 160,
+            .amount = 220,
             .life = 1.2,
             .already = 2,
             .pull = {0, 330},
             .direction = -PI / 2,
-            .spread = 0.75,
-            .speed = {90, 330},
-            .size = {2, 5},
-            .colours = {WHITE, 0xfef08a, ORANGE, {RED, 0.0}}},
+            .spread = 0.6,
+            .speed = {90, 350},
+            .size = {7, 18},
+            .colours = {WHITE, 0xfef08a, ORANGE, {RED, 0.0}},
+            .picture = mist,
+            .glowing = true},
         {.at = {0, 90}});
   }
   Part confetti(Colour colour) const {
@@ -317,17 +319,18 @@ struct Weather {
   Part flames(double width, Colour core, Colour rim) const {
     return part(
         Particles{
-            .amount = int(width * 1.3),
-            .life = 1,
+            .amount = int(width * 1.2),
+            .life = 1.1,
             .already = 2,
             .area = {width, 6},
             .pull = {0, -130},
             .direction = -PI / 2,
-            .spread = 0.3,
-            .speed = {20, 110},
-            .size = {30, 70},
-            .colours = {{core, 0.0}, {core, 0.75}, {rim, 0.5}, {RED, 0.25}, {0x450a0a, 0.0}},
-            .picture = mist},
+            .spread = 0.25,
+            .speed = {20, 130},
+            .size = {26, 64},
+            .colours = {{core, 0.0}, {core, 0.22}, {rim, 0.26}, {0xdc2626, 0.2}, {0x7f1d1d, 0.0}},
+            .picture = mist,
+            .glowing = true},
         {.at = {0, 95}});
   }
   Part rain() const {
@@ -348,7 +351,7 @@ struct Weather {
 
 Part window(const char* name, Fill sky, Part first, Part second = {}, Part third = {}) {
   return part(
-      Box{.fill = sky, .corners = 18, .border = 2, .border_colour = {PALE, 0.3}},
+      Box{.fill = sky},
       {.least = {390, 320}, .clips = true},
       first,
       second,
@@ -375,8 +378,8 @@ const Sample PARTICLES("particles", [](App) {
             window(
                 "fogo",
                 {0x1c1917, 0x431407},
-                weather.flames(100, ORANGE, RED),
-                weather.flames(50, 0xfef08a, ORANGE)),
+                weather.flames(110, ORANGE, 0xea580c),
+                weather.flames(50, 0xfde68a, ORANGE)),
             window("chuva", {0x475569, 0x1e293b}, weather.rain())));
   };
 });
