@@ -49,6 +49,18 @@ bool guides(uint32_t it) {
          it == SOFT_HYPHEN || it == NOTHING || it == 0xfeff;
 }
 
+Way way_of(uint32_t character) {
+  switch (utf8proc_get_property(utf8proc_int32_t(character))->bidi_class) {
+    case UTF8PROC_BIDI_CLASS_L:
+      return FORTH;
+    case UTF8PROC_BIDI_CLASS_R:
+    case UTF8PROC_BIDI_CLASS_AL:
+      return BACK;
+    default:
+      return EITHER;
+  }
+}
+
 bool may_part(uint32_t before, uint32_t after) {
   const bool hyphen = before == '-' || before == '/' || before == HYPHEN;
   if (hyphen) return utf8proc_category(utf8proc_int32_t(after)) <= UTF8PROC_CATEGORY_LO;  // a letter

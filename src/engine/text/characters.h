@@ -22,6 +22,13 @@ void read_characters(std::string_view text, std::vector<Character>&);
 
 bool guides(uint32_t character);  // says how its neighbours look, and isn't seen itself
 
+enum Way : uint8_t {
+  EITHER,
+  FORTH,
+  BACK
+};  // in which one reads it: numbers and signs follow their neighbours
+Way way_of(uint32_t character);
+
 // Whether a line may end between these two: Unicode's rules, as far as a game's texts need them.
 bool may_part(uint32_t before, uint32_t after);
 

@@ -67,6 +67,7 @@ void Typeface::shape(std::span<const Character> characters, std::vector<Letter>&
   for (unsigned i = 0; i < count; ++i) {
     Letter letter{.number = infos[i].codepoint, .face = _number};
     letter.width = float(places[i].x_advance) * _unit;
+    letter.way = way_of(characters[infos[i].cluster].code);
     letter.offset = {float(places[i].x_offset) * _unit, float(places[i].y_offset) * _unit};
     const size_t begin = infos[i].cluster;
     if (i == 0 || infos[i - 1].cluster != begin) {  // it stands for all characters up to the next glyph's

@@ -128,7 +128,11 @@ bool Typefaces::shape_plainly(std::string_view text, std::vector<Letter>& letter
       letters.back().width = width(last, code);
       letters.back().ends_line = may_part(last, code);
     }
-    letters.push_back({.number = _plain[code], .face = LETTERS, .characters = 1});
+    letters.push_back(
+        {.number = _plain[code],
+         .face = LETTERS,
+         .characters = 1,
+         .way = std::isalpha(code) || code >= 0xc0 ? FORTH : EITHER});
     last = code;
   }
   if (last) letters.back().width = width(last, 0);

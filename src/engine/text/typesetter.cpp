@@ -74,6 +74,7 @@ struct Typesetter::Insides {
   Line line_from(size_t begin, float width) const;
   void cut(Line&, float width, float size);
   float width_of(const Line&) const;
+  void turn_back(const Line&);
   Paragraph place(const Text&) const;
 };
 
@@ -172,6 +173,7 @@ void Typesetter::Insides::break_lines(const Text& style, float width) {
     if (width_of(line) > yields)
       while (ends_with_space()) --line.end;
     if (lines.size() + 1 == most && (!last || width_of(line) > yields)) cut(line, yields, float(style.size));
+    turn_back(line);
     lines.push_back(line);
     if (last || lines.size() == most) return;
     at = line.next;
@@ -223,6 +225,26 @@ void Typesetter::Insides::cut(Line& line, float width, float size) {
   // The … takes the place of what is cut off.
   letters.erase(letters.begin() + ptrdiff_t(fits), letters.begin() + ptrdiff_t(dots));
   line = {line.begin, letters.size(), letters.size(), true};
+}
+
+// Puts words that are read from right to left into that order. Their letters stand so already.
+void Typesetter::Insides::turn_back(const Line& line) {
+  const auto way = [this](size_t i) { return letters[i].kind == INK ? letters[i].way : EITHER; };
+  const auto is_word = [&](size_t i) { return letters[i].kind == INK; };
+  for (size_t begin = line.begin; begin < line.end; ++begin) {
+    if (way(begin) != BACK) continue;
+    size_t end = begin;  // after the last such letter before one that is read forth
+    for (size_t i = begin; i < line.end && way(i) != FORTH; ++i)
+      if (way(i) == BACK) end = i + 1;
+    std::reverse(letters.begin() + ptrdiff_t(begin), letters.begin() + ptrdiff_t(end));
+    for (size_t word = begin; word < end; ++word) {
+      size_t next = word + 1;
+      while (next < end && is_word(next) && is_word(word) && way(next) == way(word)) ++next;
+      std::reverse(letters.begin() + ptrdiff_t(word), letters.begin() + ptrdiff_t(next));
+      word = next - 1;
+    }
+    begin = end;
+  }
 }
 
 Paragraph Typesetter::Insides::place(const Text& style) const {

@@ -104,6 +104,18 @@ TEST_F(Texts, accents_look_alike_composed_and_apart) {
   }
 }
 
+TEST_F(Texts, words_run_as_they_are_read) {
+  const auto numbers = [](std::initializer_list<const char*> words) {
+    std::vector<uint32_t> all;
+    for (const char* word : words)
+      for (const Glyph& glyph : type().set(Text{.text = word}, 0)->glyphs) all.push_back(glyph.number);
+    return all;
+  };
+  EXPECT_EQ(numbers({"Zé: אבג 12 דה ok"}), numbers({"Zé:", "דה", "12", "אבג", "ok"}));
+  const auto lines = type().set(Text{.text = "אבג דה", .lines = 2}, width("אבג") + 1);
+  EXPECT_EQ(lines->glyphs.front().number, numbers({"אבג"}).front()) << "The first line comes first";
+}
+
 TEST_F(Texts, each_emoji_is_one_picture) {
   for (const char* text : {"❤️", "⚡", "🔥", "🕳️", "👍🏽", "👨‍👩‍👧", "🇧🇷", "1️⃣", "\U0001fa8f"}) {
     const auto paragraph = type().set(Text{.text = text}, 0);
