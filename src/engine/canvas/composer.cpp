@@ -6,8 +6,9 @@ namespace engine::inside {
 
 namespace {
 
-// A frame remakes at most so much only because the scale has changed; a letter counts as a drawing.
-constexpr int MOST_MAKES = 60;
+// A frame remakes at most so much only because the scale has changed or something begins to fade; a letter
+// counts as a drawing, and a text laid together as some more.
+constexpr int MOST_MAKES = 60, LAID_TOGETHER = 5;
 constexpr float RESTS = 1e-5f;  // a change of scale below it is rounding
 
 // While the scale changes, drawings are made for steps of a quarter octave, which they share with each other
@@ -90,14 +91,17 @@ void Composer::prepare(Painting& painting, float scale, const Piece& piece) {
     _maker.make(painting, wanted, shaded, fades);
     return 1 + sheets.letters_drawn() - letters;
   };
-  const bool shows_through = fades && !made.fades && made.layered;
-  if (made.scale == 0 || made.shaded != shaded || shows_through || !valid(made)) {
+  const auto shows_through = [&] { return fades && !made.fades && made.layered; };
+  const auto fits = [&] { return scale >= made.low && scale <= made.high; };
+  if (made.scale == 0 || made.shaded != shaded || !valid(made)) {
     make();
-  } else if (scale < made.low || scale > made.high) {
+  } else if (shows_through()) {
+    if (_makes > 0) _makes -= make() + LAID_TOGETHER;
+  } else if (!fits()) {
     const bool waits = moves && !a_step_away(scale, made.scale);
     if (!waits && _makes > 0) _makes -= make();
   }
-  if (made.lacks || scale < made.low || scale > made.high) ++_left;
+  if (made.lacks || shows_through() || !fits()) ++_left;
 }
 
 Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {

@@ -1,5 +1,7 @@
 #include "engine/canvas/lettering.h"
 
+#include "engine/canvas/shapes_inside.h"
+
 namespace engine::inside {
 
 namespace {
@@ -7,15 +9,26 @@ namespace {
 constexpr double MOST_PIXELS = 1'500'000;
 
 // Parts are counted from 0 to 255 in what is handed in, and from 0 to 256 in what multiplies.
-uint32_t of_256(uint32_t part) {
-  return part + (part >> 7);
-}
 uint32_t faded(uint32_t colour, uint32_t part) {
-  const uint32_t by = of_256(part);
+  const uint32_t by = part + (part >> 7);
   return ((colour & 0xff00ff) * by >> 8 & 0xff00ff) | ((colour >> 8 & 0xff00ff) * by & 0xff00ff00);
 }
-void cover(uint32_t& below, uint32_t colour) {
-  below = colour + faded(below, 255 - (colour >> 24));
+uint32_t covered(uint32_t below, uint32_t colour) {
+  return colour + faded(below, 255 - (colour >> 24));
+}
+
+// Rows without a branch, so that many pixels go at once.
+void add_shape(uint8_t* to, const uint8_t* from, int count) {
+  for (int i = 0; i < count; ++i) {
+    const uint32_t both = uint32_t(to[i]) * from[i] + 128;
+    to[i] = uint8_t(to[i] + from[i] - ((both + (both >> 8)) >> 8));
+  }
+}
+void add_ink(uint32_t* to, const uint8_t* shape, uint32_t colour, int count) {
+  for (int i = 0; i < count; ++i) to[i] = covered(to[i], faded(colour, shape[i]));
+}
+void add_picture(uint32_t* to, const uint32_t* from, uint32_t alpha, int count) {
+  for (int i = 0; i < count; ++i) to[i] = covered(to[i], faded(from[i], alpha));
 }
 
 }  // namespace
@@ -37,7 +50,7 @@ bool Lettering::begin(Rect room) {
 }
 
 void Lettering::lay(const GlyphPicture& letter, Vec at, uint32_t colour) {
-  if (letter.pixels.empty()) return;
+  if (letter.pixels.empty() || !usable(at)) return;
   if (letter.coloured || colour != _colour) ink();
   _colour = colour;
   const int left = int(at.x + letter.offset.x) - _left, top = int(at.y + letter.offset.y) - _top;
@@ -48,26 +61,25 @@ void Lettering::lay(const GlyphPicture& letter, Vec at, uint32_t colour) {
       std::min(_height - 1, top + letter.height)};
   if (area.left >= area.right || area.top >= area.bottom) return;
   (letter.coloured ? _covered : _fresh).add(area);
-  for (int y = area.top; y < area.bottom; ++y)
-    for (int x = area.left; x < area.right; ++x) {
-      const size_t to = size_t(y) * size_t(_width) + size_t(x);
-      const uint8_t* from =
-          &letter.pixels[size_t((y - top) * letter.width + x - left) * (letter.coloured ? 4 : 1)];
-      if (letter.coloured) {
-        const uint32_t its = uint32_t(from[0] | from[1] << 8 | from[2] << 16) | uint32_t(from[3]) << 24;
-        cover(_colours[to], faded(its, colour >> 24));
-      } else {
-        _shape[to] = uint8_t(_shape[to] + *from - (_shape[to] * *from + 127) / 255);
-      }
-    }
+  for (int y = area.top; y < area.bottom; ++y) {
+    const size_t to = size_t(y) * size_t(_width) + size_t(area.left);
+    const size_t from = size_t((y - top) * letter.width + area.left - left);
+    const int count = area.right - area.left;
+    if (letter.coloured)
+      add_picture(
+          &_colours[to], reinterpret_cast<const uint32_t*>(letter.pixels.data()) + from, colour >> 24, count);
+    else
+      add_shape(&_shape[to], &letter.pixels[from], count);
+  }
 }
 
 void Lettering::ink() {
-  for (int y = _fresh.top; y < _fresh.bottom; ++y)
-    for (int x = _fresh.left; x < _fresh.right; ++x) {
-      const size_t at = size_t(y) * size_t(_width) + size_t(x);
-      if (_shape[at]) cover(_colours[at], faded(_colour, std::exchange(_shape[at], 0)));
-    }
+  const int count = _fresh.right - _fresh.left;
+  for (int y = _fresh.top; y < _fresh.bottom; ++y) {
+    const size_t row = size_t(y) * size_t(_width) + size_t(_fresh.left);
+    add_ink(&_colours[row], &_shape[row], _colour, count);
+    std::fill_n(&_shape[row], count, uint8_t(0));
+  }
   _covered.add(std::exchange(_fresh, {}));
 }
 

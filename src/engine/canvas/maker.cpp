@@ -1,27 +1,16 @@
 #include "engine/canvas/maker.h"
 
 #include "engine/canvas/shapes.h"
-#include "engine/core/image.h"
+#include "engine/canvas/shapes_inside.h"
 
 namespace engine::inside {
 
 namespace {
 
-constexpr float SMOOTH = 0.04f;   // an edge may be drawn larger by this part before anybody sees it
-constexpr float AROUND = 0.125f;  // a shader may paint so far outside its picture, in parts of it
+constexpr float SMOOTH = 0.04f;  // an edge may be drawn larger by this part before anybody sees it
 
 uint16_t on_sheet(float part) {
-  return uint16_t(std::clamp(part, 0.f, 1.9999f) * ON_SHEET + 0.5f);
-}
-
-// On which shaders work where there is no picture.
-const Picture& white_square() {
-  static const Picture picture = [] {
-    Image image(1, 1);
-    image.set(0, 0, WHITE);
-    return Picture{.image = std::make_shared<const Image>(std::move(image))};
-  }();
-  return picture;
+  return uint16_t(std::min(1.9999f, std::max(0.f, part)) * ON_SHEET + 0.5f);  // what is no number is 0
 }
 
 Rect bounds_of(const Made& made) {
@@ -110,8 +99,7 @@ void Maker::quad(const Stamp& stamp, Rect texels, Vec at, Vec right, Vec down, u
 }
 
 void Maker::make(const Boxed& it) {
-  if (_made->shaded)
-    return shaded(_sheets.picture_alone(white_square()), {0, 0, it.size.x, it.size.y}, ALL, it.box.fill);
+  if (_made->shaded) return shaded(white_alone(), {0, 0, it.size.x, it.size.y}, ALL, it.box.fill);
   const Shadow& shadow = it.box.shadow;
   const float reach = shadow.colour.a > 0 ? float(shadow.blur) +
                                                 std::max(std::abs(shadow.offset.x), std::abs(shadow.offset.y))
@@ -187,21 +175,9 @@ void Maker::make(const Pictured& it) {
   stamped(stamp, to, part, inked(0xffffffff));
 }
 
-// What is drawn is larger than the picture: a shader may paint outside.
-void Maker::shaded(const Stamp& stamp, Rect to, Rect part, const Fill& fill) {
-  if (stamp.sheet < 0) return;
-  stretch(Stretch::SHADED, &stamp).size = {std::abs(to.w) / part.w, to.h / part.h};
-  const uint32_t top = inked(packed(fill.top)), bottom = inked(packed(fill.bottom));
-  for (const Vec side : {Vec{0, 0}, Vec{1, 0}, Vec{1, 1}, Vec{0, 1}}) {
-    const Vec at = side * (1 + 2 * AROUND) - Vec(AROUND);
-    const Vec on_picture = Vec{part.x, part.y} + at * Vec{part.w, part.h};
-    const Vec in_command = Vec{to.x, to.y} + at * Vec{to.w, to.h};
-    corner(_command->frame(in_command), on_picture, side.y > 0 ? bottom : top);
-  }
-}
-
 // Places on a sheet that reach beyond it, where it repeats.
 void Maker::corner(Vec at, Vec on_picture, uint32_t colour) {
+  if (!usable(on_picture)) on_picture = {};
   const Vec whole = {std::floor(on_picture.x), std::floor(on_picture.y)};
   const auto number = [](float it) { return uint32_t(uint16_t(int16_t(std::clamp(it, -32768.f, 32767.f)))); };
   const Vec rest = on_picture - whole;
@@ -231,7 +207,7 @@ void Maker::make(const Lined& it) {
   if (!path.empty())
     stamp = _sheets.picture_alone({.path = path});
   else if (_made->shaded)
-    stamp = _sheets.picture_alone(white_square());
+    stamp = white_alone();
   const float tile = stamp.sheet < 0 ? 0 : float(it.stroke.width) * float(stamp.width) / float(stamp.height);
   stroke_line(_mesh, it.points, it.stroke, 1 / _scale, tile);
   put_mesh(stamp.sheet < 0 ? nullptr : &stamp, {tile, it.stroke.width});
@@ -258,6 +234,7 @@ void Maker::make(const Meshed& it) {
 }
 
 void Maker::put_mesh(const Stamp* repeated, Vec size) {
+  if (_mesh.corners.empty()) return;
   if (_made->shaded) {
     put_shaded_mesh(repeated, size);
   } else {
@@ -276,26 +253,6 @@ void Maker::put_mesh(const Stamp* repeated, Vec size) {
   }
   _mesh.clear();
   good_between(1 - SMOOTH, 1 + SMOOTH);
-}
-
-// What repeats no picture is one by itself.
-void Maker::put_shaded_mesh(const Stamp* repeated, Vec size) {
-  Vec least = {}, by = 1;
-  if (!repeated && !_mesh.corners.empty()) {
-    Vec most = least = _mesh.corners[0].at;
-    for (const Mesh::Corner& it : _mesh.corners) {
-      least = {std::min(least.x, it.at.x), std::min(least.y, it.at.y)};
-      most = {std::max(most.x, it.at.x), std::max(most.y, it.at.y)};
-    }
-    size = most - least;
-    by = {1 / std::max(size.x, 1e-6f), 1 / std::max(size.y, 1e-6f)};
-  }
-  const Stamp white = repeated ? Stamp{} : _sheets.picture_alone(white_square());
-  Stretch& it = stretch(Stretch::SHADED, repeated ? repeated : &white, false);
-  it.size = size, it.repeats = repeated;
-  add_triangles(it);
-  for (const Mesh::Corner& from : _mesh.corners)
-    corner(_command->frame(from.at), repeated ? from.on_picture : (from.at - least) * by, inked(from.colour));
 }
 
 void Maker::add_triangles(Stretch& to) {

@@ -23,9 +23,6 @@ class Maker {
   void quad(Vec at, Vec right, Vec down, Rect on_sheet, uint32_t colour, uint32_t more);
   void quad(const Stamp&, Rect texels, Vec at, Vec right, Vec down, uint32_t colour);
   void stamped(const Stamp&, Rect to, Rect part, uint32_t colour);
-  static constexpr Rect ALL = {0, 0, 1, 1};
-  // `part` of what has a sheet for itself, in parts of its size.
-  void shaded(const Stamp&, Rect to, Rect part = ALL, const Fill& = WHITE);
   struct Layer;
   void each_letter(const Written&, const Layer&, auto call);
   void write(const Written&, const Layer&);
@@ -35,7 +32,12 @@ class Maker {
   void corner(Vec at, Vec on_picture, uint32_t colour);
   // `size`: of one repetition, in units.
   void put_mesh(const Stamp* repeated = nullptr, Vec size = {});
-  void put_shaded_mesh(const Stamp* repeated, Vec size), add_triangles(Stretch&);
+  void add_triangles(Stretch&);
+  Stamp white_alone();
+  // `part` of what has a sheet for itself, in parts of its size.
+  static constexpr Rect ALL = {0, 0, 1, 1};
+  void shaded(const Stamp&, Rect to, Rect part = ALL, const Fill& = WHITE);
+  void put_shaded_mesh(const Stamp* repeated, Vec size);
   uint32_t inked(uint32_t colour) const;
   void good_between(float low, float high);
 

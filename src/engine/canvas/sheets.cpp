@@ -96,10 +96,10 @@ Pixels cut_out(const Image& image, Rect region) {
 }
 
 size_t Sheets::Hash::operator()(const Key& key) const {
-  const size_t region =
-      size_t(key.region.x) * 31 + size_t(key.region.y) * 1009 + size_t(key.region.w) * 65537;
-  return std::hash<std::string>()(key.path) ^ std::hash<const void*>()(key.image) ^ region ^
-         size_t(key.halved) << 40;
+  size_t hash = std::hash<std::string>()(key.path) ^ std::hash<const void*>()(key.image) ^ size_t(key.halved);
+  for (const float part : {key.region.x, key.region.y, key.region.w, key.region.h})
+    hash = (hash ^ std::bit_cast<uint32_t>(part)) * 0x9e3779b97f4a7c15ull;
+  return hash ^ hash >> 32;
 }
 
 size_t Sheets::Hash::operator()(const GlyphKey& key) const {
@@ -251,9 +251,10 @@ std::shared_ptr<const Image> Sheets::image_of(const Picture& picture) {
 Rect region_of(const Picture& picture, const Image& image) {
   const Rect& its = picture.region;
   if (its.empty()) return {0, 0, image.width(), image.height()};
-  const int left = std::clamp(int(its.x), 0, image.width()), top = std::clamp(int(its.y), 0, image.height());
-  const int width = std::min(int(std::ceil(its.w)), image.width() - left);
-  return {left, top, width, std::min(int(std::ceil(its.h)), image.height() - top)};
+  const auto held = [](float part, int most) { return int(std::min(float(most), std::max(0.f, part))); };
+  const int left = held(its.x, image.width()), top = held(its.y, image.height());
+  return {
+      left, top, held(std::ceil(its.w), image.width() - left), held(std::ceil(its.h), image.height() - top)};
 }
 
 const Stamp& Sheets::shown(const Stamp& stamp) {
@@ -338,7 +339,7 @@ Stamp Sheets::square(int pixels) {
 const DrawnLetter& Sheets::letter(
     const Glyph& glyph, float pixels, float bold, float outline, float soft, float shift) {
   const auto steps = [](float value, float a_unit) {
-    return uint16_t(std::min(value * a_unit + 0.5f, 65535.f));
+    return value > 0 ? uint16_t(std::min(value * a_unit + 0.5f, 65535.f)) : uint16_t(0);
   };
   const GlyphKey key = {
       glyph.number,

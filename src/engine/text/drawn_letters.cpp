@@ -9,7 +9,8 @@ namespace engine::inside {
 namespace {
 
 constexpr int MOST_PIXELS = 2048;  // a side; nothing of a game is larger
-constexpr float FINE = 64;         // FreeType counts in 64ths of a pixel
+constexpr float MOST_OUTLINE = 64, MOST_BOLD = 4;
+constexpr float FINE = 64;  // FreeType counts in 64ths of a pixel
 
 FT_Pos fine(float pixels) {
   return FT_Pos(std::lround(pixels * FINE));
@@ -112,7 +113,8 @@ void leave_out_dot(FT_Face face, uint32_t number, FT_Outline& shape) {
 
 GlyphPicture drawn_letter(
     FT_Face face, uint32_t number, float pixels, float bold, float outline, float shift) {
-  if (pixels > MOST_PIXELS || outline > MOST_PIXELS) return {};
+  if (pixels > MOST_PIXELS) return {};
+  outline = std::min(outline, MOST_OUTLINE);
   if (FT_Set_Char_Size(face, 0, fine(pixels), 72, 72)) return {};
   if (FT_Load_Glyph(face, number, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return {};
   FT_Outline& shape = face->glyph->outline;
@@ -120,7 +122,7 @@ GlyphPicture drawn_letter(
 
   leave_out_dot(face, number, shape);
 
-  const FT_Pos thicker = fine(bold * pixels / 16);
+  const FT_Pos thicker = fine(std::min(MOST_BOLD, std::max(0.f, bold)) * pixels / 16);
   if (thicker > 0) FT_Outline_Embolden(&shape, thicker);
   FT_Outline_Translate(&shape, fine(shift) - thicker / 2, -thicker / 2);
 

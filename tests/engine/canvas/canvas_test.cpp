@@ -263,6 +263,11 @@ TEST_F(Glass, the_same_picture_stands_after_the_context_was_lost) {
   put(Text{.text = "Olá", .size = 20}, {10, 10, 60, 40});
   put(Picture{.image = flag(20, 20)}, {75, 5, 20, 20});
   put(Picture{.image = flag(900, 900)}, {75, 30, 20, 20});
+  put(Box{}, {10, 10, 40, 40}).shader = "hex_shield";
+  put(Text{.text = "42", .size = 20, .outline = 3}, {50, 30, 40, 20}).tint.a = 0.5;
+  Drawing sparks;
+  sparks.paint(std::array{Spark{{60, 20}, 9, 1, GREEN}, Spark{{40, 45}, 5, 0, BLUE}}, {});
+  frame.pieces.push_back({.drawing = &sparks});
   const Image before = seen();
   ASSERT_TRUE(shared().context->renew());
   canvas.forget();
