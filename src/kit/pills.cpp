@@ -45,7 +45,12 @@ Part level_pill(const Progress& progress) {
       {.inside = {28, 0, 0, 0}},
       part(
           Plate{.rim = 0xffc94a, .body = 0x1c2c6c, .border = 0x4a78d8, .radius = 24},
-          {.least = {318, 52}, .down = CENTRE, .lay = COLUMN, .inside = {38, 6, 22, 9}, .pack = CENTRE},
+          {.least = {318, 52},
+           .across = WHOLE,
+           .down = CENTRE,
+           .lay = COLUMN,
+           .inside = {38, 6, 22, 9},
+           .pack = CENTRE},
           caption_from_left(title, 17, Ranks::get_rank_accent_color(level)),
           part(
               {.lay = ROW, .gap = 6},

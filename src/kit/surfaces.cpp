@@ -1,5 +1,7 @@
 #include "kit/surfaces.h"
 
+#include "kit/light.h"
+
 namespace {
 
 Rect inset(Painter p, double by) {
@@ -101,8 +103,7 @@ void Card::paint(Painter p) const {
   box(p, inset(p, 1.5), 14, {border.mixed(WHITE, 0.5), border.mixed(BLACK, 0.35)});
   box(p, inset(p, 5), 11, INK);
   box(p, inset(p, 7), 9, {top.mixed(light, 0.12), bottom});
-  // A light without a lamp: the shadow of nearly nothing
-  p.draw(
-      Box{.fill = CLEAR, .shadow = {.colour = light.mixed(WHITE, 0.4), .blur = all.w * 0.48}},
-      engine::around({all.w / 2, all.h * 0.44}, 1));
+  const Colour glow = light.mixed(WHITE, 0.4);
+  for (const double radius : {0.47, 0.3})
+    shine_around(p, {all.w / 2, all.h * 0.44}, all.w * radius, {glow, 0.3});
 }

@@ -73,8 +73,8 @@ const Sample BUTTONS("buttons", [](App) {
                 })),
         part(
             {.lay = ROW, .gap = 14, .pack = CENTRE},
-            action(GOLD, {}, "JOGAR", [] {}),
-            action(BLUE, {}, "SALAS ONLINE", [] {})));
+            action(GOLD, {"src/assets/ui/menu_korva/icon_cta_swords.png"}, "JOGAR", [] {}),
+            action(BLUE, {"src/assets/ui/menu_korva/icon_cta_globe.png"}, "SALAS ONLINE", [] {})));
   };
 });
 
