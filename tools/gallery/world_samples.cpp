@@ -51,18 +51,35 @@ const Sample ISLANDS("islands", [](App app) {
   };
 });
 
-// Each world as a player sees it, and whole.
+// Shots hit whatever lies on top.
+void shoot_at(Battlefield& field, int times) {
+  Random random(3);
+  std::vector<CraterEntry> craters;
+  while (int(craters.size()) < times) {
+    const Vec hit = field.ground(random.between(60, 2780));
+    if (hit.y < NO_GROUND_Y) craters.push_back({hit.x, hit.y + random.between(0, 16), random.between(28, 62)});
+    field.terrain.append_remote_craters_incremental(craters);
+  }
+  field.terrain.end_step();
+}
+
+// Each world as a player sees it, and whole; at first, in the middle of a match, and after a long one.
 struct World {
-  Sample near, whole;
+  Sample near, whole, mid_match, after_all;
 
   explicit World(int map)
-      : near(format_text("world_{:02}", map), [map](App app) { return open(app, map, false); }),
-        whole(format_text("world_{:02}_whole", map), [map](App app) { return open(app, map, true); }) {}
+      : near(format_text("world_{:02}", map), opening(map, 0, false)),
+        whole(format_text("world_{:02}_whole", map), opening(map, 0, true)),
+        mid_match(format_text("world_{:02}_shot_at", map), opening(map, 20, false)),
+        after_all(format_text("world_{:02}_worn", map), opening(map, 100, true)) {}
 
-  static Sample::Opened open(App app, int map, bool all_of_it) {
-    const auto field = std::make_shared<Own<Battlefield>>(app, map);
-    if (all_of_it) (*field)->camera->set_panoramic_overview(true);
-    return [field] { return Part(*field); };
+  static std::function<Sample::Opened(App)> opening(int map, int shots, bool all_of_it) {
+    return [=](App app) {
+      const auto field = std::make_shared<Own<Battlefield>>(app, map);
+      shoot_at(**field, shots);
+      if (all_of_it) (*field)->camera->set_panoramic_overview(true);
+      return [field] { return Part(*field); };
+    };
   }
 };
 const World WORLDS[] = {

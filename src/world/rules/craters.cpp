@@ -42,6 +42,7 @@ bool CraterEntry::same_as(const CraterEntry& other) const {
 }
 
 std::optional<std::vector<CraterEntry>> read_craters(const Record& message, const char* key) {
+  if (message.kind(key) != Record::LIST) return {};
   const std::vector<Record> all = message.list(key, MOST + 1);
   if (all.size() > MOST) return {};
   std::vector<CraterEntry> craters;

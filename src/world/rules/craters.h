@@ -13,7 +13,7 @@ struct CraterEntry {
   bool operator==(const CraterEntry&) const = default;
 };
 
-// A peer's list, in any of the forms that have been sent. Invalid entries are left out; a list that no match
-// can have is refused as a whole.
+// A peer's list, in any of the forms that have been sent. Invalid entries are left out. Nothing: the message
+// has no list, or one that no match can have. That isn't an empty list, which restores the island.
 std::optional<std::vector<CraterEntry>> read_craters(const Record& message, const char* key);
 std::vector<Record> written(const std::vector<CraterEntry>&);

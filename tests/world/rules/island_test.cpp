@@ -162,6 +162,10 @@ TEST(CraterEntry, is_read_in_all_its_forms) {
   const std::string sent = Record().set("craters", written(*list)).written();
   EXPECT_EQ(read_craters(*Record::read(sent), "craters"), *list);
 
+  EXPECT_EQ(read_craters(*Record::read(R"({"craters": []})"), "craters")->size(), 0u);
+  for (const char* other : {"{}", R"({"craters": null})", R"({"craters": {"0": [1, 2, 3]}})"})
+    EXPECT_FALSE(read_craters(*Record::read(other), "craters")) << other;
+
   std::string many = "[[1,2,3]";
   for (int i = 0; i < 10000; ++i) many += ",[1,2,3]";
   EXPECT_FALSE(read_craters(*Record::read(many + "]"), nullptr));
