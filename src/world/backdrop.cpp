@@ -1,6 +1,7 @@
 #include "world/backdrop.h"
 
 #include "world/battle_camera.h"
+#include "world/island_looks.h"
 #include "world/rules/themes.h"
 #include "world/surface_props.h"
 
@@ -17,7 +18,7 @@ std::string background_of(const MapData& map) {
 
 std::vector<std::string> pictures_of(const MapData& map) {
   const IslandLook look = design_island(map).look;
-  std::vector<std::string> pictures = {background_of(map), look.terrain_texture, look.border_texture};
+  std::vector<std::string> pictures = {background_of(map), look.terrain_texture, look.border_texture, CHUNK};
   for (const std::string& key : look.surface_prop_keys) pictures.push_back(prop_picture(key));
   return pictures;
 }

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "world/crags.h"
+
 namespace {
 
 constexpr double LIT = 320;  // the highest ground. Further down light gets lost
@@ -69,19 +71,25 @@ void shade_inside(Painter p, const EdgeStrip& strip, double depth, Colour colour
   shade(p, strip, moved_in(strip, depth), std::vector(strip.points.size(), colour));
 }
 
+void fill(Painter p, const Crags& crags, const Stone& stone, Colour shade) {
+  const std::vector<Vec> triangles = crags.triangles();
+  stone.fill(p, triangles);
+  p.mesh(triangles, {&shade, 1}, {}, {});
+}
+
 }  // namespace
 
-void Rock::paint(Painter p) const {
+void Stone::fill(Painter p, const std::vector<Vec>& corners) const {
   const Picture picture = {.path = texture};
   const Vec size = picture.least(p);
-  if (size.x <= 0) return p.mesh(*triangles, {&colour, 1}, {}, {});
-  std::vector<Vec> on_picture;  // fixed to the world, a texel a pixel
+  if (size.x <= 0) return p.mesh(corners, {&colour, 1}, {}, {});
+  std::vector<Vec> on_picture;  // a texel a pixel
   std::vector<Colour> light;
-  for (const Vec corner : *triangles) {
+  for (const Vec corner : corners) {
     on_picture.emplace_back(corner.x / size.x, corner.y / size.y);
     light.push_back(WHITE.mixed(DEEP, (corner.y - LIT) / (MAP_ISLAND_BOTTOM_Y - LIT)));
   }
-  p.mesh(*triangles, light, on_picture, picture);
+  p.mesh(corners, light, on_picture, picture);
 }
 
 void Rim::paint(Painter p) const {
@@ -93,16 +101,23 @@ void Rim::paint(Painter p) const {
 }
 
 void Underside::paint(Painter p) const {
+  const auto hanging = [](Vec at, Vec in) { return (4 + 24 * std::max(0.f, -in.y)) * lump_at(at); };
+  const Crags crags(*strip, 13, hanging);
+  fill(p, crags, stone, {0x0b0d18, 0.8});
   shade_inside(p, *strip, SHADED, {0x080a14, 0.6});
   shade_inside(p, *strip, 16, {0x0d0f1a, 0.7});
-  draw(p, {moved_in(*strip, 3.5), strip->closed}, {rim, 0.7}, 3);
-  draw(p, *strip, {0x140e0c, 0.94}, 4.8);
+  draw(p, {crags.within(3.5), strip->closed}, {rim, 0.7}, 3);
+  draw(p, crags.edge(), {0x140e0c, 0.94}, 4.8);
 }
 
 void Burnt::paint(Painter p) const {
+  const Crags crags(*strip, 9, [](Vec at, Vec) { return 5 * chance_at(at); });
+  fill(p, crags, stone, {0x1a0d08, 0.75});
   shade_inside(p, *strip, BURNT, {0x1a0d08, 0.75});
-  draw(p, *strip, {0x2b1d16, 0.9}, 7);
-  draw(p, *strip, {0x110d0b, 0.95}, 3.5);
+  std::vector<Colour> light;  // falls on what faces up
+  for (const Vec in : crags.ways) light.push_back({0xffd9a8, std::max(0.f, in.y) * 0.5});
+  shade(p, {crags.within(2), strip->closed}, crags.within(9), light);
+  draw(p, crags.edge(), {0x1d120f, 0.95}, 4.2);
 }
 
 void Embers::paint(Painter p) const {

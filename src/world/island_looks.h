@@ -6,13 +6,19 @@
 // What an island is painted with: its rock, and looks for the strips of its edge.
 
 using SharedStrip = std::shared_ptr<const EdgeStrip>;
+inline constexpr const char* CHUNK = "src/assets/terrain/chunk.png";  // flies out of craters
+
+struct Stone {  // fixed to the world: whoever paints more of it sees no seam
+  std::string texture;
+  Colour colour;  // without a texture
+  void fill(Painter p, const std::vector<Vec>& triangles) const;
+};
 
 // Nothing is seen of the triangles' own edges: lines lie over them all.
 struct Rock {
   std::shared_ptr<const std::vector<Vec>> triangles;
-  std::string texture;
-  Colour colour;  // without a texture
-  void paint(Painter p) const;
+  Stone stone;
+  void paint(Painter p) const { stone.fill(p, *triangles); }
 };
 
 struct Rim {  // what grows on the ground
@@ -23,11 +29,13 @@ struct Rim {  // what grows on the ground
 };
 struct Underside {
   SharedStrip strip;
+  Stone stone;
   Colour rim;
   void paint(Painter p) const;
 };
 struct Burnt {
   SharedStrip strip;
+  Stone stone;
   void paint(Painter p) const;
 };
 struct Embers {  // white: they take their colour from the part, which cools

@@ -67,14 +67,15 @@ void TerrainView::note_fresh(const Island& island) {
 }
 
 Part TerrainView::picture() {
+  const Stone stone = {_look.terrain_texture, _look.terrain_color};
   return part(
       {.lay = POINT},
       each_of(_undersides, Gloom{.colour = {0x050a1a, 0.5}, .reach = 26}),
       _props,
       each_of(_rims, Gloom{.colour = {BLACK, 0.3}, .reach = -20}),
-      Rock{_triangles, _look.terrain_texture, _look.terrain_color},
-      each_of(_undersides, Underside{.rim = _look.rim_color}),
-      each_of(_scorched, Burnt{}),
+      Rock{_triangles, stone},
+      each_of(_undersides, Underside{.stone = stone, .rim = _look.rim_color}),
+      each_of(_scorched, Burnt{.stone = stone}),
       each(_fresh, [this](const Fresh& it) { return fresh(it); }),
       each_of(_rims, Rim{.texture = _look.border_texture, .colour = _look.border_color}));
 }
@@ -97,7 +98,8 @@ Part TerrainView::fresh(const Fresh& it) const {
               .spread = 115 * PI / 180,
               .spin = 2 * PI,
               .speed = {110, 260},
-              .size = {3.5, 7},
-              .colours = {_look.border_color.mixed(EARTH, 0.45)}},
+              .size = {7, 15},
+              .colours = {_look.border_color.mixed(EARTH, 0.45)},
+              .picture = {.path = CHUNK}},
           {.at = {it.crater.x, it.crater.y}}));
 }

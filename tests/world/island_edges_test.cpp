@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "world/crags.h"
+
 TEST(IslandEdges, begin_and_end_where_the_edge_changes_and_nowhere_else) {
   const IslandEdges whole = edges_of(Island({}));
   ASSERT_EQ(whole.rims.size(), 1u);
@@ -47,4 +49,23 @@ TEST(IslandEdges, know_how_thin_the_rock_is) {
     EXPECT_EQ(*std::ranges::max_element(strip.rock), BURNT);
   }
   EXPECT_LE(thinnest, 10);
+}
+
+TEST(Crags, stay_as_they_were_when_a_shot_cuts_their_edge) {
+  const auto crags = [](const Island& island) {
+    std::vector<std::pair<Vec, Vec>> all;
+    for (const EdgeStrip& strip : edges_of(island).undersides) {
+      const Crags its(strip, 13, [](Vec at, Vec) { return 20 * lump_at(at); });
+      for (size_t i = 0; i < its.feet.size(); ++i) all.emplace_back(its.feet[i], its.tips[i]);
+    }
+    return all;
+  };
+  Island island({});
+  const auto before = crags(island);
+  island.destroy_area({1400, 680}, 60);
+  const auto after = crags(island);
+  const auto far = [](const auto& it) { return std::abs(it.first.x - 1400) > 120; };
+  EXPECT_GT(std::ranges::count_if(after, far), 100);
+  for (const auto& it : after)
+    if (far(it)) EXPECT_TRUE(std::ranges::find(before, it) != before.end()) << it.first.x;
 }
