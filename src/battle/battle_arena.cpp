@@ -42,6 +42,7 @@ BattleArena::BattleArena(
       _match(setup, map, make),
       _camera(services.stage, services.random, [this] { return whose_turn(); }),
       _scenery(services.stage, services.random, map, services.game.profile().battery_saver_mode),
+      _climate(services.stage, _match->weather),
       _terrain(_match->terrain, design_island(map).look),
       _thor(_match->weather, _match->cannon),
       _strikes(
@@ -49,7 +50,8 @@ BattleArena::BattleArena(
       _shots(_match->shots, services.stage),
       _explosions(_match->shots),
       _popups(services.stage, *_match, *_texts),
-      _sounds(services.stage, *_match, services.sound) {
+      _sounds(services.stage, *_match, services.sound),
+      _weather(_match->weather) {
   for (int seat = 0; seat < SEATS; ++seat)
     if (_match->mobiles[size_t(seat)]) this->seat(seat, setup.seats[size_t(seat)].avatar_loadout);
   remember_places();
@@ -62,6 +64,7 @@ BattleArena::BattleArena(
       _match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
   listen(_match->ledger->kill_recorded, [this](const Ledger::Kill& kill) { tell_kill(kill); });
   listen(_kills->announced, [this](int tier) { _services.sound.play_kill_announcer(tier); });
+  listen(_weather->announced, [this](const char* key) { _services.sound.play_weather_special_sfx(key); });
   listen(_thor->repositioned, [this] { _services.sound.play_thor_reposition(); });
   listen(_banner->go, [this] { _sounds->begin_turn(); });
 }
@@ -233,6 +236,7 @@ Part BattleArena::picture() {
   return part(
       {.clips = true},
       backdrop(_match->map, view, size()),
+      _climate->sky(size()),
       _scenery->sky(view),
       part({}, _camera),
       part(
@@ -240,13 +244,16 @@ Part BattleArena::picture() {
           _scenery->behind(_match->weather),
           _terrain,
           _thor,
+          part({.at = _thor->sight().centre, .lay = POINT}, _climate->aura()),
           part({.lay = POINT}, each(fighters, [](const Part& it) { return it; })),
           part({.lay = POINT, .order = 30}, _shots),
           part({.lay = POINT, .order = 45}, _explosions),
           part({.lay = POINT, .order = 47}, _strikes),
           part({.lay = POINT, .order = 5}, _scenery->before(_match->field.effective_wind())),
           _texts),
+      _climate->air(size(), _match->field.effective_wind()),
       signs(view),
       _kills,
+      part({.at = {0, _kills->is_telling() ? 238 : 104}}, _weather),
       _banner);
 }

@@ -2,6 +2,7 @@
 
 #include "battle/battle_popups.h"
 #include "battle/battle_sounds.h"
+#include "battle/effects/climate_banner.h"
 #include "battle/effects/kill_banner.h"
 #include "battle/setup/ready_go_banner.h"
 #include "battle/setup/scenery.h"
@@ -12,6 +13,7 @@
 #include "vehicles/mobile_look.h"
 #include "vehicles/overhead_display.h"
 #include "world/backdrop.h"
+#include "world/climate.h"
 #include "world/sky_strikes.h"
 #include "world/terrain_view.h"
 
@@ -61,6 +63,7 @@ class BattleArena : public Widget {
   const Own<Match> _match;
   const Own<BattleCamera> _camera;
   const Own<Scenery> _scenery;
+  const Own<Climate> _climate;
   const Own<TerrainView> _terrain;
   const Own<ThorUnit> _thor;
   const Own<SkyStrikes> _strikes;
@@ -71,6 +74,7 @@ class BattleArena : public Widget {
   const Own<BattleSounds> _sounds;
   const Own<ReadyGoBanner> _banner;
   const Own<KillBanners> _kills;
+  const Own<ClimateBanner> _weather;
   std::array<Fighter, SEATS> _fighters;
   bool _runs = false;
 };

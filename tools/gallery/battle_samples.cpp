@@ -1,6 +1,7 @@
 #include "ai/bot_tactical_brain.h"
 #include "app/orvalis.h"
 #include "battle/battle_arena.h"
+#include "battle/effects/climate_banner.h"
 #include "gallery.h"
 
 // Moments of battles that bots play. Each goes on as long as one looks.
@@ -31,5 +32,24 @@ auto battle(const char* map, MatchRuleMode mode, int team_size, int64_t seed) {
 
 const Sample OPENS("battle_opens", battle("mapa_02", MatchRuleMode::SCORE, 4, 3), 0.5);
 const Sample GOES_ON("battle_goes_on", battle("mapa_05", MatchRuleMode::SOLO, 4, 9), 3.3);
+
+struct Announced {
+  SatelliteSystem weather;
+  Own<ClimateBanner> banner{weather};
+};
+const Sample WEATHER_BANNERS(
+    "climate_banners",
+    [](App) {
+      const auto all = std::make_shared<std::array<Announced, 3>>();
+      const WeatherPhase phases[] = {
+          WeatherPhase::SOLAR_WIND, WeatherPhase::MIRROR, WeatherPhase::DOUBLE_DEATH};
+      for (size_t i = 0; i < 3; ++i) (*all)[i].weather.set_phase(int(phases[i]));
+      return [all] {
+        return part(Box{.fill = 0x5b8fb8}, {.lay = COLUMN, .inside = 60}, each(*all, [](const Announced& it) {
+                      return part({.least = {600, 70}}, it.banner);
+                    }));
+      };
+    },
+    0.6);
 
 }  // namespace

@@ -38,6 +38,7 @@ Battlefield::Battlefield(App app, int map)
       strikes(
           cannon, [this] { return cannon.sight(weather); }, *camera, *sound->manager, app.random),
       _map(map_of(app.resources, map)),
+      _climate(app.stage, weather),
       _view(terrain, design_island(_map).look) {
   PilotAvatarComposer avatars(app.resources);
   for (int i = 0; i < 4; ++i) {
@@ -80,6 +81,7 @@ Part Battlefield::picture() {
   return part(
       {.clips = true},
       backdrop(_map, camera->view(), glass),
+      _climate->sky(glass),
       part({}, on_any_press([this](Hold hold) { _touches.push_back(hold); }), camera),
       part(
           camera->world(),
@@ -91,5 +93,6 @@ Part Battlefield::picture() {
                     MobilePicture{it.picture},
                     {.at = it.at, .lay = POINT, .turn = it.tilt, .scale = {it.to_left ? -1 : 1, 1}});
               }),
-          strikes));
+          strikes),
+      _climate->air(glass, weather.get_effective_wind({40, 6})));
 }

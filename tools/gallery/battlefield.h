@@ -4,6 +4,7 @@
 #include "gallery.h"
 #include "world/backdrop.h"
 #include "world/battle_camera.h"
+#include "world/climate.h"
 #include "world/sky_strikes.h"
 #include "world/terrain_view.h"
 
@@ -43,6 +44,7 @@ class Battlefield : public Widget {
   void step();
 
   const MapData _map;
+  Own<Climate> _climate;
   Own<TerrainView> _view;
   std::vector<Standing> _mobiles;
   std::vector<Hold> _touches;

@@ -57,7 +57,8 @@ void shoot_at(Battlefield& field, int times) {
   std::vector<CraterEntry> craters;
   while (int(craters.size()) < times) {
     const Vec hit = field.ground(random.between(60, 2780));
-    if (hit.y < NO_GROUND_Y) craters.push_back({hit.x, hit.y + random.between(0, 16), random.between(28, 62)});
+    if (hit.y < NO_GROUND_Y)
+      craters.push_back({hit.x, hit.y + random.between(0, 16), random.between(28, 62)});
     field.terrain.append_remote_craters_incremental(craters);
   }
   field.terrain.end_step();
@@ -84,6 +85,28 @@ struct World {
 };
 const World WORLDS[] = {
     World(1), World(2), World(3), World(4), World(5), World(6), World(7), World(8), World(9), World(10)};
+
+// What the weather does to a world.
+struct Weather {
+  Sample sample;
+  Weather(const char* name, WeatherPhase phase, int map)
+      : sample(
+            name,
+            [=](App app) {
+              const auto field = std::make_shared<Own<Battlefield>>(app, map);
+              (*field)->weather.set_phase(int(phase));
+              return [field] { return Part(*field); };
+            },
+            1.2) {}
+};
+const Weather CLIMATES[] = {
+    {"climate_moon", WeatherPhase::MOON, 3},
+    {"climate_solar_wind", WeatherPhase::SOLAR_WIND, 4},
+    {"climate_lightning", WeatherPhase::LIGHTNING, 8},
+    {"climate_dark_fog", WeatherPhase::DARK_FOG, 2},
+    {"climate_mirror", WeatherPhase::MIRROR, 7},
+    {"climate_double_death", WeatherPhase::DOUBLE_DEATH, 6},
+};
 
 // A salvo just now, on an island that had seen others.
 const Sample CRATERS(

@@ -247,6 +247,10 @@ std::string KillBanners::reason() const {
   return tier_of(_kills) == 2 ? "ABATE DUPLO NO MESMO TIRO!" : "ABATE TRIPLO NO MESMO TIRO!";
 }
 
+bool KillBanners::is_telling() const {
+  return now() - _told_at <= LIFE;
+}
+
 void KillBanners::tell(Kill kill, float x) {
   kill.killer = or_else(kill.killer, "Piloto");
   kill.victim = or_else(kill.victim, "Rival");

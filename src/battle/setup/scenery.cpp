@@ -39,7 +39,7 @@ struct Shaft {
   Colour colour;
   double width;
   void paint(Painter p) const {
-    const Vec top = {0, -520}, foot = {0.4 * width + 210, 980};
+    const Vec top = {0, -640}, foot = {0.4 * width + 210, 980};
     const double slant = 2.5;  // it widens on its way
     const Vec side = {width, 0};
     std::vector<Vec> corners;

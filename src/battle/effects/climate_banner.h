@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/widget.h"
+#include "world/rules/satellite_system.h"
+
+// Announces a weather that changes shots, once each time that it comes. The sky shows it all the while.
+class ClimateBanner : public Widget {
+ public:
+  explicit ClimateBanner(const SatelliteSystem&);
+
+  Signal<const char*> announced;  // the key of its cue
+
+ private:
+  Part picture() override;
+
+  WeatherPhase _phase;
+  Seconds _told_at = -10;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/widget.h"
+#include "world/rules/satellite_system.h"
+
+// The weather of a match as players see it: the sky takes its colour, and the air shows what it does to
+// shots, so that nobody has to read it. One phase fades into the next. It changes nothing.
+class Climate : public Living {
+ public:
+  Climate(Schedule&, const SatelliteSystem&);
+
+  Part sky(Vec glass) const;                      // on the glass, before the backdrop
+  Part air(Vec glass, Vec effective_wind) const;  // likewise, before the world
+  Part aura() const;                              // around the satellite
+
+ private:
+  struct Shown {
+    WeatherPhase phase;
+    double alpha;
+  };
+  std::array<Shown, 2> shown() const;
+
+  WeatherPhase _phase, _before;
+  Seconds _since = -10;
+};
