@@ -21,11 +21,24 @@ function(draw png source)
     COMMAND ${tools}/draw ${CMAKE_SOURCE_DIR}/${source} ${CMAKE_BINARY_DIR}/${png} ${ARGN})
 endfunction()
 
+function(draw_smooth png source)
+  resource(${png})
+  set(resources ${resources} PARENT_SCOPE)
+  set(tools ${CMAKE_SOURCE_DIR}/tools/art)
+  add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${png} COMMENT "Drawing ${png}" VERBATIM
+    DEPENDS ${CMAKE_SOURCE_DIR}/${source} ${tools}/draw ${tools}/draw_smooth ${tools}/kit.svg.part
+    COMMAND ${tools}/draw_smooth ${CMAKE_SOURCE_DIR}/${source} ${CMAKE_BINARY_DIR}/${png})
+endfunction()
+
 file(GLOB_RECURSE pictures CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} src/assets/*.svg)
 list(FILTER pictures EXCLUDE REGEX "avatars/(items/|pilot)")
 foreach(picture ${pictures})
   string(REGEX REPLACE "\\.svg$" ".png" png ${picture})
-  draw(${png} ${picture})
+  if(picture MATCHES "/(bg|terrain)_[^/]*$")  # worlds fill the glass, larger than they are
+    draw_smooth(${png} ${picture})
+  else()
+    draw(${png} ${picture})
+  endif()
 endforeach()
 include(cmake/pilots.cmake)
 
