@@ -27,16 +27,6 @@ std::vector<Vec> Crags::within(double depth) const {
   return moved;
 }
 
-std::vector<Vec> Crags::triangles() const {
-  std::vector<Vec> corners;
-  corners.reserve(6 * feet.size());
-  for (size_t i = 0; i + !closed < feet.size(); ++i) {
-    const size_t next = (i + 1) % feet.size();
-    corners.insert(corners.end(), {feet[i], feet[next], tips[next], feet[i], tips[next], tips[i]});
-  }
-  return corners;
-}
-
 double chance_at(Vec place) {
   uint32_t mixed = uint32_t(int(place.x * 4)) * 73856093u ^ uint32_t(int(place.y * 4)) * 19349663u;
   mixed = (mixed ^ mixed >> 15) * 2246822519u;

@@ -14,7 +14,6 @@ struct Crags {
 
   EdgeStrip edge() const { return {tips, closed}; }
   std::vector<Vec> within(double depth) const;  // behind the tips
-  std::vector<Vec> triangles() const;           // between feet and tips
 };
 
 // Both from 0 to 1.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "world/band.h"
 #include "world/crags.h"
 
 namespace {
@@ -45,34 +46,33 @@ double room_at(const EdgeStrip& strip, size_t point, Vec inwards, double most) {
   return room;
 }
 
-// Each point moved into the rock; not so far at the ends, where another strip begins.
-std::vector<Vec> moved_in(const EdgeStrip& strip, double depth) {
-  std::vector<Vec> moved = strip.points;
+// Where two sides of the rock are near each other they meet half faded. At the strip's ends, where another
+// begins, it doesn't reach so far. A half-clear line would cover itself where it bends.
+void shade_inside(Painter p, const EdgeStrip& strip, double depth, Colour colour) {
   const std::vector<Vec> ways = inwards(strip);
-  for (size_t i = 0; i < moved.size(); ++i)
-    moved[i] += ways[i] * room_at(strip, i, ways[i], ends_at(strip, i) ? depth * 0.2 : depth);
-  return moved;
+  std::vector<Vec> to;
+  std::vector<Colour> fades;
+  for (size_t i = 0; i < ways.size(); ++i) {
+    const double most = ends_at(strip, i) ? depth * 0.2 : depth, room = room_at(strip, i, ways[i], most);
+    to.push_back(strip.points[i] + ways[i] * room);
+    fades.push_back(colour.faded(1 - room / most));
+  }
+  p.mesh(
+      band(strip.points, to, strip.closed),
+      band(std::vector(fades.size(), colour), fades, strip.closed),
+      {},
+      {});
 }
 
-// Fades from the edge to where its points lie in `to`. A half-clear line would cover itself where it bends.
-void shade(Painter p, const EdgeStrip& strip, const std::vector<Vec>& to, const std::vector<Colour>& inks) {
-  const auto& points = strip.points;
-  std::vector<Vec> corners;
-  std::vector<Colour> colours;
-  for (size_t i = 0; i + !strip.closed < points.size(); ++i) {
-    const size_t next = (i + 1) % points.size();
-    const Colour from = inks[i], on = inks[next], clear = from.faded(0);
-    corners.insert(corners.end(), {points[i], points[next], to[next], points[i], to[next], to[i]});
-    colours.insert(colours.end(), {from, on, clear, from, clear, clear});
-  }
-  p.mesh(corners, colours, {}, {});
-}
-void shade_inside(Painter p, const EdgeStrip& strip, double depth, Colour colour) {
-  shade(p, strip, moved_in(strip, depth), std::vector(strip.points.size(), colour));
+// One ink a point, which fades on the way.
+void shade(Painter p, const EdgeStrip& from, const std::vector<Vec>& to, const std::vector<Colour>& inks) {
+  std::vector<Colour> clear;
+  for (const Colour ink : inks) clear.push_back(ink.faded(0));
+  p.mesh(band(from.points, to, from.closed), band(inks, clear, from.closed), {}, {});
 }
 
 void fill(Painter p, const Crags& crags, const Stone& stone, Colour shade) {
-  const std::vector<Vec> triangles = crags.triangles();
+  const std::vector<Vec> triangles = band(crags.feet, crags.tips, crags.closed);
   stone.fill(p, triangles);
   p.mesh(triangles, {&shade, 1}, {}, {});
 }
@@ -92,12 +92,28 @@ void Stone::fill(Painter p, const std::vector<Vec>& corners) const {
   p.mesh(corners, light, on_picture, picture);
 }
 
+// Its picture is fixed to the world too: nothing jumps when a shot cuts the strip in two.
 void Rim::paint(Painter p) const {
   draw(p.at({0, 3}), *strip, {BLACK, 0.55}, 10);
-  if (Picture{.path = texture}.least(p).x > 0)
-    draw(p, *strip, WHITE, 24, texture);
-  else
-    draw(p, *strip, colour, 6);
+  const Picture picture = {.path = texture};
+  const Vec size = picture.least(p);
+  if (size.x <= 0) return draw(p, *strip, colour, 6);
+
+  constexpr float HALF = 12, STANDS_OUT = 8;  // the second at its ends
+  std::vector<Vec> points = strip->points;
+  const std::vector<Vec> ways = inwards(*strip);
+  if (!strip->closed) {
+    points.front() += Vec(-ways.front().y, ways.front().x) * STANDS_OUT;
+    points.back() += Vec(ways.back().y, -ways.back().x) * STANDS_OUT;
+  }
+  std::vector<Vec> above, below, on_top, on_foot;
+  for (size_t i = 0; i < points.size(); ++i) {
+    const float along = points[i].x * size.y / (2 * HALF * size.x);
+    above.push_back(points[i] + ways[i] * -HALF), on_top.emplace_back(along, 0);
+    below.push_back(points[i] + ways[i] * HALF), on_foot.emplace_back(along, 1);
+  }
+  const bool closed = strip->closed;
+  p.mesh(band(above, below, closed), {&WHITE, 1}, band(on_top, on_foot, closed), picture);
 }
 
 void Underside::paint(Painter p) const {
