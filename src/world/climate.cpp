@@ -169,7 +169,7 @@ Part floating_dust(const Moment& it) {
 
 // Dark fog: banks of it, thin enough to find everybody behind them.
 Part fog_banks(const Moment& it) {
-  const Colour fog = {0xaab2c4, 0.2};
+  const Colour fog = {0xaab2c4, 0.28};
   return part(
       Particles{
           .amount = 14,

@@ -97,7 +97,7 @@ struct Weather {
               (*field)->weather.set_phase(int(phase));
               return [field] { return Part(*field); };
             },
-            1.2) {}
+            3.52) {}
 };
 const Weather CLIMATES[] = {
     {"climate_moon", WeatherPhase::MOON, 3},
