@@ -51,6 +51,7 @@ BattleArena::BattleArena(
       _explosions(_match->shots),
       _popups(services.stage, *_match, *_texts),
       _sounds(services.stage, *_match, services.sound),
+      _log(services.stage, *_match),
       _weather(_match->weather) {
   for (int seat = 0; seat < SEATS; ++seat)
     if (_match->mobiles[size_t(seat)]) this->seat(seat, setup.seats[size_t(seat)].avatar_loadout);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/battle_log.h"
 #include "battle/battle_popups.h"
 #include "battle/battle_sounds.h"
 #include "battle/effects/climate_banner.h"
@@ -72,6 +73,7 @@ class BattleArena : public Widget {
   const Own<CombatText> _texts;
   const Own<BattlePopups> _popups;
   const Own<BattleSounds> _sounds;
+  const Own<BattleLog> _log;
   const Own<ReadyGoBanner> _banner;
   const Own<KillBanners> _kills;
   const Own<ClimateBanner> _weather;

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "battle/flow/match.h"
+
+// Writes to the console what sky and satellite do. Only a match with a screen has one: thousands without
+// would say the same.
+class BattleLog : public Living {
+ public:
+  BattleLog(Schedule&, const Match&);
+};
