@@ -74,12 +74,18 @@ struct Correction {
   Vec from, to;
 };
 
+bool meet(Rect a, Rect b) {  // touching counts too
+  return a.x <= b.x + b.w && b.x <= a.x + a.w && a.y <= b.y + b.h && b.y <= a.y + a.h;
+}
+
 // Makes one outline near a crater smooth enough to drive on. What is solid lies to the right of every edge,
 // of caves too, so a corner that turns right is always one of rock.
 class Smoothing {
  public:
-  Smoothing(std::vector<Outline>& rock, size_t which, const CraterEntry& crater)
-      : _rock(rock), _outline(rock[which]), _crater(crater) {}
+  // `boxes` lie around the outlines, with some room: a match of caves has hundreds of them.
+  Smoothing(
+      std::vector<Outline>& rock, const std::vector<Rect>& boxes, size_t which, const CraterEntry& crater)
+      : _rock(rock), _boxes(boxes), _outline(rock[which]), _crater(crater) {}
 
   void run() {
     const Outline untouched = _outline;
@@ -196,16 +202,20 @@ class Smoothing {
         return true;
       return std::ranges::any_of(fresh, [&](const Edge& it) { return it.meets(edge) && !it.joins(edge); });
     };
-    for (const Outline& outline : _rock)
+    for (size_t other = 0; other < _rock.size(); ++other) {
+      const Outline& outline = _rock[other];
+      if (!meet(_boxes[other], box)) continue;
       for (size_t k = 0; k < outline.size(); ++k) {
         const bool replaced =
             &outline == &_outline && (k == i || k + 1 == i || (i == 0 && k + 1 == outline.size()));
         if (!replaced && spoilt_by(outline, k)) return true;
       }
+    }
     return false;
   }
 
   std::vector<Outline>& _rock;
+  const std::vector<Rect>& _boxes;
   Outline& _outline;
   const CraterEntry _crater;
 };
@@ -244,14 +254,16 @@ Outline circle(const CraterEntry& crater) {
   return outline;
 }
 
-// Rock that is too small to hang in the air, with the caves in it.
-void drop_crumbs(std::vector<Outline>& rock) {
+// Rock that is too small to hang in the air, with the caves in it. Only the outlines from `first` on are new.
+void drop_crumbs(std::vector<Outline>& rock, size_t first) {
   std::vector<Outline> crumbs;
-  std::erase_if(rock, [&](const Outline& it) {
+  const auto is_crumb = [&](const Outline& it) {
     const double its = area(it);
     if (its > 0 && its < CRUMB) crumbs.push_back(it);
     return its > -SPECK && its < CRUMB;
-  });
+  };
+  rock.erase(std::remove_if(rock.begin() + ptrdiff_t(first), rock.end(), is_crumb), rock.end());
+  if (crumbs.empty()) return;
   std::erase_if(rock, [&](const Outline& it) {
     return area(it) < 0 && std::ranges::any_of(
                                crumbs,
@@ -266,16 +278,24 @@ void drop_crumbs(std::vector<Outline>& rock) {
 }  // namespace
 
 bool cut_crater(std::vector<Outline>& rock, const CraterEntry& crater) {
-  if (!hits(rock, crater)) return false;
-  rock = without(rock, {circle(crater)});
-  std::erase_if(rock, [](const Outline& it) { return std::abs(area(it)) <= SPECK; });
-  const Rect reach = around({crater.x, crater.y}, 2 * crater.radius + 8);
-  for (size_t i = 0; i < rock.size(); ++i) {
-    const Rect box = around(rock[i]);
-    if (box.x < reach.x + reach.w && reach.x < box.x + box.w && box.y < reach.y + reach.h &&
-        reach.y < box.y + box.h)
-      Smoothing(rock, i, crater).run();
-  }
-  drop_crumbs(rock);
+  const Outline hole = circle(crater);
+  const Rect reach = around(hole).grown(2);
+  std::vector<Outline> near, rest;
+  for (const Outline& it : rock)
+    if (meet(around(it), reach)) near.push_back(it);
+  if (!hits(near, crater)) return false;
+
+  for (Outline& it : rock)
+    if (!meet(around(it), reach)) rest.push_back(std::move(it));
+  const size_t first = rest.size();
+  for (Outline& it : without(near, {hole}))
+    if (std::abs(area(it)) > SPECK) rest.push_back(std::move(it));
+  rock = std::move(rest);
+
+  std::vector<Rect> boxes;
+  for (const Outline& it : rock) boxes.push_back(around(it).grown(1));
+  for (size_t i = first; i < rock.size(); ++i)
+    if (meet(boxes[i], reach)) Smoothing(rock, boxes, i, crater).run();
+  drop_crumbs(rock, first);
   return true;
 }
