@@ -260,12 +260,17 @@ class AerialFlight {
   bool hits_ground() {
     if (_moves == 1 && _last_move == 1) return false;
     if (std::max(_before.y, _flight.position.y) < _environment.highest_ground - 3) return false;
-    const Vec open = _moves == 1 ? _after_first_tick : _before;
-    if (is_solid(_flight.position))
-      return strike(find_rock_edge(_columns, {open, _flight.position}, 3).solid);
-    if (_last_move < 3) return false;
-    const Vec middle = (_before + _flight.position) * 0.5;
-    return is_solid(middle) && strike(find_rock_edge(_columns, {open, middle}, 3).solid);
+    // However long its stride, it leaps over no ridge.
+    Vec open = _before;
+    for (int tick = 1; tick <= _last_move; ++tick) {
+      const Vec place = tick == _last_move
+                            ? _flight.position
+                            : _before + (_flight.position - _before) * (double(tick) / _last_move);
+      if (_moves > 1 || tick > 1)
+        if (is_solid(place)) return strike(find_rock_edge(_columns, {open, place}, 3).solid);
+      open = place;
+    }
+    return false;
   }
 
   // False if it bounces and goes on.
