@@ -47,13 +47,6 @@ BotShotPlan item_plan(
 
 }  // namespace
 
-struct TurnPlanner::Attack {
-  const RankedEnemyEntry* enemy = nullptr;
-  WeaponType weapon = WeaponType::SHOT1;
-  AimedShot best;
-  double dist_to_target = 0;
-};
-
 TurnPlanner::TurnPlanner(const BotView& view, const BotKnowledge& its)
     : _view(view),
       _bot(view.own()),
@@ -86,6 +79,7 @@ Thought<BotShotPlan> TurnPlanner::plan(Breath& breath) {
   if (!must_escape && may_use("teleport"))
     if (const auto escape = co_await BotAI::find_safe_teleport_shot(breath, _environment))
       co_return item_plan(*escape, "teleport", {}, RELIEF_THINKING);
+  if (_closest) co_return co_await aim(breath, *_closest);
   co_return co_await find_guaranteed_safe_relief_shot(breath, *_ranked[0].enemy);
 }
 
@@ -108,6 +102,9 @@ Thought<std::optional<TurnPlanner::Attack>> TurnPlanner::find_attack_on(
     const WeaponBallisticProfile& profile = _weapons[size_t(weapon) - 1];
     if (failed_below == profile.is_subterranean) break;
     const ShotSimulator simulator(_environment, profile);
+    const double reach = std::max(ACCEPT_SPLASH * profile.splash_radius, ACCEPT_WITHIN);
+    const Vec middle = its.enemy->place + MIDDLE;
+    if (distance(_bot.place, middle) + reach < simulator.safe_radii().self) continue;  // it would hurt both
     for (const Vec aim : points) {
       if (searches == MOST_SEARCHES) co_return std::nullopt;
       ++searches;
@@ -115,14 +112,14 @@ Thought<std::optional<TurnPlanner::Attack>> TurnPlanner::find_attack_on(
       const BallisticSolution solution =
           co_await BotAI::find_optimal_ballistic_solution(breath, simulator, params);
       if (!solution.found) continue;
-      const double miss = distance(solution.sim.hit_pos, its.enemy->place + MIDDLE);
-      if (miss <= std::max(ACCEPT_SPLASH * profile.splash_radius, ACCEPT_WITHIN) ||
-          solution.sim.dist_to_target <= ACCEPT_MISS)
-        co_return Attack{
-            &its,
-            weapon,
-            {solution.local_angle, solution.force, aim, params.faces_right},
-            solution.sim.dist_to_target};
+      const Attack attack = {
+          &its,
+          weapon,
+          {solution.local_angle, solution.force, aim, params.faces_right},
+          solution.sim.dist_to_target};
+      const double miss = distance(solution.sim.hit_pos, middle);
+      if (miss <= reach || attack.dist_to_target <= ACCEPT_MISS) co_return attack;
+      if (weapon != WeaponType::SS && miss < _least_miss) _closest = attack, _least_miss = miss;
       failed_below = profile.is_subterranean;
     }
   }

@@ -21,7 +21,12 @@ class TurnPlanner {
   Thought<BotShotPlan> plan(Breath&);
 
  private:
-  struct Attack;
+  struct Attack {
+    const RankedEnemyEntry* enemy = nullptr;
+    WeaponType weapon = WeaponType::SHOT1;
+    AimedShot best;
+    double dist_to_target = 0;
+  };
   Thought<std::optional<Attack>> find_attack(Breath&);
   Thought<std::optional<Attack>> find_attack_on(Breath&, const RankedEnemyEntry&, int& searches);
   std::vector<Vec> aim_points(const RankedEnemyEntry&) const;
@@ -40,4 +45,6 @@ class TurnPlanner {
   const BotAI::WeaponProfiles _weapons;
   const bool _ss_available;
   std::vector<RankedEnemyEntry> _ranked;
+  std::optional<Attack> _closest;  // of those that reach nobody. It clears the way
+  double _least_miss = 1e9;
 };
