@@ -11,11 +11,10 @@ constexpr double TELEPORTS_ABOVE = 0.32, HEALS_BELOW = 0.55, GUARDS_BELOW = 0.38
 constexpr int WIND_CHANGE_LEVEL = 5;
 constexpr double SHOWN_WIND = 26, STRONG_WIND = 14, HEAD_WIND = -32;
 
-double wall(const BotView& view, int side) {
-  const Vec bot = view.own().place;
+double wall(const ColumnTable& columns, Vec bot, int side) {
   double highest = 0;
   for (const double away : WALL_PROBES) {
-    const double ground = view.columns.get_surface_y_at(bot.x + side * away, bot.y - LOOKS_UP);
+    const double ground = columns.get_surface_y_at(bot.x + side * away, bot.y - LOOKS_UP);
     if (ground < NO_GROUND_FROM) highest = std::max(highest, bot.y - ground);
   }
   return highest;
@@ -37,17 +36,26 @@ bool holds(const BattleDeck& deck, BattleItemId item) {
 }
 
 BotTerrainSituation analyze_terrain_situation(const BotView& view) {
-  const Vec bot = view.own().place;
-  const double left = wall(view, -1), right = wall(view, 1);
-  const bool is_abyss_near = std::ranges::any_of(ABYSS_PROBES, [&](double away) {
-    return !view.columns.has_solid_ground_below(bot.x + away, bot.y - 16);
-  });
+  return analyze_terrain_situation(view.columns, view.own().place);
+}
+BotTerrainSituation analyze_terrain_situation(const ColumnTable& columns, Vec bot) {
+  const double left = wall(columns, bot, -1), right = wall(columns, bot, 1);
+  const bool is_abyss_near = std::ranges::any_of(
+      ABYSS_PROBES, [&](double away) { return !columns.has_solid_ground_below(bot.x + away, bot.y - 16); });
   const bool is_thin = bot.y >= MAP_ISLAND_BOTTOM_Y - THIN_FLOOR;
   return {
       .trapped_in_deep_pit =
           std::min(left, right) >= DEEP_PIT || (bot.y >= LOW_ON_ISLAND && std::max(left, right) >= HIGH_WALL),
       .bungee_danger = is_abyss_near || is_thin,
-      .thin_floor = is_thin};
+      .thin_floor = is_thin,
+      .pit_depth = std::min(left, right)};
+}
+
+const BotView::Mobile* enemy_too_near(const BotView& view, Vec place) {
+  const auto it = std::ranges::find_if(view.mobiles, [&](const BotView::Mobile& it) {
+    return it.team != view.own().team && (it.place - place).length() < TOO_NEAR;
+  });
+  return it != view.mobiles.end() ? &*it : nullptr;
 }
 
 double estimate_effective_damage(

@@ -7,6 +7,7 @@ struct BotTerrainSituation {
   bool trapped_in_deep_pit = false;
   bool bungee_danger = false;  // it may fall into the abyss
   bool thin_floor = false;
+  double pit_depth = 0;
 
   bool calls_for_teleport() const { return trapped_in_deep_pit || thin_floor; }
 };
@@ -18,6 +19,10 @@ struct ElevationWindow {  // in degrees over the horizon
 namespace BotAI {
 
 BotTerrainSituation analyze_terrain_situation(const BotView&);
+BotTerrainSituation analyze_terrain_situation(const ColumnTable&, Vec place);  // if it stood there
+// An enemy so near to a place that whoever stands there hurts himself with every shot at him.
+inline constexpr double TOO_NEAR = 200;
+const BotView::Mobile* enemy_too_near(const BotView&, Vec place);
 double estimate_effective_damage(
     const BotView&, const BotView::Mobile& target, const WeaponBallisticProfile&);
 ElevationWindow get_human_elevation_window(int level);  // in which people of its level like to aim

@@ -1,5 +1,7 @@
 #include "ai/item_shots.h"
 
+#include "ai/bot_situation.h"
+
 namespace {
 
 constexpr double WOUNDED = 0.5, HEAL_WITHIN = 24;
@@ -33,11 +35,11 @@ bool stands_on_ground(const ColumnTable& columns, Vec place, double half_width) 
          columns.has_solid_ground_below(place.x + half_width, place.y - 20);
 }
 
-bool leads_out(Vec bot, const ShotSimResult& shot) {
-  const Vec at = shot.hit_pos;
+bool leads_out(const BotView& view, const ShotSimResult& shot) {
+  const Vec bot = view.own().place, at = shot.hit_pos;
   return shot.hit_terrain && at.x >= PLAYABLE_ARENA_MIN_X + ESCAPE_MARGIN &&
          at.x <= PLAYABLE_ARENA_MAX_X - ESCAPE_MARGIN && std::abs(at.x - bot.x) >= LEAST_WAY &&
-         at.y < std::min(LOWEST_LANDING, bot.y - LEAST_RISE);
+         at.y < std::min(LOWEST_LANDING, bot.y - LEAST_RISE) && !BotAI::enemy_too_near(view, at);
 }
 
 Thought<std::optional<BotItemShot>> find_steep_pit_teleport_escape(
@@ -59,11 +61,11 @@ Thought<std::optional<BotItemShot>> find_steep_pit_teleport_escape(
             .target = {enemy_x, ESCAPE_REFERENCE_Y},
             .stride = 3};
         co_await breath;
-        if (!leads_out(bot.place, simulator.fly(shot))) continue;
+        if (!leads_out(view, simulator.fly(shot))) continue;
         shot.stride = 1;
         co_await breath;
         const ShotSimResult result = simulator.fly(shot);
-        if (!leads_out(bot.place, result) || !stands_on_ground(view.columns, result.hit_pos, 36)) continue;
+        if (!leads_out(view, result) || !stands_on_ground(view.columns, result.hit_pos, 36)) continue;
         const double score = geo_score(result.hit_pos, enemy_x);
         if (best && score <= best_score) continue;
         best = {.real_angle = shot.real_angle, .force = force}, best_score = score;
@@ -109,7 +111,8 @@ std::optional<Vec> find_teleport_destination(const BotView& view) {
       const double away = std::abs(x - bot.x);
       if ((x >= bot.x) != right || away < NEAREST_DESTINATION || away > FARTHEST_DESTINATION) continue;
       const Vec place = {x, view.columns.find_safe_respawn_ground_y(x)};
-      if (place.y <= HIGHEST_GROUND || place.y >= LOWEST_GROUND || !stands_on_ground(view.columns, place, 45))
+      if (place.y <= HIGHEST_GROUND || place.y >= LOWEST_GROUND ||
+          !stands_on_ground(view.columns, place, 45) || enemy_too_near(view, place))
         continue;
       if (!best || geo_score(place, enemy_x) > geo_score(*best, enemy_x)) best = place;
     }

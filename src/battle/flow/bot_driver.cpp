@@ -1,16 +1,17 @@
 #include "battle/flow/bot_driver.h"
 
-#include "ballistics/ground_queries.h"
+#include "ai/bot_movement.h"
 
 namespace {
 
 constexpr double LEAST_FUEL = 12;
 constexpr double SHORTEST_WALK = 24, LONGEST_WALK = 115, NO_WALK = 16;
 constexpr double WALK_SPEED = 95;
+constexpr int LONGEST_SLIDE = ticks(1.5);  // off what is too steep, before it aims
 constexpr Seconds SHORTEST_WALK_TIME = 0.32, LONGEST_WALK_TIME = 0.85;
 constexpr double MARGIN = 44, LEFT = PLAYABLE_ARENA_MIN_X + MARGIN, RIGHT = PLAYABLE_ARENA_MAX_X - MARGIN;
 
-constexpr double LOOKS_AHEAD = 46, HIGHEST_STEP = 28, DEEPEST_STEP = 70, NO_GROUND_FROM = 1400;
+constexpr double LOOKS_AHEAD = 46, HIGHEST_STEP = 28, DEEPEST_STEP = 70;
 
 }  // namespace
 
@@ -42,8 +43,10 @@ Task BotDriver::play_turn(int seat) {
     const Vec there = _field.mobile(*target)->place();
     bot.set_facing(there.x >= bot.place().x);
     use_instant_item(seat);
-    const BotMovePlan move = mind.decide_tactical_movement(view(seat), has_clean_line(bot.place(), there));
+    const BotMovePlan move = mind.decide_tactical_movement(
+        view(seat), BotAI::has_clean_line(_field.columns(), bot.place(), there));
     if (move.should_move && bot.fuel() > LEAST_FUEL) co_await walk(seat, move.dir, move.distance);
+    for (int tick = 0; tick < LONGEST_SLIDE && !bot.at_rest(_field.island()); ++tick) co_await next_frame();
   }
   for (bool has_looked_again = false;; has_looked_again = true) {
     _thinking = mind.plan_bot_shot_turn_async(view(seat));
@@ -193,12 +196,4 @@ std::optional<int> BotDriver::select_target_for_bot(int seat) const {
     if (!best || score > best_score) best = other, best_score = score;
   }
   return best;
-}
-
-bool BotDriver::has_clean_line(Vec from, Vec target) const {
-  const int dir = target.x >= from.x ? 1 : -1;
-  return std::ranges::none_of(std::array{36, 72, 106, 140}, [&](int ahead) {
-    const double ground = _field.columns().get_surface_y_at(from.x + dir * ahead, from.y - 260);
-    return ground < NO_GROUND_FROM && ground < from.y - 36 - (ahead * 0.62 + 12);
-  });
 }

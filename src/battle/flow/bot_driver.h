@@ -35,7 +35,6 @@ class BotDriver : public Living {
 
   BotView view(int seat) const;
   std::optional<int> select_target_for_bot(int seat) const;
-  bool has_clean_line(Vec from, Vec target) const;
 
   const MatchField _field;
   ShotFlow& _flow;
