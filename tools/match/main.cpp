@@ -4,6 +4,7 @@
 
 #include "level_record.h"
 #include "options.h"
+#include "turn_log.h"
 
 static constexpr int TURNS_AT_MOST = 2000;
 
@@ -26,6 +27,8 @@ int main(int count, char** arguments) {
     const Own<Match> match{setup, *map, initialize_all_match_bots};
     const Own<MatchRecord> record{*match};
     const Own<LevelRecord> level_record{*match, levels};
+    Maybe<TurnLog> turn_log;
+    if (options->tells_turns) turn_log.make(*match);
     match->start();
     while (!match->is_over() && match->rules.turns_started() <= TURNS_AT_MOST) match->step();
     record->end();

@@ -67,6 +67,7 @@ std::optional<Options> read_options(std::span<char* const> arguments, MapLoader&
       if (one && other) options.levels = {int(*one), int(*other)};
       return one && other;
     }
+    if (name == "--tell") return options.tells_turns = value == "turns";
     const auto count = number(value, 1, 1'000'000'000);
     if (name == "--seed" && count) options.seed = *count;
     if (name == "--matches" && count) options.matches = int(*count);
@@ -77,7 +78,8 @@ std::optional<Options> read_options(std::span<char* const> arguments, MapLoader&
     std::fprintf(
         stderr,
         "I don't understand %s %s.\n"
-        "--map N|all --mode SCORE|SOLO|TAG|all --team-size 1..4|all --seed S --matches N --levels A,B\n",
+        "--map N|all --mode SCORE|SOLO|TAG|all --team-size 1..4|all --seed S --matches N --levels A,B --tell "
+        "turns\n",
         arguments[i],
         i + 1 < arguments.size() ? arguments[i + 1] : "");
     return {};

@@ -4,7 +4,7 @@
 #include "battle/flow/match_record.h"
 #include "battle/setup/rules/battle_map.h"
 
-// --map N|all --mode NAME|all --team-size N|all --seed S --matches N --levels A,B
+// --map N|all --mode NAME|all --team-size N|all --seed S --matches N --levels A,B --tell turns
 struct Options {
   std::vector<std::string> maps = {"mapa_01"};
   std::vector<MatchRuleMode> modes = {MatchRuleMode::SCORE};
@@ -12,6 +12,7 @@ struct Options {
   int64_t seed = 1;
   int matches = 1;
   std::optional<std::array<int, 2>> levels;  // of the teams: to see which is the stronger, and by how much
+  bool tells_turns = false;                  // a line for each, too
 
   MatchSetup setup(int match) const;  // all combinations take turns
 
