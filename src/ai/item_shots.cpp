@@ -95,7 +95,7 @@ Thought<std::optional<BotItemShot>> find_ally_heal_pot_shot(
     if (!solution.found || solution.sim.dist_to_target > HEAL_WITHIN) continue;
     const double angle = local_to_real_shoot_angle(solution.local_angle, right, bot.tilt);
     co_await breath;
-    if (simulator.whom_it_meets(angle, solution.force).value_or(ally.seat) != ally.seat) continue;
+    if (simulator.whom_it_meets(angle, solution.force) != ally.seat) continue;
     best = {ally.seat, angle, solution.force}, least = left;
   }
   co_return best;

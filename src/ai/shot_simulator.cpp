@@ -15,6 +15,8 @@ constexpr double TARGET_RADIUS = 22, BODY_RADIUS = 46, OWN_EARLY_RADIUS = 26, UN
 constexpr int OWN_FROM = ticks(0.12), OWN_FULLY_FROM = ticks(0.45), OTHERS_FROM = ticks(0.032);
 constexpr double OWN_REACH = 42, OWN_FULL_REACH = 82, OWN_ROCK = 98;
 
+constexpr double POT_RADIUS = 11;  // it doesn't squeeze past a rim
+
 constexpr double BOUNCE_X = 0.72, BOUNCE_Y = -0.65, BOUNCE_LIFT = 14;
 constexpr int STRIDE_AFTER_BOUNCE = 9;
 
@@ -469,7 +471,9 @@ ShotSimResult ShotSimulator::burrow(const SimulatedShot& shot) const {
 }
 
 std::optional<int> ShotSimulator::whom_it_meets(double real_angle, double force) const {
-  Flight flight(launch(real_angle, force));
+  Launch real = launch(real_angle, force);
+  real.from = start_of_shot(_environment.view.columns, _muzzle, _bot.place, real_angle, false);
+  Flight flight(real);
   for (int tick = 1; !ShotLimits::is_lost(flight.position, flight.velocity, tick); ++tick) {
     const Vec before = flight.position;
     flight.step();
@@ -477,7 +481,10 @@ std::optional<int> ShotSimulator::whom_it_meets(double real_angle, double force)
       if (it.seat != _bot.seat &&
           distance(nearest_on_way(before, flight.position, it.place + BODY), it.place + BODY) <= BODY_RADIUS)
         return it.seat;
-    if (_environment.view.columns.is_point_solid(flight.position)) break;
+    const auto touches_rock = [&](Vec side) {
+      return _environment.view.columns.is_point_solid(flight.position + side * POT_RADIUS);
+    };
+    if (std::ranges::any_of(std::array{Vec(0, 1), Vec(-1, 0), Vec(1, 0)}, touches_rock)) break;
   }
   return {};
 }
