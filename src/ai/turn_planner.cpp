@@ -119,7 +119,12 @@ Thought<std::optional<TurnPlanner::Attack>> TurnPlanner::find_attack_on(
           solution.sim.dist_to_target};
       const double miss = distance(solution.sim.hit_pos, middle);
       if (miss <= reach || attack.dist_to_target <= ACCEPT_MISS) co_return attack;
-      if (weapon != WeaponType::SS && miss < _least_miss) _closest = attack, _least_miss = miss;
+      // The special shot is too good to clear the way. In the air the plain one flies as far.
+      const bool is_ss = weapon == WeaponType::SS;
+      if (miss < _least_miss && !(is_ss && profile.is_subterranean)) {
+        _closest = attack, _least_miss = miss;
+        if (is_ss) _closest->weapon = WeaponType::SHOT1;
+      }
       failed_below = profile.is_subterranean;
     }
   }

@@ -118,6 +118,16 @@ TEST(BotMovement, walks_only_where_the_ground_lets_it) {
   EXPECT_NEAR(steps, 150, 40);
 }
 
+TEST(BotMovement, leaves_a_place_only_for_a_better_one) {
+  const auto moves = [](const Outline& right_wall) {
+    BotView view = view_of({PLAIN, block(700, 500, 930, 900), right_wall}, {{0, {1000, 600}}});
+    Random random(3);
+    return BotAI::decide_tactical_movement(view, true, random).should_move;
+  };
+  EXPECT_FALSE(moves(block(1070, 500, 1300, 900)));  // the floor of this pit is the same everywhere
+  EXPECT_TRUE(moves({{1000, 600}, {1200, 492}, {1300, 492}, {1300, 900}, {1000, 900}}));
+}
+
 TEST(BotMovement, takes_its_time) {
   EXPECT_NEAR(BotAI::compute_human_thinking_duration({0, 0}, {1400, 0}, {85, 0}, false), 1.23, 1e-9);
   EXPECT_NEAR(BotAI::compute_human_thinking_duration({0, 0}, {1400, 0}, {85, 0}, true), 1.027, 1e-9);

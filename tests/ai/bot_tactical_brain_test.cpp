@@ -65,24 +65,46 @@ TEST(BotTacticalBrain, heals_whom_it_can_reach_first) {
   EXPECT_NE(brain({"dual_plus"}).plan_bot_shot_turn(view).item, std::optional<BattleItemId>("dual_plus"));
 }
 
-TEST(BotTacticalBrain, throws_itself_out_of_a_pit) {
+TEST(BotTacticalBrain, throws_itself_out_of_a_pit_and_to_no_enemys_side) {
   BotView view = view_of(
       {PLAIN, block(100, 450, 965, 900), block(1035, 450, 2700, 900)}, {{0, {1000, 600}}, {4, {2000, 450}}});
   BotTacticalBrain bot = brain({"teleport"});
   EXPECT_FALSE(bot.decide_tactical_movement(view, false).should_move);
-  const BotShotPlan plan = bot.plan_bot_shot_turn(view);
-  ASSERT_EQ(plan.item, std::optional<BattleItemId>("teleport"));
-  const BotSimEnvironment environment(view);
-  const ShotSimulator capsule(
-      environment, BotAI::get_weapon_ballistic_profile("toy_soldier", WeaponType::SHOT1, "teleport"));
-  const ShotSimResult landing =
-      capsule.fly({.real_angle = plan.angle, .force = plan.force, .target = {2000, 420}});
-  EXPECT_TRUE(landing.hit_terrain);
-  EXPECT_LT(landing.hit_pos.y, 500);
+  const auto landing = [&] {
+    const BotShotPlan plan = bot.plan_bot_shot_turn(view);
+    EXPECT_EQ(plan.item, std::optional<BattleItemId>("teleport"));
+    const BotSimEnvironment environment(view);
+    const ShotSimulator capsule(
+        environment, BotAI::get_weapon_ballistic_profile("toy_soldier", WeaponType::SHOT1, "teleport"));
+    const ShotSimResult result =
+        capsule.fly({.real_angle = plan.angle, .force = plan.force, .target = {2000, 420}});
+    EXPECT_TRUE(result.hit_terrain);
+    EXPECT_LT(result.hit_pos.y, 500);
+    return result.hit_pos;
+  };
+  const Vec first = landing();
+  view.mobiles.push_back(view.mobiles[1]);
+  view.mobiles[2].seat = 5, view.mobiles[2].place = first;
+  EXPECT_GE((landing() - first).length(), 200);
 
   EXPECT_EQ(bot.consume_bot_item("teleport"), 0);
   EXPECT_EQ(bot.consume_bot_item("teleport"), -1);
   EXPECT_NE(bot.plan_bot_shot_turn(view).item, std::optional<BattleItemId>("teleport"));
+}
+
+TEST(BotTacticalBrain, clears_its_way_to_whom_it_cant_reach) {
+  const std::vector<Outline> bunker = {
+      PLAIN, block(1400, 300, 1800, 450), block(1400, 450, 1420, 600), block(1780, 450, 1800, 600)};
+  BotTacticalBrain bot = brain({"dual"});
+  const BotView view = view_of(bunker, {{0, {500, 600}}, {4, {1600, 600}}});
+  const BotShotPlan plan = bot.plan_bot_shot_turn(view);
+  EXPECT_EQ(plan.weapon, WeaponType::SHOT1);
+  const BotSimEnvironment environment(view);
+  const ShotSimulator shell(
+      environment, BotAI::get_weapon_ballistic_profile("toy_soldier", WeaponType::SHOT1));
+  const ShotSimResult shot =
+      shell.fly({.real_angle = plan.angle, .force = plan.force, .target = {1600, 600}});
+  EXPECT_NEAR(shot.hit_pos.x, 1600, 400);
 }
 
 TEST(BotTacticalBrain, learns_from_shots_that_left_and_from_no_others) {
