@@ -6,11 +6,17 @@
 struct BotSimEnvironment {
   explicit BotSimEnvironment(const BotView&);
 
+  struct Nearness {
+    double self, allies;
+  };
+  Nearness measure(Vec impact) const;
+
   // At least as high as all ground between them.
   double highest_ground_between(double left, double right) const;
 
   static constexpr int BAND_COLUMNS = 8, BANDS = 105;
   const BotView& view;
+  const Vec own_place;
   std::vector<Vec> allies, enemy_bodies;  // places, and centres
   double highest_ground = MAP_ISLAND_BOTTOM_Y;
   std::array<double, BANDS> band_tops;
@@ -44,6 +50,9 @@ struct SimulatedShot {
 class ShotSimulator {
  public:
   static constexpr Vec BODY = {0, -26};
+  static constexpr double BODY_RADIUS = 46;
+  // What a direct hit counts of its distance, what a miss costs more, and what hitting itself costs.
+  static constexpr double DIRECT_HIT = 0.45, MISS = 240, SELF_HIT = std::numeric_limits<double>::infinity();
 
   ShotSimulator(const BotSimEnvironment&, const WeaponBallisticProfile&);
 

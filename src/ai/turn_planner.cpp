@@ -2,6 +2,7 @@
 
 #include "ai/bot_movement.h"
 #include "ai/item_shots.h"
+#include "ai/way.h"
 
 namespace {
 
@@ -21,10 +22,6 @@ constexpr double RELIEF_ANGLES[] = {-78, -68, -84, -56}, BURROWING_RELIEF_ANGLES
 constexpr double RELIEF_FORCES[] = {580, 380, 680};
 constexpr int RELIEF_STRIDE = 4;
 constexpr double MORE_ROOM = 120;
-
-double distance(Vec a, Vec b) {
-  return (a - b).length();
-}
 
 BotAI::WeaponProfiles profiles_of(MobileId mobile) {
   using enum WeaponType;
