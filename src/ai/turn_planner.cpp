@@ -22,6 +22,7 @@ constexpr double RELIEF_ANGLES[] = {-78, -68, -84, -56}, BURROWING_RELIEF_ANGLES
 constexpr double RELIEF_FORCES[] = {580, 380, 680};
 constexpr int RELIEF_STRIDE = 4;
 constexpr double MORE_ROOM = 120;
+constexpr double STRIKE_ANGLES[] = {-5, -20, -35, -50, -65, -80};
 
 BotAI::WeaponProfiles profiles_of(MobileId mobile) {
   using enum WeaponType;
@@ -76,6 +77,7 @@ Thought<BotShotPlan> TurnPlanner::plan(Breath& breath) {
   if (!must_escape && may_use("teleport"))
     if (const auto escape = co_await BotAI::find_safe_teleport_shot(breath, _environment))
       co_return item_plan(*escape, "teleport", {}, RELIEF_THINKING);
+  if (const BotShotPlan strike = co_await strike_beside(breath); strike.valid) co_return strike;
   if (_closest) co_return co_await aim(breath, *_closest);
   co_return co_await find_guaranteed_safe_relief_shot(breath, *_ranked[0].enemy);
 }
@@ -194,6 +196,30 @@ Thought<BotShotPlan> TurnPlanner::aim(Breath& breath, Attack attack) {
       .think_duration = BotAI::compute_human_thinking_duration(
           _bot.place, attack.best.target, _view.wind, locked.entry.used_last_calibration),
       .aimed = locked.entry};
+}
+
+// Who stands beside an enemy can't fire at him without harm. If neither could leave, both would fire into the
+// air for ever, so it bears the harm if it survives it.
+Thought<BotShotPlan> TurnPlanner::strike_beside(Breath& breath) {
+  const BotView::Mobile* rival = BotAI::enemy_too_near(_view, _bot.place);
+  if (!rival || _bot.health + _bot.shield_hp <= _weapons[0].total_base_damage) co_return BotShotPlan{};
+  const ShotSimulator simulator(_environment, _weapons[0]);
+  const bool right = rival->place.x >= _bot.place.x;
+  for (const double angle : STRIKE_ANGLES)
+    for (const double force : RELIEF_FORCES) {
+      const double local = std::clamp(angle, _weapons[0].angles.min, _weapons[0].angles.max);
+      const SimulatedShot shot = BotAI::simulated(simulator, {local, force, rival->place, right});
+      co_await breath;
+      const ShotSimResult result = simulator.fly(shot);
+      if (result.safe_allies && result.dist_to_target <= ShotSimulator::BODY_RADIUS)
+        co_return BotShotPlan{
+            .valid = true,
+            .target = rival->seat,
+            .angle = shot.real_angle,
+            .force = force,
+            .think_duration = RELIEF_THINKING};
+    }
+  co_return BotShotPlan{};
 }
 
 // Towards the enemy, unless there's clearly more room between the bot and its allies on the other side.

@@ -34,6 +34,7 @@ class TurnPlanner {
       const BotView::Mobile& enemy, Vec aim, const WeaponBallisticProfile&) const;
   Thought<BotShotPlan> aim(Breath&, Attack);
   bool wants_dual(const Attack&) const;
+  Thought<BotShotPlan> strike_beside(Breath&);  // not valid if there's nobody, or it can't
   Thought<BotShotPlan> find_guaranteed_safe_relief_shot(Breath&, const BotView::Mobile& enemy);
   bool prefers_right(const BotView::Mobile& enemy) const;
   bool may_use(BattleItemId) const;
