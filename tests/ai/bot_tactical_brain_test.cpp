@@ -52,6 +52,27 @@ TEST(BotTacticalBrain, always_fires_while_an_enemy_lives) {
   EXPECT_FALSE(brain().plan_bot_shot_turn(view_of({PLAIN}, {{0, {500, 600}}})).valid);
 }
 
+TEST(BotTacticalBrain, has_a_sound_plan_on_any_battlefield) {
+  Random random(9);
+  for (int i = 0; i < 300; ++i) {
+    std::vector<Outline> rock;
+    for (int left = i % 30; left > 0; --left) {
+      const double x = random.between(-300, 3100), y = random.between(0, 1100);
+      rock.push_back(block(x, y, x + random.between(1, 900), y + random.between(1, 400)));
+    }
+    BotView view = view_of(rock, {{0, {}}, {1, {}}, {2, {}}, {4, {}}, {5, {}}});
+    for (BotView::Mobile& it : view.mobiles) {
+      it.place = {random.between(-500, 3300), random.between(-500, 1300)};
+      it.mobile = MobileId::all()[size_t(i) % MobileId::COUNT];
+      it.health = random.between(0.1, 1200), it.tilt = random.between(-1.5, 1.5);
+    }
+    view.wind = {random.between(-400, 400), random.between(-600, 600)};
+    view.gravity = random.between(-200, 1500), view.phase = WeatherPhase(i % 8), view.turn = i;
+    const BotShotPlan plan = brain({}, 1 + i % 24).plan_bot_shot_turn(view);
+    ASSERT_TRUE(plan.valid && std::isfinite(plan.angle) && plan.force >= 70 && plan.force <= 1060) << i;
+  }
+}
+
 TEST(BotTacticalBrain, heals_whom_it_can_reach_first) {
   BotView view = view_of({PLAIN}, {{0, {500, 600}}, {1, {1000, 600}}, {2, {1500, 600}}, {4, {2500, 600}}});
   view.mobiles[1].health = 500, view.mobiles[2].health = 300;
