@@ -41,7 +41,7 @@ void TurnLog::begin(int seat) {
 
 void TurnLog::aim(const BotShotPlan& plan) {
   const Vec place = _match.mobiles[size_t(_seat)]->place();
-  if (place != _start) add(", walks {:+.0f}", place.x - _start.x);
+  if (std::abs(place.x - _start.x) >= 1) add(", walks {:+.0f}", place.x - _start.x);
   add(", fires {}{}{}", int(plan.weapon), plan.item ? "+" : "", plan.item ? (*plan.item)->id : "");
   add(" {:.0f}° {:.0f}", plan.angle, plan.force);
   if (!plan.target) return;
