@@ -128,6 +128,20 @@ TEST(BotTacticalBrain, clears_its_way_to_whom_it_cant_reach) {
   EXPECT_NEAR(shot.hit_pos.x, 1600, 400);
 }
 
+TEST(BotTacticalBrain, strikes_whoever_stands_beside_it) {
+  BotView view = view_of({block(900, 500, 1100, 1000)}, {{0, {1000, 500}}, {4, {1035, 500}}});
+  view.already_used_instant_item = true;
+  const auto miss = [&] {
+    const BotShotPlan plan = brain().plan_bot_shot_turn(view);
+    const BotSimEnvironment environment(view);
+    const ShotSimulator shell(environment, BotAI::get_weapon_ballistic_profile("toy_soldier", plan.weapon));
+    return shell.fly({.real_angle = plan.angle, .force = plan.force, .target = {1035, 500}}).dist_to_target;
+  };
+  EXPECT_LT(miss(), 46);
+  view.mobiles[0].health = 100;  // that would be its end
+  EXPECT_GT(miss(), 46);
+}
+
 TEST(BotTacticalBrain, learns_from_shots_that_left_and_from_no_others) {
   BotView view = view_of({PLAIN}, {{0, {500, 600}}, {4, {1600, 600}}});
   BotTacticalBrain bot = brain();
