@@ -84,10 +84,10 @@ void GameManager::settle(const Deaths& deaths) {
   // The end of an open shot ends the turn, too.
   if (!_is_turn_active || _host.is_shot_open()) return;
   const Death& his = deaths[size_t(*_current)];
-  if (!its(*_current).is_in_play())
-    drop_turn();
-  else if (his.life > 0 && his.reason == EliminationReason::QUEDA_ABISMO)
-    end_current_turn();
+  if (!its(*_current).is_in_play()) return drop_turn();
+  if (his.life == 0 || his.reason != EliminationReason::QUEDA_ABISMO) return;
+  mobile(*_current).add_delay(LEAST_SHOT_DELAY);  // or he'd be next again, fresh and at another place
+  end_current_turn();
 }
 
 void GameManager::take_life(int seat, EliminationReason reason) {

@@ -5,22 +5,24 @@ namespace {
 using enum EliminationReason;
 using enum MatchRuleMode;
 
-// He drops from the sky meanwhile, and that isn't a shot to wait for.
+// He drops from the sky meanwhile, and that isn't a shot to wait for. It costs him what the quickest shot
+// does.
 TEST(Falls, of_whoever_is_on_turn_end_it) {
   for (const bool shot_open : {false, true}) {
     RuleTable match({0, 1, 4, 5}, SCORE, 3);
     match.rules.start_match();
     match.shot_open = shot_open;
-    match.mobile(0).add_delay(100);
     match.drop_into_abyss(0);
     match.step();
     match.moving = true;
     EXPECT_EQ(match.respawned, std::vector{0});
     EXPECT_EQ(match.rules.is_turn_active(), shot_open);
+    EXPECT_EQ(match.mobile(0).delay(), shot_open ? 0 : 180);
     if (shot_open) {
       match.step(600);
       EXPECT_EQ(match.rules.current_player(), 0);
-      match.shot_open = false;  // it's closed now
+      match.mobile(0).add_delay(200);  // the shot's own
+      match.shot_open = false;         // it's closed now
       match.rules.end_current_turn();
     }
     match.moving = false;
