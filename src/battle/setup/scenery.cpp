@@ -59,9 +59,17 @@ struct Mist {
   void paint(Painter p) const { shine_around(p.glowing().scaled(MIST * 0.01), 0, 100, colour); }
 };
 
+// The deep into which mobiles fall. It darkens slowly: there's no floor.
 struct Abyss {
   Colour colour;
-  void paint(Painter p) const { p.fill({{-1160, 1155}, {4000, 1155}, {4000, 2135}, {-1160, 2135}}, colour); }
+  void paint(Painter p) const {
+    const auto band = [&](double top, double bottom, Fill fill) {
+      p.fill({{-1160, top}, {4000, top}, {4000, bottom}, {-1160, bottom}}, fill);
+    };
+    band(1020, 1220, {colour.faded(0), colour.faded(0.42)});
+    band(1220, 1440, {colour.faded(0.42), colour});
+    band(1440, 2135, colour);
+  }
 };
 
 // A column of light from below the abyss into the sky.
