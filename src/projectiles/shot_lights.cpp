@@ -5,11 +5,13 @@
 #include "engine/controls.h"
 #include "kit/light.h"
 #include "kit/surfaces.h"
+#include "world/passing.h"
 
 namespace {
 
 constexpr size_t TRAIL = 34;   // ticks
 constexpr int BURNS_DOWN = 2;  // points a tick
+constexpr Seconds RING = 0.28;
 constexpr Colour TELEPORT = 0x38bdf8, HEAL_POT = 0x4ade80, FORCE = 0xffd700;
 
 struct Tail {
@@ -51,6 +53,10 @@ struct Pot {  // waits on the ground for whoever comes near
   }
 };
 
+struct Ring {
+  void paint(Painter p) const { p.ring(0, 18, {.colour = {0xfbbf24, 0.92}, .width = 3.2}); }
+};
+
 double size_of(const ShotSetup& it) {
   return it.is_ss_special() ? 13 : it.is_split_child ? 8 : 10.5;
 }
@@ -65,6 +71,12 @@ Colour light_of(const ShotSetup& it) {
     for (const WeaponDefinition& weapon : mobile.weapons)
       if (weapon.effect == it.effect) return weapon.color;
   return WHITE;
+}
+
+ShotLights::ShotLights(const Projectiles& shots, const Stage& stage) : _shots(shots), _stage(stage) {
+  listen(shots.chrono_paused, [this](const ProjectileBase& shot) {
+    pass_by(_pauses, {shot.position(), now()}, RING);
+  });
 }
 
 void ShotLights::follow(double zoom) {
@@ -100,6 +112,7 @@ Part ShotLights::picture() {
   return part(
       {.lay = POINT},
       each(_trails, [this](const Trail& it) { return trail(it); }),
+      each(_pauses, [this](const Pause& it) { return ring(it); }),
       each(_shots.all(), [this](const auto& shot) { return shot->has_ended() ? Part() : light(*shot); }));
 }
 
@@ -110,6 +123,17 @@ Part ShotLights::trail(const Trail& it) const {
     tail.points.back() = from + (tail.points.back() - from) * _stage.between_steps();
   }
   return part(std::move(tail), {.lay = POINT});
+}
+
+Part ShotLights::ring(const Pause& it) const {
+  const double age = (now() - it.since) / RING;
+  return part(
+      Ring{},
+      {.at = it.at,
+       .lay = POINT,
+       .visible = age < 1,
+       .scale = mix(1, 2.1, std::min(1.0, age)) * _larger,
+       .alpha = 1 - straight(age)});
 }
 
 Part ShotLights::light(const ProjectileBase& shot) const {

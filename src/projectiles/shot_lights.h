@@ -7,7 +7,7 @@
 // ticks too; a trail that nobody draws any more burns down from its old end.
 class ShotLights : public Widget {
  public:
-  ShotLights(const Projectiles& shots, const Stage& stage) : _shots(shots), _stage(stage) {}
+  ShotLights(const Projectiles& shots, const Stage& stage);
 
   void follow(double zoom);  // after each tick. From afar a shot is drawn larger
   Vec place(const ProjectileBase&) const;
@@ -21,12 +21,18 @@ class ShotLights : public Widget {
     bool is_drawn = true;
   };
 
+  struct Pause {  // of a shot for which time stands still at its highest point
+    Vec at;
+    Seconds since;
+  };
+
   Part picture() override;
-  Part trail(const Trail&) const, light(const ProjectileBase&) const;
+  Part trail(const Trail&) const, light(const ProjectileBase&) const, ring(const Pause&) const;
 
   const Projectiles& _shots;
   const Stage& _stage;
   std::vector<Trail> _trails;
+  std::vector<Pause> _pauses;
   double _larger = 1;
 };
 
