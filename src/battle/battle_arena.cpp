@@ -11,8 +11,12 @@ constexpr Seconds THINKING = 0.0024;  // a frame
 constexpr float JUMPS = 60;           // who moves further in a tick didn't glide there
 constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
+constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
+constexpr Seconds CELEBRATES = 2.8, SEEN_DYING = 0.9;
 constexpr Vec CHEST = {0, -40};
 constexpr Colour TEAMS[] = {0x38bdf8, 0xff6b6b};
+constexpr PillarColours RETURNS[] = {
+    {{0x38d9ff, 0.36}, {0xa5f3fc, 0.6}}, {{0xffbf2e, 0.36}, {0xfef08a, 0.6}}};
 
 Seconds clock_now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -57,6 +61,10 @@ BattleArena::BattleArena(
     if (_match->mobiles[size_t(seat)]) this->seat(seat, setup.seats[size_t(seat)].avatar_loadout);
   remember_places();
   prepare_partners();
+  if (setup.local_seat) {
+    _popups->watch(_bonuses.make(services.stage, *_match, services.game));
+    _rewards.make(services.stage, *_match, services.game);
+  }
 
   listen(services.stage.step, [this] { step(); });
   listen(_match->rules.turn_started, [this](int seat) { follow_turn(seat); });
@@ -64,6 +72,14 @@ BattleArena::BattleArena(
   listen(
       _match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
   listen(_match->ledger->kill_recorded, [this](const Ledger::Kill& kill) { tell_kill(kill); });
+  listen(_match->ledger->damage_done, [this](const Ledger::Damage& it) { praise_hit(it); });
+  listen(
+      _match->dropped_from_sky, [this](int seat, Vec) { show_return(seat, _match->rules.turns_started()); });
+  listen(_match->rules.game_won, [this](std::optional<Team> winner) {
+    for (int seat = 0; seat < SEATS; ++seat)
+      if (_match->combatants[size_t(seat)].plays && _match->mobiles[size_t(seat)]->team() == winner)
+        celebrate(seat);
+  });
   listen(_kills->announced, [this](int tier) { _services.sound.play_kill_announcer(tier); });
   listen(_weather->announced, [this](const char* key) { _services.sound.play_weather_special_sfx(key); });
   listen(_thor->repositioned, [this] { _services.sound.play_thor_reposition(); });
@@ -150,6 +166,7 @@ CameraTarget BattleArena::whose_turn() const {
 }
 
 void BattleArena::follow_turn(int) {
+  _turns_damage = 0;
   _thor->follow_orbit();
   _camera->clear_manual_pan_lock();
   _camera->hand_back_to(whose_turn());
@@ -172,8 +189,35 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   _camera->trigger_cinematic_impact(at, is_heavy);
 }
 
+// First it's seen how he died, and then that he's back.
+Task BattleArena::show_return(int seat, int turn) {
+  co_await seconds(SEEN_DYING, REAL);
+  const VehicleBase& mobile = *_match->mobiles[size_t(seat)];
+  if (!mobile.is_alive()) co_return;
+  _strikes->spawn_celestial_sky_pillar(mobile.place(), RETURNS[size_t(mobile.team())]);
+  _popups->tell_return(seat);
+  _services.sound.play_teleport();
+  if (_match->rules.turns_started() == turn && !_camera->is_tracking_projectile())
+    _camera->hand_back_to([at = mobile.place() + CHEST] { return std::optional(at); });
+}
+
+void BattleArena::praise_hit(const Ledger::Damage& it) {
+  if (!it.attacker) return;
+  const double damage = it.hit.shield_lost + it.hit.health_lost;
+  _turns_damage += damage;
+  MobileLook* look = _fighters[size_t(*it.attacker)].look.get();
+  if (look && (damage >= GREAT_HIT || _turns_damage >= GREAT_TURN)) look->cheer();
+}
+
+void BattleArena::celebrate(int seat) {
+  MobileLook* look = _fighters[size_t(seat)].look.get();
+  if (!look || !_match->mobiles[size_t(seat)]->is_alive()) return;
+  look->cheer();
+  look->make_face(PilotExpressionState::VICTORY, CELEBRATES);
+}
+
 void BattleArena::tell_kill(const Ledger::Kill& kill) {
-  if (MobileLook* look = _fighters[size_t(kill.killer)].look.get()) look->cheer();
+  celebrate(kill.killer);
   _kills->tell(
       {.killer = _match->combatants[size_t(kill.killer)].name,
        .victim = _match->combatants[size_t(kill.victim)].name,

@@ -5,6 +5,7 @@
 #include "battle/battle_sounds.h"
 #include "battle/effects/climate_banner.h"
 #include "battle/effects/kill_banner.h"
+#include "battle/flow/match_rewards.h"
 #include "battle/setup/ready_go_banner.h"
 #include "battle/setup/scenery.h"
 #include "battle/setup/thor_unit.h"
@@ -18,8 +19,8 @@
 #include "world/sky_strikes.h"
 #include "world/terrain_view.h"
 
-// The screen around a match. It owns what shows the match and what makes it heard, and hands it the stage's
-// fixed steps. It has no rules: the same match goes on alike without it.
+// The screen around a match. It owns what shows the match, what makes it heard and what pays its player, and
+// hands it the stage's fixed steps. It has no rules: the same match goes on alike without it.
 class BattleArena : public Widget {
  public:
   // What has to be ready before it's seen.
@@ -31,6 +32,10 @@ class BattleArena : public Widget {
 
   Match& match() { return *_match; }
   BattleCamera& camera() { return *_camera; }
+
+  // Of this device's player. Nothing: he only watches, and earns nothing.
+  CombatBonuses* bonuses() { return _bonuses.get(); }
+  MatchRewards* rewards() { return _rewards.get(); }
 
  private:
   struct Fighter {
@@ -55,6 +60,9 @@ class BattleArena : public Widget {
   void follow_turn(int seat);
   void follow_shot(const ProjectileBase&);
   void tell_kill(const Ledger::Kill&);
+  Task show_return(int seat, int turn);  // of somebody who has died
+  void praise_hit(const Ledger::Damage&);
+  void celebrate(int seat);
   void show_blast(const ProjectileBase&, const Blast&);
   std::optional<Vec> place_of(int seat) const;  // nowhere: he isn't seen
   std::optional<Vec> place_of_shot(int id) const;
@@ -77,6 +85,9 @@ class BattleArena : public Widget {
   const Own<ReadyGoBanner> _banner;
   const Own<KillBanners> _kills;
   const Own<ClimateBanner> _weather;
+  Maybe<CombatBonuses> _bonuses;
+  Maybe<MatchRewards> _rewards;
   std::array<Fighter, SEATS> _fighters;
+  double _turns_damage = 0;
   bool _runs = false;
 };

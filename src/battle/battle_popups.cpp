@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr Vec OVER_HEAD = {0, -128}, BESIDE = {0, -116};
+constexpr Vec OVER_HEAD = {0, -128}, BESIDE = {0, -116}, UNDER_NAME = {0, 96};
+constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
 
 struct BonusText {  // {} stands for the amount, if the bonus has one
@@ -31,12 +32,12 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
   GameManager& rules = match.rules;
   listen(rules.turn_started, [this](int seat) {
     const CombatantState& his = _match.combatants[size_t(seat)];
-    tell(("▶ VEZ DE: " + his.label).c_str(), seat, 196, his.is_local_human ? GOLD : CYAN);
+    tell(("▶ VEZ DE: " + his.label).c_str(), seat, TURN_ABOVE, his.is_local_human ? GOLD : CYAN);
   });
   listen(rules.turn_timed_out, [this](int seat) { tell("TEMPO ESGOTADO (+400 Delay)", seat, 60, RED); });
   listen(rules.bungee_guard_rescued, [this](int seat) { tell("BUNGEE GUARD RESGATOU!", seat, 118, GOLD); });
   listen(match.bots->item_used, [this](const BotDriver::UsedItem& it) {
-    tell(it.message.empty() ? "Item Usado!" : it.message.c_str(), it.seat, 64, 0x00ffcc);
+    tell(it.message.empty() ? "Item Usado!" : it.message.c_str(), it.seat, ITEM_ABOVE, 0x00ffcc);
   });
   const auto tell_fall = [this](Vec place) {
     if (CombatText* texts = _texts.get())
@@ -45,14 +46,6 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
   listen(match.bungee_fall, [tell_fall](int, Vec place) { tell_fall(place); });
   listen(rules.participant_eliminated, [this, tell_fall](int seat, EliminationReason why) {
     if (why == EliminationReason::QUEDA_ABISMO) tell_fall(_match.mobiles[size_t(seat)]->place());
-  });
-  listen(match.dropped_from_sky, [this](int seat, Vec landing) {
-    const Team team = _match.mobiles[size_t(seat)]->team();
-    if (CombatText* texts = _texts.get())
-      texts->announce(
-          format_text("🪂 RENASCEU! ({} ❤️ RESTANTES)", _match.rules.score_lives(team)),
-          {landing.x, std::max(90.f, landing.y - 125)},
-          team == Team::A ? 0x38bdf8 : 0xfbbf24);
   });
   listen(match.tag_emergency, [this](int seat, MobileId) {
     tell("⚡ 2º MOBILE EM CAMPO!", seat, 82, 0xffd166);
@@ -94,9 +87,23 @@ void BattlePopups::watch(const VehicleBase& mobile) {
     if (it.health >= 1) rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15);
   });
   listen(mobile.guarded, [rise] { rise("BUNGEE GUARD!", GOLD, 16); });
-  listen(mobile.tag_mobile_swapped, [rise](MobileId now, MobileId) {
-    rise(format_text("🔄 TAG: {}!", upper_case(now->name)), 0x38bdf8, 18);
+  listen(mobile.tag_mobile_swapped, [this, &mobile](MobileId now, MobileId) {
+    if (CombatText* texts = _texts.get())
+      texts->tell(
+          format_text("🔄 TAG: {}!", upper_case(now->name)), mobile.place() + UNDER_NAME, 0x38bdf8, 18);
   });
+}
+
+void BattlePopups::watch(const CombatBonuses& bonuses) {
+  listen(bonuses.praised, [this](const CombatBonuses::Praise& it) {
+    tell(it.text.c_str(), it.victim, 108, it.colour);
+  });
+}
+
+void BattlePopups::tell_return(int seat) {
+  const Team team = _match.mobiles[size_t(seat)]->team();
+  const std::string text = format_text("🪂 RENASCEU! ({} ❤️ RESTANTES)", _match.rules.score_lives(team));
+  tell(text.c_str(), seat, 125, team == Team::A ? 0x38bdf8 : 0xfbbf24);
 }
 
 void BattlePopups::tell(const char* text, int seat, double above, Colour colour) {

@@ -1,12 +1,14 @@
 #pragma once
 
-#include "battle/flow/match.h"
+#include "battle/flow/combat_bonuses.h"
 #include "vehicles/combat_text.h"
 
 // Puts into words and numbers, where it happens, what a match tells.
 class BattlePopups : public Living {
  public:
   BattlePopups(Schedule&, Match&, CombatText&);
+  void watch(const CombatBonuses&);  // of this device's player
+  void tell_return(int seat);        // from the sky
 
  private:
   void watch(const VehicleBase&);

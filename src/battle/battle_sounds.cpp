@@ -9,12 +9,16 @@ constexpr Seconds TURN_SOUND = 0.18, WIND_WAITS = 0.14;
 constexpr double LEAST_TURN = 3 * PI / 180;  // of the wind, to be told
 constexpr double BOT_PITCH = 0.95;
 
+constexpr int PULSE_MS = 55;
+constexpr double HARD_HIT = 90, FELT_WITHIN = 135, FELT_RADII = 1.85;
+
 }  // namespace
 
 BattleSounds::BattleSounds(Schedule& schedule, Match& match, SoundManager& sound)
     : Living(schedule), _match(match), _sound(sound) {
   for (const auto& mobile : match.mobiles)
     if (mobile) watch(*mobile);
+  if (match.setup.local_seat) feel(*match.mobiles[size_t(*match.setup.local_seat)]);
 
   GameManager& rules = match.rules;
   listen(rules.turn_started, [this](int) {
@@ -39,7 +43,6 @@ BattleSounds::BattleSounds(Schedule& schedule, Match& match, SoundManager& sound
       _sound.play_bungee();
   });
   listen(match.bungee_fall, [this](int, Vec) { _sound.play_bungee(); });
-  listen(match.dropped_from_sky, [this](int, Vec) { _sound.play_teleport(); });
   listen(match.tag_emergency, [this](int, MobileId) { _sound.play_teleport(); });
   listen(match.shots.blasted, [this](const ProjectileBase&, const Blast&) { _sound.play_explosion(); });
 }
@@ -53,16 +56,29 @@ void BattleSounds::watch(const VehicleBase& mobile) {
   listen(mobile.soul_ascended, [this](Vec, bool) { _sound.play_pilot_death(); });
 }
 
+void BattleSounds::feel(const VehicleBase& own) {
+  listen(own.hit, [this](const Hit& hit) {
+    if (hit.health_lost >= HARD_HIT) _sound.trigger_haptic(PULSE_MS);
+  });
+  listen(_match.shots.blasted, [this, &own](const ProjectileBase& shot, const Blast&) {
+    const double reach = std::max(FELT_WITHIN, FELT_RADII * shot.setup().explosion_radius);
+    if (own.is_alive() && (own.place() - shot.position()).length() <= reach) _sound.trigger_haptic(PULSE_MS);
+  });
+  listen(_match.flow->shot_fired, [this, &own](const Volley& shot) {
+    if (shot.shooter == own.seat() && shot.weapon == WeaponType::SS) _sound.trigger_haptic(PULSE_MS);
+  });
+}
+
 void BattleSounds::begin_turn() {
   _turn_told = now(REAL);
   _sound.play_turn_start();
 }
 
-// Only what a player would see on his dial. The first wind is no news.
+// Only what a player would see on his dial. What blows from the beginning is no news.
 void BattleSounds::tell_new_wind() {
   const Vec wind = _match.field.effective_wind();
   const std::optional<Vec> before = std::exchange(_told_wind, wind);
-  if (!before || wind == *before) return;
+  if (!before || wind == *before || _match.now() == 0) return;
   const auto strength = [&](Vec it) {
     return std::lround(it.length() / std::max(1.0, _match.rules.wind().max_wind()) * Wind::STEPS);
   };

@@ -3,7 +3,8 @@
 #include "battle/flow/match.h"
 #include "sound/sound_manager.h"
 
-// Lets a match be heard. It listens, and nobody waits for it.
+// Lets a match be heard, and its player feel in his hand what shakes his mobile. It listens, and nobody waits
+// for it.
 class BattleSounds : public Living {
  public:
   BattleSounds(Schedule&, Match&, SoundManager&);
@@ -12,6 +13,7 @@ class BattleSounds : public Living {
 
  private:
   void watch(const VehicleBase&);
+  void feel(const VehicleBase& own);
   void tell_new_wind();
 
   const Match& _match;

@@ -39,9 +39,11 @@ struct BattleArenaTest : testing::Test {
   BattleArenaTest() {
     app.stage.shows([this] { return part({}, arena); });
   }
-  BattleArena& open() {
+  BattleArena& open(std::optional<int> player = {}) {
+    MatchSetup his = setup;
+    his.local_seat = player;
     return arena.make(
-        Services{app, *game, *sound, avatars, *screens}, setup, map, MakeBotMinds(make_plain_bots));
+        Services{app, *game, *sound, avatars, *screens}, his, map, MakeBotMinds(make_plain_bots));
   }
 };
 
@@ -76,4 +78,16 @@ TEST_F(BattleArenaTest, leaves_the_stage_as_it_was) {
   arena.drop();
   app.stage.advance(1);
   EXPECT_EQ(app.stage.speed, 1);
+}
+
+TEST_F(BattleArenaTest, pays_whoever_plays_and_nobody_who_watches) {
+  for (const std::optional<int> player : {std::optional<int>(), std::optional(4)}) {
+    const int coins = game->coins();
+    open(player).start();
+    Match& match = arena.get()->match();
+    match.rules.force_team_victory_by_abandon(Team::B);
+    EXPECT_EQ(game->profile().matches_played, player ? 1 : 0);
+    EXPECT_EQ(game->coins() > coins, player.has_value());
+    arena.drop();
+  }
 }

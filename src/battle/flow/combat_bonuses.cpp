@@ -5,6 +5,7 @@ struct CombatBonuses::SkillShot {
   const char *feed_prefix, *banner_prefix;
   int gold, gp;
   Colour colour;
+  const char* praise = nullptr;
   bool once_a_turn = true;
 };
 
@@ -37,13 +38,13 @@ const DamageBonus DAMAGE_BONUSES[] = {
 }  // namespace
 
 const CombatBonuses::SkillShot CombatBonuses::SKILL_SHOTS[] = {
-    {"Ultra High Angle Bonus!", "🚀 ULTRA HIGH ANGLE!", 90, 2, 0x00ffcc},
-    {"High Angle Bonus!", "🎯 HIGH ANGLE SHOT!", 50, 1, 0x00e5ff},
+    {"Ultra High Angle Bonus!", "🚀 ULTRA HIGH ANGLE!", 90, 2, 0x00ffcc, "🚀 ULTRA HIGH ANGLE!"},
+    {"High Angle Bonus!", "🎯 HIGH ANGLE SHOT!", 50, 1, 0x00e5ff, "🎯 HIGH ANGLE!"},
     {"Sniper Long Shot Bonus!", "🔭 SNIPER LONG SHOT!", 50, 1, 0xfde047},
     {"Wind Master Shot Bonus!", "🌬️ WIND MASTER SHOT!", 60, 1, 0x38bdf8},
     {"Super SS Impact Bonus!", "💥 SUPER SS IMPACT!", 70, 2, 0xfacc15},
-    {"Boomerang Shot Bonus!", "🪃 BOOMERANG SHOT!", 100, 2, 0x38bdf8},
-    {"Bungee Shot Bonus!", "🕳️ BUNGEE SHOT!", 100, 2, 0x00ffcc, false},
+    {"Boomerang Shot Bonus!", "🪃 BOOMERANG SHOT!", 100, 2, 0x38bdf8, "🪃 BOOMERANG SHOT!"},
+    {"Bungee Shot Bonus!", "🕳️ BUNGEE SHOT!", 100, 2, 0x00ffcc, nullptr, false},
 };
 
 CombatBonuses::CombatBonuses(Schedule& schedule, Match& match, GlobalGame& game)
@@ -61,6 +62,7 @@ CombatBonuses::CombatBonuses(Schedule& schedule, Match& match, GlobalGame& game)
       evaluate_damage_bonuses(it.victim, it.hit.shield_lost, it.health_left + it.hit.health_lost);
     if (it.hit.health_lost > 0) evaluate_damage_bonuses(it.victim, it.hit.health_lost, it.health_left);
   });
+  listen(match.flow->closing, [this](int) { tell_total(); });
   listen(match.bungee_fall, [this](int seat, Vec) { on_fall(seat); });
   listen(match.rules.participant_eliminated, [this](int seat, EliminationReason why) {
     if (why == EliminationReason::QUEDA_ABISMO) on_fall(seat);
@@ -72,16 +74,15 @@ CombatBonuses::CombatBonuses(Schedule& schedule, Match& match, GlobalGame& game)
 
 void CombatBonuses::on_fall(int seat) {
   const bool is_opponent = _match.field.are_opponents(seat, _local_seat);
-  if (is_opponent && _match.ledger->resolve_combat_killer_for_victim(seat)) award_unified_skill_shot(BUNGEE);
+  if (is_opponent && _match.ledger->resolve_combat_killer_for_victim(seat))
+    award_unified_skill_shot(BUNGEE, seat);
 }
 
 void CombatBonuses::evaluate_damage_bonuses(int victim, double damage, double health_left) {
   _turn_accumulated_damage += damage;
   ++_turn_hit_count;
-  if (_turn_hit_count >= 2 || _turn_accumulated_damage >= COMBO_DAMAGE)
-    total_combo(_turn_accumulated_damage, _turn_hit_count);
-
-  praise_shot(victim);
+  _last_victim = victim;
+  award_skills(victim);
   const DamageBonus& bonus =
       *std::ranges::find_if(DAMAGE_BONUSES, [&](const DamageBonus& it) { return damage >= it.least; });
   award_combat_bonus(bonus.name, bonus.gold, bonus.gp, bonus.colour);
@@ -90,23 +91,33 @@ void CombatBonuses::evaluate_damage_bonuses(int victim, double damage, double he
   if (health_left <= 0) award_combat_bonus("Kill Bonus!", 200, 5, 0xff3366);
 }
 
-void CombatBonuses::praise_shot(int victim) {
+// All hits of a salvo together, when it's over.
+void CombatBonuses::tell_total() {
+  if (_turn_hit_count < 2 && _turn_accumulated_damage < COMBO_DAMAGE) return;
+  praised(
+      {_last_victim,
+       format_text("💥 TOTAL COMBO: {:.0f} DMG! ({} HITS)", _turn_accumulated_damage, _turn_hit_count),
+       0xffae00});
+}
+
+void CombatBonuses::award_skills(int victim) {
   VehicleBase& own = *_match.field.mobile(_local_seat);
   const Volley& shot = _match.flow->last_volley();
   const LastShotReport& flight = own.last_shot;
   const double angle = std::max(std::abs(own.aim().current_angle()), flight.true_elevation);
   if (angle >= ULTRA_ANGLE && flight.flight_time >= ULTRA_FLIGHT)
-    award_unified_skill_shot(ULTRA_HIGH_ANGLE);
+    award_unified_skill_shot(ULTRA_HIGH_ANGLE, victim);
   else if (angle >= HIGH || (flight.flight_time >= LONG_FLIGHT && angle >= RATHER_HIGH))
-    award_unified_skill_shot(HIGH_ANGLE);
-  if ((own.place() - _match.field.mobile(victim)->place()).length() >= FAR) award_unified_skill_shot(SNIPER);
+    award_unified_skill_shot(HIGH_ANGLE, victim);
+  if ((own.place() - _match.field.mobile(victim)->place()).length() >= FAR)
+    award_unified_skill_shot(SNIPER, victim);
   if (_match.rules.wind().get_classic_wind_display_value() >= STRONG_WIND)
-    award_unified_skill_shot(WIND_MASTER);
-  if (shot.weapon == WeaponType::SS) award_unified_skill_shot(SUPER_SS);
-  if (std::exchange(own.last_shot.backshot, false)) award_unified_skill_shot(BOOMERANG);
+    award_unified_skill_shot(WIND_MASTER, victim);
+  if (shot.weapon == WeaponType::SS) award_unified_skill_shot(SUPER_SS, victim);
+  if (std::exchange(own.last_shot.backshot, false)) award_unified_skill_shot(BOOMERANG, victim);
 }
 
-void CombatBonuses::award_unified_skill_shot(int skill) {
+void CombatBonuses::award_unified_skill_shot(int skill, int victim) {
   const SkillShot& its = SKILL_SHOTS[skill];
   if (its.once_a_turn && _turn_awarded_skills >> skill & 1) return;
   _turn_awarded_skills |= 1u << skill;
@@ -119,6 +130,7 @@ void CombatBonuses::award_unified_skill_shot(int skill) {
     banner += format_text(" +{} ⭐ GP", payout.gp);
   }
   awarded({payout, feed, banner + ")", its.colour});
+  if (its.praise) praised({victim, its.praise, its.colour});
 }
 
 void CombatBonuses::award_combat_bonus(const char* name, int gold, int gp, Colour colour) {

@@ -8,8 +8,8 @@ struct BonusPayout {
   int gold = 0, gp = 0;
 };
 
-// Small rewards during the match, for what this device's player does to his opponents. They're in the profile
-// at once.
+// Small rewards during the match, for what this device's player does to his opponents, and for each of them
+// whom anybody of his team makes fall. They're in the profile at once.
 class CombatBonuses : public Living {
  public:
   CombatBonuses(Schedule&, Match&, GlobalGame&);
@@ -19,8 +19,13 @@ class CombatBonuses : public Living {
     std::string feed_text, banner_text;  // the latter only of a skill shot
     Colour colour;
   };
+  struct Praise {  // told over whoever was hit
+    int victim;
+    std::string text;
+    Colour colour;
+  };
   Signal<const Award&> awarded;
-  Signal<double, int> total_combo;  // damage and hits of this turn
+  Signal<const Praise&> praised;
 
   int match_gold() const { return _total.gold; }
   int match_gp() const { return _total.gp; }
@@ -32,8 +37,9 @@ class CombatBonuses : public Living {
   static const SkillShot SKILL_SHOTS[];
   void on_fall(int seat);
   void evaluate_damage_bonuses(int victim, double damage, double health_left);
-  void praise_shot(int victim);
-  void award_unified_skill_shot(int skill);
+  void award_skills(int victim);
+  void award_unified_skill_shot(int skill, int victim);
+  void tell_total();
   void award_combat_bonus(const char* name, int gold, int gp, Colour);
   BonusPayout pay(int gold, int gp);
 
@@ -42,7 +48,7 @@ class CombatBonuses : public Living {
   const int _local_seat;
   BonusPayout _total;
   double _turn_accumulated_damage = 0;
-  int _turn_hit_count = 0;
+  int _turn_hit_count = 0, _last_victim = 0;
   bool _turn_ultra_combo_awarded = false;
   unsigned _turn_awarded_skills = 0;  // as bits
 };
