@@ -26,7 +26,7 @@ Seconds clock_now() {
 
 std::vector<std::string> BattleArena::pictures(const MapData& map) {
   std::vector<std::string> all = pictures_of(map);
-  for (const auto& more : {Explosions::pictures(), ThorUnit::pictures()})
+  for (const auto& more : {Explosions::pictures(), ThorUnit::pictures(), PilotSouls::pictures()})
     all.insert(all.end(), more.begin(), more.end());
   return all;
 }
@@ -53,6 +53,10 @@ BattleArena::BattleArena(
           _match->cannon, [this] { return _thor->sight(); }, *_camera, services.sound, services.random),
       _shots(_match->shots, services.stage),
       _explosions(_match->shots),
+      _souls([this] {
+        const Camera view = _camera->view();
+        return view.centre.y - size().y / 2 / view.zoom;
+      }),
       _popups(services.stage, *_match, *_texts),
       _sounds(services.stage, *_match, services.sound),
       _log(services.stage, *_match),
@@ -90,6 +94,16 @@ void BattleArena::seat(int seat, const AvatarLoadout& worn) {
   Fighter& fighter = _fighters[size_t(seat)];
   fighter.look.make(*_match->mobiles[size_t(seat)], worn, _services.avatars, _services.random);
   fighter.overhead.make([this, seat] { return status(seat); });
+  const VehicleBase& mobile = *_match->mobiles[size_t(seat)];
+  listen(mobile.soul_ascended, [this, seat, &mobile](Vec from, bool) {
+    _souls->rise(from, portrait(seat), mobile.aim().faces_right());
+  });
+}
+
+SharedImage BattleArena::portrait(int seat) const {
+  AvatarLoadout worn = _match->setup.seats[size_t(seat)].avatar_loadout;
+  worn.back = "back_none";
+  return _services.avatars.get_composed_pilot_preview_texture(worn);
 }
 
 Task BattleArena::prepare_partners() {
@@ -264,8 +278,7 @@ Part BattleArena::signs(const Camera& view) const {
     signs.push_back(
         {.at = view.on_glass(mobile->place() + CHEST, size()),
          .colour = TEAMS[size_t(mobile->team())],
-         .portrait = _services.avatars.get_composed_pilot_preview_texture(
-             _match->setup.seats[size_t(seat)].avatar_loadout),
+         .portrait = portrait(seat),
          .has_turn = _match->rules.is_turn_of(seat)});
   }
   for (const auto& shot : _match->shots.all())
@@ -293,6 +306,7 @@ Part BattleArena::picture() {
           part({.lay = POINT}, each(fighters, [](const Part& it) { return it; })),
           part({.lay = POINT, .order = 30}, _shots),
           part({.lay = POINT, .order = 45}, _explosions),
+          part({.lay = POINT, .order = 46}, _souls),
           part({.lay = POINT, .order = 47}, _strikes),
           part({.lay = POINT, .order = 5}, _scenery->before(_match->field.effective_wind())),
           _texts),

@@ -5,6 +5,7 @@
 #include "battle/battle_sounds.h"
 #include "battle/effects/climate_banner.h"
 #include "battle/effects/kill_banner.h"
+#include "battle/effects/pilot_souls.h"
 #include "battle/flow/match_rewards.h"
 #include "battle/setup/ready_go_banner.h"
 #include "battle/setup/scenery.h"
@@ -52,7 +53,8 @@ class BattleArena : public Widget {
 
   void seat(int seat, const AvatarLoadout& worn);
   MobileStatus status(int seat) const;
-  Task prepare_partners();  // who may come in later, in a TAG match
+  SharedImage portrait(int seat) const;  // without wings or whatever else he wears on his back
+  Task prepare_partners();               // who may come in later, in a TAG match
   void step();
   bool think();
   void remember_places();
@@ -78,6 +80,7 @@ class BattleArena : public Widget {
   const Own<SkyStrikes> _strikes;
   const Own<ShotLights> _shots;
   const Own<Explosions> _explosions;
+  const Own<PilotSouls> _souls;
   const Own<CombatText> _texts;
   const Own<BattlePopups> _popups;
   const Own<BattleSounds> _sounds;

@@ -8,18 +8,18 @@ constexpr Vec OVER_HEAD = {0, -128}, BESIDE = {0, -116}, UNDER_NAME = {0, 96};
 constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
 
+// What a shot did beside its damage is told under its victim's name: over him, the damage rises.
 struct BonusText {  // {} stands for the amount, if the bonus has one
   const char* text;
   Colour colour;
-  double above;
 };
 constexpr BonusText BONUSES[] = {
     // by kind
-    {"⚠️ TIRO INSTÁVEL NO AR! (-45%)", 0xef4444, 64},
-    {"🌪️ BACKSHOT EÓLICO!", 0x2dd4bf, 58},
-    {"+{:.0f} ❤️ (DRENO/CURA)", 0x00e676, 65},
-    {"🧪 +{:.0f} HP (+35% CURA!)", 0x00e676, 65},
-    {"⏳ +{:.0f} DELAY TEMPORAL!", 0x38bdf8, 72},
+    {"⚠️ TIRO INSTÁVEL NO AR! (-45%)", 0xef4444},
+    {"🌪️ BACKSHOT EÓLICO!", 0x2dd4bf},
+    {"+{:.0f} ❤️ (DRENO/CURA)", 0x00e676},
+    {"🧪 +{:.0f} HP (+35% CURA!)", 0x00e676},
+    {"⏳ +{:.0f} DELAY TEMPORAL!", 0x38bdf8},
 };
 
 }  // namespace
@@ -114,5 +114,5 @@ void BattlePopups::tell(const char* text, int seat, double above, Colour colour)
 void BattlePopups::tell_bonus(const ShotBonus& it) {
   const BonusText& its = BONUSES[it.kind];
   const std::string text = it.amount ? format_all(its.text, {it.amount}) : its.text;
-  if (CombatText* texts = _texts.get()) texts->announce(text, it.place - Vec(0, its.above), its.colour);
+  if (CombatText* texts = _texts.get()) texts->announce(text, it.place + UNDER_NAME, its.colour);
 }

@@ -30,6 +30,34 @@ auto battle(const char* map, MatchRuleMode mode, int team_size, int64_t seed) {
   };
 }
 
+struct Souls : Widget {
+  PilotAvatarComposer avatars;
+  Own<PilotSouls> souls{[] { return 0.0; }};
+
+  explicit Souls(App app) : avatars(app.resources) {}
+  void entered() override { rise(); }
+  Task rise() {
+    for (int seat = 1;; ++seat) {
+      AvatarLoadout worn = Cosmetics::get_bot_loadout_for_slot(seat, 24);
+      worn.back = "back_none";
+      const Vec from = {200.0 + 240 * (seat * 2 % 5), 700};
+      souls->rise(from, avatars.get_composed_pilot_preview_texture(worn), seat % 2);
+      co_await seconds(0.5);
+    }
+  }
+  Part picture() override {
+    return part({}, Box{{0x3b2a5c, 0xd98a6a}}, part({.across = BEGIN, .down = BEGIN, .lay = POINT}, souls));
+  }
+};
+
+const Sample SOULS(
+    "pilot_souls",
+    [](App app) {
+      const auto souls = std::make_shared<Own<Souls>>(app);
+      return [souls] { return Part(*souls); };
+    },
+    2.2);
+
 const Sample OPENS("battle_opens", battle("mapa_02", MatchRuleMode::SCORE, 4, 3), 0.5);
 const Sample GOES_ON("battle_goes_on", battle("mapa_05", MatchRuleMode::SOLO, 4, 9), 3.3);
 

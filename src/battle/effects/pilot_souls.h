@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/widget.h"
+
+// When a mobile is lost, its pilot's soul leaves the battle: on golden wings it rises out of the picture, and
+// sheds light and feathers. It lies in the world.
+class PilotSouls : public Widget {
+ public:
+  explicit PilotSouls(std::function<double()> top) : _top(std::move(top)) {}  // of the glass, in the world
+  static std::vector<std::string> pictures();
+
+  void rise(Vec from, std::shared_ptr<const Image> pilot, bool faces_right);
+
+ private:
+  struct Soul {
+    Vec from;
+    std::shared_ptr<const Image> pilot;
+    bool faces_right;
+    Seconds since;
+    double height = 0;  // of its flight
+
+    Seconds duration() const;
+    Vec way(Seconds) const;  // where it has got to, from where it began
+  };
+
+  Part picture() override;
+  Part soul(const Soul&) const, body(const Soul&, Seconds age) const;
+  double height_to_leave(Vec from) const;
+
+  const std::function<double()> _top;
+  std::vector<Soul> _souls;
+};
