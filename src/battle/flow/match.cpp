@@ -137,8 +137,11 @@ bool Match::try_handle_tag_emergency_swap(VehicleBase& mobile) {
 void Match::respawn_vehicle_from_sky(int seat, int lives_left) {
   VehicleBase& mobile = *mobiles[size_t(seat)];
   ledger->record_participant_kill(seat, mobile.life() - 1, false);
-  const Vec landing =
-      find_respawn_place(terrain.columns(), setup.seed_of_room_or(OFFLINE_RESPAWN_SEED), seat, lives_left);
+  std::vector<double> others;
+  for (int other = 0; other < SEATS; ++other)
+    if (other != seat && field.lives(other)) others.push_back(mobiles[size_t(other)]->place().x);
+  const Vec landing = find_respawn_place(
+      terrain.columns(), others, setup.seed_of_room_or(OFFLINE_RESPAWN_SEED), seat, lives_left);
   mobile.drop_from_sky(landing);
   dropped_from_sky(seat, landing);
 }

@@ -6,11 +6,17 @@ namespace {
 
 constexpr double LEFT = 140, RIGHT = 2700, SCAN_STEP = 32;
 constexpr double STEEPEST = 22 * PI / 180;
-constexpr int ATTEMPTS = 60, FLAT_ATTEMPTS = 40;
+constexpr double APART = 120;  // whoever stands in another can't be told from him, and shares his blows
+constexpr int ATTEMPTS = 60, CHOOSY_ATTEMPTS = 40;
 
 }  // namespace
 
-Vec find_respawn_place(const ColumnTable& columns, int64_t room_seed, int seat, int lives_left) {
+Vec find_respawn_place(
+    const ColumnTable& columns,
+    const std::vector<double>& others,
+    int64_t room_seed,
+    int seat,
+    int lives_left) {
   const int64_t mixed = int64_t(
       uint64_t(room_seed) * 131 + uint64_t(seat + 1) * 9973 + uint64_t(std::max(1, lives_left)) * 65537);
   Random random(mixed < 0 ? -uint64_t(mixed) : uint64_t(mixed));
@@ -18,14 +24,16 @@ Vec find_respawn_place(const ColumnTable& columns, int64_t room_seed, int seat, 
     const double y = columns.find_safe_respawn_ground_y(x);
     return y > 80 && y < 1010;
   };
+  const auto is_good = [&](double x) {
+    return std::abs(GroundQueries::get_actual_terrain_angle_at(columns, x)) <= STEEPEST &&
+           std::ranges::none_of(others, [&](double other) { return std::abs(other - x) < APART; });
+  };
   const auto landing = [&](double x) {
     return Vec(x, std::clamp(GroundQueries::get_actual_terrain_height_at(columns, x), 140.0, 1020.0));
   };
   for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
     const double x = std::round(random.between(LEFT, RIGHT));
-    const bool is_flat = attempt >= FLAT_ATTEMPTS ||
-                         std::abs(GroundQueries::get_actual_terrain_angle_at(columns, x)) <= STEEPEST;
-    if (is_flat && carries(x)) return landing(x);
+    if (carries(x) && (attempt >= CHOOSY_ATTEMPTS || is_good(x))) return landing(x);
   }
   for (double x = LEFT; x <= RIGHT; x += SCAN_STEP)
     if (carries(x)) return landing(x);
