@@ -156,10 +156,12 @@ BotView BotDriver::view(int seat) const {
       .attack_multiplier = _field.mobile(seat)->pilot().attack_multiplier,
       .already_used_instant_item = _used_instant_item};
   for (int other = 0; other < SEATS; ++other) {
-    if (!_field.its(other).is_in_play()) continue;
+    const bool is_own =
+        other == seat;  // seen also when it has just died: the rules are told at the tick's end
+    if (!is_own && !_field.its(other).is_in_play()) continue;
     if (!_field.its(other).is_bot) view.human_levels.push_back(_field.its(other).level);
     const VehicleBase& it = *_field.mobile(other);
-    if (!it.is_alive()) continue;
+    if (!is_own && !it.is_alive()) continue;
     view.mobiles.push_back(
         {.seat = other,
          .team = it.team(),

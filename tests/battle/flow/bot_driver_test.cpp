@@ -74,4 +74,19 @@ TEST(BotDriver, begins_anew_after_somebody_was_waited_for) {
   EXPECT_TRUE(arena.until([&] { return arena.match->flow->shooter() == 4; }, 5));
 }
 
+// A late shot of somebody far away may hit it at any moment.
+TEST(BotDriver, plays_its_turn_although_it_dies_in_it_and_comes_back) {
+  for (int moment = 0; moment < 150; moment += 3) {
+    Arena arena(MatchRuleMode::SCORE);
+    arena.fire(-90, 1000);
+    ASSERT_TRUE(arena.next_turn_comes(20));
+    ASSERT_TRUE(arena.match->rules.is_turn_of(4));
+    arena.step(moment);
+    arena.mobile(4).take_damage(1e6);
+    EXPECT_TRUE(arena.next_turn_comes(30)) << moment;
+    EXPECT_EQ(arena.match->flow->shooter(), 4) << moment;
+    EXPECT_EQ(arena.match->safety_nets(), 0) << moment;
+  }
+}
+
 }  // namespace
