@@ -1,3 +1,4 @@
+#include "ai/bot_tactical_brain.h"
 #include "arena.h"
 
 namespace {
@@ -54,7 +55,7 @@ class Mischief {
     const int seat = seat_in_play();
     VehicleBase& mobile = *_match.mobiles[size_t(seat)];
     GameManager& rules = _match.rules;
-    switch (_random.pick(14)) {
+    switch (_random.pick(18)) {
       case 0:
         mobile.take_damage(_random.between(0, 2000));
         break;
@@ -91,6 +92,19 @@ class Mischief {
       case 13:
         _match.drive_bots(_random.chance(0.8));
         break;
+      case 14:
+        mobile.perform_tag_swap(true);
+        break;
+      case 15:
+        _match.terrain.destroy_area(
+            {_random.between(0, 2900), _random.between(300, 1100)}, _random.between(5, 300));
+        break;
+      case 16:
+        if (_random.chance(0.3)) rules.eliminate_participant(seat, EliminationReason::QUEDA_ABISMO);
+        break;
+      case 17:
+        if (_random.chance(0.3)) rules.set_score_lives(_random.pick(4), _random.pick(4));
+        break;
     }
   }
 
@@ -124,12 +138,12 @@ struct Witness : Living {
 };
 
 TEST(WholeMatches, go_on_whatever_anybody_does) {
-  for (int number = 0; number < 60; ++number) {
+  for (int number = 0; number < 100; ++number) {
     MatchSetup setup = Running::setup(number);
     setup.local_seat = 0;
     setup.is_online = number % 2;
     for (RosterEntry& seat : setup.seats) seat.is_bot = number % 5 < 3;
-    const Own<Match> match{setup, create_fallback_map(), make_plain_bots};
+    const Own<Match> match{setup, create_fallback_map(), initialize_all_match_bots};
     const Own<Witness> witness{match->time(), *match};
     Mischief mischief(*match, uint64_t(number));
     match->start();
