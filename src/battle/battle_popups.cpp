@@ -6,6 +6,7 @@ namespace {
 
 constexpr Vec OVER_HEAD = {0, -128}, BESIDE = {0, -116}, UNDER_NAME = {0, 96};
 constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
+constexpr double PRAISE_ABOVE = 250;                              // over the damage
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
 
 // What a shot did beside its damage is told under its victim's name: over him, the damage rises.
@@ -96,7 +97,7 @@ void BattlePopups::watch(const VehicleBase& mobile) {
 
 void BattlePopups::watch(const CombatBonuses& bonuses) {
   listen(bonuses.praised, [this](const CombatBonuses::Praise& it) {
-    tell(it.text.c_str(), it.victim, 108, it.colour);
+    tell(it.text.c_str(), it.victim, PRAISE_ABOVE, it.colour);
   });
 }
 

@@ -59,23 +59,23 @@ struct Mist {
   void paint(Painter p) const { shine_around(p.glowing().scaled(MIST * 0.01), 0, 100, colour); }
 };
 
-// The deep into which mobiles fall. It darkens slowly: there's no floor.
+// The deep into which mobiles fall. It darkens slowly, through haze: there's no floor.
 struct Abyss {
-  Colour colour;
+  Colour haze, deep;
   void paint(Painter p) const {
     const auto band = [&](double top, double bottom, Fill fill) {
       p.fill({{-1160, top}, {4000, top}, {4000, bottom}, {-1160, bottom}}, fill);
     };
-    band(1020, 1220, {colour.faded(0), colour.faded(0.42)});
-    band(1220, 1440, {colour.faded(0.42), colour});
-    band(1440, 2135, colour);
+    band(1020, 1220, {haze.faded(0), haze});
+    band(1220, 1440, {haze, deep});
+    band(1440, 2135, deep);
   }
 };
 
 // A column of light from below the abyss into the sky.
 struct ForceBeam {
   void paint(Painter p) const {
-    constexpr double WIDTH = SatelliteSystem::FORCE_X_MAX - SatelliteSystem::FORCE_X_MIN, HEIGHT = 2100;
+    constexpr double WIDTH = SatelliteSystem::FORCE_X_MAX - SatelliteSystem::FORCE_X_MIN, HEIGHT = 2400;
     const auto column = [&](const Painter& on, double width, Colour colour) {
       shine(on, {WIDTH / 2, 0}, {WIDTH / 2, HEIGHT}, width, colour, colour);
     };
@@ -126,7 +126,9 @@ Part Scenery::behind(const SatelliteSystem& weather) const {
   int shaft = 0;
   return part(
       {.lay = POINT},
-      part(Abyss{_map.bg_color.mixed(BLACK, 0.45).faded(0.88)}, {.lay = POINT}),
+      part(
+          Abyss{{_map.bg_color.mixed(mist, 0.35), 0.4}, {_map.bg_color.mixed(BLACK, 0.3), 0.88}},
+          {.lay = POINT}),
       each(
           SHAFTS,
           [&](double x) {
