@@ -6,15 +6,13 @@
 #include "battle/effects/climate_banner.h"
 #include "battle/effects/kill_banner.h"
 #include "battle/effects/pilot_souls.h"
+#include "battle/fighters.h"
 #include "battle/flow/match_rewards.h"
 #include "battle/setup/ready_go_banner.h"
 #include "battle/setup/scenery.h"
 #include "battle/setup/thor_unit.h"
-#include "kit/services.h"
 #include "projectiles/explosions.h"
 #include "projectiles/shot_lights.h"
-#include "vehicles/mobile_look.h"
-#include "vehicles/overhead_display.h"
 #include "world/backdrop.h"
 #include "world/climate.h"
 #include "world/sky_strikes.h"
@@ -39,34 +37,20 @@ class BattleArena : public Widget {
   MatchRewards* rewards() { return _rewards.get(); }
 
  private:
-  struct Fighter {
-    Maybe<MobileLook> look;
-    Maybe<OverheadDisplay> overhead;
-    Vec before;  // a tick ago
-    double tilt_before = 0;
-  };
-
   Part picture() override;
   void leaving() override;
-  Part fighter(int seat);
   Part signs(const Camera&) const;  // of what the glass doesn't show
 
-  void seat(int seat, const AvatarLoadout& worn);
-  MobileStatus status(int seat) const;
-  SharedImage portrait(int seat) const;  // without wings or whatever else he wears on his back
-  Task prepare_partners();               // who may come in later, in a TAG match
   void step();
   bool think();
-  void remember_places();
 
   void follow_turn(int seat);
   void follow_shot(const ProjectileBase&);
   void tell_kill(const Ledger::Kill&);
   Task show_return(int seat, int turn);  // of somebody who has died
+  Task show_winners(Team);
   void praise_hit(const Ledger::Damage&);
-  void celebrate(int seat);
   void show_blast(const ProjectileBase&, const Blast&);
-  std::optional<Vec> place_of(int seat) const;  // nowhere: he isn't seen
   std::optional<Vec> place_of_shot(int id) const;
   CameraTarget whose_turn() const;
 
@@ -77,6 +61,7 @@ class BattleArena : public Widget {
   const Own<Climate> _climate;
   const Own<TerrainView> _terrain;
   const Own<ThorUnit> _thor;
+  const Own<Fighters> _fighters;
   const Own<SkyStrikes> _strikes;
   const Own<ShotLights> _shots;
   const Own<Explosions> _explosions;
@@ -90,7 +75,6 @@ class BattleArena : public Widget {
   const Own<ClimateBanner> _weather;
   Maybe<CombatBonuses> _bonuses;
   Maybe<MatchRewards> _rewards;
-  std::array<Fighter, SEATS> _fighters;
   double _turns_damage = 0;
   bool _runs = false;
 };

@@ -1,0 +1,94 @@
+// What the camera looks at when something happens, and who rejoices.
+#include "battle/battle_arena.h"
+
+namespace {
+
+constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
+constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
+constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
+constexpr Seconds SEEN_DYING = 0.9, LAST_BLOW = 1.8;
+constexpr PillarColours RETURNS[] = {
+    {{0x38d9ff, 0.36}, {0xa5f3fc, 0.6}}, {{0xffbf2e, 0.36}, {0xfef08a, 0.6}}};
+
+}  // namespace
+
+std::optional<Vec> BattleArena::place_of_shot(int id) const {
+  for (const auto& shot : _match->shots.all())
+    if (shot->id() >= id && !shot->has_ended() && !shot->is_resting_heal_pot()) return _shots->place(*shot);
+  return {};
+}
+
+CameraTarget BattleArena::whose_turn() const {
+  return [this]() -> std::optional<Vec> {
+    const std::optional<int> seat = _match->rules.current_player();
+    const std::optional<Vec> place = seat ? _fighters->place(*seat) : std::nullopt;
+    return place ? std::optional(*place + CHEST) : std::nullopt;
+  };
+}
+
+void BattleArena::follow_turn(int) {
+  _turns_damage = 0;
+  _thor->follow_orbit();
+  _camera->clear_manual_pan_lock();
+  _camera->hand_back_to(whose_turn());
+}
+
+void BattleArena::follow_shot(const ProjectileBase& shot) {
+  if (_camera->is_tracking_projectile()) return;
+  _camera->track_projectile([this, id = shot.id()] { return place_of_shot(id); });
+}
+
+void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
+  const ShotSetup& it = shot.setup();
+  const Vec at = shot.position();
+  if (blast.has_sky_pillar) _strikes->spawn_celestial_sky_pillar(at);
+  if (blast.is_bounce) return;
+  const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
+                        it.explosion_radius >= HEAVY_RADIUS;
+  _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
+  _camera->hand_back_to([at] { return std::optional(at); });  // where the damage is told, until the next turn
+  _camera->trigger_cinematic_impact(at, is_heavy);
+}
+
+// First it's seen how he died, and then that he's back.
+Task BattleArena::show_return(int seat, int turn) {
+  co_await seconds(SEEN_DYING, REAL);
+  const VehicleBase& mobile = *_match->mobiles[size_t(seat)];
+  if (!mobile.is_alive()) co_return;
+  _strikes->spawn_celestial_sky_pillar(mobile.place(), RETURNS[size_t(mobile.team())]);
+  _popups->tell_return(seat);
+  _services.sound.play_teleport();
+  if (_match->rules.turns_started() == turn && !_camera->is_tracking_projectile())
+    _camera->hand_back_to([at = mobile.place() + CHEST] { return std::optional(at); });
+}
+
+Task BattleArena::show_winners(Team team) {
+  std::vector<int> winners;
+  for (int seat = 0; seat < SEATS; ++seat)
+    if (_match->field.its(seat).plays && _match->field.mobile(seat)->team() == team &&
+        _match->field.lives(seat))
+      winners.push_back(seat);
+  for (const int seat : winners) _fighters->celebrate(seat);
+  co_await seconds(LAST_BLOW, REAL);
+  if (winners.empty()) co_return;
+  _camera->hand_back_to([this, seat = winners[0]] { return _fighters->place(seat); });
+  for (const int seat : winners) _fighters->celebrate(seat);
+}
+
+void BattleArena::praise_hit(const Ledger::Damage& it) {
+  if (!it.attacker) return;
+  const double damage = it.hit.shield_lost + it.hit.health_lost;
+  _turns_damage += damage;
+  if (damage >= GREAT_HIT || _turns_damage >= GREAT_TURN) _fighters->cheer(*it.attacker);
+}
+
+void BattleArena::tell_kill(const Ledger::Kill& kill) {
+  _fighters->celebrate(kill.killer);
+  _kills->tell(
+      {.killer = _match->combatants[size_t(kill.killer)].name,
+       .victim = _match->combatants[size_t(kill.victim)].name,
+       .in_shot = kill.kills_in_shot,
+       .shot = _match->flow->shot_number(),
+       .turn = _match->rules.turns_started()},
+      size().x / 2);
+}

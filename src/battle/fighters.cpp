@@ -1,0 +1,88 @@
+#include "battle/fighters.h"
+
+constexpr float JUMPS = 60;  // who moves further in a tick didn't glide there
+constexpr Seconds CELEBRATES = 2.8;
+
+Fighters::Fighters(const Services& services, const Match& match) : _services(services), _match(match) {
+  for (int seat = 0; seat < SEATS; ++seat) {
+    if (!mobile(seat)) continue;
+    Fighter& fighter = _fighters[size_t(seat)];
+    fighter.look.make(*mobile(seat), worn(seat), services.avatars, services.random);
+    fighter.overhead.make([this, seat] { return status(seat); });
+  }
+  remember_places();
+  prepare_partners();
+}
+
+Task Fighters::prepare_partners() {
+  std::vector<PilotAvatarComposer::Seat> partners;
+  for (int seat = 0; seat < SEATS; ++seat)
+    if (mobile(seat) && mobile(seat)->tag_partner())
+      partners.push_back({mobile(seat)->tag_partner()->mobile, worn(seat), PilotAvatarComposer::BATTLE});
+  co_await _services.avatars.prepare(std::move(partners));
+}
+
+void Fighters::remember_places() {
+  for (int seat = 0; seat < SEATS; ++seat)
+    if (const VehicleBase* it = mobile(seat)) {
+      _fighters[size_t(seat)].before = it->place();
+      _fighters[size_t(seat)].tilt_before = it->chassis().tilt();
+    }
+}
+
+std::optional<Vec> Fighters::place(int seat) const {
+  const VehicleBase* it = mobile(seat);
+  if (!it || it->has_left_the_world()) return {};
+  const Vec before = _fighters[size_t(seat)].before, way = it->place() - before;
+  if (way.length() > JUMPS) return it->place();
+  return before + way * _services.stage.between_steps();
+}
+
+SharedImage Fighters::portrait(int seat) const {
+  AvatarLoadout his = worn(seat);
+  his.back = "back_none";
+  return _services.avatars.get_composed_pilot_preview_texture(his);
+}
+
+void Fighters::cheer(int seat) {
+  if (MobileLook* look = _fighters[size_t(seat)].look.get()) look->cheer();
+}
+
+void Fighters::celebrate(int seat) {
+  if (!mobile(seat) || !mobile(seat)->is_alive()) return;
+  cheer(seat);
+  _fighters[size_t(seat)].look.get()->make_face(PilotExpressionState::VICTORY, CELEBRATES);
+}
+
+MobileStatus Fighters::status(int seat) const {
+  const VehicleBase& it = *mobile(seat);
+  const Hull& hull = it.hull();
+  return {
+      .name = _match.combatants[size_t(seat)].name,
+      .delay = it.delay(),
+      .health = float(hull.health()),
+      .most_health = float(hull.max_health()),
+      .shield = float(hull.shield_hp()),
+      .most_shield = float(hull.max_shield()),
+      .team = TEAM_COLOURS[size_t(it.team())],
+      .has_turn = _match.rules.is_turn_of(seat),
+      .wrecked = it.is_defeated_wreck(),
+      .slope = float(it.chassis().tilt())};
+}
+
+Part Fighters::fighter(int seat) const {
+  const Fighter& its = _fighters[size_t(seat)];
+  const std::optional<Vec> at = place(seat);
+  if (!at) return {};
+  const VehicleBase& it = *mobile(seat);
+  const double tilt = mix(its.tilt_before, it.chassis().tilt(), _services.stage.between_steps());
+  const int order = it.is_defeated_wreck() ? 1 : _match.rules.current_player() == seat ? 3 : 2;
+  return part(
+      {.at = *at, .lay = POINT}, part({.lay = POINT, .order = order, .turn = tilt}, its.look), its.overhead);
+}
+
+Part Fighters::picture() {
+  std::array<int, SEATS> seats;
+  for (int seat = 0; seat < SEATS; ++seat) seats[size_t(seat)] = seat;
+  return part({.lay = POINT}, each(seats, [this](int seat) { return fighter(seat); }));
+}
