@@ -57,6 +57,7 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
           format_text("⚡ THOR LEVEL {}!", level), _match.weather.thor_sky_position() + Vec(0, 25), 0xfde047);
   });
 
+  listen(match.flow->shot_fired, [this](const Volley& shot) { tell_shot(shot); });
   listen(match.shots.bonus, [this](const ProjectileBase&, const ShotBonus& it) { tell_bonus(it); });
   listen(match.shots.team_attacked, [this](int, int ally) {
     tell("⚠️ TEAM ATTACK! (-50 Gold)", ally, 115, RED);
@@ -110,6 +111,14 @@ void BattlePopups::tell_return(int seat) {
 void BattlePopups::tell(const char* text, int seat, double above, Colour colour) {
   const VehicleBase& mobile = *_match.mobiles[size_t(seat)];
   if (CombatText* texts = _texts.get()) texts->announce(text, mobile.place() - Vec(0, above), colour);
+}
+
+// A person's item is told when he arms it.
+void BattlePopups::tell_shot(const Volley& shot) {
+  if (shot.item && _match.combatants[size_t(shot.shooter)].is_bot)
+    tell(format_text("{} Ativado!", (*shot.item)->name).c_str(), shot.shooter, TURN_ABOVE, GOLD);
+  if (shot.weapon == WeaponType::SS && shot_kind(shot.item) == ShotKind::WEAPON)
+    tell("⚡ SUPER SHOT SS!", shot.shooter, TURN_ABOVE, 0xfacc15);
 }
 
 void BattlePopups::tell_bonus(const ShotBonus& it) {

@@ -13,6 +13,7 @@ class BattlePopups : public Living {
  private:
   void watch(const VehicleBase&);
   void tell(const char* text, int seat, double above, Colour);
+  void tell_shot(const Volley&);
   void tell_bonus(const ShotBonus&);
 
   const Match& _match;
