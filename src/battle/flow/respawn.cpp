@@ -6,6 +6,7 @@ namespace {
 
 constexpr double LEFT = 140, RIGHT = 2700, SCAN_STEP = 32;
 constexpr double STEEPEST = 22 * PI / 180;
+constexpr double BESIDE[] = {-64, -32, 32, 64}, MOST_DROP = 40;
 constexpr double APART = 120;  // whoever stands in another can't be told from him, and shares his blows
 constexpr int ATTEMPTS = 60, CHOOSY_ATTEMPTS = 40;
 
@@ -24,16 +25,22 @@ Vec find_respawn_place(
     const double y = columns.find_safe_respawn_ground_y(x);
     return y > 80 && y < 1010;
   };
-  const auto is_good = [&](double x) {
+  const auto is_level = [&](double x) {  // also to both sides, or he slides down a hole at once
+    const double here = columns.get_surface_y_at(x);
     return std::abs(GroundQueries::get_actual_terrain_angle_at(columns, x)) <= STEEPEST &&
-           std::ranges::none_of(others, [&](double other) { return std::abs(other - x) < APART; });
+           std::ranges::all_of(BESIDE, [&](double aside) {
+             return std::abs(columns.get_surface_y_at(x + aside) - here) <= MOST_DROP;
+           });
+  };
+  const auto is_free = [&](double x) {
+    return std::ranges::none_of(others, [&](double other) { return std::abs(other - x) < APART; });
   };
   const auto landing = [&](double x) {
     return Vec(x, std::clamp(GroundQueries::get_actual_terrain_height_at(columns, x), 140.0, 1020.0));
   };
   for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
     const double x = std::round(random.between(LEFT, RIGHT));
-    if (carries(x) && (attempt >= CHOOSY_ATTEMPTS || is_good(x))) return landing(x);
+    if (carries(x) && (attempt >= CHOOSY_ATTEMPTS || (is_level(x) && is_free(x)))) return landing(x);
   }
   for (double x = LEFT; x <= RIGHT; x += SCAN_STEP)
     if (carries(x)) return landing(x);

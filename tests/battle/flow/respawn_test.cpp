@@ -6,8 +6,9 @@
 #include "world/rules/destructible_terrain.h"
 
 // Also where hardly any ground is left, and where none is.
-TEST(Respawn, finds_ground_beside_the_others_for_each_life_anew) {
+TEST(Respawn, finds_level_ground_beside_the_others_for_each_life_anew) {
   DestructibleTerrain terrain(create_fallback_map());
+  for (const double hole : {500, 900, 1700, 2500}) terrain.destroy_area({hole, 500}, 90);
   const std::vector<double> others = {300, 700, 1100, 1500, 1900, 2300};
   std::vector<double> places;
   for (int64_t room = 1; room <= 200; ++room)
@@ -16,6 +17,8 @@ TEST(Respawn, finds_ground_beside_the_others_for_each_life_anew) {
       const Vec place = find();
       EXPECT_EQ(place, find());
       for (const double other : others) EXPECT_GE(std::abs(other - place.x), 120);
+      for (const double beside : {place.x - 60, place.x + 60})
+        EXPECT_NEAR(terrain.columns().get_surface_y_at(beside), place.y, 45);
       if (lives == 2) EXPECT_NE(place.x, places.back());
       places.push_back(place.x);
     }
