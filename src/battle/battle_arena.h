@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle/battle_log.h"
 #include "battle/battle_popups.h"
 #include "battle/battle_sounds.h"
 #include "battle/effects/climate_banner.h"
@@ -11,6 +10,7 @@
 #include "battle/setup/ready_go_banner.h"
 #include "battle/setup/scenery.h"
 #include "battle/setup/thor_unit.h"
+#include "battle/sky_log.h"
 #include "projectiles/explosions.h"
 #include "projectiles/shot_lights.h"
 #include "world/backdrop.h"
@@ -69,7 +69,7 @@ class BattleArena : public Widget {
   const Own<CombatText> _texts;
   const Own<BattlePopups> _popups;
   const Own<BattleSounds> _sounds;
-  const Own<BattleLog> _log;
+  const Own<SkyLog> _log;
   const Own<ReadyGoBanner> _banner;
   const Own<KillBanners> _kills;
   const Own<ClimateBanner> _weather;

@@ -4,7 +4,7 @@
 
 // Writes to the console what sky and satellite do. Only a match with a screen has one: thousands without
 // would say the same.
-class BattleLog : public Living {
+class SkyLog : public Living {
  public:
-  BattleLog(Schedule&, const Match&);
+  SkyLog(Schedule&, const Match&);
 };

@@ -1,6 +1,6 @@
-#include "battle/battle_log.h"
+#include "battle/sky_log.h"
 
-BattleLog::BattleLog(Schedule& schedule, const Match& match) : Living(schedule) {
+SkyLog::SkyLog(Schedule& schedule, const Match& match) : Living(schedule) {
   const SatelliteSystem& weather = match.weather;
   const OrbitalCannon& cannon = match.cannon;
   listen(weather.phase_changed, [](WeatherPhase phase) {
