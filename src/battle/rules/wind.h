@@ -21,6 +21,7 @@ class Wind : public WindRoller {
   void roll_wind();
   void randomize_wind() override;  // the item's: the schedule begins anew
   void set_wind_authoritative(Vec);
+  void set_turn_counter(int turns) { _turn_counter = std::max(1, turns); }  // as the server has it
 
   // With each turn: who is alive, as bits by seat, and who has just played. True if there's a new wind.
   bool advance_turn_wind(unsigned alive, int acted);

@@ -78,6 +78,9 @@ TEST(Turns, are_counted_for_peers) {
   EXPECT_EQ(counted(), std::pair(4, 2));
   match.rules.apply_authoritative_remote_turn(4);
   EXPECT_EQ(counted(), std::pair(5, 3));
+  match.rules.wind().set_turn_counter(40);
+  match.end_turn();
+  EXPECT_EQ(counted(), std::pair(7, 41));
 }
 
 struct Clock : Living {
