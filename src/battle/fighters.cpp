@@ -32,7 +32,8 @@ void Fighters::remember_places() {
 
 std::optional<Vec> Fighters::place(int seat) const {
   const VehicleBase* it = mobile(seat);
-  if (!it || it->has_left_the_world()) return {};
+  const std::optional<EliminationReason> ended = _match.combatants[size_t(seat)].ended;
+  if (!it || it->has_left_the_world() || (ended && has_left(*ended))) return {};
   const Vec before = _fighters[size_t(seat)].before, way = it->place() - before;
   if (way.length() > JUMPS) return it->place();
   return before + way * _services.stage.between_steps();
