@@ -221,7 +221,7 @@ Part distant_bolts(const Moment& it) {
           {.at = {it.glass.x * (0.08 + 0.84 * across), 0}, .across = BEGIN, .down = BEGIN, .lay = POINT}));
 }
 
-// Around the satellite
+// Behind the satellite
 
 struct Corona {
   void paint(Painter p) const {
@@ -229,10 +229,9 @@ struct Corona {
     for (int i = 0; i < 12; ++i) {
       const double angle = i * PI / 6;
       p.fill(
-          {at_angle(angle - 0.09, 84), at_angle(angle, i % 2 ? 106 : 122), at_angle(angle + 0.09, 84)},
+          {at_angle(angle - 0.1, 84), at_angle(angle, i % 2 ? 120 : 138), at_angle(angle + 0.1, 84)},
           {0xffb52e, 0.9});
     }
-    p.ring(0, 78, {.colour = {0xffd24a, 0.9}, .width = 4});
   }
 };
 Part corona(const Moment& it) {
@@ -241,20 +240,20 @@ Part corona(const Moment& it) {
 
 struct TwoColours {
   void paint(Painter p) const {
-    p.arc(0, 74, -65 * PI / 180, 115 * PI / 180, {.colour = 0x5eead4, .width = 5});
-    p.arc(0, 74, 115 * PI / 180, 295 * PI / 180, {.colour = 0xf05cff, .width = 5});
+    p.arc(0, 102, -65 * PI / 180, 115 * PI / 180, {.colour = 0x5eead4, .width = 5});
+    p.arc(0, 102, 115 * PI / 180, 295 * PI / 180, {.colour = 0xf05cff, .width = 5});
   }
 };
 struct Octagon {
   void paint(Painter p) const {
     std::vector<Vec> points;
-    for (int i = 0; i < 8; ++i) points.push_back(at_angle(i * PI / 4, 92));
+    for (int i = 0; i < 8; ++i) points.push_back(at_angle(i * PI / 4, 124));
     p.line(points, {.colour = {0xcaa6ff, 0.95}, .width = 3.5, .closed = true});
   }
 };
 struct Glow {
   Colour colour;
-  void paint(Painter p) const { shine_around(p.glowing(), 0, 140, colour); }
+  void paint(Painter p) const { shine_around(p.glowing(), 0, 160, colour); }
 };
 Part looking_glass(const Moment& it) {
   return part(
@@ -267,11 +266,11 @@ Part looking_glass(const Moment& it) {
 struct Embers {
   void paint(Painter p) const {
     for (int i = 0; i < 6; ++i) {
-      const Vec at = at_angle(i * PI / 3, 96 + i % 2 * 8);
+      const Vec at = at_angle(i * PI / 3, 112 + i % 2 * 8);
       shine_around(p.glowing(), at, 15, 0xff9a2e);
       p.disc(at, 4, 0xffe08a);
     }
-    p.ring(0, 82, {.colour = {0xff3a4e, 0.9}, .width = 4});
+    p.ring(0, 100, {.colour = {0xff3a4e, 0.9}, .width = 4});
   }
 };
 Part embers(const Moment& it) {

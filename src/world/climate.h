@@ -11,7 +11,7 @@ class Climate : public Living {
 
   Part sky(Vec glass) const;                      // on the glass, before the backdrop
   Part air(Vec glass, Vec effective_wind) const;  // likewise, before the world
-  Part aura() const;                              // around the satellite
+  Part aura() const;                              // in the world, behind the satellite
 
  private:
   struct Shown {

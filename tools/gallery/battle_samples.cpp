@@ -61,23 +61,39 @@ const Sample SOULS(
 const Sample OPENS("battle_opens", battle("mapa_02", MatchRuleMode::SCORE, 4, 3), 0.5);
 const Sample GOES_ON("battle_goes_on", battle("mapa_05", MatchRuleMode::SOLO, 4, 9), 3.3);
 
+// What players are told of the weather that changes shots.
 struct Announced {
   SatelliteSystem weather;
+  OrbitalCannon cannon;
   Own<ClimateBanner> banner{weather};
+  Own<ThorUnit> satellite{weather, cannon};
+  Own<Climate> climate;
+
+  Announced(App app, WeatherPhase phase) : climate(app.stage, weather) {
+    weather.place_satellite({0, 0});
+    weather.set_phase(int(phase));
+    satellite->follow_orbit();
+  }
 };
-const Sample WEATHER_BANNERS(
-    "climate_banners",
-    [](App) {
-      const auto all = std::make_shared<std::array<Announced, 3>>();
-      const WeatherPhase phases[] = {
-          WeatherPhase::SOLAR_WIND, WeatherPhase::MIRROR, WeatherPhase::DOUBLE_DEATH};
-      for (size_t i = 0; i < 3; ++i) (*all)[i].weather.set_phase(int(phases[i]));
+const Sample ANNOUNCED(
+    "climate_announced",
+    [](App app) {
+      const auto all = std::make_shared<std::vector<std::unique_ptr<Announced>>>();
+      for (const WeatherPhase phase :
+           {WeatherPhase::SOLAR_WIND, WeatherPhase::MIRROR, WeatherPhase::DOUBLE_DEATH})
+        all->push_back(std::make_unique<Announced>(app, phase));
       return [all] {
-        return part(Box{.fill = 0x5b8fb8}, {.lay = COLUMN, .inside = 60}, each(*all, [](const Announced& it) {
-                      return part({.least = {600, 70}}, it.banner);
+        return part(Box{.fill = 0x3b5f88}, {.lay = COLUMN}, each(*all, [](const auto& it) {
+                      return part(
+                          {.least = {1280, 240}},
+                          part({.at = {90, 60}, .across = BEGIN}, it->banner),
+                          part(
+                              {.at = {960, 130}, .across = BEGIN, .down = BEGIN, .lay = POINT},
+                              it->climate->aura(),
+                              it->satellite));
                     }));
       };
     },
-    0.6);
+    1.5);
 
 }  // namespace
