@@ -14,12 +14,10 @@ class Climate : public Living {
   Part aura() const;                              // in the world, behind the satellite
 
  private:
-  struct Shown {
-    WeatherPhase phase;
-    double alpha;
-  };
-  std::array<Shown, 2> shown() const;
+  template <class Show>
+  Part both(const Place& place, Show show) const;
 
-  WeatherPhase _phase, _before;
+  std::array<WeatherPhase, 2> _phases;  // each keeps its place, and what flies there
+  size_t _latest = 0;
   Seconds _since = -10;
 };
