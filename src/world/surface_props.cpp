@@ -13,14 +13,14 @@ constexpr double FOOT = 7, BRIDGE_FOOT = 0.28;  // sunk into the ground; the sec
 struct PropLook {
   std::string key;
   double height;
-  bool mirrored, is_bridge;
+  bool mirrored, is_bridge, has_shadow;
 
   void paint(Painter p) const {
     const Picture picture = {.path = prop_picture(key), .fit = Picture::STRETCH, .mirrored = mirrored};
     const Vec size = picture.least(p);
     if (size.y <= 0) return;
     const double width = size.x * height / size.y, foot = is_bridge ? BRIDGE_FOOT * height : FOOT;
-    p.disc({0, 2}, {0.38 * width, 5.5}, {0x050a14, 0.48});
+    if (has_shadow) p.disc({0, 2}, {0.38 * width, 5.5}, {0x050a14, 0.48});
     p.draw(picture, around({0, foot - height / 2}, {width, height}));
   }
 };
@@ -28,7 +28,7 @@ struct PropLook {
 Part standing(const StandingProps::Prop& it, double fallen) {
   const double way = std::fmod(it.x, 2) < 1 ? 1 : -1;
   return part(
-      PropLook{it.key, it.height, it.mirrored, it.is_bridge},
+      PropLook{it.key, it.height, it.mirrored, it.is_bridge, !it.at_a_cliff && fallen == 0},
       {.at = {it.x, it.base_y + DEPTH * quad_in(fallen)},
        .lay = POINT,
        .turn = it.tilt + way * TURN * fallen,

@@ -36,6 +36,13 @@ double tilt(const ColumnTable& columns, double x, double reference_y, double mos
   return std::clamp(exact::atan2(right - left, 36), -most, most);
 }
 
+bool is_at_a_cliff(const ColumnTable& columns, const Prop& prop) {
+  const auto is_cliff = [&](double x) {
+    return std::abs(columns.get_surface_y_at(x, prop.base_y - 32) - prop.base_y) > 20;
+  };
+  return is_cliff(prop.x - 26) || is_cliff(prop.x + 26);
+}
+
 bool bridges(const ColumnTable& columns, const Prop& prop) {
   const auto holds = [&](double x) {
     return columns.has_solid_ground_below(x, prop.base_y - 24) &&
@@ -70,6 +77,7 @@ void StandingProps::place(const Island& island) {
   for (Prop& prop : _props) {
     prop.base_y = columns.get_surface_y_at(prop.x);
     if (!prop.is_bridge) prop.tilt = tilt(columns, prop.x, ColumnTable::NO_REFERENCE, 14);
+    prop.at_a_cliff = is_at_a_cliff(columns, prop);
   }
   std::erase_if(_props, [&](const Prop& prop) {
     return prop.base_y >= LOWEST_GROUND || (prop.is_bridge && !bridges(columns, prop));
@@ -93,6 +101,7 @@ std::vector<Prop> StandingProps::settle(const Island& island) {
       prop.base_y = ground_y;
       prop.tilt = tilt(columns, prop.x, ground_y - 32, 18);
     }
+    prop.at_a_cliff = is_at_a_cliff(columns, prop);
     return false;
   });
   return fallen;

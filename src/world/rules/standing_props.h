@@ -13,6 +13,7 @@ class StandingProps {
     bool mirrored, is_bridge;
     double base_y = 0;  // of the ground under it
     double tilt = 0;
+    bool at_a_cliff = false;  // where no shadow can lie
   };
 
   StandingProps(std::vector<std::string> surface_prop_keys, const Island&);
