@@ -92,6 +92,11 @@ void Stone::fill(Painter p, const std::vector<Vec>& corners) const {
   p.mesh(corners, light, on_picture, picture);
 }
 
+void Crumb::paint(Painter p) const {
+  stone.fill(p, triangles({*outline}));
+  p.line(*outline, {.colour = {0x1d120f, 0.95}, .width = 4.2, .closed = true, .round = true});
+}
+
 // Its picture is fixed to the world too: nothing jumps when a shot cuts the strip in two.
 void Rim::paint(Painter p) const {
   draw(p.at({0, 3}), *strip, {BLACK, 0.55}, 10);

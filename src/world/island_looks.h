@@ -21,6 +21,12 @@ struct Rock {
   void paint(Painter p) const { stone.fill(p, *triangles); }
 };
 
+struct Crumb {  // of rock, on its way down
+  std::shared_ptr<const Outline> outline;
+  Stone stone;
+  void paint(Painter p) const;
+};
+
 struct Rim {  // what grows on the ground
   SharedStrip strip;
   std::string texture;

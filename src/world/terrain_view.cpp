@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr Seconds GLOW = 2.2, RUBBLE = 0.75;
-constexpr Colour EARTH = 0x3b281e;
+constexpr Seconds GLOW = 2.2, RUBBLE = 0.75, FALL = 0.9;
+constexpr double GRAVITY = 580;
 
 // Strips that stay keep their places, and so what was painted of them.
 void renew(std::vector<SharedStrip>& places, std::vector<EdgeStrip> strips) {
@@ -42,7 +42,11 @@ TerrainView::TerrainView(const DestructibleTerrain& terrain, IslandLook look)
   _known = terrain.island().carved_craters_history().size();
   _times_restored = terrain.island().times_restored();
   follow(terrain.island());
-  listen(terrain.terrain_modified, [this, &terrain] { follow(terrain.island()); });
+  listen(terrain.terrain_modified, [this, &terrain] {
+    follow(terrain.island());
+    for (const Outline& crumb : terrain.crumbs())
+      pass_by(_falling, {std::make_shared<Outline>(crumb), now()}, FALL);
+  });
 }
 
 void TerrainView::follow(const Island& island) {
@@ -77,6 +81,7 @@ Part TerrainView::picture() {
       each_of(_undersides, Underside{.stone = stone, .rim = _look.rim_color}),
       each_of(_scorched, Burnt{.stone = stone}),
       each(_fresh, [this](const Fresh& it) { return fresh(it); }),
+      each(_falling, [this](const Falling& it) { return falling(it); }),
       each_of(_rims, Rim{.texture = _look.border_texture, .colour = _look.border_color}));
 }
 
@@ -93,13 +98,26 @@ Part TerrainView::fresh(const Fresh& it) const {
               .life = RUBBLE,
               .burst = 0.95,
               .again = false,
-              .pull = {0, 580},
+              .pull = {0, GRAVITY},
               .direction = -PI / 2,
               .spread = 115 * PI / 180,
               .spin = 2 * PI,
               .speed = {110, 260},
               .size = {7, 15},
-              .colours = {_look.border_color.mixed(EARTH, 0.45)},
+              .colours = {_look.terrain_color.mixed(WHITE, 0.12)},
               .picture = {.path = CHUNK}},
           {.at = {it.crater.x, it.crater.y}}));
+}
+
+Part TerrainView::falling(const Falling& it) const {
+  const Seconds age = now() - it.since;
+  const Vec centre = around(*it.crumb).centre();
+  const double way = std::fmod(centre.x, 2) < 1 ? 1 : -1;
+  return part(
+      {.at = centre + Vec(0, GRAVITY / 2 * age * age),
+       .lay = POINT,
+       .visible = age < FALL,
+       .turn = 2.5 * way * age,
+       .alpha = 1 - quad_in(age / FALL)},
+      part(Crumb{it.crumb, {_look.terrain_texture, _look.terrain_color}}, {.at = centre * -1, .lay = POINT}));
 }

@@ -18,8 +18,13 @@ class TerrainView : public Widget {
     Strips glowing;
   };
 
+  struct Falling {
+    std::shared_ptr<const Outline> crumb;
+    Seconds since;
+  };
+
   Part picture() override;
-  Part fresh(const Fresh&) const;
+  Part fresh(const Fresh&) const, falling(const Falling&) const;
   void follow(const Island&);
   void note_fresh(const Island&);
 
@@ -28,6 +33,7 @@ class TerrainView : public Widget {
   std::shared_ptr<const std::vector<Vec>> _triangles;
   Strips _rims, _undersides, _scorched;
   std::vector<Fresh> _fresh;
+  std::vector<Falling> _falling;
   size_t _known = 0;  // craters
   int _times_restored = 0;
 };

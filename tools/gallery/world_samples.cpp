@@ -122,6 +122,8 @@ const Sample CRATERS(
       terrain.end_step();
       for (const double x : {1020, 1250, 1330, 1600})
         terrain.destroy_area((*field)->ground(x) + Vec(0, 10), x == 1250 ? 75 : 50);
+      for (const Vec at : {Vec(870, 560), Vec(980, 560), Vec(870, 670), Vec(980, 670)})
+        terrain.destroy_area(at, 70);  // between them a crumb breaks off
       return [field] { return Part(*field); };
     },
     0.35);

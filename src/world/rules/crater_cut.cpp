@@ -255,7 +255,7 @@ Outline circle(const CraterEntry& crater) {
 }
 
 // Rock that is too small to hang in the air, with the caves in it. Only the outlines from `first` on are new.
-void drop_crumbs(std::vector<Outline>& rock, size_t first) {
+std::vector<Outline> drop_crumbs(std::vector<Outline>& rock, size_t first) {
   std::vector<Outline> crumbs;
   const auto is_crumb = [&](const Outline& it) {
     const double its = area(it);
@@ -263,7 +263,7 @@ void drop_crumbs(std::vector<Outline>& rock, size_t first) {
     return its > -SPECK && its < CRUMB;
   };
   rock.erase(std::remove_if(rock.begin() + ptrdiff_t(first), rock.end(), is_crumb), rock.end());
-  if (crumbs.empty()) return;
+  if (crumbs.empty()) return {};
   std::erase_if(rock, [&](const Outline& it) {
     return area(it) < 0 && std::ranges::any_of(
                                crumbs,
@@ -273,11 +273,12 @@ void drop_crumbs(std::vector<Outline>& rock, size_t first) {
                                  return 2 * size_t(in) > it.size();
                                });
   });
+  return crumbs;
 }
 
 }  // namespace
 
-bool cut_crater(std::vector<Outline>& rock, const CraterEntry& crater) {
+bool cut_crater(std::vector<Outline>& rock, const CraterEntry& crater, std::vector<Outline>& crumbs) {
   const Outline hole = circle(crater);
   const Rect reach = around(hole).grown(2);
   std::vector<Outline> near, rest;
@@ -296,6 +297,6 @@ bool cut_crater(std::vector<Outline>& rock, const CraterEntry& crater) {
   for (const Outline& it : rock) boxes.push_back(around(it).grown(1));
   for (size_t i = first; i < rock.size(); ++i)
     if (meet(boxes[i], reach)) Smoothing(rock, boxes, i, crater).run();
-  drop_crumbs(rock, first);
+  std::ranges::move(drop_crumbs(rock, first), std::back_inserter(crumbs));
   return true;
 }

@@ -1,7 +1,9 @@
 #include "world/rules/destructible_terrain.h"
 
 void DestructibleTerrain::destroy_area(Vec explosion_center, double radius) {
-  _modified |= _island.destroy_area(explosion_center, radius);
+  if (!_island.destroy_area(explosion_center, radius)) return;
+  _modified = true;
+  std::ranges::copy(_island.crumbs(), std::back_inserter(_crumbs));
 }
 void DestructibleTerrain::append_remote_craters_incremental(const std::vector<CraterEntry>& whole_list) {
   _modified |= _island.append_remote_craters_incremental(whole_list);
@@ -17,4 +19,5 @@ std::vector<CraterEntry> DestructibleTerrain::export_craters_snapshot() const {
 
 void DestructibleTerrain::end_step() {
   if (std::exchange(_modified, false)) terrain_modified();
+  _crumbs.clear();
 }

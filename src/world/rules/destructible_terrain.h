@@ -15,6 +15,7 @@ class DestructibleTerrain {
   const Island& island() const { return _island; }
   const ColumnTable& columns() const { return _island.columns(); }
   const Ground& ground() const { return _island.ground(); }
+  const std::vector<Outline>& crumbs() const { return _crumbs; }  // that shots broke off in this step
   int terrain_revision() const { return columns().revision; }
 
   void destroy_area(Vec explosion_center, double radius);
@@ -26,5 +27,6 @@ class DestructibleTerrain {
 
  private:
   Island _island;
+  std::vector<Outline> _crumbs;
   bool _modified = false;
 };

@@ -37,11 +37,12 @@ bool Island::apply_craters_snapshot(const std::vector<CraterEntry>& whole_list) 
 
 void Island::add(std::span<const CraterEntry> craters, bool made_here) {
   std::vector<Outline> rock = active_polygons();
+  _crumbs.clear();
   bool changed = false;
   for (const CraterEntry& crater : craters) {
     // Cutting the same hole twice would smooth it twice.
     const bool repeated = !_craters.empty() && _craters.back().same_as(crater);
-    if (!repeated && cut_crater(rock, crater)) changed = true;
+    if (!repeated && cut_crater(rock, crater, _crumbs)) changed = true;
     _craters.push_back({crater, made_here});
   }
   if (changed) {

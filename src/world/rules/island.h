@@ -17,6 +17,7 @@ class Island {
   const Ground& ground() const { return _ground; }                                    // for rays and circles
   const ColumnTable& columns() const { return _columns; }
   const std::vector<Crater>& carved_craters_history() const { return _craters; }  // also those in the sky
+  const std::vector<Outline>& crumbs() const { return _crumbs; }  // broke off with the last craters, and fall
   int times_restored() const { return _times_restored; }  // to its first form, with all craters cut anew
 
   // All say whether the history changed.
@@ -31,5 +32,6 @@ class Island {
   Ground _ground;
   ColumnTable _columns;
   std::vector<Crater> _craters;
+  std::vector<Outline> _crumbs;
   int _times_restored = 0;
 };

@@ -22,7 +22,7 @@ const Theme& find_theme(const std::string& name);  // whatever its case; the for
 
 struct IslandLook {
   std::string terrain_texture, border_texture;
-  Colour terrain_color, border_color;  // where the pictures are missing; the second is debris too
+  Colour terrain_color, border_color;  // where the pictures are missing; the first is rubble too
   Colour rim_color;                    // of undersides
   std::vector<std::string> surface_prop_keys;
 };

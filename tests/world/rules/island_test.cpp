@@ -97,6 +97,10 @@ TEST(Island, breaks_in_two_and_loses_its_crumbs) {
   for (const Vec at : {Vec(1000, 600), Vec(1100, 600), Vec(1000, 700), Vec(1100, 700)})
     crumb.destroy_area(at, 60);
   EXPECT_FALSE(crumb.ground().solid({1050, 650}));
+  ASSERT_EQ(crumb.crumbs().size(), 1u);  // to be seen falling
+  EXPECT_NEAR(around(crumb.crumbs()[0]).centre().x, 1050, 10);
+  crumb.destroy_area({2000, 500}, 40);
+  EXPECT_TRUE(crumb.crumbs().empty());
 }
 
 TEST(Island, counts_craters_that_change_nothing) {
