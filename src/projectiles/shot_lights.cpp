@@ -5,6 +5,7 @@
 #include "engine/controls.h"
 #include "kit/light.h"
 #include "kit/surfaces.h"
+#include "projectiles/double_death_aura.h"
 #include "world/passing.h"
 
 namespace {
@@ -144,6 +145,9 @@ Part ShotLights::light(const ProjectileBase& shot) const {
   return part(
       Dot{colour, size_of(shot.setup())},
       {.at = place(shot), .lay = POINT, .order = 1, .scale = _larger},
+      part(
+          {.lay = POINT, .visible = shot.setup().is_double_death && !burrows, .behind = true},
+          double_death_aura(shot.velocity(), now())),
       Particles{
           .amount = burrows ? 34 : 22,
           .life = burrows ? 0.5 : 0.42,

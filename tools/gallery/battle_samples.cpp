@@ -3,6 +3,7 @@
 #include "battle/battle_arena.h"
 #include "battle/effects/climate_banner.h"
 #include "gallery.h"
+#include "projectiles/double_death_aura.h"
 
 // Moments of battles that bots play. Each goes on as long as one looks.
 namespace {
@@ -83,15 +84,20 @@ const Sample ANNOUNCED(
            {WeatherPhase::SOLAR_WIND, WeatherPhase::MIRROR, WeatherPhase::DOUBLE_DEATH})
         all->push_back(std::make_unique<Announced>(app, phase));
       return [all] {
-        return part(Box{.fill = 0x3b5f88}, {.lay = COLUMN}, each(*all, [](const auto& it) {
-                      return part(
-                          {.least = {1280, 240}},
-                          part({.at = {90, 60}, .across = BEGIN}, it->banner),
-                          part(
-                              {.at = {960, 130}, .across = BEGIN, .down = BEGIN, .lay = POINT},
-                              it->climate->aura(),
-                              it->satellite));
-                    }));
+        return part(
+            Box{.fill = 0x3b5f88}, {.lay = COLUMN}, each(*all, [](const auto& it) {
+              const bool doubles = it->weather.is_double_death_active();
+              return part(
+                  {.least = {1280, 240}},
+                  part({.at = {90, 60}, .across = BEGIN}, it->banner),
+                  part(
+                      {.at = {960, 130}, .across = BEGIN, .down = BEGIN, .lay = POINT},
+                      it->climate->aura(),
+                      it->satellite),
+                  part(
+                      {.at = {740, 120}, .across = BEGIN, .down = BEGIN, .lay = POINT, .visible = doubles},
+                      double_death_aura({5, -2}, 0)));
+            }));
       };
     },
     1.5);
