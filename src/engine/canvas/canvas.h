@@ -51,7 +51,7 @@ struct Frame {
   std::vector<Rect> clips;    // on the glass
   Vec glass;
   Seconds time = 0;     // for the shaders
-  uint64_t number = 0;  // another one when anything in it differs from the frame before
+  uint64_t number = 0;  // another one when anything but the time differs from the frame before
 };
 
 // Draws frames with OpenGL ES 3, into whatever context is current. All that it keeps there can be made again.

@@ -55,7 +55,7 @@ bool reaches_its_edge(const uint8_t* first, size_t row, int width, int height) {
 
 // Coverage with `margin` pixels more on each side, softened: three passes are close to a bell curve.
 void blur(GlyphPicture& glyph, float radius) {
-  const int reach = std::clamp(int(radius / 2 + 0.5f), 1, 40), margin = 3 * reach;
+  const int reach = std::clamp(int(std::min(radius, 80.f) / 2 + 0.5f), 1, 40), margin = 3 * reach;
   const int width = glyph.width + 2 * margin, height = glyph.height + 2 * margin;
   std::vector<uint8_t> from(size_t(width) * size_t(height)), to(from.size());
   for (int y = 0; y < glyph.height; ++y)

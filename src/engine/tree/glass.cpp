@@ -196,13 +196,10 @@ const SeenPart* part_that_says(Theatre& theatre, std::string_view text) {
 const Frame& frame_of(Theatre& theatre) {
   paint_all(theatre);
   Frame& frame = theatre.frame;
-  const bool redrawn = std::exchange(theatre.redrawn, false);
-  if (!redrawn && !theatre.has_shaders) return frame;
-  ++frame.number;
   frame.time = theatre.time;
-  if (!redrawn) return frame;
+  if (!std::exchange(theatre.redrawn, false)) return frame;
+  ++frame.number;
   frame.pieces.clear();
-  theatre.has_shaders = false;
   for (const SeenPart& part : theatre.parts) {
     const Place& place = part.node->place;
     if (!part.node->look || part.tint.a <= 0 || part.node->shown->drawing.empty()) continue;
@@ -214,7 +211,6 @@ const Frame& frame_of(Theatre& theatre) {
          .shader = place.shader,
          .values = place.values,
          .size = part.node->size});
-    theatre.has_shaders |= place.shader != nullptr;
   }
   return frame;
 }

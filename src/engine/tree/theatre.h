@@ -63,7 +63,7 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
   long looks = 0;
   bool redrawn = true;  // the frame has to be made anew
   Frame frame;
-  bool has_shaders = false, has_particles = false;
+  bool has_particles = false;
 
   std::shared_ptr<Hands> hands;  // see touch.h
 
