@@ -145,11 +145,14 @@ void Composer::add(
   Vertex* const out = &corners[base];
   for (uint32_t i = 0; i < stretch.corners; ++i) out[i].at = to(out[i].at);
   if (piece.tint != WHITE) {
-    const float alpha = piece.tint.a * 256;
+    const auto held = [](float part) {
+      return std::min(1.f, std::max(0.f, part));
+    };  // courses may swing beyond
+    const float alpha = held(piece.tint.a) * 256;
     const std::array<uint32_t, 4> tint = {
-        uint32_t(piece.tint.r * alpha),
-        uint32_t(piece.tint.g * alpha),
-        uint32_t(piece.tint.b * alpha),
+        uint32_t(held(piece.tint.r) * alpha),
+        uint32_t(held(piece.tint.g) * alpha),
+        uint32_t(held(piece.tint.b) * alpha),
         uint32_t(alpha)};
     for (uint32_t i = 0; i < stretch.corners; ++i) out[i].colour = tinted(out[i].colour, tint);
   }

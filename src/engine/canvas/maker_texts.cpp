@@ -1,4 +1,5 @@
 #include "engine/canvas/maker.h"
+#include "engine/canvas/shapes_inside.h"
 
 // Texts become letters that lie on the sheets, or one picture each while they fade or a shader works on them.
 namespace engine::inside {
@@ -57,8 +58,10 @@ void Maker::each_letter(const Written& it, const Layer& layer, auto call) {
       bold = float(its.bold);
       if (layer.itself) runs_ink = packed(its.colour);
     }
-    const float x = glyph.at.x * to_pixels, stepped = std::floor(x * float(steps) + 0.5f) / float(steps);
-    const float left = std::floor(stepped), top = std::round(glyph.at.y * to_pixels);
+    const Vec at = glyph.at * to_pixels;
+    if (!usable(at)) continue;
+    const float stepped = std::floor(at.x * float(steps) + 0.5f) / float(steps);
+    const float left = std::floor(stepped), top = std::round(at.y);
     const DrawnLetter& letter = _sheets.letter(
         glyph, pixels, bold, layer.outline * to_pixels, layer.blur * to_pixels, stepped - left);
     call(letter, Vec{left, top} + moved, letter.picture.coloured ? emoji : runs_ink);

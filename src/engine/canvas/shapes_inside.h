@@ -53,7 +53,7 @@ inline void add_quad(Mesh& mesh, uint32_t a, uint32_t b, uint32_t c, uint32_t d)
 inline int pieces_of(double angle, double radius_in_pixels) {
   constexpr double STRAYS = 0.1, MOST = 1000;
   const double pieces = std::abs(angle) * std::sqrt(std::max(radius_in_pixels, 0.5) / (8 * STRAYS));
-  return int(std::clamp(std::ceil(pieces), 1.0, MOST));
+  return int(std::min(MOST, std::max(1.0, std::ceil(pieces))));  // what is no number is 1
 }
 
 // Do outlines touch or cross, or does a hole lie in another? Their soft edges would show where nothing ends.

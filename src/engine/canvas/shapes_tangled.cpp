@@ -47,6 +47,10 @@ bool meet(const Outline& a, const Outline& b, Rect box_of_b) {
 
 constexpr double STEPS = 64, UNSEEN = 6;  // steps of the grid in a pixel, and how far corners may move
 
+double step_of(float pixel) {  // in units; finer ones would lead the largest shapes beyond the grid
+  return std::max(pixel, 1e-4f) / STEPS;
+}
+
 double length(const ClipperLib::Path& path) {
   double sum = 0;
   for (size_t i = 0; i < path.size(); ++i) {
@@ -57,7 +61,7 @@ double length(const ClipperLib::Path& path) {
 }
 
 ClipperLib::Paths on_steps(std::span<const Outline> outlines, float pixel) {
-  const double scale = STEPS / pixel;
+  const double scale = 1 / step_of(pixel);
   ClipperLib::Paths paths;
   for (const Outline& outline : outlines) {
     ClipperLib::Path& path = paths.emplace_back();
@@ -73,7 +77,7 @@ std::vector<Outline> unite(const ClipperLib::Paths& paths, float pixel) {
   ClipperLib::Paths all;
   clipper.Execute(ClipperLib::ctUnion, all, ClipperLib::pftPositive, ClipperLib::pftPositive);
   ClipperLib::CleanPolygons(all, UNSEEN);
-  const double step = pixel / STEPS;
+  const double step = step_of(pixel);
   std::vector<Outline> result;
   for (const ClipperLib::Path& path : all) {
     if (std::abs(ClipperLib::Area(path)) < UNSEEN * length(path) / 2) continue;  // a crack

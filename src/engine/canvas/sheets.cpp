@@ -269,7 +269,8 @@ Vec Sheets::size(const Picture& picture) {
 }
 
 Stamp Sheets::picture(const Picture& picture, float scale) {
-  const int halvings = std::clamp(int(std::log2(1.04f / std::max(scale, 1e-3f))), 0, MOST_HALVINGS);
+  const int halvings =
+      std::clamp(int(std::log2(1.04f / std::min(1e3f, std::max(1e-3f, scale)))), 0, MOST_HALVINGS);
   const Vec halved_size = size(picture) * (1.0 / (1 << halvings));
   const bool large = halved_size.x * halved_size.y > (_crowded ? SMALL : LARGEST_SHARED) ||
                      std::max(halved_size.x, halved_size.y) > SIDE - 8;

@@ -8,6 +8,7 @@ namespace engine::inside {
 namespace {
 
 constexpr int MOST_PIXELS = 1024;
+constexpr float UNSEEN = 0.1f;  // pixels
 
 // How much each pixel of a line counts for one of a shorter line. A Lanczos curve keeps small eyes and mouths
 // sharper than an average does.
@@ -69,8 +70,8 @@ GlyphPicture reduced(const GlyphPicture& whole, float scale, float shift) {
   const float left = whole.offset.x * scale + shift, top = whole.offset.y * scale;
   GlyphPicture picture{.offset = Vec(std::floor(left), std::floor(top)), .coloured = true};
   const float right = left + float(whole.width) * scale, bottom = top + float(whole.height) * scale;
-  if (!(right - left > 0 && right - left < MOST_PIXELS && bottom - top > 0 && bottom - top < MOST_PIXELS))
-    return {.coloured = true};
+  const auto fits = [](float length) { return length > UNSEEN && length < MOST_PIXELS; };
+  if (!fits(right - left) || !fits(bottom - top)) return {.coloured = true};
   picture.width = int(std::ceil(right) - picture.offset.x);
   picture.height = int(std::ceil(bottom) - picture.offset.y);
 

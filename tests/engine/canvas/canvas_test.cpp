@@ -124,7 +124,8 @@ TEST_F(Glass, colours_fade_glow_and_are_tinted) {
   };
   put(Box{.fill = 0x804020}, {0, 0, 100, 60});
   put(Stripes{}, {0, 0, 100, 60});
-  put(Box{}, {80, 0, 20, 60}).tint = {0x00ff00, 0.5};
+  put(Box{}, {80, 0, 20, 30}).tint = {0x00ff00, 0.5};
+  put(Box{.fill = 0xff80c0}, {80, 30, 20, 30}).tint.a = 1.3f;  // as some courses do
   Drawing sparks;
   sparks.paint(std::array{Spark{{70, 10}, 10, 0, 0x202020}}, {.glowing = true});
   frame.pieces.push_back({.drawing = &sparks});
@@ -134,7 +135,8 @@ TEST_F(Glass, colours_fade_glow_and_are_tinted) {
   EXPECT_SEEN(image, 30, 30, 0xc0a090);
   EXPECT_SEEN(image, 50, 30, 0xa06040);
   EXPECT_SEEN(image, 70, 30, 0xa06040);
-  EXPECT_SEEN(image, 90, 30, 0x40a010);
+  EXPECT_SEEN(image, 90, 15, 0x40a010);
+  EXPECT_SEEN(image, 90, 45, 0xff80c0);
 }
 
 TEST_F(Glass, clips_cut_at_whole_pixels) {
