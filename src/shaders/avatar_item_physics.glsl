@@ -17,7 +17,8 @@ vec2 wing_flap(vec2 way, float beat, float swing, float wave) {
 
 vec2 cloth_wave(vec2 way, float wave, bool whole_pilot) {
   float loose = smoothstep(0.02, 0.4, max(-way.x, way.y));
-  if (whole_pilot) loose = smoothstep(0.0, 0.2, way.y) * smoothstep(0.4, 0.2, way.y) * 0.4;  // nor do his feet move
+  // Nor do his feet move.
+  if (whole_pilot) loose = smoothstep(0.0, 0.2, way.y) * (1.0 - smoothstep(0.2, 0.4, way.y)) * 0.4;
   float phase = time * value(1) + (way.x - way.y) * 13.0;
   return way + vec2(sin(phase) * 0.6, sin(phase + 1.0)) * wave * loose;
 }
@@ -43,6 +44,6 @@ vec4 shown(vec2 at) {
 
   // A band of light passes over it now and then. Outlines stay dark.
   float glint = abs(fract(at.x * 0.5 + at.y * 0.25 - time * 0.18) - 0.5);
-  float light = value(6) * 0.35 * smoothstep(0.045, 0.01, glint);
+  float light = value(6) * 0.35 * (1.0 - smoothstep(0.01, 0.045, glint));
   return vec4(min(own.rgb * (1.0 + light) + own.rgb * own.rgb * light, vec3(own.a)), own.a);
 }

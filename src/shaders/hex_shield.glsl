@@ -19,7 +19,8 @@ vec4 shown(vec2 at) {
 
   vec2 bulged = from_centre / sqrt(max(1.0 - 0.55 * far * far, 0.1));
   float border = smoothstep(0.80, 0.97, cell(bulged * 4.0));
-  float gleam = exp(-pow(fract(time * 0.45) * 3.2 - 1.1 - (1.0 - at.y), 2.0) * 22.0);
+  float above = fract(time * 0.45) * 3.2 - 2.1 + at.y;  // of the gleam's middle
+  float gleam = exp(-above * above * 22.0);
   float rim = pow(min(far, 1.0), 7.0);
   float breath = 0.9 + 0.1 * sin(time * 3.0);
 

@@ -1,8 +1,10 @@
-// Dashes that march along a line. Values: how many line widths a dash with its gap takes, and how many pass in a
-// second.
+// Dashes that march along a line. Values: how many of the line's widths a dash takes with the gap after it, and how
+// many dashes pass in a second.
+
+const float FILLED = 0.6;
 
 vec4 shown(vec2 at) {
   float length = max(value(0), 0.5), place = fract(at.x / length - time * value(1));
-  float soft = 0.06, dash = smoothstep(0.0, soft, place) * smoothstep(0.62, 0.62 - soft, place);
-  return pixel(at) * dash;
+  float soft = device_pixel.x / length;
+  return pixel(at) * smoothstep(0.0, soft, place) * (1.0 - smoothstep(FILLED, FILLED + soft, place));
 }

@@ -279,7 +279,7 @@ void Maker::make(const Flying& it) {
     const Vec texels = {stamp.width + soft, stamp.height + soft};
     const Vec size =
         whole * (spark.size / longest) * texels * Vec{1 / float(stamp.width), 1 / float(stamp.height)};
-    const Vec right = at_angle(spark.turn, size.x), down = at_angle(spark.turn + PI / 2, size.y);
+    const Vec way = at_angle(spark.turn, 1), right = way * size.x, down = Vec{-way.y, way.x} * size.y;
     const Vec corner = spark.at - (right + down) * 0.5;
     const Rect from = {stamp.x - soft / 2, stamp.y - soft / 2, texels.x, texels.y};
     quad(stamp, from, corner, right, down, inked(packed(spark.colour)));

@@ -142,15 +142,16 @@ in vec2 place;
 in vec4 tint;
 out vec4 seen;
 float value(int i) { return values[i / 4][i % 4]; }
-vec2 soft;  // a device pixel, in parts of the picture
+vec2 device_pixel;
 vec4 pixel(vec2 at) {
   if (repeats) return texture(sheet, at);
-  vec2 half_texel = 0.5 / vec2(textureSize(sheet, 0)), inside = clamp(0.5 - (abs(at - 0.5) - 0.5) / soft, 0.0, 1.0);
+  vec2 half_texel = 0.5 / vec2(textureSize(sheet, 0));
+  vec2 inside = clamp(0.5 - (abs(at - 0.5) - 0.5) / device_pixel, 0.0, 1.0);
   return texture(sheet, clamp(at, half_texel, 1.0 - half_texel)) * inside.x * inside.y;
 }
 vec4 shown(vec2 at);
 void main() {
-  soft = max(fwidth(place), vec2(1e-6));
+  device_pixel = max(fwidth(place), vec2(1e-6));
   seen = shown(place) * tint;
 }
 #line 1

@@ -21,6 +21,7 @@ namespace engine::inside {
 //   float value(int i);      the part's values
 //   float time;              in seconds
 //   vec2 size;               of the picture as it's painted, in units
+//   vec2 device_pixel;       its size in parts of the picture
 //
 // Colours are multiplied by their alpha: vec4(colour * alpha, alpha). With an alpha of 0 they only add light.
 // It works on each picture, text, box and shape that the part's look paints, one by one; a shape is a white
