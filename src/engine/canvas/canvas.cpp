@@ -46,7 +46,7 @@ struct Canvas::Insides {
   Programs programs;
   std::vector<Texture> textures;  // of sheets that aren't shared
   Texture shared;                 // of all others
-  GLuint corners = 0, triangles = 0, layout = 0, boxes = 0;
+  GLuint corners = 0, triangles = 0, layout = 0, boxes = 0, patches = 0, reader = 0;
 
   uint64_t number = 0;
   Seconds time = 0;
@@ -57,6 +57,11 @@ struct Canvas::Insides {
   void begin();
   void send_sheets();
   void send_shared(std::span<Sheet>), send_alone(Sheet&, Texture&);
+  struct Copy {
+    const Patch* patch;
+    int x, y, to_x, to_y;
+  };
+  void send(std::vector<Copy>&, int height);
   void send_boxes();
   void draw();
   void cut(int clip);
@@ -112,7 +117,7 @@ void Canvas::forget() {
   its.programs.forget();
   its.textures.clear();
   its.shared = {};
-  its.corners = its.triangles = its.layout = its.boxes = 0;
+  its.corners = its.triangles = its.layout = its.boxes = its.patches = its.reader = 0;
   its.width = 0;
 }
 
@@ -138,6 +143,8 @@ void Canvas::Insides::begin() {
   glBindTexture(GL_TEXTURE_2D, shared.name);
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, shared.width, shared.height);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glGenTextures(1, &patches);
+  glGenFramebuffers(1, &reader);
 }
 
 void Canvas::Insides::send_sheets() {
@@ -148,23 +155,61 @@ void Canvas::Insides::send_sheets() {
   for (size_t i = SHARED_SHEETS; i < sheets.size(); ++i) send_alone(sheets[i], textures[i]);
 }
 
+// Patches get there by way of a small texture, from which the graphics processor copies them when it has
+// drawn the frame before. If they were written into the large one while that frame still reads it, many
+// phones would first make a copy of all of it.
 void Canvas::Insides::send_shared(std::span<Sheet> sheets) {
+  std::vector<Copy> copies;
+  int left = 0, top = 0, bottom = 0;
+  for (int i = 0; i < int(sheets.size()); ++i)
+    for (const Patch& it : sheets[size_t(i)].fresh) {
+      if (left + it.width > Sheets::SIDE) left = 0, top = bottom;
+      if (top + it.height > Sheets::SIDE) {
+        send(copies, bottom);
+        left = top = bottom = 0;
+      }
+      const Vec to = Sheets::corner(i) + Vec(it.x, it.y);
+      copies.push_back({&it, left, top, int(to.x), int(to.y)});
+      left += it.width;
+      bottom = std::max(bottom, top + it.height);
+    }
+  send(copies, bottom);
+  for (Sheet& sheet : sheets) sheet.fresh.clear();
+}
+
+void Canvas::Insides::send(std::vector<Copy>& copies, int height) {
+  if (copies.empty()) return;
+  glBindTexture(GL_TEXTURE_2D, patches);
+  glTexImage2D(  // afresh, so that nobody reads it yet
+      GL_TEXTURE_2D,
+      0,
+      GL_RGBA8,
+      Sheets::SIDE,
+      height,
+      0,
+      GL_RGBA,
+      GL_UNSIGNED_BYTE,
+      nullptr);
+  for (const Copy& it : copies)
+    glTexSubImage2D(
+        GL_TEXTURE_2D,
+        0,
+        it.x,
+        it.y,
+        it.patch->width,
+        it.patch->height,
+        GL_RGBA,
+        GL_UNSIGNED_BYTE,
+        it.patch->pixels.data());
+  GLint glass = 0;
+  glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &glass);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+  glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, patches, 0);
   glBindTexture(GL_TEXTURE_2D, shared.name);
-  for (int i = 0; i < int(sheets.size()); ++i) {
-    const Vec corner = Sheets::corner(i);
-    for (const Patch& it : sheets[size_t(i)].fresh)
-      glTexSubImage2D(
-          GL_TEXTURE_2D,
-          0,
-          int(corner.x) + it.x,
-          int(corner.y) + it.y,
-          it.width,
-          it.height,
-          GL_RGBA,
-          GL_UNSIGNED_BYTE,
-          it.pixels.data());
-    sheets[size_t(i)].fresh.clear();
-  }
+  for (const Copy& it : copies)
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, it.to_x, it.to_y, it.x, it.y, it.patch->width, it.patch->height);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(glass));
+  copies.clear();
 }
 
 void Canvas::Insides::send_alone(Sheet& sheet, Texture& texture) {
