@@ -17,6 +17,7 @@ Seconds clock_now() {
 
 std::vector<std::string> BattleArena::pictures(const MapData& map) {
   std::vector<std::string> all = pictures_of(map);
+  all.emplace_back("src/shaders/hex_shield.glsl");
   for (const auto& more : {Explosions::pictures(), ThorUnit::pictures(), PilotSouls::pictures()})
     all.insert(all.end(), more.begin(), more.end());
   return all;

@@ -19,9 +19,9 @@ struct App {
   Net& net;
   Device& device;
   // Decodes on other threads what a screen will show, while the one before is still seen. False: something
-  // is missing or unreadable.
-  //   co_await _app.load({"src/assets/ui/menu.png"});
-  inside::Later<bool> load(std::vector<std::string> pictures) const;
+  // is missing or unreadable. Shaders too take a phone long when they're first needed.
+  //   co_await _app.load({"src/assets/ui/menu.png", "src/shaders/hex_shield.glsl"});
+  inside::Later<bool> load(std::vector<std::string> pictures_and_shaders) const;
 };
 
 // Opens the window, and goes on until the player leaves; main() returns what it gives. `begin` is called

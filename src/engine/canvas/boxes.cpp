@@ -4,6 +4,12 @@
 
 namespace engine::inside {
 
+namespace {
+
+constexpr size_t MANY = 4096;  // what moves leaves records behind
+
+}  // namespace
+
 size_t Boxes::Hash::operator()(const Record& record) const {
   uint64_t hash = 0;
   for (const float number : record)
@@ -12,7 +18,7 @@ size_t Boxes::Hash::operator()(const Record& record) const {
 }
 
 void Boxes::begin_frame() {
-  if (_records.size() > size_t(ACROSS) * DOWN / 2) forget();
+  if (_records.size() > MANY) forget();
 }
 
 void Boxes::forget() {

@@ -42,6 +42,7 @@ void describe_corners() {
 }  // namespace
 
 struct Canvas::Insides {
+  Palette& palette;
   Composer composer;
   Programs programs;
   std::vector<Texture> textures;  // of sheets that aren't shared
@@ -52,7 +53,7 @@ struct Canvas::Insides {
   Seconds time = 0;
   int width = 0, height = 0;  // 0: nothing is shown yet
 
-  explicit Insides(Palette& palette) : composer(palette), programs(palette.resources) {}
+  explicit Insides(Palette& palette) : palette(palette), composer(palette), programs(palette.resources) {}
 
   void begin();
   void send_sheets();
@@ -77,6 +78,11 @@ bool Canvas::show(const Frame& frame, int width, int height) {
     return std::ranges::any_of(its.composer.batches, [](auto& it) { return it.shader; });
   };
   const bool moves = its.time != frame.time && shaded();
+  std::vector<std::string>& expected = its.palette.shaders;
+  if (its.layout && !expected.empty()) {  // one a frame, since each takes long
+    its.programs.prepare(expected.back());
+    expected.pop_back();
+  }
   if (same && its.composer.finished() && !moves) return false;
 
   its.number = frame.number, its.time = frame.time, its.width = width, its.height = height;
@@ -131,7 +137,6 @@ void Canvas::Insides::begin() {
   glGenTextures(1, &boxes);
   glActiveTexture(GL_TEXTURE0 + Programs::BOXES_UNIT);
   glBindTexture(GL_TEXTURE_2D, boxes);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, Boxes::ACROSS * Boxes::TEXELS, Boxes::DOWN);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 
@@ -241,26 +246,24 @@ void Canvas::Insides::send_alone(Sheet& sheet, Texture& texture) {
   sheet.fresh.clear();
 }
 
+// All records afresh, into memory of their own: the frame before may still be read. They're few.
 void Canvas::Insides::send_boxes() {
   Boxes& all = composer.boxes;
   if (all.known == all.all().size()) return;
+  all.known = all.all().size();
+  std::vector<Boxes::Record> rows = all.all();
+  rows.resize((rows.size() + Boxes::ACROSS - 1) / Boxes::ACROSS * Boxes::ACROSS);
   glActiveTexture(GL_TEXTURE0 + Programs::BOXES_UNIT);
-  // Whole rows: a few records that stand there already go along.
-  constexpr size_t ACROSS = Boxes::ACROSS;
-  std::vector<Boxes::Record> rows(
-      all.all().begin() + ptrdiff_t(all.known / ACROSS * ACROSS), all.all().end());
-  rows.resize((rows.size() + ACROSS - 1) / ACROSS * ACROSS);
-  glTexSubImage2D(
+  glTexImage2D(
       GL_TEXTURE_2D,
       0,
-      0,
-      GLint(all.known / ACROSS),
+      GL_RGBA32F,
       Boxes::ACROSS * Boxes::TEXELS,
-      GLsizei(rows.size() / ACROSS),
+      GLsizei(rows.size() / Boxes::ACROSS),
+      0,
       GL_RGBA,
       GL_FLOAT,
       rows.data());
-  all.known = all.all().size();
 }
 
 void Canvas::Insides::cut(int clip) {

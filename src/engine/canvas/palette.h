@@ -26,6 +26,7 @@ struct Palette {
   const Files& resources;
   Typesetter type;
   Pictures pictures;
+  std::vector<std::string> shaders;  // by their paths: a screen will soon show them
   explicit Palette(const Files& resources) : resources(resources), type(resources), pictures(resources) {}
 };
 

@@ -6,6 +6,8 @@ namespace engine::inside {
 
 namespace {
 
+constexpr std::string_view FOLDER = "src/shaders/", ENDING = ".glsl";
+
 constexpr const char* HEAD = R"(#version 300 es
 precision highp float;
 precision highp int;
@@ -226,20 +228,27 @@ void Programs::use_plain(Vec glass, Vec room) {
   use(program("plain", PLAIN_CORNER, PLAIN_PIXEL), glass, room);
 }
 
-void Programs::use(const Batch& batch, Vec glass, Seconds time) {
-  const std::string_view shader = batch.shader;
-  auto known = _programs.find(shader);
-  if (known == _programs.end()) {
-    const std::string path = "src/shaders/" + std::string(shader) + ".glsl";
-    std::string body;
-    if (_resources.read(path, body) != READ) {
-      log_line("There is no shader " + path);
-      body = UNCHANGED;
-    }
-    program(std::string(shader), PLAIN_CORNER, SHADER_FRAME + body);
-    known = _programs.find(shader);
+const Programs::Program& Programs::shader(std::string_view name) {
+  const auto known = _programs.find(name);
+  if (known != _programs.end()) return known->second;
+  const std::string path = std::string(FOLDER).append(name).append(ENDING);
+  std::string body;
+  if (_resources.read(path, body) != READ) {
+    log_line("There is no shader " + path);
+    body = UNCHANGED;
   }
-  const Program& its = known->second;
+  return program(std::string(name), PLAIN_CORNER, SHADER_FRAME + body);
+}
+
+void Programs::prepare(std::string_view path) {
+  if (!path.starts_with(FOLDER) || !path.ends_with(ENDING)) return;
+  path.remove_prefix(FOLDER.size());
+  path.remove_suffix(ENDING.size());
+  shader(path);
+}
+
+void Programs::use(const Batch& batch, Vec glass, Seconds time) {
+  const Program& its = shader(batch.shader);
   use(its, glass, 1);
   glUniform2f(its.size, batch.size.x, batch.size.y);
   glUniform1f(its.time, float(std::fmod(time, 3600)));

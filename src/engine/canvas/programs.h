@@ -36,6 +36,7 @@ class Programs {
   // `room`: the square on which places are told, in parts of the texture.
   void use_plain(Vec glass, Vec room), use_boxed(Vec glass, Vec room);
   void use(const Batch& shaded, Vec glass, Seconds time);
+  void prepare(std::string_view path);  // a part's shader, before it's needed
   void forget() { _programs.clear(); }
 
  private:
@@ -44,6 +45,7 @@ class Programs {
     GLint glass = -1, room = -1, size = -1, time = -1, values = -1, repeats = -1;
   };
   Program& program(const std::string& name, const std::string& corner, const std::string& pixel);
+  const Program& shader(std::string_view name);
   void use(const Program&, Vec glass, Vec room);
 
   const Files& _resources;

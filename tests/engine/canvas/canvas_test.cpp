@@ -350,6 +350,19 @@ TEST_F(Shaders, work_on_lines_shapes_and_texts) {
   EXPECT_GT(outline, 0.9);
 }
 
+TEST_F(Shaders, are_ready_before_they_are_needed) {
+  const char* const path = "src/shaders/expected.glsl";
+  memory->write(path, "vec4 shown(vec2 at) { return vec4(0, 1, 0, 1); }");
+  shaded("vec4 shown(vec2 at) { return pixel(at); }");
+  own.shaders = {path};
+  shading.show(frame, WIDTH, HEIGHT);
+  memory->remove(path);
+  frame.pieces[0].shader = "expected";
+  ++frame.number;
+  shading.show(frame, WIDTH, HEIGHT);
+  EXPECT_SEEN(shading.picture(), 30, 30, GREEN);
+}
+
 TEST_F(Shaders, that_are_broken_leave_the_picture_as_it_is) {
   for (const char* body : {"", "vec4 shown(vec2 at) { return nothing; }"})
     EXPECT_SEEN(shaded(body), 30, 30, RED);
