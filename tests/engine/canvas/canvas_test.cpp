@@ -1,5 +1,6 @@
 #include "engine/canvas/canvas.h"
 
+#include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -59,6 +60,8 @@ struct Glass : testing::Test {
   Canvas& canvas = shared().canvas;
   Frame frame = {.glass = {WIDTH, HEIGHT}};
   std::vector<std::unique_ptr<Drawing>> drawings;
+
+  void TearDown() override { EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR)); }
 
   template <class L>
   Piece& put(const L& look, Rect place) {
