@@ -8,10 +8,12 @@ namespace {
 
 constexpr std::string_view FOLDER = "src/shaders/", ENDING = ".glsl";
 
+// A picture's smaller copies serve half a step later than usual, so that figures stay crisp from afar.
 constexpr const char* HEAD = R"(#version 300 es
 precision highp float;
 precision highp int;
 precision highp sampler2D;
+const float CRISP = -0.5;
 )";
 
 constexpr const char* PLAIN_CORNER = R"(
@@ -34,7 +36,7 @@ uniform sampler2D sheet;
 in vec2 place;
 in vec4 tint;
 out vec4 seen;
-void main() { seen = texture(sheet, place) * tint; }
+void main() { seen = texture(sheet, place, CRISP) * tint; }
 )";
 
 constexpr const char* BOXED_CORNER = R"(
@@ -149,7 +151,7 @@ vec4 pixel(vec2 at) {
   if (repeats) return texture(sheet, at);
   vec2 half_texel = 0.5 / vec2(textureSize(sheet, 0));
   vec2 inside = clamp(0.5 - (abs(at - 0.5) - 0.5) / device_pixel, 0.0, 1.0);
-  return texture(sheet, clamp(at, half_texel, 1.0 - half_texel)) * inside.x * inside.y;
+  return texture(sheet, clamp(at, half_texel, 1.0 - half_texel), CRISP) * inside.x * inside.y;
 }
 vec4 shown(vec2 at);
 void main() {
