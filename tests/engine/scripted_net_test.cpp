@@ -56,6 +56,26 @@ TEST_F(ScriptedNetwork, answers_by_address_after_a_delay) {
   EXPECT_EQ(net.asked.size(), 3u);
 }
 
+TEST_F(ScriptedNetwork, keeps_the_limits_that_the_real_one_keeps) {
+  struct Caller : Living {
+    Net& net;
+    std::vector<Reply::Outcome> outcomes = {};
+    Caller(Schedule& time, Net& net) : Living(time), net(net) {}
+    Task ask(Request request) { outcomes.push_back((co_await net.ask(std::move(request))).outcome); }
+  };
+  const std::string url = "https://example.org/";
+  net.answer(url, {Reply::ARRIVED, 200, "a long reply"}, 5);
+  const Own<Caller> caller(time, net);
+  for (const Request& request :
+       {Request{url}, {.url = url, .patience = 2}, {.url = url, .most_bytes = 5}, {"example.org"}})
+    caller->ask(request);
+  lobby.get()->join();
+  for (int second = 0; second < 11; ++second) time.advance(1);
+  EXPECT_THAT(
+      caller->outcomes, ElementsAre(Reply::REFUSED, Reply::TIMED_OUT, Reply::ARRIVED, Reply::TOO_LONG));
+  EXPECT_THAT(lobby.get()->notes, ElementsAre("1006")) << "nobody opened the socket";
+}
+
 TEST_F(ScriptedNetwork, lets_a_test_speak_through_sockets) {
   lobby.get()->join();
   auto& peer = *net.peers.at(0);

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 using Json = nlohmann::json;
-constexpr size_t LARGEST = 16 << 20;
+constexpr size_t LARGEST = 4 << 20;  // may take thirty times as much when it is read
 constexpr int DEEPEST = 64;
 
 // The library reads any depth, but its copies would end on the stack.

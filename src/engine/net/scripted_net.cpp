@@ -1,6 +1,16 @@
 #include "engine/net/scripted_net.h"
 
+#include "engine/net/url.h"
+
 namespace engine {
+
+// The answer as the real network would bring it.
+static std::pair<Reply, Seconds> within_limits(const Request& request, Reply reply, Seconds delay) {
+  if (!inside::address_of(request, "http")) return {{Reply::REFUSED, 0, {}, "the request is wrong"}, 0};
+  if (delay > request.patience) return {{Reply::TIMED_OUT, 0, {}, "too late"}, request.patience};
+  if (reply.body.size() > request.most_bytes) reply = {Reply::TOO_LONG, 0, {}, "too long"};
+  return {std::move(reply), delay};
+}
 
 // The game's end of a socket. Whatever it tells may drop it.
 struct ScriptedNet::Peer::End final : Socket {
@@ -25,7 +35,9 @@ struct ScriptedNet::Peer::End final : Socket {
 };
 
 void ScriptedNet::Peer::open() {
-  if (_end && !left) _end->opened();
+  if (!_end || left) return;
+  _opened = true;
+  _end->opened();
 }
 
 void ScriptedNet::Peer::say(const std::string& text) {
@@ -52,15 +64,22 @@ inside::Later<Reply> ScriptedNet::ask(Request request) {
     asked.push_back(request);
     const auto it =
         std::ranges::find_if(_answers, [&](const Answer& it) { return request.url.starts_with(it.url); });
-    const Reply reply = it == _answers.end() ? Reply{.trouble = "nobody answers there"} : it->reply(request);
-    _clockwork->after(it == _answers.end() ? 0 : it->delay, [bring, reply] { bring(reply); });
+    const bool known = it != _answers.end();
+    const auto [reply, delay] = within_limits(
+        request,
+        known ? it->reply(request) : Reply{.trouble = "nobody answers there"},
+        known ? it->delay : 0);
+    _clockwork->after(delay, [bring, reply] { bring(reply); });
   });
 }
 
 std::unique_ptr<Socket> ScriptedNet::connect(Request request) {
-  peers.push_back(std::make_shared<Peer>());
-  peers.back()->request = std::move(request);
-  return std::make_unique<Peer::End>(peers.back(), *_clockwork);
+  const auto peer = peers.emplace_back(std::make_shared<Peer>());
+  peer->request = std::move(request);
+  _clockwork->after(peer->request.patience, [peer] {
+    if (!peer->_opened) peer->close();
+  });
+  return std::make_unique<Peer::End>(peer, *_clockwork);
 }
 
 }  // namespace engine

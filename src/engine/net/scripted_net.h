@@ -5,7 +5,7 @@
 namespace engine {
 
 // A network that a test plays: no server, no thread, and no time but the schedule's. As with the real one,
-// nothing is answered before the next frame.
+// nothing is answered before the next frame, and a request's own limits hold.
 class ScriptedNet final : public Net {
  public:
   explicit ScriptedNet(Schedule&);
@@ -29,6 +29,7 @@ class ScriptedNet final : public Net {
     friend class ScriptedNet;
     struct End;
     End* _end = nullptr;  // the game's, while it's there
+    bool _opened = false;
   };
   std::vector<std::shared_ptr<Peer>> peers;  // in the order in which they were called
 

@@ -106,6 +106,12 @@ bool is_header(std::string_view name, std::string_view value) {
          std::ranges::all_of(value, [](char c) { return c == '\t' || (uint8_t(c) >= ' ' && c != 127); });
 }
 
+std::optional<Url> address_of(const Request& request, std::string_view scheme) {
+  const auto good = [](const auto& header) { return is_header(header.first, header.second); };
+  if (!is_method(request.method) || !std::ranges::all_of(request.headers, good)) return {};
+  return read_url(request.url, scheme);
+}
+
 bool is_address(std::string_view host) {
   return host.find(':') != host.npos ||
          std::ranges::all_of(host, [](char c) { return is_digit(c) || c == '.'; });

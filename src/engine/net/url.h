@@ -4,6 +4,9 @@
 #include <string>
 #include <string_view>
 
+namespace engine {
+struct Request;
+}
 namespace engine::inside {
 
 struct Url {
@@ -17,6 +20,7 @@ struct Url {
 std::optional<Url> read_url(std::string_view text, std::string_view scheme);
 bool is_method(std::string_view);
 bool is_header(std::string_view name, std::string_view value);
+std::optional<Url> address_of(const Request&, std::string_view scheme);  // nothing: any part of it is wrong
 bool is_address(std::string_view host);  // numbers, which no certificate authority knows by name
 
 }  // namespace engine::inside

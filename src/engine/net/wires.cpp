@@ -149,11 +149,9 @@ struct Far {
   virtual void close(int, std::string) {}
 
   bool accepts(std::string_view scheme) {
-    const auto read = read_url(request.url, scheme);
-    if (read) url = *read;
-    return read && is_method(request.method) && std::ranges::all_of(request.headers, [](const auto& it) {
-             return is_header(it.first, it.second);
-           });
+    const auto address = address_of(request, scheme);
+    if (address) url = *address;
+    return address.has_value();
   }
 
   std::string host() const {
