@@ -1,6 +1,5 @@
-#include <utf8proc.h>
-
 #include "engine/canvas/painting.h"
+#include "engine/controls/typing.h"
 #include "engine/tree/show.h"
 #include "engine/tree/touch.h"
 
@@ -17,87 +16,6 @@ constexpr Seconds BLINKS = 0.45;
 constexpr float ABOVE_KEYBOARD = 14;
 constexpr double LIFTS = 14;       // a second
 constexpr Seconds AT_ONCE = 0.02;  // faster than any finger
-
-// Where each character of a reader begins, and the end of the last.
-std::vector<size_t> characters(std::string_view text) {
-  std::vector<size_t> begins;
-  const auto* const first = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
-  utf8proc_int32_t state = 0, before = 0;
-  for (size_t at = 0; at < text.size();) {
-    utf8proc_int32_t code = 0;
-    const utf8proc_ssize_t length = utf8proc_iterate(first + at, utf8proc_ssize_t(text.size() - at), &code);
-    if (length <= 0) code = 0xfffd;
-    if (at == 0 || utf8proc_grapheme_break_stateful(before, code, &state)) begins.push_back(at);
-    before = code;
-    at += size_t(std::max<utf8proc_ssize_t>(1, length));
-  }
-  begins.push_back(text.size());
-  return begins;
-}
-
-// Without what no line can show: damaged bytes and control characters.
-std::string readable(std::string_view text) {
-  std::string clean;
-  const auto* const first = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
-  for (size_t at = 0; at < text.size();) {
-    utf8proc_int32_t code = 0;
-    const utf8proc_ssize_t length = utf8proc_iterate(first + at, utf8proc_ssize_t(text.size() - at), &code);
-    const size_t bytes = size_t(std::max<utf8proc_ssize_t>(1, length));
-    if (code == '\n' || code == '\t')
-      clean += ' ';
-    else if (length > 0 && utf8proc_category(code) != UTF8PROC_CATEGORY_CC)
-      clean += text.substr(at, bytes);
-    at += bytes;
-  }
-  return clean;
-}
-
-size_t caret_of(const Typing& field, const std::vector<size_t>& begins) {
-  return std::min(size_t(std::max(0, field.caret)), begins.size() - 1);
-}
-
-void set_caret(Typing& field, size_t caret, size_t count) {
-  field.caret = caret >= count ? Typing::AT_THE_END : int(caret);
-}
-
-// To take back an emoji that is made of several letters, a phone's keyboard asks once for each.
-void take_back(Hands& hands, Typing& field) {
-  if (hands.taken_along > 0 && hands.typed < AT_ONCE) {
-    --hands.taken_along;
-    return;
-  }
-  const std::vector<size_t> begins = characters(field.text);
-  const size_t caret = caret_of(field, begins);
-  if (caret == 0) return;
-  const std::string_view taken =
-      std::string_view(field.text).substr(begins[caret - 1], begins[caret] - begins[caret - 1]);
-  hands.taken_along = int(std::ranges::count_if(taken, [](char c) { return (c & 0xc0) != 0x80; })) - 1;
-  field.text.erase(begins[caret - 1], taken.size());
-  set_caret(field, caret - 1, begins.size() - 2);
-}
-
-void add(Typing& field, std::string_view typed) {
-  const std::vector<size_t> begins = characters(field.text);
-  std::string text = readable(typed);
-  if (field.most > 0) {
-    const std::vector<size_t> fresh = characters(text);
-    const size_t left = size_t(std::max(0, field.most - int(begins.size() - 1)));
-    text.resize(fresh[std::min(left, fresh.size() - 1)]);
-  }
-  const size_t at = begins[caret_of(field, begins)];
-  const bool at_the_end = at == field.text.size();
-  field.text.insert(at, text);
-  if (at_the_end) return;
-  const std::vector<size_t> now = characters(field.text);
-  set_caret(field, size_t(std::ranges::lower_bound(now, at + text.size()) - now.begin()), now.size() - 1);
-}
-
-std::string shown_text(const Typing& field) {
-  if (!field.masked) return field.text;
-  std::string dots;
-  for (size_t count = characters(field.text).size() - 1; count > 0; --count) dots += "•";
-  return dots;
-}
 
 struct Letters {
   Text text = {};
@@ -187,10 +105,14 @@ void type(Theatre& theatre, std::string_view text) {
     if (const auto entered = node->on->typed.copy()) entered();
     return;
   }
-  if (text == "\b")
-    take_back(hands_of(theatre), field);
+  Hands& hands = hands_of(theatre);
+  // To take back an emoji that is made of several letters, a phone's keyboard asks once for each.
+  if (text != "\b")
+    add(field, text), hands.taken_along = 0;
+  else if (hands.taken_along > 0 && hands.typed < AT_ONCE)
+    --hands.taken_along;
   else
-    add(field, text), hands_of(theatre).taken_along = 0;
+    hands.taken_along = take_back(field) - 1;
   show_caret(theatre, *node, field);
 }
 
@@ -241,7 +163,7 @@ void type_here(Theatre& theatre, Node& node, Vec on_glass) {
   size_t nearest = 0;
   for (size_t i = 1; i < carets.size(); ++i)
     if (std::abs(carets[i] - x) < std::abs(carets[nearest] - x)) nearest = i;
-  set_caret(field, nearest, carets.size() - 1);
+  set_caret(field, nearest);
   show_caret(theatre, node, field);
 }
 
@@ -257,12 +179,10 @@ bool types(Theatre& theatre, Key key) {
   const auto node = field_in_use(theatre);
   if (!node) return false;
   Typing& field = *node->on->typing;
-  const std::vector<size_t> begins = characters(field.text);
-  const size_t caret = caret_of(field, begins), count = begins.size() - 1;
   if (key == KEY_ENTER) type(theatre, "\n");
   if (key == KEY_BACK) stop_typing(theatre);
-  if (key == KEY_LEFT) set_caret(field, caret - (caret > 0), count), show_caret(theatre, *node, field);
-  if (key == KEY_RIGHT) set_caret(field, caret + 1, count), show_caret(theatre, *node, field);
+  if (key == KEY_LEFT) move_caret(field, -1), show_caret(theatre, *node, field);
+  if (key == KEY_RIGHT) move_caret(field, 1), show_caret(theatre, *node, field);
   return true;
 }
 

@@ -3,7 +3,7 @@
 #include "engine/tree/theatre.h"
 
 // Fingers, mouse and keys on a stage. touch.cpp says who gets a press and keeps it, scroll.cpp moves lists,
-// pointer.cpp is for mice, controls/typing.cpp for the field in which one types.
+// pointer.cpp is for mice, controls/input.cpp for the field in which one types.
 namespace engine::inside {
 
 constexpr float DEAD_ZONE = 8;  // so far a finger may tremble before it drags
