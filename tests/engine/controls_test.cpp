@@ -151,6 +151,9 @@ TEST_F(Inputs, a_text_longer_than_its_field_slides_with_the_caret) {
   EXPECT_EQ(name.text.find('!'), name.text.size() - 1);
   for (int i = 0; i < 70; ++i) strike(KEY_LEFT);
   EXPECT_EQ(name.slid, 0);
+  word = {.text = name.text, .focused = true};  // the game leads there
+  stage.advance(0.01);
+  EXPECT_GT(word.slid, end / 2);
 }
 
 TEST_F(Inputs, keys_belong_to_the_field_while_one_types) {

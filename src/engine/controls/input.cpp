@@ -145,10 +145,13 @@ bool one_types(Theatre& theatre) {
   const auto newest =
       std::ranges::find_if(fields.rbegin(), fields.rend() - 1, [&](const auto& it) { return it != before; });
   hands.field = *newest;
-  bool alone = true;
+  Typing& field = *(*newest)->on->typing;
+  bool holds = true;
   for (const auto& it : fields)
-    if (it->on->typing != (*newest)->on->typing) it->on->typing->focused = alone = false;
-  return alone;
+    if (it->on->typing != &field) it->on->typing->focused = holds = false;
+  const double slid = field.slid;
+  if (*newest != before) show_caret(theatre, **newest, field);
+  return holds && field.slid == slid;
 }
 
 void type_here(Theatre& theatre, Node& node, Vec on_glass) {

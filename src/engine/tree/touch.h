@@ -93,8 +93,7 @@ Part with_tip(const Theatre&, const Part& picture);
 
 // Typing
 void note_field(Theatre&, Node&);  // its picture has just said whether one types there
-bool one_types(
-    Theatre&);  // false when the game has led on to another field: the one before has lost the focus
+bool one_types(Theatre&);          // false when the game has led on to another field; now it's right
 void type_here(Theatre&, Node& field, Vec on_glass);
 void stop_typing(Theatre&);
 bool types(Theatre&, Key);  // true when the key was for the field
