@@ -130,7 +130,7 @@ inside::Trait on_press(Reaction<Hold>);
 inside::Trait on_wheel(Reaction<int> clicks);
 inside::Trait on_any_press(Reaction<Hold>);  // watches all, wherever they are, and takes none
 enum Key { KEY_BACK, KEY_ENTER, KEY_SPACE, KEY_UP, KEY_DOWN, KEY_LEFT, KEY_RIGHT };
-inside::Trait key(Key);                      // presses the part; the topmost with this key
+inside::Trait key(Key);                      // presses the topmost part with this key, and none below it
 inside::Trait tip(std::string text);         // for a mouse pointer
 enum Scroll { DOWN, ACROSS, BOTH, NEWEST };  // the last: down, following what is added
 struct Bars {  // along the edges of what is longer than its room. A mouse can pull them
