@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/controls/typing.h"
 #include "engine/tree/show.h"
 #include "engine/tree/theatre.h"
 
@@ -78,6 +79,20 @@ TEST_F(Inputs, the_caret_follows_taps_and_arrows) {
   strike(KEY_RIGHT);
   stage.type("y");
   EXPECT_EQ(name.text, "xy");
+}
+
+TEST_F(Inputs, a_desktops_keys_edit_at_both_ends) {
+  focus();
+  for (const auto key :
+       {std::string_view("abcd"),
+        inside::TO_BEGIN,
+        inside::TAKE_NEXT,
+        {"x"},
+        inside::TO_END,
+        inside::TAKE_NEXT})
+    stage.type(key);
+  stage.type("y");
+  EXPECT_EQ(name.text, "xbcdy");
 }
 
 // Predictions and accents are typed, taken back letter by letter, and typed again.

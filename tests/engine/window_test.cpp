@@ -67,6 +67,12 @@ TEST_F(Windows, two_fingers_and_the_keyboard_reach_the_stage) {
   for (int i = 0; i < 40; ++i) window.frame();
   EXPECT_EQ(name.text, "Zé");
   EXPECT_LT(inside::typed_at(stage).y, 380);
+  SDL_SetClipboardText("Lu");
+  for (const SDL_Keysym key :
+       {SDL_Keysym{.sym = SDLK_HOME}, {.sym = SDLK_DELETE}, {.sym = SDLK_v, .mod = KMOD_LCTRL}})
+    send({.key = {.type = SDL_KEYDOWN, .keysym = key}});
+  window.frame();
+  EXPECT_EQ(name.text, "Lué");
   SDL_StopTextInput();  // as the system does when the player closes the keyboard
   window.frame();
   EXPECT_FALSE(name.focused);

@@ -94,6 +94,23 @@ std::shared_ptr<Node> field_in_use(Theatre& theatre) {
   return node && is_enabled(*node) ? node : nullptr;
 }
 
+// To take back an emoji that is made of several letters, a phone's keyboard asks once for each.
+void edit(Hands& hands, Typing& field, std::string_view text) {
+  const int taken_along = std::exchange(hands.taken_along, 0);
+  if (text == TAKE_BACK && taken_along > 0 && hands.typed < AT_ONCE)
+    hands.taken_along = taken_along - 1;
+  else if (text == TAKE_BACK)
+    hands.taken_along = take_back(field) - 1;
+  else if (text == TAKE_NEXT)
+    take_next(field);
+  else if (text == TO_BEGIN)
+    set_caret(field, 0);
+  else if (text == TO_END)
+    field.caret = Typing::AT_THE_END;
+  else
+    add(field, text);
+}
+
 void type(Theatre& theatre, std::string_view text) {
   const Call call;
   const auto node = field_in_use(theatre);
@@ -105,14 +122,7 @@ void type(Theatre& theatre, std::string_view text) {
     if (const auto entered = node->on->typed.copy()) entered();
     return;
   }
-  Hands& hands = hands_of(theatre);
-  // To take back an emoji that is made of several letters, a phone's keyboard asks once for each.
-  if (text != "\b")
-    add(field, text), hands.taken_along = 0;
-  else if (hands.taken_along > 0 && hands.typed < AT_ONCE)
-    --hands.taken_along;
-  else
-    hands.taken_along = take_back(field) - 1;
+  edit(hands_of(theatre), field, text);
   show_caret(theatre, *node, field);
 }
 

@@ -68,6 +68,14 @@ int take_back(Typing& field) {
   return int(letters);
 }
 
+void take_next(Typing& field) {
+  const std::vector<size_t> begins = characters(field.text);
+  const size_t caret = caret_of(field, begins);
+  if (caret + 1 == begins.size()) return;
+  field.text.erase(begins[caret], begins[caret + 1] - begins[caret]);
+  set_caret(field, caret);
+}
+
 void add(Typing& field, std::string_view typed) {
   const std::vector<size_t> begins = characters(field.text);
   std::string text = readable(typed);

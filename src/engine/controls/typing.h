@@ -6,8 +6,12 @@
 // letters is one.
 namespace engine::inside {
 
+// Typed by keys that have no letter. Enter is "\n".
+inline constexpr std::string_view TAKE_BACK = "\b", TAKE_NEXT = "\x7f", TO_BEGIN = "\x02", TO_END = "\x03";
+
 void add(Typing& field, std::string_view typed);  // as much as there is room for, on one line
 int take_back(Typing& field);                     // tells how many letters made up the character
+void take_next(Typing& field);
 void set_caret(Typing& field, size_t before_character);
 void move_caret(Typing& field, int by);
 std::string shown_text(const Typing& field);

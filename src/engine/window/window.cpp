@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/controls/typing.h"
 #include "engine/core/runtime.h"
 #include "engine/core/system/system.h"
 
@@ -28,6 +29,21 @@ constexpr std::pair<int, Key> KEYS[] = {
     {SDLK_DOWN, KEY_DOWN},
     {SDLK_LEFT, KEY_LEFT},
     {SDLK_RIGHT, KEY_RIGHT}};
+
+// A desktop's keys for a text.
+bool edits(Stage& stage, const SDL_Keysym& key) {
+  for (const auto& [code, typed] :
+       {std::pair(SDLK_BACKSPACE, TAKE_BACK),
+        {SDLK_DELETE, TAKE_NEXT},
+        {SDLK_HOME, TO_BEGIN},
+        {SDLK_END, TO_END}})
+    if (code == key.sym) return stage.type(typed), true;
+  if (key.sym != SDLK_v || !(key.mod & KMOD_CTRL)) return false;
+  char* const text = SDL_GetClipboardText();
+  stage.type(text);
+  SDL_free(text);
+  return true;
+}
 
 // Several moves may come in one frame; the last one says it all.
 bool is_overtaken(const SDL_Event& event) {
@@ -223,7 +239,7 @@ void Window::hear(const SDL_Event& event) {
     case SDL_TEXTINPUT:
       return _stage.type(event.text.text);
     case SDL_KEYDOWN:
-      if (event.key.keysym.sym == SDLK_BACKSPACE) return _stage.type("\b");
+      if (!_typed_at.empty() && edits(_stage, event.key.keysym)) return;
       if (event.key.repeat == 0 || !_typed_at.empty()) key(event.key.keysym.sym, true);
       return;
     case SDL_KEYUP:
