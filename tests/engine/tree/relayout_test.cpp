@@ -1,0 +1,100 @@
+// Only what has changed is laid out again. Whatever changes, it must come out as if all of it were new.
+#include <gtest/gtest.h>
+
+#include "engine/tree/theatre.h"
+
+namespace {
+
+struct Growth {  // a part, and those that grow in it
+  Place place = {};
+  std::string text = {};
+  std::vector<Growth> content = {};
+
+  Part picture() const {
+    return part(
+        Text{.text = text, .size = 14, .lines = int(text.size() % 4)},
+        place,
+        each(content, [](const Growth& it) { return it.picture(); }));
+  }
+};
+
+struct Gardener {
+  Random random;
+
+  double maybe(int most) { return random.chance(0.4) ? random.pick(most) : 0; }
+  Place place() {
+    Place place = {
+        .at = {maybe(40), maybe(40)},
+        .least = {maybe(120), maybe(80)},
+        .across = Side(int(maybe(WHOLE + 1))),
+        .down = Side(int(maybe(WHOLE + 1))),
+        .share = maybe(4),
+        .lay = Lay(random.pick(POINT + 1)),
+        .columns = 1 + random.pick(4),
+        .gap = maybe(12),
+        .inside = {maybe(9), maybe(9), maybe(9), maybe(9)},
+        .pack = Side(int(maybe(WHOLE + 1))),
+        .visible = !random.chance(0.1)};
+    if (random.chance(0.1)) place.turn = 1, place.scale = {0.5, 2};
+    return place;
+  }
+  std::string text() {
+    std::string text;
+    for (int words = random.pick(12); words > 0; --words)
+      text += std::string(size_t(1 + random.pick(9)), 'o') + ' ';
+    return text;
+  }
+  Growth grow(int depth) {
+    Growth it = {place(), text()};
+    for (int i = depth > 0 ? random.pick(5) : 0; i > 0; --i) it.content.push_back(grow(depth - 1));
+    return it;
+  }
+  void change(Growth& all) {
+    Growth* it = &all;
+    while (!it->content.empty() && random.chance(0.75))
+      it = &it->content[size_t(random.pick(int(it->content.size())))];
+    switch (random.pick(4)) {
+      case 0:
+        it->place = place();
+        break;
+      case 1:
+        it->text = text();
+        break;
+      case 2:
+        it->content.push_back(grow(1));
+        break;
+      case 3:
+        if (!it->content.empty()) it->content.erase(it->content.begin());
+        break;
+    }
+  }
+};
+
+std::vector<Rect> places(Stage& stage) {
+  std::vector<Rect> all;
+  for (const inside::SeenPart& it : parts_seen(inside::Backstage::theatre(stage)))
+    all.push_back(inside::box_of(it.place, it.node->size));
+  return all;
+}
+
+TEST(Layout, of_what_has_changed_is_as_if_all_were_new) {
+  for (uint64_t seed = 1; seed <= 300; ++seed) {
+    Gardener gardener{Random(seed)};
+    Growth growth = gardener.grow(4);
+    Stage stage;
+    stage.shows([&] { return growth.picture(); });
+    for (int change = 0; change < 8; ++change) {
+      places(stage);
+      gardener.change(growth);
+      const std::vector<Rect> now = places(stage);
+      const long arranged = inside::Backstage::theatre(stage).arranged;
+      places(stage);
+      ASSERT_EQ(inside::Backstage::theatre(stage).arranged, arranged) << "it doesn't rest, seed " << seed;
+      Stage fresh;
+      fresh.shows([&] { return growth.picture(); });
+      ASSERT_EQ(now, places(fresh)) << "seed " << seed << ", change " << change;
+    }
+  }
+}
+
+}  // namespace
