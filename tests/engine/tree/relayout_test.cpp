@@ -18,6 +18,19 @@ struct Growth {  // a part, and those that grow in it
   }
 };
 
+constexpr void (*FIELDS[])(Place&, const Place&) = {
+    [](Place& it, const Place& other) { it.at = other.at; },
+    [](Place& it, const Place& other) { it.least = other.least; },
+    [](Place& it, const Place& other) { it.across = other.across; },
+    [](Place& it, const Place& other) { it.down = other.down; },
+    [](Place& it, const Place& other) { it.share = other.share; },
+    [](Place& it, const Place& other) { it.lay = other.lay; },
+    [](Place& it, const Place& other) { it.columns = other.columns; },
+    [](Place& it, const Place& other) { it.gap = other.gap; },
+    [](Place& it, const Place& other) { it.inside = other.inside; },
+    [](Place& it, const Place& other) { it.pack = other.pack; },
+    [](Place& it, const Place& other) { it.visible = other.visible; }};
+
 struct Gardener {
   Random random;
 
@@ -28,12 +41,12 @@ struct Gardener {
         .least = {maybe(120), maybe(80)},
         .across = Side(int(maybe(WHOLE + 1))),
         .down = Side(int(maybe(WHOLE + 1))),
-        .share = maybe(4),
+        .share = random.chance(0.1) ? random.between(1, 4) : 0,
         .lay = Lay(random.pick(POINT + 1)),
         .columns = 1 + random.pick(4),
         .gap = maybe(12),
         .inside = {maybe(9), maybe(9), maybe(9), maybe(9)},
-        .pack = Side(int(maybe(WHOLE + 1))),
+        .pack = Side(random.pick(WHOLE)),
         .visible = !random.chance(0.1)};
     if (random.chance(0.1)) place.turn = 1, place.scale = {0.5, 2};
     return place;
@@ -55,7 +68,7 @@ struct Gardener {
       it = &it->content[size_t(random.pick(int(it->content.size())))];
     switch (random.pick(4)) {
       case 0:
-        it->place = place();
+        FIELDS[random.pick(std::size(FIELDS))](it->place, place());
         break;
       case 1:
         it->text = text();
@@ -78,7 +91,7 @@ std::vector<Rect> places(Stage& stage) {
 }
 
 TEST(Layout, of_what_has_changed_is_as_if_all_were_new) {
-  for (uint64_t seed = 1; seed <= 300; ++seed) {
+  for (uint64_t seed = 1; seed <= 500; ++seed) {
     Gardener gardener{Random(seed)};
     Growth growth = gardener.grow(4);
     Stage stage;
