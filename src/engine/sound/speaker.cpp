@@ -95,11 +95,7 @@ class Speaker : public Sounds {
     auto tape = inside::tape_of_file(std::move(file));
     if (!tape) return missing(path);
     if (tape->frames > STREAMED) return tape;
-    const auto clip = std::make_shared<Clip>();
-    clip->channels = tape->channels;
-    clip->rate = tape->rate;
-    clip->samples.resize(size_t(tape->frames * tape->channels));
-    tape->read(0, clip->samples);
+    const auto clip = inside::clip_of(*tape);
     _clips[path] = clip;
     return inside::tape_of(clip);
   }

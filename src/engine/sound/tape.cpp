@@ -104,19 +104,22 @@ std::unique_ptr<Tape> tape_of_file(std::string bytes) {
   return tape;
 }
 
+std::shared_ptr<const Clip> clip_of(Tape& tape) {
+  const auto clip = std::make_shared<Clip>();
+  clip->channels = tape.channels;
+  clip->rate = tape.rate;
+  clip->samples.resize(size_t(tape.frames * tape.channels));
+  tape.read(0, clip->samples);
+  return clip;
+}
+
 }  // namespace engine::inside
 
 namespace engine {
 
 std::shared_ptr<const Clip> Clip::read(std::span<const uint8_t> file) {
   const auto tape = inside::tape_of_file({reinterpret_cast<const char*>(file.data()), file.size()});
-  if (!tape) return nullptr;
-  const auto clip = std::make_shared<Clip>();
-  clip->channels = tape->channels;
-  clip->rate = tape->rate;
-  clip->samples.resize(size_t(tape->frames * tape->channels));
-  tape->read(0, clip->samples);
-  return clip;
+  return tape ? inside::clip_of(*tape) : nullptr;
 }
 
 std::string Clip::wav() const {

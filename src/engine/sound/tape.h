@@ -15,5 +15,6 @@ class Tape {
 
 std::unique_ptr<Tape> tape_of(std::shared_ptr<const Clip> clip);
 std::unique_ptr<Tape> tape_of_file(std::string wav_ogg_or_mp3);  // null: unreadable
+std::shared_ptr<const Clip> clip_of(Tape& tape);                 // all of it, decoded
 
 }  // namespace engine::inside
