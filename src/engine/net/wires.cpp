@@ -15,6 +15,7 @@
 #include <boost/beast/websocket.hpp>
 #include <deque>
 #include <future>
+#include <map>
 #include <thread>
 
 #include "engine/net/url.h"
@@ -33,7 +34,8 @@ using boost::system::system_error;
 using Moment = std::chrono::steady_clock::time_point;
 
 constexpr int MOST_HEADER_BYTES = 64 << 10;
-constexpr size_t UNHEARD_MESSAGES = 8;  // of the greatest size
+constexpr size_t UNHEARD_MESSAGES = 8;                             // of the greatest size
+constexpr auto BEFORE_THE_NEXT = std::chrono::milliseconds(1500);  // a dead address is given up
 constexpr int MOST_REQUESTS = 64;  // at once; each takes a file of the few that the system lets the game open
 
 // What a message costs while it waits to be heard, however short it is.
@@ -109,7 +111,8 @@ void async_teardown(beast::role_type, Stream& stream, Handler&& handler) {
 }  // namespace
 
 struct Machine {
-  int requests = 0;  // that go on
+  int requests = 0;                                    // that go on
+  std::map<std::string, tcp::endpoint> answered = {};  // the address that did, by its host's name
   asio::ssl::context trust{asio::ssl::context::tls_client};
   asio::io_context io{1};
   asio::executor_work_guard<asio::io_context::executor_type> stays = asio::make_work_guard(io);
@@ -182,16 +185,21 @@ struct Far {
     co_return found.get();
   }
 
+  // One address after the other. Many a phone knows one of the newer kind that leads nowhere.
   asio::awaitable<void> reach(Stream& stream) {
     beast::tcp_stream& tcp = stream.next_layer();
-    const auto addresses = co_await look_up();
+    auto addresses = co_await look_up();
+    tcp::endpoint& known = machine.answered[url.host];
+    std::ranges::stable_partition(addresses, [&](const auto& it) { return it == known; });
     error_code failed = asio::error::host_not_found;
     for (size_t i = 0; i < addresses.size() && failed; ++i) {
       if (ended) throw system_error(asio::error::operation_aborted);
       tcp.close();
-      // An even share of the time that is left, so that one dead address doesn't use up all of it.
-      tcp.expires_after((deadline - std::chrono::steady_clock::now()) / (addresses.size() - i));
+      const bool last = i + 1 == addresses.size();
+      tcp.expires_at(
+          last ? deadline : std::min(deadline, std::chrono::steady_clock::now() + BEFORE_THE_NEXT));
       std::tie(failed) = co_await tcp.async_connect(addresses[i], asio::as_tuple(use_awaitable));
+      if (!failed) known = addresses[i];
     }
     if (failed) throw system_error(failed);
     connected = true;
