@@ -42,33 +42,31 @@ Part picture_of(const Root& root, const Theatre& theatre) {
   return root.widget ? Backstage::picture(*root.widget) : Part();  // it may end in its own picture
 }
 
-bool alike(const Node& node, const Sketch* first) {
-  size_t count = 0;
-  for (const Sketch* it = first; it; it = it->next, ++count) {
-    if (count == node.content.size()) return false;
-    const Node& its = *node.content[count];
-    if (!(its.place == it->place) || !its.look != !it->look) return false;
-    if (its.look && !its.look->same(*it->look)) return false;
-    if (!alike(its, it->first)) return false;
+bool alike(const Sketch* one, const Sketch* other) {
+  for (; one && other; one = one->next, other = other->next) {
+    if (!(one->place == other->place) || !one->look != !other->look) return false;
+    if (one->look && !one->look->same(*other->look)) return false;
+    if (!alike(one->first, other->first)) return false;
   }
-  return count == node.content.size();
+  return one == other;
 }
 
 // Its own picture, then those of the widgets that are seen in it. One that is hidden is asked once, so that
 // whatever lies in it lives too.
 void Describing::ask(Root& root) {
-  root.described = _theatre.pass;
+  root.described_before = std::exchange(root.described, _theatre.pass);
   root.describing = true;
   ++_theatre.asked;
   const size_t first = _theatre.mentions.size();
   {
     const Picturing picturing;
-    follow_content(root, picturing.picture(picture_of(root, _theatre)), true);
-  }
-  if (ASKS_TWICE) {
-    const Picturing picturing;
-    if (!alike(root, picturing.picture(picture_of(root, _theatre))))
-      complain("A picture changes something, or differs by chance.");
+    const Sketch* const seen = picturing.picture(picture_of(root, _theatre));
+    if (ASKS_TWICE) {
+      const Picturing again;
+      if (!alike(seen, again.picture(picture_of(root, _theatre))))
+        complain("A picture changes something, or differs by chance.");
+    }
+    follow_content(root, seen, true);
   }
   const size_t last = _theatre.mentions.size();
   root.slots.clear();
@@ -145,7 +143,7 @@ void Describing::follow_reactions(Node& node, Trait* traits) {
   for (Trait* it = traits; it; it = it->next) it->tell(*node.on, it->it);
   if (node.on->scroll != scrolled) soil_around(node);
   if (node.on->typing || node.focused) note_field(_theatre, node);
-  if (node.on->scrolled_to) hands_of(_theatre).led.push_back(node.weak_from_this());
+  if (node.on->scroll >= 0) hands_of(_theatre).lists.push_back(node.weak_from_this());
   if (node.on->scrolled_to && *node.on->scrolled_to != node.scrolled) _theatre.moved = true;
 }
 
@@ -184,7 +182,7 @@ void describe(Theatre& theatre) {
   ++theatre.pass;
   theatre.mentions.clear();
   theatre.answers.clear();
-  hands_of(theatre).led.clear();
+  hands_of(theatre).lists.clear();
   hands_of(theatre).focused.clear();
   if (!theatre.picture) return;
   Describing(theatre).ask(*theatre.root);

@@ -274,7 +274,9 @@ Rect box_of(const Name& name) {
   if (!node || !is_seen(*node)) return {};
   const Node* top = node.get();
   while (!dynamic_cast<const Root*>(top)) top = top->parent;
-  const bool still_named = static_cast<const Root*>(top)->described == name.pass;
+  const Root& root = static_cast<const Root&>(*top);  // whose picture may be asking just now
+  const bool still_named =
+      name.pass == root.described || (root.describing && name.pass == root.described_before);
   return still_named ? box_of(place_of(*node), node->size) : Rect{};
 }
 

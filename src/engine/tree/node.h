@@ -125,11 +125,11 @@ struct Name {  // what a Spot and the part that it names share
 
 // In which a widget's picture lies, or the stage's own.
 struct Root : Node {
-  Widget* widget = nullptr;    // null when it has ended, and for the stage's own
-  Theatre* theatre = nullptr;  // only of the stage's own
-  std::vector<Node*> slots;    // the nodes of its picture that mention widgets, in order
-  Node* claimed_by = nullptr;  // the last one that mentioned it
-  long described = 0;          // in which pass
+  Widget* widget = nullptr;                  // null when it has ended, and for the stage's own
+  Theatre* theatre = nullptr;                // only of the stage's own
+  std::vector<Node*> slots;                  // the nodes of its picture that mention widgets, in order
+  Node* claimed_by = nullptr;                // the last one that mentioned it
+  long described = 0, described_before = 0;  // in which pass, and in which one the time before
   bool describing = false;
   bool on_stage = false;  // its widget has entered, and its time goes on
   long cast_in = 0;       // when it was last found on the stage

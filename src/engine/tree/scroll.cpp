@@ -130,11 +130,12 @@ Vec scrolled(Node& node) {
 // The pictures may tell of these fields.
 bool lists_hold(Theatre& theatre) {
   bool hold = true;
-  for (const auto& it : hands_of(theatre).led) {
+  for (const auto& it : hands_of(theatre).lists) {
     const auto list = it.lock();
-    if (!list || !is_list(*list) || !list->on->scrolled_to || !is_seen(*list)) continue;
-    const Vec told = *list->on->scrolled_to;
-    hold &= scrolled(*list) == told;
+    if (!list || !is_list(*list) || !is_seen(*list)) continue;
+    const Vec* const field = list->on->scrolled_to;
+    const Vec told = field ? *field : Vec(), now = scrolled(*list);
+    hold &= !field || now == told;
   }
   return hold;
 }

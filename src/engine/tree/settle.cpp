@@ -64,7 +64,7 @@ void settle(Theatre& theatre) {
     describe(theatre);
     lay_out(theatre);
     const bool told_the_truth =
-        std::ranges::all_of(theatre.answers, holds) && lists_hold(theatre) && one_types(theatre);
+        lists_hold(theatre) && std::ranges::all_of(theatre.answers, holds) && one_types(theatre);
     settling_now = outer;
     theatre.tells_time = here.times_asked != times_asked;
     theatre.happened = here.happened;

@@ -48,7 +48,7 @@ struct Hands {  // all of them on one stage
 
   std::vector<std::shared_ptr<Finger>> fingers;
   std::vector<Glide> glides;
-  std::vector<std::weak_ptr<Node>> led;  // lists with a field, in this pass
+  std::vector<std::weak_ptr<Node>> lists;  // that scroll, in this pass
 
   bool has_mouse = false;
   Vec pointer;

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/stage.h"
+#include "engine/tree/theatre.h"
 
 namespace {
 
@@ -186,6 +186,30 @@ TEST(Layout, shows_nothing_in_a_wrong_place_for_a_frame) {
   EXPECT_EQ(half->size(), Vec(600, 100));
   stage.resize({800, 600});
   EXPECT_EQ(stage.glass(), Vec(800, 600));
+}
+
+// Also for those in a list that has moved, and without being a frame late.
+TEST(Layout, lets_a_picture_ask_for_its_own_parts) {
+  Stage stage;
+  int lines = 0;
+  Spot newest;
+  stage.shows([&] {
+    const Rect at = newest.on_glass();
+    return part(
+        {},
+        part(
+            {.least = {300, 100}, .across = BEGIN, .down = BEGIN, .lay = COLUMN},
+            scrolls(NEWEST),
+            each(std::views::iota(1, lines), [](int) { return sized(300, 30); }),
+            newest = sized(300, 30)),
+        part(Box{}, exactly({310, at.y, 10, at.h})));
+  });
+  for (const auto& [count, y] : {std::pair(10, 70.f), {2, 30.f}, {20, 70.f}}) {
+    lines = count;
+    stage.advance(0.01);
+    const inside::SeenPart& marker = parts_laid_out(inside::Backstage::theatre(stage)).back();
+    EXPECT_EQ(inside::box_of(marker.place, marker.node->size), Rect(310, y, 10, 30));
+  }
 }
 
 TEST(Layout, comes_to_rest_when_a_picture_contradicts_itself) {
