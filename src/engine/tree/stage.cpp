@@ -129,9 +129,11 @@ std::shared_ptr<Life> Stage::life() const {
 
 void Stage::shows(std::function<Part()> picture) {
   _theatre->picture = std::move(picture);
+  _theatre->touched = true;
 }
 
 double Stage::between_steps() const {
+  ++here.times_asked;
   return _theatre->since_step / TICK;
 }
 

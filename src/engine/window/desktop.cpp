@@ -36,6 +36,7 @@ int Desktop::refresh_rate() const {
 }
 
 double Desktop::wall_clock() const {
+  ++here.times_asked;  // a picture that shows it is asked again
   return system::wall_clock();
 }
 Day Desktop::local_day() const {

@@ -103,6 +103,14 @@ TEST_F(Shown, stays_the_same_and_asks_nothing_while_nothing_happens) {
   clock->looks = false;
   frame();
   EXPECT_EQ(changes(2), Changes(false, false));
+  stage.shows([&] { return part({.at = {stage.between_steps(), 0}}, clock); });
+  stage.speed = 0.25;
+  frame();
+  EXPECT_EQ(changes(3), Changes(true, true)) << "it glides, although no step was taken";
+  stage.speed = 1;
+  stage.shows(
+      [&] { return part({}, clock, smokes ? Part(Particles{.life = 0.2, .again = false}) : Part()); });
+  frame(), frame();
   smokes = true;
   stage.press(Vec{5, 5}), stage.release();
   frame();
