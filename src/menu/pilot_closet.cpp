@@ -68,7 +68,7 @@ Part PilotCloset::picture() {
                             }));
               })),
       part(
-          {.least = {0, 120}, .share = 1, .lay = GRID, .columns = 5, .gap = 8},
+          {.least = {0, 120}, .share = 1, .lay = GRID, .columns = 5, .gap = 8, .inside = {3, 3, 13, 3}},
           scrolls(DOWN, &_scrolled),
           each(Cosmetics::get_items_by_slot(_slot), [this](AvatarItemId id) { return card(id); })),
       counter());
@@ -81,6 +81,7 @@ Part PilotCloset::card(AvatarItemId id) {
   return part(
       Plate{
           .rim = colour_of(id->rarity),
+          .body = is_tried ? 0x2f6ad8 : 0x14213d,
           .border = colour_of(id->rarity).mixed(INK, 0.5),
           .glow = is_tried ? Colour(0xffe45a) : CLEAR},
       {.least = {104, 112}, .lay = COLUMN, .gap = 2, .inside = {8, 8, 8, 9}},
