@@ -69,6 +69,19 @@ TEST(CloudSync, adds_what_another_phone_earned_to_what_was_spent_offline) {
   EXPECT_EQ(phone.profile.numbers.coins, 4700);
 }
 
+TEST(CloudSync, adds_what_a_second_account_did_here_before_its_first_answer) {
+  Phone phone;
+  change_account(phone.profile, "bia");
+  phone.earn(150);
+  phone.spend(50);
+  const Record upload = phone.sync.leave();
+  EXPECT_EQ(upload.number("coins", 0, 0, 1e9), 1200);  // as if new, and may lower nothing
+  EXPECT_FALSE(upload.flag("allow_currency_spend", true));
+  phone.earn(10);
+  phone.sync.answered(told_coins(9000));
+  EXPECT_EQ(phone.profile.numbers.coins, 9110);
+}
+
 TEST(CloudSync, does_not_count_twice_what_a_sign_in_told_during_a_sync) {
   Phone phone;
   phone.sync.leave();
