@@ -100,7 +100,7 @@ Task GlobalGame::store() {
   if (_stands) _stored = std::max(_stored, change);
   log_line(
       _stands ? "Progresso do jogador gravado com sucesso localmente."
-              : "Falha grave: Não foi possível gravar o save.");
+              : format_text("Falha grave: Não foi possível gravar o save no caminho {}.", SAVE_FILE));
 }
 
 void GlobalGame::wait_for_disk() {

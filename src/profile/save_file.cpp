@@ -5,7 +5,6 @@
 #include "engine/core/record.h"
 
 constexpr const char* DEVICE_ID_FILE = "orvalis_device_id.txt";
-constexpr const char* SAVE_FILE = "savegame.dat";
 
 static bool is_known(const std::string& id) {
   return !id.empty() && lower_case(id) != "unknown";

@@ -9,6 +9,8 @@
 // Others ask GlobalGame for it, so that one which can't be written is the same for everybody.
 std::string get_or_create_device_id(Files&, const Device&, Random&);
 
+inline constexpr const char* SAVE_FILE = "savegame.dat";
+
 // The sealed save. Another thread waits for the disk, and whoever must be sure waits for that thread.
 class SaveFile {
  public:

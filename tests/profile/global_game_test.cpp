@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr const char* SAVE = "savegame.dat";
-
 TEST(GlobalGame, finds_everything_again_after_the_end) {
   Phone phone;
   GlobalGame& before = phone.start();
@@ -41,7 +39,7 @@ TEST(GlobalGame, has_the_old_or_the_new_profile_after_a_save_cut_off_anywhere) {
   phone.start().add_coins(300);
   phone.end();
   const auto files = phone.disk->files;
-  const long size = long(files.at(SAVE).size());
+  const long size = long(files.at(SAVE_FILE).size());
   for (const long steps : {0L, 1L, size / 2, size - 1, size, size + 1}) {  // the last one renames
     phone.disk->files = files;
     GlobalGame& game = phone.start();
@@ -58,8 +56,8 @@ TEST(GlobalGame, keeps_a_save_aside_that_it_cannot_read) {
   Phone phone;
   phone.start().add_coins(300);
   phone.end();
-  phone.disk->files[SAVE][60] ^= 1;
-  const std::string damaged = phone.disk->files[SAVE];
+  phone.disk->files[SAVE_FILE][60] ^= 1;
+  const std::string damaged = phone.disk->files[SAVE_FILE];
   GlobalGame& game = phone.start();
   EXPECT_EQ(game.coins(), 1200);
   game.add_coins(1);
@@ -69,14 +67,14 @@ TEST(GlobalGame, keeps_a_save_aside_that_it_cannot_read) {
 
 TEST(GlobalGame, reads_and_seals_the_save_of_an_older_version) {
   Phone phone;
-  phone.disk->files[SAVE] = R"({"coins": 77, "owned_avatar_items": ["head_noir_fedora", "hat_of_2031"],
+  phone.disk->files[SAVE_FILE] = R"({"coins": 77, "owned_avatar_items": ["head_noir_fedora", "hat_of_2031"],
                                 "equipped_avatar": {"head": "head_noir_fedora", "back": "back_jetpack"}})";
   GlobalGame& game = phone.start();
   EXPECT_EQ(game.coins(), 77);
   EXPECT_EQ(game.get_equipped_avatar().head, AvatarItemId("head_pirate_hat"));
   EXPECT_EQ(game.get_equipped_avatar().back, AvatarItemId("back_none"));  // which isn't owned
   phone.end();
-  EXPECT_TRUE(phone.disk->files[SAVE].starts_with("SEALED"));
+  EXPECT_TRUE(phone.disk->files[SAVE_FILE].starts_with("SEALED"));
   const auto owned = written(phone.start().profile()).texts("owned_avatar_items");
   EXPECT_TRUE(std::ranges::count(owned, "hat_of_2031"));
 }
@@ -87,7 +85,7 @@ TEST(GlobalGame, writes_once_for_all_changes_of_a_frame_and_not_during_a_battle)
   const auto coins_on_disk = [&] {
     std::string text;
     const std::string key = sha256("orvalis-v1.0" + phone.device.id + "_" + game.device_id());
-    return sealed(*phone.files, key)->read(SAVE, text) == READ
+    return sealed(*phone.files, key)->read(SAVE_FILE, text) == READ
                ? Record::read(text)->number("coins", 0, 0, 1e9)
                : 0;
   };
