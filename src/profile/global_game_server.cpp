@@ -149,14 +149,15 @@ Task GlobalGame::check_purchase() {
   _purchases.erase(_purchases.begin());
   ProfileServer* const server = _around.server;
   const std::string account = server->account();
-  const bool can_sync = !account.empty() && server->syncs_by_itself();
+  const auto must_sync_first = [&] {
+    return !_cloud.knows_numbers() && !account.empty() && server->syncs_by_itself();
+  };
   belong_to(account);
   _synced = SyncAnswer::STORED;
-  for (int i = 0; i < 3 && can_sync && !_cloud.knows_numbers() && _synced == SyncAnswer::STORED; ++i)
-    co_await sync();
+  for (int i = 0; i < 3 && must_sync_first() && _synced == SyncAnswer::STORED; ++i) co_await sync();
 
   PurchaseAnswer reply;  // the store asks again
-  if (!can_sync || _cloud.knows_numbers()) {
+  if (!must_sync_first()) {
     const StoreReceipt receipt = purchase.receipt;
     _cloud.purchase_leaves();
     co_await store();
