@@ -39,7 +39,7 @@ Record CloudSync::leave() {
       .carried = _profile.numbers,
       .carried_unconfirmed = server.merged ? server.unconfirmed : uint8_t(0),
       .may_hold_without = server.may_hold,
-      .only_asks = server.must_be_asked && server.may_hold.coins && server.may_hold.gems};
+      .only_asks = server.must_be_asked};
   for (int i = 0; i < 4; ++i)
     if (auto& range = server.may_hold[i]) {
       if (request.only_asks) request.carried[i] = range->low;
@@ -90,10 +90,15 @@ bool CloudSync::answered(const ServerProfile& theirs) {
   if (!request) return false;
   if (request->overtaken) return true;
   ServerCopy& server = _profile.server;
+  const uint8_t said = request->carried_unconfirmed & (request->only_asks ? ~LOSSES : ~0);
+  server.unconfirmed = (server.unconfirmed & ~said) | request->raised;
+  server.must_be_asked = false;
   if (request->only_asks) {
     server.may_hold = request->may_hold_without;
+    for (int i = 0; i < 4; ++i)
+      if (auto& range = server.may_hold[i]; !range) range = Range{request->carried[i], request->carried[i]};
     told(theirs);
-    return true;
+    return server.unconfirmed || !server_holds_ours();
   }
 
   const auto numbers = theirs.numbers(Progress::at(request->carried.climbed_xp));
@@ -105,11 +110,9 @@ bool CloudSync::answered(const ServerProfile& theirs) {
     _profile.numbers[i] = held(merged + _profile.numbers[i] - carried);
     server.may_hold[i] = Range{*numbers[i], *numbers[i]};
   }
-  server.unconfirmed = (server.unconfirmed & ~request->carried_unconfirmed) | request->raised;
   merge_choices(_profile, theirs, server.unconfirmed);
   const bool choices_wait = !server.merged && server.unconfirmed & ~LOSSES;
   server.merged = true;
-  server.must_be_asked = false;
   return choices_wait;
 }
 
@@ -142,6 +145,13 @@ bool CloudSync::told(const ServerProfile& theirs) {
 void CloudSync::purchase_ends(bool answered) {
   const bool was_forgotten = !std::exchange(_purchase_under_way, false);
   _profile.server.must_be_asked = was_forgotten || !answered;
+}
+
+bool CloudSync::server_holds_ours() const {
+  for (int i = 0; i < 4; ++i)
+    if (const auto& range = _profile.server.may_hold[i])
+      if (range->low != _profile.numbers[i] || range->high != _profile.numbers[i]) return false;
+  return true;
 }
 
 bool CloudSync::knows_numbers() const {

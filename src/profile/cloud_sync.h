@@ -29,8 +29,9 @@ class CloudSync {
   bool told(const ServerProfile&);
 
   // A purchase's answer may get lost like any other, though the server has credited it. So it's made only
-  // when the server's numbers are known exactly; and if no answer comes, the next request asks for them again
-  // and changes nothing there.
+  // when the server's numbers are known exactly; and if no answer comes, the next request only asks for them:
+  // it carries the least that the server may hold. So does the first one of each run, since another phone may
+  // have played meanwhile.
   bool knows_numbers() const;
   void purchase_leaves() { _profile.server.must_be_asked = _purchase_under_way = true; }
   void purchase_ends(bool answered);
@@ -38,6 +39,7 @@ class CloudSync {
 
  private:
   void forget_early_losses();
+  bool server_holds_ours() const;
 
   struct Request {
     Numbers<int> carried;

@@ -107,7 +107,7 @@ constexpr const char* NUMBER_KEYS[] = {"coins", "gems", "trophies", "climbed_xp"
 static Record written(const ServerCopy& server) {
   Record record;
   record.set("account", server.account).set("merged", server.merged);
-  record.set("unconfirmed", server.unconfirmed).set("must_be_asked", server.must_be_asked);
+  record.set("unconfirmed", server.unconfirmed);
   for (int i = 0; i < 4; ++i)
     if (const auto& range = server.may_hold[i])
       record.set(NUMBER_KEYS[i], std::vector<double>{double(range->low), double(range->high)});
@@ -119,7 +119,7 @@ static ServerCopy read_server_copy(const Record& record) {
       .account = record.text("account"),
       .merged = record.flag("merged", true),
       .unconfirmed = uint8_t(record.number("unconfirmed", 0, 0, 255)),
-      .must_be_asked = record.flag("must_be_asked", false)};
+      .must_be_asked = true};
   for (int i = 0; i < 4; ++i) {
     const std::vector<double> bounds = record.numbers(NUMBER_KEYS[i]);
     if (bounds.size() != 2) continue;

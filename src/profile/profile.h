@@ -59,7 +59,9 @@ struct ServerCopy {
   bool merged = false;  // both have been one at least once
   uint8_t unconfirmed = 0;
   Numbers<std::optional<Range>> may_hold;
-  bool must_be_asked = false;  // it may hold more, such as a purchase whose answer got lost
+  // It may hold more: what another phone has earned since this was saved, or a purchase whose answer got
+  // lost.
+  bool must_be_asked = false;
 };
 
 // All that is saved. A new one is a new player's.

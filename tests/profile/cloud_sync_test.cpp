@@ -82,6 +82,22 @@ TEST(CloudSync, adds_what_a_second_account_did_here_before_its_first_answer) {
   EXPECT_EQ(phone.profile.numbers.coins, 9110);
 }
 
+TEST(CloudSync, adds_up_what_two_phones_earned_in_turns) {
+  Accounts server = {.coins = 1000};
+  Phone one, other;
+  const auto play = [&](Phone& phone, int coins) {
+    phone.restart();
+    coins < 0 ? phone.spend(-coins) : phone.earn(coins);  // before the phone is online
+    for (bool more = true; more;) {
+      server.take(phone.sync.leave());
+      more = phone.sync.answered(read_server_profile(server.profile()));
+    }
+  };
+  play(one, 500), play(other, 300), play(one, -200);
+  EXPECT_EQ(server.coins, 1600);
+  EXPECT_EQ(one.profile.numbers.coins, 1600);
+}
+
 TEST(CloudSync, does_not_count_twice_what_a_sign_in_told_during_a_sync) {
   Phone phone;
   phone.sync.leave();
