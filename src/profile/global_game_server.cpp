@@ -157,7 +157,7 @@ Task GlobalGame::check_purchase() {
   for (int i = 0; i < 3 && must_sync_first() && _synced == SyncAnswer::STORED; ++i) co_await sync();
 
   PurchaseAnswer reply;  // the store asks again
-  if (!must_sync_first()) {
+  if (_synced == SyncAnswer::STORED || !must_sync_first()) {
     const StoreReceipt receipt = purchase.receipt;
     _cloud.purchase_leaves();
     co_await store();
