@@ -242,7 +242,8 @@ std::optional<Contact> Ground::circle(Vec from, Vec to, double radius) const {
   if (!near_enough(from) || !near_enough(to) || !(radius <= FAR)) return {};
   double core = radius - SKIN;
   if (core > 0)
-    if (const double free = room(from, core); free < core) core = free - ROUNDING, radius = free;
+    if (const double free = room(from, core + ROUNDING); free < core + ROUNDING)
+      core = free - ROUNDING, radius = free;
   if (core <= 0) return ray(from, to);
 
   const Way way = {from, to};
