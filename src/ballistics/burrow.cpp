@@ -86,7 +86,6 @@ void Burrow::step(const ColumnTable& columns) {
 double Burrow::way_for_ground(double chord, double plain) const {
   if (!_column.has_ground()) return plain + _bent;
   const double y = plain + std::clamp(_column.top - chord, 0.0, MAX_DIP) * exact::sin(PI * _u);
-  if (_column.bottom <= _column.top + 20) return y;
   return std::min(y, std::max(_column.top + CEILING_OVER_IT, _column.bottom - FLOOR_UNDER_IT));
 }
 
