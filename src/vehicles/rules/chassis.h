@@ -1,14 +1,14 @@
 #pragma once
 
 #include "ballistics/flight.h"
-#include "world/rules/island.h"
+#include "vehicles/rules/round_body.h"
 
 // A mobile's body on the ground: how it drives, climbs, falls, tilts and comes to rest. It's one circle,
 // which collides with the island and with nothing else, and its place is the lowest point of that. It's never
 // left in rock.
 class Chassis {
  public:
-  static constexpr double RADIUS = 26;
+  static constexpr double RADIUS = RoundBody::RADIUS;
   static constexpr double DRIVE_SPEED = 90, FLOOR_SNAP = 32;
 
   explicit Chassis(Vec place) : _place(place) {}
@@ -36,16 +36,13 @@ class Chassis {
   void put(Vec place, double tilt = 0);  // anywhere, standing still
 
  private:
-  struct Body;
-  Body body(const Island&) const;
-  void take(const Body&, const Island&);
-  bool snap(Body&, double reach);
-  Moved drive(Body&, double way);
-  Moved climb(Body&, Vec ledge, double way);
-  void stand(Body&, const Island&, double gravity);
-  void fall(Body&, double gravity, bool is_carried, double steepest_hold);
+  void take(RoundBody);
+  bool snap(RoundBody&, double reach);
+  Moved drive(RoundBody&, double way);
+  Moved climb(RoundBody&, Vec ledge, double way);
+  void stand(RoundBody&, const Island&, double gravity);
+  void fall(RoundBody&, double gravity, bool is_carried, double steepest_hold);
   bool leave_wall(const Island&);
-  void leave_rock(const Island&);
   double target_tilt(const Island&, bool faces_right) const;
 
   Vec _place, _velocity;

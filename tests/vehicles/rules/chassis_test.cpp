@@ -66,7 +66,7 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembli
       }
     }
   }
-  EXPECT_EQ(hash, 17142397782070053032u);  // on every phone, and in every build
+  EXPECT_EQ(hash, 18318905808834918845u);  // on every phone, and in every build
 }
 
 // Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.
@@ -151,6 +151,46 @@ TEST(Chassis, drives_out_of_any_single_crater) {
       settle(island, chassis);
       for (int tick = 0; tick < 200; ++tick) chassis.move(island, side, GRAVITY);
       EXPECT_GT((chassis.place().x - 1400) * side, radius + 26) << radius << ", " << side;
+    }
+}
+
+// Right through the island, with the abyss below.
+TEST(Chassis, drives_over_gaps_that_it_cannot_fall_through) {
+  for (const double width : {10, 24, 36, 44, 60})
+    for (const double side : {1.0, -1.0}) {
+      Island island({});
+      for (int depth = -20; depth < 600; depth += 5)
+        island.destroy_area(on_ground(Island({}), 1400) + Vec(0, depth), width / 2);
+      Chassis chassis(on_ground(island, 1400 - 60 * side));
+      settle(island, chassis);
+      for (int tick = 0; tick < 150; ++tick) {
+        const double before = chassis.place().x;
+        chassis.move(island, side, GRAVITY);
+        if (width < 2 * Chassis::RADIUS) ASSERT_GE((chassis.place().x - before) * side, 0) << width;
+      }
+      if (width < 2 * Chassis::RADIUS)
+        EXPECT_GT((chassis.place().x - 1400) * side, 60) << width;
+      else
+        EXPECT_GT(chassis.place().y, MAP_ISLAND_BOTTOM_Y) << width;
+    }
+}
+
+// On a slope that leads out of it, too.
+TEST(Chassis, stands_still_against_the_arenas_edge) {
+  for (const double side : {1.0, -1.0})
+    for (const bool is_steep : {false, true}) {
+      Island island({});
+      const double edge = side > 0 ? PLAYABLE_ARENA_MAX_X : PLAYABLE_ARENA_MIN_X;
+      if (is_steep) island.destroy_area(on_ground(island, edge + 40 * side), 70);
+      Chassis chassis(on_ground(island, edge - 60 * side));
+      settle(island, chassis);
+      for (int tick = 0; tick < 100; ++tick) chassis.move(island, side, GRAVITY);
+      const Vec place = chassis.place();
+      EXPECT_NEAR(place.x, edge, 0.1);
+      for (int tick = 0; tick < 20; ++tick) {
+        chassis.move(island, side, GRAVITY);
+        EXPECT_LT((chassis.place() - place).length(), 0.1) << is_steep;
+      }
     }
 }
 
