@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr Vec OVER_HEAD = {0, -128}, BESIDE = {0, -116}, UNDER_NAME = {0, 96};
+constexpr Vec OVER_HEAD = {0, -128}, RISES_FROM = {0, -116}, UNDER_NAME = {0, 96};
+constexpr Vec BESIDE_TURN_SIGN = {62, -116};  // which comes in the same moment
 constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
 constexpr double PRAISE_ABOVE = 250;                              // over the damage
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
@@ -72,8 +73,9 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
 }
 
 void BattlePopups::watch(const VehicleBase& mobile) {
-  const auto rise = [this, &mobile](const std::string& text, Colour colour, double size) {
-    if (CombatText* texts = _texts.get()) texts->tell(text, mobile.place() + BESIDE, colour, size);
+  const auto rise = [this, &mobile](
+                        const std::string& text, Colour colour, double size, Vec from = RISES_FROM) {
+    if (CombatText* texts = _texts.get()) texts->tell(text, mobile.place() + from, colour, size);
   };
   listen(mobile.hit, [this, &mobile](const Hit& hit) {
     if (CombatText* texts = _texts.get())
@@ -85,8 +87,8 @@ void BattlePopups::watch(const VehicleBase& mobile) {
   });
   listen(mobile.healed, [rise](double amount) { rise(format_text("+{:.0f} ❤️", amount), GREEN, 19); });
   listen(mobile.regained, [rise](const Hull::Regained& it) {
-    if (it.shield >= 1) rise(format_text("+{:.0f} 🛡️", std::floor(it.shield)), 0x00ffff, 15);
-    if (it.health >= 1) rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15);
+    if (it.shield >= 1) rise(format_text("+{:.0f} 🛡️", std::floor(it.shield)), 0x00ffff, 15, BESIDE_TURN_SIGN);
+    if (it.health >= 1) rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15, BESIDE_TURN_SIGN);
   });
   listen(mobile.guarded, [rise] { rise("BUNGEE GUARD!", GOLD, 16); });
   listen(mobile.tag_mobile_swapped, [this, &mobile](MobileId now, MobileId) {
