@@ -11,14 +11,14 @@ constexpr Falling ONTO_GROUND = {260, 800, 0}, INTO_ABYSS = {380, 900, 420};
 constexpr double SET_DOWN = 120, STAND_SNAP = 4;
 
 constexpr double LEAST_STEP = 2.4;
-constexpr double CLIMB_PACE = 2.5;  // of driving
+constexpr double CLIMB_PACE = 2.5;  // upwards, of driving
 constexpr double BLOCKED = 0.45;    // who gets no further across than this part of the way tries to step up
 
 constexpr double PUSH_STEP = 4, PUSH_RISE = 1;
 
-constexpr double WHEEL_OFFSET_X = 18;
+constexpr double WHEEL_OFFSET_X = 18, WHEEL_WIDTH = 12;
 constexpr double EASE_ON_GROUND = 15, EASE_IN_AIR = 5, SAME_TILT = 0.002;
-constexpr double BESIDE_A_WALL = 0.2;  // of its tilt
+constexpr double BESIDE_A_WALL = 0.2, OVER_AN_ABYSS = 0.3;  // of its tilt, the latter with one wheel
 constexpr double NO_GROUND_FROM = 1400;
 
 }  // namespace
@@ -91,13 +91,13 @@ Chassis::Moved Chassis::drive(RoundBody& body, double way) {
   const double whole = std::min(std::abs(way), room);
   if (whole <= 0) return {.is_blocked = true};
   std::optional<Vec> ledge = std::exchange(_ledge, std::nullopt);
-  if (ledge && (ledge->x - body.place.x) * side > 0) return climb(body, *ledge, whole);
+  if (ledge && (ledge->x - body.place.x) * side > 0) return climb(body, *ledge, std::abs(way));
 
   const RoundBody start = body;
   const auto [left, met_wall] = body.roll(_floor, side * whole);
   if (met_wall || (double(body.place.x) - start.place.x) * side < BLOCKED * whole) {
     ledge = body.ledge_ahead(side * std::max(whole, LEAST_STEP));
-    if (ledge) return climb(body, *ledge, whole);
+    if (ledge) return climb(body, *ledge, std::abs(way));
   }
   if (snap(body, FLOOR_SNAP) && !_on_floor && body.place.y < start.place.y) {  // it would only slide back
     body = start;
@@ -109,14 +109,14 @@ Chassis::Moved Chassis::drive(RoundBody& body, double way) {
 
 // It takes some ticks: up there in one go would be a hop.
 Chassis::Moved Chassis::climb(RoundBody& body, Vec ledge, double way) {
-  const double most = way * CLIMB_PACE, across = double(ledge.x) - body.place.x;
+  const double rise = way * CLIMB_PACE, across = double(ledge.x) - body.place.x;
   _floor = {0, -1};
-  if (body.place.y - ledge.y > most) {
-    body.go({0, -most});
+  if (body.place.y - ledge.y > rise) {
+    body.go({0, -rise});
     _ledge = ledge;
-  } else if (std::abs(across) > most) {
+  } else if (std::abs(across) > way) {
     body.place.y = ledge.y;
-    if (!body.go({std::copysign(most, across), 0})) _ledge = ledge;
+    if (!body.go({std::copysign(way, across), 0})) _ledge = ledge;
   } else {
     body.place = ledge;
   }
@@ -157,14 +157,20 @@ bool Chassis::leave_wall(const Island& island) {
 
 // Its tilt.
 
-// That of the ground under its wheels, but flatter over a ledge and before a wall.
+// That of the ground under its wheels, but flatter over a ledge, before a wall and half over an abyss.
 double Chassis::target_tilt(const Island& island, bool faces_right) const {
   const ColumnTable& columns = island.columns();
   const auto ground = [&](double x) { return Vec(x, columns.get_surface_y_at(x, _place.y - FLOOR_SNAP)); };
-  const Vec left = ground(_place.x - WHEEL_OFFSET_X), right = ground(_place.x + WHEEL_OFFSET_X);
-  if (std::max(left.y, right.y) >= NO_GROUND_FROM) return 0;
+  Vec left = ground(_place.x - WHEEL_OFFSET_X), right = ground(_place.x + WHEEL_OFFSET_X);
   const bool wall_ahead = columns.is_point_solid(_place + Vec(faces_right ? RADIUS : -RADIUS, -22));
-  return GroundQueries::tilt_between(left, right, wall_ahead ? BESIDE_A_WALL : 1);
+  double part = wall_ahead ? BESIDE_A_WALL : 1;
+  if (std::max(left.y, right.y) >= NO_GROUND_FROM) {
+    const double on_ground = left.y < right.y ? left.x : right.x;
+    left = ground(on_ground - WHEEL_WIDTH / 2), right = ground(on_ground + WHEEL_WIDTH / 2);
+    part *= OVER_AN_ABYSS;
+    if (std::max(left.y, right.y) >= NO_GROUND_FROM) return 0;
+  }
+  return GroundQueries::tilt_between(left, right, part);
 }
 
 void Chassis::align_to_terrain(const Island& island, bool faces_right) {
