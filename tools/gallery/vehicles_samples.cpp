@@ -6,18 +6,21 @@ namespace {
 // A mobile on its way over a carved island and back, with its body and its tilt each fifth of a second.
 Sketch drive(double from, int side) {
   Schedule schedule;
+  std::vector<CraterEntry> craters = {
+      {500, 420, 40},
+      {760, 440, 80},
+      {1100, 420, 60},
+      {1240, 330, 110},
+      {1600, 340, 60},
+      {1800, 480, 55},
+      {2050, 540, 40},
+      {2200, 380, 110}};
+  for (const double gap : {1400, 2400})  // through the island, but too narrow to fall through
+    for (int y = 380; y < 900; y += 10) craters.emplace_back(gap, y, 20);
   Own<Skirmish> skirmish(
       schedule,
       std::vector<Vec>{{20, 520}, {400, 420}, {900, 540}, {1300, 400}, {1700, 380}, {1706, 540}, {2820, 440}},
-      std::vector<CraterEntry>{
-          {500, 420, 40},
-          {760, 440, 80},
-          {1100, 420, 60},
-          {1240, 330, 110},
-          {1600, 340, 60},
-          {1800, 480, 55},
-          {2050, 540, 40},
-          {2200, 380, 110}});
+      craters);
   VehicleBase& mobile = skirmish->add(0, "sky_diver", from);
   Sketch::Line path = {{}, 0xfde047};
   Sketch sketch;
@@ -39,7 +42,7 @@ Sketch drive(double from, int side) {
 }
 
 const Sample DRIVING("driving", [](App) {
-  const std::vector<Sketch> all = {drive(200, 1), drive(2600, -1)};
+  const std::vector<Sketch> all = {drive(200, 1), drive(1650, -1)};
   return [all] {
     return part(Box{{0x10243f, 0x3b6c8f}}, {.lay = COLUMN}, each(all, [](const Sketch& it) {
                   return part(it, {.least = {1280, 330}});
