@@ -79,7 +79,8 @@ bool Chassis::snap(RoundBody& body, double reach) {
 
 void Chassis::stand(RoundBody& body, const Island& island, double gravity) {
   if (!snap(body, STAND_SNAP)) return;
-  if (-_floor.y < STEEPEST_REST) return fall(body, gravity, true, STEEPEST_REST);
+  if (-_floor.y < STEEPEST_REST) fall(body, gravity, true, STEEPEST_REST);
+  if (!_on_floor || -_floor.y < STEEPEST_REST) return;
   take(body);
   leave_wall(island);
   body.place = _place;

@@ -66,7 +66,7 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembli
       }
     }
   }
-  EXPECT_EQ(hash, 12123619374683397268u);  // on every phone, and in every build
+  EXPECT_EQ(hash, 5075594162811836374u);  // on every phone, and in every build
 }
 
 // Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.
