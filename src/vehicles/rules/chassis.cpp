@@ -42,7 +42,7 @@ Chassis::Moved Chassis::move(const Island& island, double drive, double gravity)
     if (drive != 0)
       moved = this->drive(body, drive * DRIVE_SPEED * TICK);
     else if (is_carried)
-      stand(body, island, gravity);
+      stand(body, gravity);
   }
   _velocity.x = float(moved.driven > 0 ? drive * DRIVE_SPEED : 0);
   take(body);
@@ -77,12 +77,12 @@ bool Chassis::snap(RoundBody& body, double reach) {
   return true;
 }
 
-void Chassis::stand(RoundBody& body, const Island& island, double gravity) {
+void Chassis::stand(RoundBody& body, double gravity) {
   if (!snap(body, STAND_SNAP)) return;
   if (-_floor.y < STEEPEST_REST) fall(body, gravity, true, STEEPEST_REST);
   if (!_on_floor || -_floor.y < STEEPEST_REST) return;
   take(body);
-  leave_wall(island);
+  leave_wall(*body.island);
   body.place = _place;
 }
 

@@ -40,7 +40,7 @@ class Chassis {
   bool snap(RoundBody&, double reach);
   Moved drive(RoundBody&, double way);
   Moved climb(RoundBody&, Vec ledge, double way);
-  void stand(RoundBody&, const Island&, double gravity);
+  void stand(RoundBody&, double gravity);
   void fall(RoundBody&, double gravity, bool is_carried, double steepest_hold);
   bool leave_wall(const Island&);
   double target_tilt(const Island&, bool faces_right) const;

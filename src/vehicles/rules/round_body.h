@@ -5,7 +5,7 @@
 // Floors, by the height of their normal: the cosine of their slope.
 inline constexpr double STEEPEST_FLOOR = 0.2079;  // 78 degrees: what a mobile can drive on
 inline constexpr double STEEPEST_REST = 0.8746;   // 29 degrees: where it stands when nobody drives it
-inline constexpr double NOTHING_HOLDS = 2;
+inline constexpr double NOTHING_HOLDS = 2;        // it falls as far as there is room
 
 inline bool is_floor(Vec normal) {
   return -normal.y >= STEEPEST_FLOOR;
@@ -41,7 +41,7 @@ struct RoundBody {
   };
   Rolled roll(Vec floor, double way);
 
-  // And off whatever is too steep to hold it. True if something does; `floor` is what it touched last.
+  // Off whatever is too steep to hold it. True if something does; `floor` is the normal that it touched last.
   bool slide_down(double depth, double steepest_hold, Vec& floor);
 
   // When it doesn't fit: a little aside, or back to where it was, or onto the floor that is near.
