@@ -1,5 +1,6 @@
 #include "gallery.h"
 #include "kit/buttons.h"
+#include "kit/light.h"
 
 // How parts find their room, and how a camera looks at a world.
 namespace {
@@ -151,8 +152,9 @@ class World : public Widget {
                         .direction = -1.9,
                         .spread = 0.5,
                         .speed = {20, 60},
-                        .size = {8, 26},
-                        .colours = {{0xffffff, 0.5}, {0x8899bb, 0.0}}},
+                        .size = {20, 50},
+                        .colours = {{0xffffff, 0.6}, {0x8899bb, 0.0}},
+                        .picture = puff()},
                     {.at = {-34, -30}}),
                 Tank{},
                 part(Slab{GOLD}, {.at = {0, -104}, .inside = {12, 2, 12, 6}}, caption("EU", 17)))));

@@ -104,7 +104,7 @@ struct Star {
 }  // namespace
 
 std::vector<std::string> PilotSouls::pictures() {
-  return {WINGS};
+  return {WINGS, "src/shaders/soul.glsl"};
 }
 
 void PilotSouls::rise(Vec from, std::shared_ptr<const Image> pilot, bool faces_right) {
