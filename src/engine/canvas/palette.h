@@ -15,6 +15,7 @@ class Pictures {
   std::shared_ptr<const Image> image(
       const std::string& path);  // decoded here and now when no worker has done it
   void load(std::vector<std::string> paths, std::function<void(bool all)> ready);  // on workers
+  void forget_pixels();  // since memory is scarce; whoever needs them again decodes them again
 
  private:
   struct Insides;

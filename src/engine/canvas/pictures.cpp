@@ -120,6 +120,10 @@ std::shared_ptr<const Image> Pictures::image(const std::string& path) {
   return it.image;
 }
 
+void Pictures::forget_pixels() {
+  for (auto& [path, it] : _insides->known) it.image = nullptr;
+}
+
 void Pictures::load(std::vector<std::string> paths, std::function<void(bool all)> ready) {
   std::erase_if(paths, [this](const std::string& path) { return _insides->known[path].image != nullptr; });
   if (paths.empty()) return ready(true);

@@ -213,6 +213,8 @@ void Window::hear(const SDL_Event& event) {
       return hide(false);
     case SDL_DISPLAYEVENT:  // turned upside down, a phone has its notch elsewhere
       return fit();
+    case SDL_APP_LOWMEMORY:
+      return palette_of(_stage).pictures.forget_pixels();
     case SDL_RENDER_DEVICE_RESET:  // the system took the GL context away, and gave another
       _canvas.forget();
       return;

@@ -491,6 +491,8 @@ TEST(Pictures, are_decoded_aside_and_told_when_all_are_there) {
   };
   pictures.load({"flag.png"}, [&](bool all) { told.push_back(all); });
   wait(1);
+  pictures.forget_pixels();
+  EXPECT_NE(pictures.image("flag.png"), nullptr) << "They can be decoded again";
   files->remove("flag.png");
   EXPECT_NE(pictures.image("flag.png"), nullptr);
   pictures.load({"flag.png", "missing.png"}, [&](bool all) { told.push_back(all); });
