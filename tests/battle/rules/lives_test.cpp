@@ -19,7 +19,7 @@ TEST(Falls, of_whoever_is_on_turn_end_it) {
     EXPECT_EQ(match.rules.is_turn_active(), shot_open);
     EXPECT_EQ(match.mobile(0).delay(), shot_open ? 0 : 180);
     if (shot_open) {
-      match.step(600);
+      match.step(ticks(30));  // however long it flies
       EXPECT_EQ(match.rules.current_player(), 0);
       match.mobile(0).add_delay(200);  // the shot's own
       match.shot_open = false;         // it's closed now
@@ -94,6 +94,16 @@ TEST(Deaths, skip_nobody) {
   match.step(60);
   EXPECT_TRUE(match.rules.is_turn_of(1));
   EXPECT_EQ(match.rules.turns_started(), 3);
+}
+
+TEST(Deaths, dont_reach_whoever_took_the_dead_ones_place_in_the_same_tick) {
+  RuleTable match({0, 4}, TAG);
+  match.rules.start_match();
+  match.mobile(4).set_tag_partner(TagPartner{"sky_diver"});
+  match.kill(4);
+  match.mobile(4).perform_tag_swap(false);
+  match.step();
+  EXPECT_FALSE(match.rules.is_game_over());
 }
 
 TEST(Falls, end_on_the_nearest_ground_if_he_is_guarded) {

@@ -44,6 +44,35 @@ TEST(Turns, go_to_the_least_delay_and_keep_all_distances) {
   EXPECT_EQ(match.mobile(5).delay(), 360);
 }
 
+TEST(Turns, of_equal_delay_go_to_whoever_came_first_in_the_match) {
+  RuleTable match({0, 1, 4, 5});
+  match.rules.start_match();
+  for (const int seat : {0, 1, 4, 5}) match.mobile(seat).set_delay_authoritative(seat == 0 ? 200 : 100);
+  for (const int seat : {4, 1, 5}) {
+    match.end_turn();
+    EXPECT_EQ(match.rules.current_player(), seat);
+    match.mobile(seat).add_delay(300);
+  }
+}
+
+TEST(Turns, begin_with_a_full_tank_a_mended_shield_and_no_guard) {
+  RuleTable match({0, 4});
+  match.mobiles[4] = std::make_unique<VehicleBase>(
+      VehicleBase::Setup{.seat = 4, .team = Team::B, .mobile = "cosmic_goalie"});
+  VehicleBase& goalie = match.mobile(4);
+  goalie.set_down(match.mobile(0).place() + Vec(300, 0), match.terrain.island());
+  match.rules.start_match();
+  goalie.set_fuel_authoritative(0);
+  goalie.set_health_authoritative(500, -1, 100);
+  goalie.activate_bungee_guard();
+  match.mobile(0).add_delay(200);
+  match.end_turn();
+  ASSERT_TRUE(match.rules.is_turn_of(4));
+  EXPECT_EQ(goalie.fuel(), goalie.mobile()->fuel);
+  EXPECT_EQ(goalie.hull().shield_hp(), 150);
+  EXPECT_FALSE(goalie.is_bungee_guarded());
+}
+
 TEST(Turns, cost_the_shot_and_the_time) {
   struct Case {
     int seconds, delay_bonus;

@@ -14,16 +14,19 @@ TEST(Hull, loses_shield_first_and_then_health) {
     bool is_guarded;
     double shield_lost, health_lost;
     bool is_strong;
+    LoadoutStats pilot = {};
   } CASES[] = {
-      {"cosmic_goalie", 200, LASER, false, 300, 10, true},  // a laser costs the shield a quarter more
+      {"cosmic_goalie", 200, LASER, false, 300, 10, true},       // a laser costs the shield a quarter more
+      {"cosmic_goalie", 100, ELECTRIC, false, 137.5, 0, false},  // as does electricity
       {"cosmic_goalie", 100, IMPACT, false, 95, 0, false},
       {"cosmic_goalie", 0, IMPACT, false, 0, 0, false},
       {"toy_soldier", 300, EXPLOSION, true, 0, 172.5, false},
       {"sky_diver", 100, ELECTRIC, false, 0, 125, true},
+      {"sky_diver", 100, ELECTRIC, false, 0, 75, true, {.defense_pct = 40}},
   };
   for (const auto& it : CASES) {
     SCOPED_TRACE(it.mobile->id);
-    Hull hull(it.mobile);
+    Hull hull(it.mobile, PilotStats(it.pilot));
     hull.set_bungee_guard(it.is_guarded);
     const Hit hit = hull.take_damage(it.damage, it.type);
     EXPECT_NEAR(hit.shield_lost, it.shield_lost, 1e-9);
