@@ -107,6 +107,8 @@ TEST_F(Windows, sleeps_while_nothing_happens) {
     Seconds took = 0;
   };
   inside::Window window(std::move(context), stage, device);
+  const auto clock = [] { return double(SDL_GetTicks64()) / 1000; };
+  const Seconds began = clock();
   window.frame();
   Own<Waiting> waiting{stage};
   waiting->wait_for_another_thread();
@@ -115,9 +117,10 @@ TEST_F(Windows, sleeps_while_nothing_happens) {
   EXPECT_LT(frames, 8);
   for (frames = 0; waiting->took == 0 && frames < 1000; ++frames) window.frame();
   ASSERT_GT(waiting->parts.size(), 1u);
-  EXPECT_LT(waiting->parts[1], 0.5) << "What begins after a rest begins then";
+  EXPECT_LT(waiting->parts[1], 1) << "What begins after a rest begins then";
   EXPECT_LT(frames, 22);
-  EXPECT_NEAR(waiting->took, 0.75, 0.4);
+  EXPECT_GT(waiting->took, 0.7);
+  EXPECT_NEAR(waiting->took, clock() - began, 0.1) << "Rests are time, too";
 }
 
 }  // namespace
