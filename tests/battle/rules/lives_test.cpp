@@ -108,14 +108,17 @@ TEST(Deaths, dont_reach_whoever_took_the_dead_ones_place_in_the_same_tick) {
 
 TEST(Falls, end_on_the_nearest_ground_if_he_is_guarded) {
   RuleTable match({0, 4});
+  for (double y = 400; y < 1000; y += 50) match.terrain.destroy_area({1000, y}, 90);  // none is below him
   match.rules.start_match();
   match.mobile(4).activate_bungee_guard();
   match.drop_into_abyss(4);
   match.step();
   EXPECT_FALSE(match.rules.is_game_over());
   EXPECT_FALSE(match.mobile(4).is_bungee_guarded());
-  EXPECT_NEAR(match.mobile(4).place().x, 1000, 15);
-  EXPECT_LT(match.mobile(4).place().y, 700);
+  const Vec place = match.mobile(4).place();
+  EXPECT_NEAR(std::abs(place.x - 1000), 110, 30);
+  EXPECT_TRUE(match.terrain.columns().has_true_support_below_tank(place.x, place.y));
+  EXPECT_LT(place.y, 700);
   match.drop_into_abyss(4);
   match.step();
   EXPECT_EQ(match.combatants[4].ended, QUEDA_ABISMO);

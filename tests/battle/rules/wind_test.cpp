@@ -6,6 +6,7 @@ namespace {
 
 TEST(Wind, is_never_twice_the_same) {
   int calms = 0;
+  double strongest = 0;
   for (int64_t seed = 1; seed <= 60; ++seed) {
     Wind wind(seed, 115, 4), equal(seed, 115, 4);
     Vec last = {1e6, 0};
@@ -13,7 +14,7 @@ TEST(Wind, is_never_twice_the_same) {
     equal.advance_turn_wind(3, 0);
     for (int roll = 0; roll < 200; ++roll) {
       EXPECT_GT((wind.current_wind() - last).length(), 0.5);
-      EXPECT_LE(wind.current_wind().length(), 115.01);
+      strongest = std::max<double>(strongest, wind.current_wind().length());
       last = wind.current_wind();
       calms += last == Vec();
       wind.roll_wind();
@@ -22,6 +23,17 @@ TEST(Wind, is_never_twice_the_same) {
     }
   }
   EXPECT_GT(calms, 0);
+  EXPECT_NEAR(strongest, 115, 0.01);
+}
+
+// Each player's device draws it, and one may have an older version of the game.
+TEST(Wind, follows_from_the_rooms_seed) {
+  Wind wind(2026, 115, 4);
+  for (const Vec drawn : {Vec(39.9, -19.1), Vec(66.8, -34.5), Vec(-65.5, -65.9)}) {
+    wind.randomize_wind();
+    EXPECT_NEAR(wind.current_wind().x, drawn.x, 0.1);
+    EXPECT_NEAR(wind.current_wind().y, drawn.y, 0.1);
+  }
 }
 
 // It waits for six turns at least, and until everybody has played in it.

@@ -146,6 +146,7 @@ TEST_F(Lives, go_on_with_the_partner) {
   EXPECT_TRUE(goalie.perform_tag_swap());
   EXPECT_THAT(told(), ElementsAre("health 788 of 985", "shield 0 of 0", "sky_diver for cosmic_goalie"));
   EXPECT_DOUBLE_EQ(goalie.fuel(), 125 * 60 / 105.0);
+  EXPECT_TRUE(goalie.tag_swapped_this_turn());
   EXPECT_EQ(goalie.delay(), 70);
   EXPECT_TRUE(goalie.perform_tag_swap());
   EXPECT_THAT(told(), ElementsAre("health 400 of 1045", "shield 115 of 300", "cosmic_goalie for sky_diver"));
