@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "ballistics/ground_queries.h"
 #include "battle/setup/rules/battle_map.h"
 #include "world/rules/spawn_list.h"
 
@@ -37,6 +38,19 @@ TEST(SpawnPlaces, lie_apart_with_the_teams_mixed) {
       }
     EXPECT_NEAR(left_first, 300, 60);
   }
+}
+
+TEST(SpawnPlaces, of_a_duel_are_level_on_every_island) {
+  const auto resources = resources_of_the_game();
+  MapLoader maps(*resources);
+  int steep = 0;
+  for (const std::string& map : maps.get_available_map_files()) {
+    const DestructibleTerrain terrain(*maps.load_map(map));
+    for (int64_t seed = 1; seed <= 80; ++seed)
+      for (const double x : Spawning::generate_random_mixed_spawn_positions(2, seed, terrain.columns()))
+        steep += std::abs(GroundQueries::get_actual_terrain_angle_at(terrain.columns(), x)) > 23 * PI / 180;
+  }
+  EXPECT_LT(steep, 30) << "of 1600";
 }
 
 TEST(SpawnPlaces, of_a_room_count_only_if_they_can_be_used) {
