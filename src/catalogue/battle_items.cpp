@@ -21,7 +21,7 @@ constexpr std::array<BattleItem, std::size(BATTLE_ITEM_IDS)> BATTLE_ITEMS = {{
      "Ativa proteção contra queda no abismo e reduz todo dano recebido em 50% por 1 turno (+100 Delay)."},
 }};
 // clang-format on
-static_assert(in_order(BATTLE_ITEM_IDS, BATTLE_ITEMS));
+static_assert(in_order(BATTLE_ITEM_IDS, BATTLE_ITEMS), "BATTLE_ITEM_IDS must name these rows, in this order");
 
 namespace BattleItems {
 

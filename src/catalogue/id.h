@@ -44,9 +44,11 @@ class Id {
 
 // For the tables' own files.
 
-// Whether the rows lie in the names' order.
+// Whether each name has its row, in the same order.
 constexpr bool in_order(const auto& names, const auto& rows) {
-  return std::ranges::equal(names, rows, {}, {}, [](const auto& row) { return std::string_view(row.id); });
+  for (size_t i = 0; i < std::size(names); ++i)
+    if (!rows[i].id || names[i] != rows[i].id) return false;  // without one, a row is missing
+  return true;
 }
 
 template <class Id>

@@ -170,4 +170,4 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         "Singularidade abissal subterrânea que colapsa a rocha sob o adversário!"}}}},
 }};
 // clang-format on
-static_assert(in_order(MOBILE_IDS, MOBILES));
+static_assert(in_order(MOBILE_IDS, MOBILES), "MOBILE_IDS must name these rows, in this order");

@@ -308,4 +308,4 @@ constexpr std::array<AvatarItem, std::size(AVATAR_ITEM_IDS)> SHOP_CATALOG = [] {
   });
   return items;
 }();
-static_assert(in_order(AVATAR_ITEM_IDS, SHOP_CATALOG));
+static_assert(in_order(AVATAR_ITEM_IDS, SHOP_CATALOG), "AVATAR_ITEM_IDS must name these rows, in this order");

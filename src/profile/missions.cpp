@@ -5,7 +5,7 @@ constexpr std::array<DailyMission, std::size(MISSION_IDS)> DAILY_MISSIONS = {{
     {"mission_skill_shots", "Execute 2 Tiros Especiais (High Angle, Sniper ou SS)", 2, 250, 1},
     {"mission_play_matches", "Participe de 2 Combates na Arena", 2, 150, 1},
 }};
-static_assert(in_order(MISSION_IDS, DAILY_MISSIONS));
+static_assert(in_order(MISSION_IDS, DAILY_MISSIONS), "MISSION_IDS must name these rows, in this order");
 
 constexpr std::array<WeekDay, 7> WEEK_DAYS = {{
     {"SEGUNDA", "SEG", 150, 0},
