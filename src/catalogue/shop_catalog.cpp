@@ -1,6 +1,7 @@
 #include "catalogue/cosmetics.h"
 
-// Prices are in gold, a legendary item's in gems. The last three bonuses follow from the others.
+// Prices are in gold, a legendary item's in gems. The last three bonuses follow from the others, and from the
+// id: see `prestigious`.
 namespace {
 using enum Rarity;
 
@@ -309,3 +310,6 @@ constexpr std::array<AvatarItem, std::size(AVATAR_ITEM_IDS)> SHOP_CATALOG = [] {
   return items;
 }();
 static_assert(in_order(AVATAR_ITEM_IDS, SHOP_CATALOG), "AVATAR_ITEM_IDS must name these rows, in this order");
+static_assert(
+    std::ranges::is_sorted(SHOP_CATALOG, {}, &AvatarItem::slot),
+    "the shop's pages need the items of one slot together: head, body, face, back");

@@ -53,8 +53,8 @@ TEST(ShopCatalog, keeps_the_prices_of_each_slot_and_rarity) {
       prices.add(item->price);
       EXPECT_EQ(item->price % (item->currency() == Currency::GEMS ? 5 : 50), 0) << item->id;
     }
-    EXPECT_EQ(items, tier.items) << name_of(tier.rarity) << int(tier.slot);
-    EXPECT_EQ(prices, tier.prices) << name_of(tier.rarity) << int(tier.slot);
+    EXPECT_EQ(items, tier.items) << name_of(tier.slot) << ' ' << name_of(tier.rarity);
+    EXPECT_EQ(prices, tier.prices) << name_of(tier.slot) << ' ' << name_of(tier.rarity);
   }
 }
 
@@ -94,8 +94,8 @@ TEST(ShopCatalog, has_a_name_and_a_description_for_each_item) {
     names.insert(item.name);
     descriptions.insert(item.desc);
   }
-  EXPECT_EQ(names.size(), 119u);
-  EXPECT_EQ(descriptions.size(), 119u);
+  EXPECT_EQ(names.size(), SHOP_CATALOG.size());
+  EXPECT_EQ(descriptions.size(), SHOP_CATALOG.size());
 }
 
 TEST(Cosmetics, finds_items_by_old_names_too) {
