@@ -9,7 +9,7 @@ constexpr int FIRST_SOLAR_WIND_TURN = 18;
 constexpr double THOR_ORBIT_SKY_Y = 115;
 
 // clang-format off
-constexpr WeatherPhaseInfo PHASES_METADATA[WEATHER_PHASES] = {
+constexpr WeatherPhaseInfo PHASES_METADATA[] = {
   {"THOR", "Thor (Canhão Orbital)", "⚡🛰️", 0xffcc00,
    "Acumula carga a cada tiro. No ápice de carga, descarrega um feixe orbital elétrico no local do impacto."},
   {"FORCE", "Feixe de Força (Force Beam)", "✨🌌", 0x00ffff,
@@ -28,6 +28,8 @@ constexpr WeatherPhaseInfo PHASES_METADATA[WEATHER_PHASES] = {
    "O dano de todos os disparos é duplicado (2.0x), mantendo a destruição do terreno normal."},
 };
 // clang-format on
+static_assert(
+    std::size(PHASES_METADATA) == WEATHER_PHASES, "each phase has a row, and WEATHER_PHASES counts them");
 
 }  // namespace
 
