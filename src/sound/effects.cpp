@@ -2,7 +2,7 @@
 
 #include "engine/core/files.h"
 
-constexpr EffectSource SOURCES[EFFECT_COUNT] = {
+constexpr EffectSource SOURCES[] = {  // in the effects' order
     {"shoot.wav", synthesize_shoot, -1.5, 0.05},
     {"explosion.wav", synthesize_explosion, 0.5, 0.08},
     {"thor.wav", synthesize_thor, 2},
@@ -24,6 +24,7 @@ constexpr EffectSource SOURCES[EFFECT_COUNT] = {
     {"announcer_kill_2.wav", nullptr, 3.2},
     {"announcer_kill_3.wav", nullptr, 3.2},
     {"announcer_kill_4.wav", nullptr, 3.2}};
+static_assert(std::size(SOURCES) == EFFECT_COUNT, "each effect has a row");
 
 const EffectSource& source_of(Effect effect) {
   return SOURCES[int(effect)];
