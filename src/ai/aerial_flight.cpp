@@ -12,7 +12,6 @@ constexpr double TARGET_RADIUS = 22, OWN_EARLY_RADIUS = 26;
 constexpr int OWN_FROM = ticks(0.12), OWN_FULLY_FROM = ticks(0.45), OTHERS_FROM = ticks(0.032);
 constexpr double OWN_REACH = 42, OWN_FULL_REACH = 82;
 
-constexpr double BOUNCE_X = 0.72, BOUNCE_Y = -0.65, BOUNCE_LIFT = 14;
 constexpr int STRIDE_AFTER_BOUNCE = 9;
 
 constexpr double LEAST_RELEVANT = 235, BEYOND_SAFE = 60, TURNS_BACK = 2;  // the last: the wind's acceleration
@@ -242,8 +241,8 @@ class AerialFlight {
     --_bounces_left;
     _has_bounced = true;
     if (_stride > 1) _stride = STRIDE_AFTER_BOUNCE;
-    const Vec velocity = _flight.velocity, lifted = impact - Vec(0, BOUNCE_LIFT);
-    _flight.velocity = {BOUNCE_X * velocity.x, BOUNCE_Y * std::abs(velocity.y)};
+    const Vec lifted = impact - Vec(0, Flight::BOUNCE_LIFT);
+    _flight.velocity = Flight::bounced(_flight.velocity);
     _flight.position = _columns.is_point_solid(lifted) ? _before : lifted;
     return false;
   }

@@ -4,6 +4,8 @@ namespace {
 
 constexpr double WIND_ACCEL_MULTIPLIER = 1.45;
 
+constexpr double BOUNCE_ALONG = 0.72, BOUNCE_UP = 0.65;
+
 constexpr int PAUSE_FROM = ticks(0.16), PAUSE_FOR = ticks(0.18);
 constexpr double STILL_RISING = -15, PAUSED_PACE = 0.2;
 
@@ -20,6 +22,10 @@ Flight::Flight(const Launch& launch)
 
 Vec Flight::acceleration_by(double gravity, Vec wind) {
   return {wind.x * WIND_ACCEL_MULTIPLIER, gravity + wind.y * WIND_ACCEL_MULTIPLIER};
+}
+
+Vec Flight::bounced(Vec velocity) {
+  return {velocity.x * BOUNCE_ALONG, -std::abs(velocity.y) * BOUNCE_UP};
 }
 
 double ChronoPause::pace(int tick, double velocity_y) {

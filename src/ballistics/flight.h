@@ -36,6 +36,9 @@ struct Flight {
   explicit Flight(const Launch&);
   static Vec acceleration_by(double gravity, Vec wind);
 
+  static constexpr double BOUNCE_LIFT = 14;  // off the ground, at once
+  static Vec bounced(Vec velocity);
+
   void step(double pace = 1) { move(1, STEP * pace); }  // one tick; a slower pace is slower time
   void steps(int ticks) { move(ticks, STEP); }          // as many at once, but for rounding
 

@@ -6,7 +6,6 @@
 namespace {
 
 constexpr double BOUNCE_CRATER = 0.55, BOUNCE_SPLASH = 0.35, DAMAGE_AFTER_BOUNCE = 0.8;
-constexpr double BOUNCE_ALONG = 0.72, BOUNCE_UP = 0.65, BOUNCE_LIFT = 14;
 
 constexpr double UNSTABLE_DAMAGE = 0.55, BACKSHOT_DAMAGE = 1.12;
 constexpr double SPLASH_BEYOND_RADIUS = 45, LEAST_SPLASH = 0.25, ALLIED_SPLASH = 0.5;
@@ -78,8 +77,8 @@ void Impact::bounce() {
   _shots.blasted(_shot, {.crater_radius = crater, .is_bounce = true});
 
   Flight& flight = _shot._flight;
-  flight.velocity = {flight.velocity.x * BOUNCE_ALONG, -std::abs(flight.velocity.y) * BOUNCE_UP};
-  flight.position.y -= BOUNCE_LIFT;
+  flight.velocity = Flight::bounced(flight.velocity);
+  flight.position.y -= Flight::BOUNCE_LIFT;
   _shot._previous = flight.position;
   BattleLog::tell(
       "ProjectileBase [BOUNCE]: Quique elástico executado! Quiques restantes: {}", _it.bounces_left);
