@@ -3,6 +3,16 @@
 #include <bit>
 #include <cstdio>
 
+static std::string quoted(const std::string& text) {
+  return '"' + text + '"';
+}
+
+static std::string in_hex(uint64_t number) {
+  char text[17];
+  std::snprintf(text, sizeof text, "%016llx", static_cast<unsigned long long>(number));
+  return text;
+}
+
 MatchRecord::MatchRecord(Match& match) : Living(match.time()), _match(match) {
   listen(match.rules.turn_ended, [this](int) { add_state(); });
 }
@@ -62,23 +72,21 @@ bool MatchRecord::was_won_in_peace() const {
 std::string MatchRecord::line(double cpu_ms) const {
   const GameManager& rules = _match.rules;
   const std::string winner = !rules.is_game_over() ? "null"
-                             : rules.winner()      ? '"' + std::string(name_of(*rules.winner())) + '"'
-                                                   : "\"draw\"";
-  char text[400];
-  std::snprintf(
-      text,
-      sizeof text,
-      "{\"map\":\"%s\",\"mode\":\"%s\",\"team_size\":%d,\"seed\":%lld,\"winner\":%s,\"turns\":%d,"
-      "\"game_seconds\":%.1f,\"cpu_ms\":%.1f,\"watchdogs\":%d,\"hash\":\"%016llx\"}",
-      _match.setup.map.c_str(),
-      name_of(_match.setup.mode),
-      _match.setup.team_size,
-      static_cast<long long>(_match.setup.seed),
-      winner.c_str(),
-      rules.turns_started(),
-      _match.now(),
-      cpu_ms,
-      _match.safety_nets(),
-      static_cast<unsigned long long>(_hash));
-  return text;
+                             : rules.winner()      ? quoted(name_of(*rules.winner()))
+                                                   : quoted("draw");
+  std::string line;
+  const auto column = [&](const char* name, const std::string& value) {
+    line += (line.empty() ? "" : ",") + quoted(name) + ":" + value;
+  };
+  column("map", quoted(_match.setup.map));
+  column("mode", quoted(name_of(_match.setup.mode)));
+  column("team_size", std::to_string(_match.setup.team_size));
+  column("seed", std::to_string(_match.setup.seed));
+  column("winner", winner);
+  column("turns", std::to_string(rules.turns_started()));
+  column("game_seconds", format_text("{:.1f}", _match.now()));
+  column("cpu_ms", format_text("{:.1f}", cpu_ms));
+  column("watchdogs", std::to_string(_match.safety_nets()));
+  column("hash", quoted(in_hex(_hash)));
+  return "{" + line + "}";
 }
