@@ -3,17 +3,17 @@
 namespace {
 
 // clang-format off
-const Biome SPACE =   {"rock",    0xf87171, 0x36daff, 208, 382, 0.4, {"prop_b01_saturn_antenna"}};
-const Biome FOREST =  {"grass",   0x4ade80, 0x34e8c4, 210, 386, 1.1,
+const Biome SPACE =   {"rock",    0xf87171, 0x36daff, {"prop_b01_saturn_antenna"}};
+const Biome FOREST =  {"grass",   0x4ade80, 0x34e8c4,
                        {"prop_totem", "prop_mushrooms", "prop_grass_tuft", "prop_bridge"}};
-const Biome DESERT =  {"sand",    0xfef08a, 0xffc64e, 214, 392, 1.9, {"prop_b03_desert_obelisk"}};
-const Biome ICE =     {"ice",     0xe0f2fe, 0x70f2ff, 206, 378, 2.6, {"prop_b04_arctic_crystals"}};
-const Biome VOLCANO = {"lava",    0xfb923c, 0xff6c20, 216, 396, 3.4, {"prop_b05_volcano_obsidian_vent"}};
-const Biome TEMPLE =  {"elysar",  0xfde047, 0xffda5c, 208, 384, 4.1, {"prop_b06_solaris_lantern"}};
-const Biome MINE =    {"metal",   0xf59e0b, 0xffb036, 218, 398, 4.9, {"prop_b07_steampunk_valve"}};
-const Biome OCEAN =   {"coral",   0x5eead4, 0x3af2d8, 206, 382, 5.7, {"prop_b08_pirate_chest"}};
-const Biome CRYSTAL = {"crystal", 0x67e8f9, 0xbc6cff, 212, 390, 6.4, {"prop_b09_amethyst_druse"}};
-const Biome ECLIPSE = {"orlend",  0x34d399, 0x3af6a8, 212, 394, 7.2, {"prop_b10_astral_monolith"}};
+const Biome DESERT =  {"sand",    0xfef08a, 0xffc64e, {"prop_b03_desert_obelisk"}};
+const Biome ICE =     {"ice",     0xe0f2fe, 0x70f2ff, {"prop_b04_arctic_crystals"}};
+const Biome VOLCANO = {"lava",    0xfb923c, 0xff6c20, {"prop_b05_volcano_obsidian_vent"}};
+const Biome TEMPLE =  {"elysar",  0xfde047, 0xffda5c, {"prop_b06_solaris_lantern"}};
+const Biome MINE =    {"metal",   0xf59e0b, 0xffb036, {"prop_b07_steampunk_valve"}};
+const Biome OCEAN =   {"coral",   0x5eead4, 0x3af2d8, {"prop_b08_pirate_chest"}};
+const Biome CRYSTAL = {"crystal", 0x67e8f9, 0xbc6cff, {"prop_b09_amethyst_druse"}};
+const Biome ECLIPSE = {"orlend",  0x34d399, 0x3af6a8, {"prop_b10_astral_monolith"}};
 
 constexpr bool NO_CLOUDS = false;
 const Theme THEMES[] = {

@@ -7,8 +7,7 @@
 struct Biome {
   const char* material;  // of its pictures, terrain_MATERIAL and border_MATERIAL
   Colour border_color, rim_color;
-  double arch_thickness_px, bastion_thickness_px, sculpt_seed;  // for the map files, which state them
-  std::vector<std::string> surface_prop_keys;                   // names in src/assets/terrain/props
+  std::vector<std::string> surface_prop_keys;  // names in src/assets/terrain/props
 };
 
 // The words by which maps name a place. Several may stand for one biome or one background.

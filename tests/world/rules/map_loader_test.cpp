@@ -80,34 +80,40 @@ TEST(MapLoader, stays_in_its_folder_and_forgets_failures) {
   EXPECT_EQ(maps.get_map_name("mapa_01.json"), "Ilha");
 }
 
-TEST(Maps, are_ten_and_good_to_drive_on) {
-  const char* const NAMES[] = {
-      "Arena Estelar de Saturno",
-      "Floresta Esmeralda Flutuante",
-      "Deserto de Dunas Douradas",
-      "Glaciar da Aurora Ártica",
-      "Cratera Vulcânica de Magma",
-      "Templo Celestial de Solaris",
-      "Mina Mecânica de Cristal",
-      "Ilha do Mar dos Heróis",
-      "Caverna de Cristais Abissais",
-      "Santuário do Eclipse Astral"};
+TEST(Maps, keep_their_names) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
-  const std::vector<std::string> ids = maps.get_available_map_files();
-  ASSERT_EQ(ids.size(), std::size(NAMES));
-  for (size_t i = 0; i < ids.size(); ++i) {
-    SCOPED_TRACE(ids[i]);
-    const MapData* const map = maps.load_map(ids[i]);
+  std::vector<std::string> names;
+  for (const std::string& id : maps.get_available_map_files()) names.push_back(maps.get_map_name(id));
+  EXPECT_THAT(
+      names,
+      testing::ElementsAre(
+          "Arena Estelar de Saturno",
+          "Floresta Esmeralda Flutuante",
+          "Deserto de Dunas Douradas",
+          "Glaciar da Aurora Ártica",
+          "Cratera Vulcânica de Magma",
+          "Templo Celestial de Solaris",
+          "Mina Mecânica de Cristal",
+          "Ilha do Mar dos Heróis",
+          "Caverna de Cristais Abissais",
+          "Santuário do Eclipse Astral"));
+}
+
+TEST(Maps, suit_their_biome_and_are_good_to_drive_on) {
+  const auto resources = resources_of_the_game();
+  MapLoader maps(*resources);
+  for (const std::string& id : maps.get_available_map_files()) {
+    SCOPED_TRACE(id);
+    const MapData* const map = maps.load_map(id);
     ASSERT_TRUE(map);
-    EXPECT_EQ(map->id, ids[i]);
-    EXPECT_EQ(map->name, NAMES[i]);
+    EXPECT_EQ(map->id, id);
     const Biome& biome = find_theme(map->theme).biome;
     EXPECT_EQ(*map->border_color, biome.border_color);
     EXPECT_EQ(*map->rim_color, biome.rim_color);
-    EXPECT_EQ(map->arch_thickness_px, biome.arch_thickness_px);
-    EXPECT_EQ(map->bastion_thickness_px, biome.bastion_thickness_px);
-    EXPECT_EQ(map->sculpt_seed, biome.sculpt_seed);
+    const IslandShape built = design_island(*map).shape;
+    EXPECT_EQ(map->arch_thickness_px, built.arch_thickness_px);
+    EXPECT_EQ(map->bastion_thickness_px, built.bastion_thickness_px);
     for (const auto& colour : {map->mist_color, map->ray_color, map->particle_color})
       EXPECT_LT(colour->a, 0.7);
 
