@@ -20,6 +20,8 @@ int run_in_window(const std::string& title, std::function<void(App)> begin) {
     log_line(std::string("No display: ") + SDL_GetError());
     return 1;
   }
+  if (SDL_GetCurrentVideoDriver() == std::string("offscreen"))
+    log_line("There is no display: this runs unseen until it's stopped.");
   const auto resources = resources_of_the_game();
   const auto player_files = files_in(system::player_folder(title));
   const auto net = make_net();
