@@ -8,9 +8,8 @@ namespace {
 
 constexpr int SIM_MAX_FRAMES = ticks(13);
 
-constexpr double TARGET_RADIUS = 22, OWN_EARLY_RADIUS = 26;
-constexpr int OWN_FROM = ticks(0.12), OWN_FULLY_FROM = ticks(0.45), OTHERS_FROM = ticks(0.032);
-constexpr double OWN_REACH = 42, OWN_FULL_REACH = 82;
+constexpr double TARGET_RADIUS = 22;
+constexpr int OTHERS_FROM = ticks(0.032);
 
 constexpr int STRIDE_AFTER_BOUNCE = 9;
 
@@ -164,13 +163,13 @@ class AerialFlight {
   }
 
   bool hits_self() {
-    if (_is_benign || _ticks < OWN_FROM) return false;
+    if (_is_benign || _ticks < MUZZLE_TICKS) return false;
     if (std::abs(x() - _bot_body.x) > 75 || square_distance(_flight.position, _bot_body) > square(80))
       return false;
     const double from_start = square_distance(_flight.position, _start);
-    if (from_start < square(OWN_REACH)) return false;
-    const bool is_early = _ticks < OWN_FULLY_FROM || from_start <= square(OWN_FULL_REACH);
-    const double radius = is_early ? OWN_EARLY_RADIUS : ShotSimulator::BODY_RADIUS;
+    if (from_start < square(MUZZLE_REACH)) return false;
+    const bool is_early = _ticks < OWN_TICKS || from_start <= square(OWN_REACH);
+    const double radius = is_early ? Chassis::RADIUS : ShotSimulator::BODY_RADIUS;
     if (distance(nearest_on_way(_before, _flight.position, _bot_body), _bot_body) > radius) return false;
     end(
         {.hit_pos = _flight.position,

@@ -1,6 +1,7 @@
 #include "ai/plain_bot.h"
 
 #include "ballistics/fire_pattern.h"
+#include "ballistics/hit_circles.h"
 #include "ballistics/muzzle.h"
 #include "ballistics/physics_calculator.h"
 #include "ballistics/shot_limits.h"
@@ -8,8 +9,7 @@
 
 namespace {
 
-constexpr Vec BODY = {0, -26};
-constexpr double HIT = 46, TOO_NEAR = 130;  // to its own side
+constexpr double TOO_NEAR = 130;  // to its own side
 
 constexpr int ANGLES = 9, FORCES = 12, COARSE = ANGLES * FORCES, FINE = 24;
 constexpr double LEAST_FORCE = 200;
@@ -87,7 +87,7 @@ class Thought : public BotThinking {
         .force = force,
         .gravity = _view.gravity * (is_weapon ? own.mobile->gravity_factor : 1),
         .wind = _view.wind * (is_weapon ? weapon.wind : 1)};
-    const Vec aimed = _target.place + BODY;
+    const Vec aimed = _target.place + DIRECT_HIT_OFFSET;
     if (burrows) {
       std::array<Vec, 200> buffer;
       double miss = 1e9;
@@ -101,7 +101,7 @@ class Thought : public BotThinking {
     for (int tick = 0; !ShotLimits::is_lost(flight.position, flight.velocity, tick); tick += STRIDE) {
       flight.steps(STRIDE);
       const double miss = (flight.position - aimed).length();
-      if (is_weapon && miss < HIT) return miss / 100;
+      if (is_weapon && miss < DIRECT_HIT_RADIUS) return miss / 100;
       if (_view.columns.is_point_solid(flight.position))
         return miss + (is_weapon && hurts_own(flight.position) ? 600 : 0);
     }
@@ -109,7 +109,7 @@ class Thought : public BotThinking {
   }
   bool hurts_own(Vec impact) const {
     return std::ranges::any_of(_view.mobiles, [&](const BotView::Mobile& it) {
-      return it.team == _view.own().team && (it.place + BODY - impact).length() < TOO_NEAR;
+      return it.team == _view.own().team && (it.place + DIRECT_HIT_OFFSET - impact).length() < TOO_NEAR;
     });
   }
 

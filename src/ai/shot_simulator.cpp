@@ -8,8 +8,7 @@
 
 namespace {
 
-constexpr Vec SPLASH = {0, -35};
-constexpr double UNDERGROUND_RADIUS = 58, OWN_ROCK = 98;
+constexpr double OWN_ROCK = 98;
 constexpr double POT_RADIUS = 11;  // it doesn't squeeze past a rim
 
 }  // namespace
@@ -37,7 +36,8 @@ BotSimEnvironment::BotSimEnvironment(const BotView& its) : view(its), own_place(
 // An explosion hurts at a mobile's feet and at its middle.
 BotSimEnvironment::Nearness BotSimEnvironment::measure(Vec impact) const {
   const auto to = [&](Vec place) {
-    return std::sqrt(std::min(square_distance(impact, place), square_distance(impact, place + SPLASH)));
+    return std::sqrt(
+        std::min(square_distance(impact, place), square_distance(impact, place + SPLASH_CENTRE)));
   };
   Nearness near = {to(own_place), 9999};
   for (const Vec ally : allies) near.allies = std::min(near.allies, to(ally));
@@ -109,7 +109,7 @@ ShotSimResult ShotSimulator::burrow(const SimulatedShot& shot) const {
           .ticks = int(i) * shot.stride};
     const Vec near = nearest_on_way(way[i - 1], way[i], target_body);
     closest = std::min(closest, distance(near, target_body));
-    if (i < 2 || distance(near, target_body) > UNDERGROUND_RADIUS) continue;
+    if (i < 2 || distance(near, target_body) > UNDERGROUND_DIRECT_HIT_RADIUS) continue;
     ShotSimResult hit = end(near, DIRECT_HIT * distance(near, target_body), i);
     hit.hit_target_direct = true;
     return hit;

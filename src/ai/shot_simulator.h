@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ai/weapon_profile.h"
+#include "ballistics/hit_circles.h"
 
 // The battlefield as the flights in a bot's head need it, made once a thought from the view's own copy.
 struct BotSimEnvironment {
@@ -49,8 +50,8 @@ struct SimulatedShot {
 // smaller, a muzzle in a wall stays there, and allies' bodies stop nothing.
 class ShotSimulator {
  public:
-  static constexpr Vec BODY = {0, -26};
-  static constexpr double BODY_RADIUS = 46;
+  static constexpr Vec BODY = DIRECT_HIT_OFFSET;
+  static constexpr double BODY_RADIUS = DIRECT_HIT_RADIUS;
   // What a direct hit counts of its distance, what a miss costs more, and what hitting itself costs.
   static constexpr double DIRECT_HIT = 0.45, MISS = 240, SELF_HIT = std::numeric_limits<double>::infinity();
 

@@ -1,8 +1,9 @@
 #include "ai/weapon_profile.h"
 
+#include "ballistics/hit_circles.h"
+
 namespace {
 
-constexpr double SPLASH_BEYOND_EXPLOSION = 45;
 constexpr double LEAST_SAFE_RADIUS = 152, SAFE_BEYOND_SPLASH = 38, SPREAD_PAD = 14;
 constexpr double THOR_RADIUS = 60, THOR_RADIUS_A_LEVEL = 6, SAFE_BEYOND_THOR = 34;
 constexpr double LOWEST_ELEVATION = -65, HIGHEST_ELEVATION = 90;
@@ -28,7 +29,7 @@ WeaponBallisticProfile get_weapon_ballistic_profile(
       .wind_factor = is_benign ? 1 : weapon.wind,
       .gravity_factor = is_benign ? 1 : mobile->gravity_factor,
       .explosion_radius = explosion,
-      .splash_radius = is_benign ? 0 : explosion + SPLASH_BEYOND_EXPLOSION,
+      .splash_radius = is_benign ? 0 : explosion + SPLASH_BEYOND_RADIUS,
       .total_base_damage =
           weapon.damage * pattern.estimated_damage * double(pattern.projectiles.size()) * shots,
       .angles = VehicleDefinitions::get_weapon_angle_limits(mobile, type, is_benign)};
@@ -38,7 +39,7 @@ SafeRadii compute_safe_radii(const WeaponBallisticProfile& profile, WeatherPhase
   if (profile.is_benign()) return {};
   double splash = profile.splash_radius;
   if (phase == WeatherPhase::DOUBLE_DEATH)
-    splash = std::max(splash, 2 * profile.explosion_radius + SPLASH_BEYOND_EXPLOSION);
+    splash = std::max(splash, 2 * profile.explosion_radius + SPLASH_BEYOND_RADIUS);
   if (phase == WeatherPhase::THOR)
     splash = std::max(splash, THOR_RADIUS + THOR_RADIUS_A_LEVEL * (thor_level - 1) + SAFE_BEYOND_THOR);
   const bool spreads = profile.pattern.bounces > 0 || profile.pattern.projectiles.size() > 1;

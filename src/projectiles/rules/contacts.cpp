@@ -1,12 +1,10 @@
 #include "projectiles/rules/contacts.h"
 
+#include "ballistics/hit_circles.h"
+
 namespace {
 
-constexpr Vec DIRECT_HIT_OFFSET = {0, -26};
-constexpr double DIRECT_HIT_RADIUS = 46, UNDERGROUND_DIRECT_HIT_RADIUS = 58;
-
-constexpr int MUZZLE_TICKS = ticks(0.12), OWN_TICKS = ticks(0.45);
-constexpr double MUZZLE_REACH = 42, OWN_REACH = 82, OWN_ROCK = 95;
+constexpr double OWN_ROCK = 95;  // to be crossed before a shot from below meets its shooter
 
 constexpr double BACK = 20, AHEAD = 14;  // where the surface is looked for
 constexpr double STANDS_STILL = 0.03, OVER_THE_FLOOR = 24, NO_SURFACE_FROM = 1480;

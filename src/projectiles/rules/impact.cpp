@@ -1,5 +1,6 @@
 #include "projectiles/rules/impact.h"
 
+#include "ballistics/hit_circles.h"
 #include "projectiles/rules/contacts.h"
 #include "vehicles/rules/battle_log.h"
 
@@ -8,9 +9,9 @@ namespace {
 constexpr double BOUNCE_CRATER = 0.55, BOUNCE_SPLASH = 0.35, DAMAGE_AFTER_BOUNCE = 0.8;
 
 constexpr double UNSTABLE_DAMAGE = 0.55, BACKSHOT_DAMAGE = 1.12;
-constexpr double SPLASH_BEYOND_RADIUS = 45, LEAST_SPLASH = 0.25, ALLIED_SPLASH = 0.5;
+constexpr double LEAST_SPLASH = 0.25, ALLIED_SPLASH = 0.5;
 constexpr double SAFE_FOR_ALLIES = 85;  // this close to where the shot started
-constexpr Vec SPLASH_CENTRE = {0, -35}, MECHANICS_CENTRE = {0, -28};
+constexpr Vec MECHANICS_CENTRE = {0, -28};
 constexpr double CRATER_MOVES_BEYOND_RADIUS = 95;
 
 constexpr Vec TELEPORT_OFFSET = {0, -25};
