@@ -1,10 +1,11 @@
 #include "battle/flow/respawn.h"
 
 #include "ballistics/ground_queries.h"
+#include "world/rules/spawn_list.h"
 
 namespace {
 
-constexpr double LEFT = 140, RIGHT = 2700, SCAN_STEP = 32;
+constexpr double SCAN_STEP = 32;
 constexpr double STEEPEST = 22 * PI / 180;
 constexpr double BESIDE[] = {-64, -32, 32, 64}, MOST_DROP = 40;
 constexpr double APART = 120;  // whoever stands in another can't be told from him, and shares his blows
@@ -39,10 +40,10 @@ Vec find_respawn_place(
     return Vec(x, std::clamp(GroundQueries::get_actual_terrain_height_at(columns, x), 140.0, 1020.0));
   };
   for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
-    const double x = std::round(random.between(LEFT, RIGHT));
+    const double x = std::round(random.between(SPAWN_ZONE.left, SPAWN_ZONE.right));
     if (carries(x) && (attempt >= CHOOSY_ATTEMPTS || (is_level(x) && is_free(x)))) return landing(x);
   }
-  for (double x = LEFT; x <= RIGHT; x += SCAN_STEP)
+  for (double x = SPAWN_ZONE.left; x <= SPAWN_ZONE.right; x += SCAN_STEP)
     if (carries(x)) return landing(x);
   return landing(ARENA_CENTER_X);
 }

@@ -4,8 +4,7 @@
 
 namespace {
 
-constexpr double LEFT = 140, RIGHT = 2700, SPACING = 295, MARGIN = 75, MOST_JITTER = 22;
-constexpr double DUEL_LEFT = 180, DUEL_RIGHT = 2620, DUEL_SPACING = 580;
+constexpr double MARGIN = 75, MOST_JITTER = 22;
 
 }  // namespace
 
@@ -23,16 +22,20 @@ void mix_teams(std::vector<double>& places) {
 std::vector<double> generate_spawn_x_list(int combatants, int64_t match_seed) {
   Random random(uint64_t(std::abs(match_seed) + 3701));
   if (combatants <= 2) {
-    const double left = std::round(random.between(DUEL_LEFT, 1080));
-    const double right = std::round(random.between(std::max(left + DUEL_SPACING, 1520.0), DUEL_RIGHT));
+    constexpr SpawnZone ZONE = DUEL_SPAWN_ZONE;
+    const double left = std::round(random.between(ZONE.left, 1080));
+    const double right = std::round(random.between(std::max(left + ZONE.spacing, 1520.0), ZONE.right));
     return random.chance(0.5) ? std::vector{left, right} : std::vector{right, left};
   }
-  const double step = (RIGHT - LEFT - 2 * MARGIN) / (combatants - 1);
-  const double jitter = std::clamp((step - SPACING) * 0.45, 2.0, MOST_JITTER);
+  constexpr SpawnZone ZONE = SPAWN_ZONE;
+  const double step = (ZONE.right - ZONE.left - 2 * MARGIN) / (combatants - 1);
+  const double jitter = std::clamp((step - ZONE.spacing) * 0.45, 2.0, MOST_JITTER);
   std::vector<double> places;
   for (int i = 0; i < combatants; ++i) {
-    double x = whole_within(LEFT + MARGIN + i * step + random.between(-jitter, jitter), LEFT, RIGHT);
-    if (i > 0 && std::abs(x - places.back()) < SPACING) x = std::clamp(places.back() + SPACING, LEFT, RIGHT);
+    const double wanted = ZONE.left + MARGIN + i * step + random.between(-jitter, jitter);
+    double x = whole_within(wanted, ZONE.left, ZONE.right);
+    if (i > 0 && std::abs(x - places.back()) < ZONE.spacing)
+      x = std::clamp(places.back() + ZONE.spacing, ZONE.left, ZONE.right);
     places.push_back(x);
   }
   shuffle(places, random);

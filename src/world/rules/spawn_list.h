@@ -4,6 +4,12 @@
 
 #include "engine/core/values.h"
 
+// The stretch of the island on which mobiles begin, and how far apart from each other.
+struct SpawnZone {
+  double left, right, spacing;
+};
+inline constexpr SpawnZone SPAWN_ZONE = {140, 2700, 295}, DUEL_SPAWN_ZONE = {180, 2620, 580};
+
 // Where the mobiles of a match stand at first: team A's by seat, then team B's. The host of a room makes the
 // list and tells it to all, so that nobody depends on computing the same one.
 std::vector<double> generate_spawn_x_list(int combatants, int64_t match_seed);  // the seed isn't 0

@@ -8,7 +8,6 @@ namespace Spawning {
 
 namespace {
 
-constexpr double LEFT = 140, RIGHT = 2700;
 constexpr double ENOUGH_SPREAD = 1350;
 
 // Lists of older versions of the game, for an island that was less wide.
@@ -27,8 +26,8 @@ struct Search {
   int count;
   const ColumnTable& columns;
   Random random;
-  double left = count == 2 ? 180 : LEFT, right = count == 2 ? 2620 : RIGHT;
-  double spacing = count == 2 ? 580 : 295;
+  SpawnZone zone = count == 2 ? DUEL_SPAWN_ZONE : SPAWN_ZONE;
+  double left = zone.left, right = zone.right, spacing = zone.spacing;
   struct Place {
     double x, ground;
   };
@@ -111,7 +110,7 @@ std::vector<double> from_list(const MatchSetup& setup, int count) {
   const auto [first, last] = std::ranges::minmax(places);
   const bool is_old = first >= OLD_LEFT && last <= OLD_RIGHT;
   for (double& x : places)
-    x = std::clamp(is_old ? std::round((x - 120) / 1100 * 2560 + 140) : x, LEFT, RIGHT);
+    x = std::clamp(is_old ? std::round((x - 120) / 1100 * 2560 + 140) : x, SPAWN_ZONE.left, SPAWN_ZONE.right);
   return count < 4 || spread(places) >= ENOUGH_SPREAD ? places : std::vector<double>();
 }
 
