@@ -19,7 +19,6 @@ constexpr double FAR = 550;
 constexpr int STRONG_WIND = 12;
 
 constexpr double COMBO_DAMAGE = 280, ULTRA_COMBO_DAMAGE = 350;
-constexpr double FULL_SET = 1.1;
 constexpr int TEAM_ATTACK_PENALTY = 50;
 
 // From the strongest on.
@@ -153,5 +152,5 @@ BonusPayout CombatBonuses::compute_effective_bonus_payout(int gold, int gp) cons
   const auto popular = [&](int amount) { return int(std::round(std::max(0, amount) * popularity)); };
   const bool full_set = Cosmetics::has_full_avatar_set_bonus(_game.get_equipped_avatar());
   const int coins = popular(gold);
-  return {full_set ? int(std::round(coins * FULL_SET)) : coins, popular(gp)};
+  return {full_set ? int(std::round(coins * Cosmetics::FULL_SET_GOLD)) : coins, popular(gp)};
 }

@@ -9,7 +9,6 @@ struct BaseReward {
   int coins, trophies;
 };
 constexpr BaseReward BASE_REWARDS[] = {{"VITÓRIA!", 150, 15}, {"DERROTA", 30, -5}, {"EMPATE!", 50, 2}};
-constexpr double FULL_SET = 1.1;
 constexpr int MOST_POPULARITY = 50;
 
 int boosted(int amount, int percent) {
@@ -73,7 +72,7 @@ void MatchRewards::pay_coins_and_trophies(PostMatchConfig& config, int coins, in
     if (trophies > 0) config.reward_trophies = boosted(trophies, config.pop_pct);
   }
   if (Cosmetics::has_full_avatar_set_bonus(_game.get_equipped_avatar())) {
-    const int with_set = int(std::round(config.reward_coins * FULL_SET));
+    const int with_set = int(std::round(config.reward_coins * Cosmetics::FULL_SET_GOLD));
     config.base_coins += with_set - config.reward_coins;
     config.reward_coins = with_set;
   }
