@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr double LEAST_FUEL = 12;
 constexpr double EDGE = 100;  // of the arena, where it turns back
 constexpr double MICRO_STEP_CHANCE = 0.15, MICRO_STEP = 24, LEAST_MICRO_STEP = 14;
 constexpr double REPOSITION = 82, LEAST_REPOSITION = 26;

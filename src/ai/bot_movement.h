@@ -4,6 +4,8 @@
 
 namespace BotAI {
 
+inline constexpr double LEAST_FUEL = 12;  // with less it stays where it is
+
 // A few steps out of trouble; now and then one towards the target, as people do.
 BotMovePlan decide_tactical_movement(const BotView&, bool clean_line, Random&);
 

@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr double LEAST_FUEL = 12;
 constexpr double SHORTEST_WALK = 24, LONGEST_WALK = 115, NO_WALK = 16;
 constexpr double WALK_SPEED = 95;
 constexpr int LONGEST_SLIDE = ticks(1.5);  // off what is too steep, before it aims
@@ -45,7 +44,7 @@ Task BotDriver::play_turn(int seat) {
     use_instant_item(seat);
     const BotMovePlan move = mind.decide_tactical_movement(
         view(seat), BotAI::has_clean_line(_field.columns(), bot.place(), there));
-    if (move.should_move && bot.fuel() > LEAST_FUEL) co_await walk(seat, move.dir, move.distance);
+    if (move.should_move && bot.fuel() > BotAI::LEAST_FUEL) co_await walk(seat, move.dir, move.distance);
     for (int tick = 0; tick < LONGEST_SLIDE && !bot.at_rest(_field.island()); ++tick) co_await next_frame();
   }
   for (bool has_looked_again = false;; has_looked_again = true) {
