@@ -67,7 +67,10 @@ class AerialFlight {
     const auto include = [&](Vec place) {
       left = std::min<double>(left, place.x), right = std::max<double>(right, place.x);
     };
-    if (!_flies_past_target) include(_target), highest_body = std::min<double>(highest_body, _target_body.y);
+    if (!_flies_past_target) {
+      include(_target);
+      highest_body = std::min<double>(highest_body, _target_body.y);
+    }
     if (!_is_benign) {
       for (const Vec ally : _environment.allies) include(ally);
       for (const Vec enemy : _environment.enemy_bodies) {
@@ -104,8 +107,14 @@ class AerialFlight {
   bool skip_bands() {
     if (_moves == 0 || _ticks < _no_leap_before || _flight.acceleration.y <= 5) return false;
     const int left = SIM_MAX_FRAMES - _ticks;
-    if (left >= LONG_LEAP && is_clear(LONG_LEAP)) return leap(LONG_LEAP), true;
-    if (_stride == 1 && left >= SHORT_LEAP && is_clear(SHORT_LEAP)) return leap(SHORT_LEAP), true;
+    if (left >= LONG_LEAP && is_clear(LONG_LEAP)) {
+      leap(LONG_LEAP);
+      return true;
+    }
+    if (_stride == 1 && left >= SHORT_LEAP && is_clear(SHORT_LEAP)) {
+      leap(SHORT_LEAP);
+      return true;
+    }
     _no_leap_before = _ticks + SHORT_LEAP;
     return false;
   }
@@ -141,7 +150,8 @@ class AerialFlight {
   void advance(int ticks) {
     _before = _flight.position;
     ticks == 1 ? _flight.step() : _flight.steps(ticks);
-    _ticks += _last_move = ticks;
+    _last_move = ticks;
+    _ticks += ticks;
     ++_moves;
     _near_target = nearest_on_way(_before, _flight.position, _target_body);
     _near_target_square = square_distance(_near_target, _target_body);
@@ -230,13 +240,19 @@ class AerialFlight {
     return false;
   }
 
+  // Each bounce explodes, too: one that endangers the bot's own side decides the verdict at once.
+  bool may_bounce_at(Vec impact) {
+    if (_bounces_left == 0) return false;
+    const BotSimEnvironment::Nearness near = note(impact);
+    return near.self >= _safe.self && near.allies >= _safe.allies;
+  }
   // False if it bounces and goes on.
   bool strike(Vec impact) {
     _best_impact = std::min({_best_impact, distance(impact, _target_body), distance(impact, _target)});
-    const ShotSimResult ended = {.hit_terrain = true, .dist_to_target = _best_impact};
-    if (_bounces_left == 0) return end_at(impact, ended), true;
-    const BotSimEnvironment::Nearness near = note(impact);
-    if (near.self < _safe.self || near.allies < _safe.allies) return end_at(impact, ended), true;
+    if (!may_bounce_at(impact)) {
+      end_at(impact, {.hit_terrain = true, .dist_to_target = _best_impact});
+      return true;
+    }
     --_bounces_left;
     _has_bounced = true;
     if (_stride > 1) _stride = STRIDE_AFTER_BOUNCE;
