@@ -18,7 +18,9 @@ enum class TrajStyle : uint8_t {
   HELIX_CROSS, PRISM_SPLIT, WIND_BOOMERANG, WIND_DOUBLE, WIND_VORTEX, SUB_SHALLOW, SUB_DEEP, SUB_ERUPTION,
 };
 
-// Each weapon has one of its own: what the shot looks like, and what it does besides exploding.
+// Each weapon has one of its own: what the shot looks like, and what it does besides exploding. How many
+// projectiles it has and how often they bounce stands in ballistics/fire_pattern.cpp; whom it pulls, delays or
+// robs of life, in projectiles/rules/impact.cpp.
 enum class ShotEffect : uint8_t {
   SPRING_BULLET, HEAVY_SHELL, MISSILE_BARRAGE,
   DRILL_SHELL, SUB_MOLE_DRILL, SUB_SEISMIC_TORPEDO,
