@@ -12,6 +12,7 @@ struct Span {  // from a band's first level to its last
   double at(double part) const { return lerp(first, last, part); }
 };
 
+// How far first shots spread around their target, in pixels.
 struct SigmaBand {
   int first, last;
   Span sigma;
@@ -24,6 +25,8 @@ constexpr SigmaBand SIGMAS[] = {
     {18, 24, {54, 30}},
 };
 
+// How little target, bot and wind must have changed for the last shot's error to count, and which part of it
+// is left then.
 struct MemoryBand {
   int first, last;
   Span target_move, bot_move, wind_delta, conv_factor, jitter, conv_limits;
