@@ -237,10 +237,5 @@ void change_account(Profile& profile, const std::string& account) {
   profile.others = others;
   profile.server.account = account;
   profile.missions.day.correction = before.missions.day.correction;
-  profile.opponent_target_level = before.opponent_target_level;
-  profile.match_rule_mode = before.match_rule_mode;
-  profile.bgm_volume_percent = before.bgm_volume_percent;
-  profile.sfx_volume_percent = before.sfx_volume_percent;
-  profile.haptics_enabled = before.haptics_enabled;
-  profile.battery_saver_mode = before.battery_saver_mode;
+  static_cast<PhoneSettings&>(profile) = before;
 }

@@ -64,8 +64,17 @@ struct ServerCopy {
   bool must_be_asked = false;
 };
 
-// All that is saved. A new one is a new player's.
-struct Profile {
+// What somebody has set on this phone: it stays, whoever signs in.
+struct PhoneSettings {
+  int opponent_target_level = 0;  // of all opponents; 0: as it comes
+  MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
+  double bgm_volume_percent = 85, sfx_volume_percent = 90;
+  bool haptics_enabled = true, battery_saver_mode = false;
+};
+
+// All that is saved. A new one is a new player's. What is added here needs its line in the reader and in the
+// writer; a save without it leaves the value that stands here.
+struct Profile : PhoneSettings {
   Numbers<int> numbers = {.coins = 1200, .gems = 25};
   int matches_played = 0;
   bool tutorial_completed = false;
@@ -77,11 +86,6 @@ struct Profile {
   OwnedItems owned_avatar_items;
   BattleDeck equipped_battle_items = BattleItems::get_default_inventory();  // always four
   Missions missions;
-
-  int opponent_target_level = 0;  // of all opponents; 0: as it comes
-  MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
-  double bgm_volume_percent = 85, sfx_volume_percent = 90;
-  bool haptics_enabled = true, battery_saver_mode = false;
 
   std::string active_online_room_id;  // empty: in none
   int64_t active_online_room_ts = 0;  // since when, in seconds since 1970
