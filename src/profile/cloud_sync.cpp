@@ -93,13 +93,7 @@ bool CloudSync::answered(const ServerProfile& theirs) {
   const uint8_t said = request->carried_unconfirmed & (request->only_asks ? ~LOSSES : ~0);
   server.unconfirmed = (server.unconfirmed & ~said) | request->raised;
   server.must_be_asked = false;
-  if (request->only_asks) {
-    server.may_hold = request->may_hold_without;
-    for (int i = 0; i < 4; ++i)
-      if (auto& range = server.may_hold[i]; !range) range = Range{request->carried[i], request->carried[i]};
-    told(theirs);
-    return server.unconfirmed || !server_holds_ours();
-  }
+  if (request->only_asks) return answered_question(*request, theirs);
 
   const auto numbers = theirs.numbers(Progress::at(request->carried.climbed_xp));
   for (int i = 0; i < 4; ++i) {
@@ -114,6 +108,16 @@ bool CloudSync::answered(const ServerProfile& theirs) {
   const bool choices_wait = !server.merged && server.unconfirmed & ~LOSSES;
   server.merged = true;
   return choices_wait;
+}
+
+// The request changed nothing there, so whatever is new to us happened elsewhere.
+bool CloudSync::answered_question(const Request& request, const ServerProfile& theirs) {
+  ServerCopy& server = _profile.server;
+  server.may_hold = request.may_hold_without;
+  for (int i = 0; i < 4; ++i)
+    if (auto& range = server.may_hold[i]; !range) range = Range{request.carried[i], request.carried[i]};
+  told(theirs);
+  return server.unconfirmed || !server_holds_ours();
 }
 
 bool CloudSync::told(const ServerProfile& theirs) {

@@ -50,6 +50,7 @@ class CloudSync {
     uint8_t raised = 0;      // since it left
   };
   Record upload(const Request&) const;
+  bool answered_question(const Request&, const ServerProfile&);
 
   Profile& _profile;
   std::optional<Request> _request;
