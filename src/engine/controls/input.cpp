@@ -75,7 +75,7 @@ void show_caret(Theatre& theatre, Node& node, Typing& field) {
   if (!its) return;
   const std::vector<float> carets = theatre.palette.type.carets(letters_of(*its, field).text);
   const float x = carets[std::min(size_t(std::max(0, field.caret)), carets.size() - 1)];
-  const float room = its->size.x - 2 * SLACK;
+  const float room = std::max(0.f, its->size.x - 2 * SLACK);
   field.slid = std::clamp(float(field.slid), x - room, x);
   field.slid = std::clamp(float(field.slid), 0.f, std::max(0.f, carets.back() - room));
 }
