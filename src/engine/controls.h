@@ -19,7 +19,7 @@ struct Well {  // sunken, and lit while one types there
 
 struct Typing {
   std::string text = {};
-  bool focused = false;  // with the on-screen keyboard
+  bool focused = false;  // with the on-screen keyboard. The field that was focused last has it alone
   int most = 0;          // characters, when above 0
   bool masked = false;
   int caret = AT_THE_END;  // before which character one types

@@ -10,7 +10,7 @@ namespace {
 struct Screen : Widget {
   std::vector<int> rows = std::vector<int>(12);
   std::vector<Hold> holds;
-  Typing typing = {.most = 20};
+  Typing typing = {.most = 20}, other = {};
   double level = 0;
   int mode = 0;
   Vec place;
@@ -32,6 +32,7 @@ struct Screen : Widget {
             on_press([this](Hold hold) { keep(hold); }),
             key(KEY_SPACE)),
         is(2) ? Part() : input(&typing, {}, "?", {.least = {0, 40}}, [this] { state ^= 4; }),
+        input(&other, {}, "!", {.least = {0, 40}, .enabled = !is(2)}),
         drop_down(&mode, {}, {{"a"}, {"b", false}, {"c"}}, {.least = {0, 40}}, [this] { state ^= 8; }),
         part(
             {.share = 1, .lay = COLUMN, .turn = is(3) ? 0.5 : 0},
@@ -96,6 +97,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         break;
       case 12:
         screen.get()->state ^= unsigned(a);
+        screen.get()->typing.focused = b & 1, screen.get()->other.focused = b & 2;
         break;
       case 13:
         screen.get()->rows.resize(size_t(a % 30));
