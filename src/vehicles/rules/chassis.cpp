@@ -36,7 +36,8 @@ Chassis::Moved Chassis::move(const Island& island, double drive, double gravity)
   const Vec before = _place;
   RoundBody body = {&island, _place};
   Moved moved;
-  const bool is_carried = _ledge || body.is_carried();
+  const bool climbs = _on_floor && is_floor(_floor) && drive * _floor.x < 0;  // the ground lies ahead
+  const bool is_carried = _ledge || climbs || body.is_carried();
   if (!is_carried || !_on_floor) fall(body, gravity, is_carried, drive != 0 ? STEEPEST_FLOOR : STEEPEST_REST);
   if (_on_floor && (body.place - before).length() < RoundBody::STILL) {
     if (drive != 0)

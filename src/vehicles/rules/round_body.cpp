@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr double DEEPEST_WEDGE = 3 * RoundBody::RADIUS;  // how far it may sink into a gap that holds it
+constexpr int MOST_SLIDES = 100;  // until it has fallen through the island
 
 constexpr double STEP_HEIGHTS[] = {10, 22, 34, 44};
 constexpr int STEPS_TO_STAND = 3;  // on the rim of a crater it finds its feet only some steps beyond
@@ -53,16 +53,18 @@ bool RoundBody::slide_down(double depth, double steepest_hold, Vec& floor) {
   return false;
 }
 
+// Where no rock lies below its middle, it tries to fall.
 bool RoundBody::is_carried() const {
   RoundBody lower = *this;
   Vec floor;
-  for (double sunk = 0, last = -1; sunk < DEEPEST_WEDGE; sunk = lower.place.y - place.y) {
+  for (int slide = 0; slide < MOST_SLIDES; ++slide) {
     if (island->columns().has_true_support_below_tank(lower.place.x, lower.place.y)) return true;
-    if (sunk - last < STILL) return true;
-    last = sunk;
+    const double before = lower.place.y;
+    if (!lower.go({0, MAP_ISLAND_BOTTOM_Y + RADIUS - before})) return false;
     lower.slide_down(RADIUS / 2, NOTHING_HOLDS, floor);
+    if (lower.place.y - before < STILL) return true;
   }
-  return false;
+  return true;
 }
 
 std::optional<Vec> RoundBody::ledge_ahead(double across) const {

@@ -26,7 +26,7 @@ struct RoundBody {
 
   bool fits() const;
 
-  // By rock below its middle, or by both sides of a gap that is too narrow for it.
+  // By rock below its middle, or by the sides of a gap that is too narrow for it. Else the abyss has it.
   bool is_carried() const;
 
   // Where it would stand, a little further on, after a step up.
