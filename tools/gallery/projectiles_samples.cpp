@@ -31,7 +31,7 @@ const Sample SHOTS("shots", [](App) {
       sketch.title = weapon.weapon_name;
       all.push_back(std::move(sketch));
     }
-  return [all] { return tiles(all, 5, {256, 124}); };
+  return [all] { return tiles(all, 5, {256, 120}); };
 });
 
 const Sample BURROW("burrow", [](App) {
