@@ -15,6 +15,7 @@ constexpr double CLIMB_PACE = 2.5;  // upwards, of driving
 constexpr double BLOCKED = 0.45;    // who gets no further across than this part of the way tries to step up
 
 constexpr double PUSH_STEP = 4, PUSH_RISE = 1;
+constexpr int STEPS_FROM_A_WALL = 3;  // at once, when it's set down
 
 constexpr double WHEEL_OFFSET_X = 18, WHEEL_WIDTH = 12;
 constexpr double EASE_ON_GROUND = 15, EASE_IN_AIR = 5, SAME_TILT = 0.002;
@@ -125,13 +126,6 @@ Chassis::Moved Chassis::climb(RoundBody& body, Vec ledge, double way) {
   return {.driven = way};
 }
 
-double Chassis::apply_crater_wall_depenetration(const Island& island) {
-  const double before = _place.x;
-  for (int step = 0; step < 3 && leave_wall(island); ++step) {
-  }
-  return _place.x - before;
-}
-
 // One step away from a wall on one side, but not up a slope and not over an edge.
 bool Chassis::leave_wall(const Island& island) {
   const ColumnTable& columns = island.columns();
@@ -196,7 +190,8 @@ void Chassis::recalculate_slope(const Island& island, bool faces_right) {
       _on_floor = is_floor(_floor);
     }
   }
-  if (_on_floor) apply_crater_wall_depenetration(island);
+  for (int step = 0; step < STEPS_FROM_A_WALL && _on_floor && leave_wall(island); ++step) {
+  }
   _tilt = target_tilt(island, faces_right);
 }
 

@@ -29,7 +29,6 @@ class Chassis {
 
   // After the ground changed, or to be set down: at once onto ground that is less than 120 px below.
   void recalculate_slope(const Island&, bool faces_right);
-  double apply_crater_wall_depenetration(const Island&);  // out of a wall beside it; says how far
 
   // By a blast: along the ground, over low steps, and not into walls or up cliffs.
   void push(const Island&, double by);
