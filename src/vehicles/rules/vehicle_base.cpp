@@ -12,6 +12,9 @@ constexpr double LEAST_WAY = 0.15;  // a shorter one costs nothing
 constexpr double DROP_HEIGHT = 160, HIGHEST_DROP_Y = 60;
 constexpr int DROP_TICKS = ticks(0.42);
 
+// Whoever drives tells his place some twenty times a second. In between, his mobile mustn't slide back.
+constexpr int HELD_WHERE_TOLD = ticks(0.15);
+
 constexpr double STEEPEST_TILT = GroundQueries::MAX_CHASSIS_SLOPE_DEG * PI / 180;
 constexpr double ABYSS_Y = MAP_ISLAND_BOTTOM_Y + 60;
 
@@ -61,6 +64,10 @@ bool VehicleBase::at_rest(const Island& island) const {
 }
 
 void VehicleBase::step(const Island& island, double gravity) {
+  if (_ticks_held > 0) {
+    --_ticks_held;
+    return;
+  }
   const bool was_moved = std::exchange(_was_moved, false);
   if (at_rest(island)) return;
   if (is_dropping()) return drop(island);
@@ -200,7 +207,7 @@ int VehicleBase::recalculate_slope_and_true_angle_from_terrain(const Island& isl
 }
 
 void VehicleBase::set_down(Vec place, const Island& island) {
-  _drop_ticks_left = 0;
+  _drop_ticks_left = _ticks_held = 0;
   _chassis.put(place);
   _chassis.recalculate_slope(island, _aim.faces_right());
 }
@@ -208,6 +215,7 @@ void VehicleBase::set_down(Vec place, const Island& island) {
 void VehicleBase::drop_from_sky(Vec landing) {
   _landing = landing;
   _drop_ticks_left = DROP_TICKS;
+  _ticks_held = 0;
   _chassis.put({landing.x, std::max(HIGHEST_DROP_Y, landing.y - DROP_HEIGHT)});
 }
 
@@ -285,7 +293,7 @@ void VehicleBase::set_place_authoritative(Vec place, double tilt, bool faces_rig
   _aim.set_facing(faces_right);
   if (!std::isfinite(place.x) || !std::isfinite(place.y)) return;
   _drop_ticks_left = 0;
-  _was_moved = true;
+  _ticks_held = HELD_WHERE_TOLD;
   place = {
       std::clamp<double>(place.x, MAP_ISLAND_MIN_X, MAP_ISLAND_MAX_X),
       std::clamp<double>(place.y, -ABYSS_Y, 2 * ABYSS_Y)};

@@ -148,6 +148,7 @@ class VehicleBase : public StrikeTarget, public ItemUser {
   int _life = 1, _delay = 0;
   double _fuel, _movement_delay = 0;  // the latter driven, and not yet charged
   bool _was_moved = false;            // in this tick
+  int _ticks_held = 0;                // where another player says that it is
   bool _is_defeated_wreck = false, _soul_ascended = false;
   int _drop_ticks_left = 0;
   Vec _landing;

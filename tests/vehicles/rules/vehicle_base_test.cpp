@@ -210,6 +210,27 @@ TEST_F(Places, are_reached_by_capsules) {
   }
 }
 
+// He tells them every few ticks, while he drives up a slope on which nobody rests.
+TEST_F(Places, are_kept_until_another_player_tells_the_next) {
+  island.destroy_area(on_ground(FLAT_X), 90);
+  Chassis climber(on_ground(FLAT_X));
+  climber.recalculate_slope(island, true);
+  for (int tick = 0; tick < 45; ++tick) {
+    climber.move(island, 1, GRAVITY);
+    climber.align_to_terrain(island, true);
+    if (tick % 3 == 0) mobile.set_place_authoritative(climber.place(), climber.tilt(), true);
+    const Vec before = mobile.place();
+    const double tilt = mobile.chassis().tilt();
+    steps(1);
+    EXPECT_EQ(mobile.place(), before);
+    EXPECT_EQ(mobile.chassis().tilt(), tilt);
+  }
+  const float height = mobile.place().y;
+  steps(60);
+  EXPECT_GT(mobile.place().y, height + 5);
+  EXPECT_TRUE(mobile.at_rest(island));
+}
+
 TEST_F(Places, stay_when_another_player_tells_no_number) {
   const Vec before = mobile.place();
   const float none = NAN;
