@@ -29,7 +29,7 @@ int settle(const Island& island, Chassis& chassis, double gravity = GRAVITY) {
   return 400;
 }
 
-// To and fro over the ten maps, each with forty craters.
+// To and fro over the ten maps, each with forty craters and eight shafts right through.
 TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembling_and_comes_to_rest) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
@@ -39,6 +39,10 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembli
     Island island(design_island(*maps.load_map(id)).shape);
     for (int crater = 0; crater < 40; ++crater)
       island.destroy_area({places.between(60, 2780), places.between(420, 700)}, places.between(20, 80));
+    for (int shaft = 0; shaft < 8; ++shaft) {
+      const double x = places.between(60, 2780), radius = places.between(10, 35);
+      for (double y = 420; y < MAP_ISLAND_BOTTOM_Y; y += radius) island.destroy_area({x, y}, radius);
+    }
     for (int mobile = 0; mobile < 100; ++mobile) {
       Chassis chassis(on_ground(island, places.between(60, 2780)));
       chassis.recalculate_slope(island, true);
@@ -66,7 +70,7 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembli
       }
     }
   }
-  EXPECT_EQ(hash, 5075594162811836374u);  // on every phone, and in every build
+  EXPECT_EQ(hash, 16750859650382078534u);  // on every phone, and in every build
 }
 
 // Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.
