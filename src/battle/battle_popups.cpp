@@ -5,7 +5,7 @@
 namespace {
 
 constexpr Vec OVER_HEAD = {0, -128}, RISES_FROM = {0, -116}, UNDER_NAME = {0, 96};
-constexpr Vec BESIDE_TURN_SIGN = {62, -116};  // which comes in the same moment
+constexpr Vec BESIDE_TURN_SIGN = {62, -116};                      // which comes in the same moment
 constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
 constexpr double PRAISE_ABOVE = 250;                              // over the damage
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
@@ -15,14 +15,20 @@ struct BonusText {  // {} stands for the amount, if the bonus has one
   const char* text;
   Colour colour;
 };
-constexpr BonusText BONUSES[] = {
-    // by kind
-    {"⚠️ TIRO INSTÁVEL NO AR! (-45%)", 0xef4444},
-    {"🌪️ BACKSHOT EÓLICO!", 0x2dd4bf},
-    {"+{:.0f} ❤️ (DRENO/CURA)", 0x00e676},
-    {"🧪 +{:.0f} HP (+35% CURA!)", 0x00e676},
-    {"⏳ +{:.0f} DELAY TEMPORAL!", 0x38bdf8},
-};
+BonusText text_of(ShotBonus::Kind kind) {
+  switch (kind) {
+    case ShotBonus::UNSTABLE_PENALTY:
+      return {"⚠️ TIRO INSTÁVEL NO AR! (-45%)", 0xef4444};
+    case ShotBonus::WIND_BACKSHOT:
+      return {"🌪️ BACKSHOT EÓLICO!", 0x2dd4bf};
+    case ShotBonus::LIFE_STEAL:
+      return {"+{:.0f} ❤️ (DRENO/CURA)", 0x00e676};
+    case ShotBonus::HEAL_POT:
+      return {"🧪 +{:.0f} HP (+35% CURA!)", 0x00e676};
+    case ShotBonus::DELAY:
+      return {"⏳ +{:.0f} DELAY TEMPORAL!", 0x38bdf8};
+  }
+}
 
 }  // namespace
 
@@ -124,7 +130,7 @@ void BattlePopups::tell_shot(const Volley& shot) {
 }
 
 void BattlePopups::tell_bonus(const ShotBonus& it) {
-  const BonusText& its = BONUSES[it.kind];
+  const BonusText its = text_of(it.kind);
   const std::string text = it.amount ? format_all(its.text, {it.amount}) : its.text;
   if (CombatText* texts = _texts.get()) texts->announce(text, it.place + UNDER_NAME, its.colour);
 }

@@ -3,9 +3,25 @@
 #include <cstdio>
 
 static const char* name_of(ShotEnd end) {
-  constexpr const char* NAMES[] = {
-      "strikes", "arrives", "heals", "rests", "lost its capsule", "lost below", "lost", "cleared"};
-  return NAMES[int(end)];
+  using enum ShotEnd;
+  switch (end) {
+    case EXPLODED:
+      return "strikes";
+    case TELEPORTED:
+      return "arrives";
+    case HEALED:
+      return "heals";
+    case RESTS:
+      return "rests";
+    case MISSED_TELEPORT:
+      return "lost its capsule";
+    case ABYSS:
+      return "lost below";
+    case LOST:
+      return "lost";
+    case CLEARED:
+      return "cleared";
+  }
 }
 
 TurnLog::TurnLog(Match& match) : Living(match.time()), _match(match) {

@@ -4,6 +4,17 @@ const char* name_of(Team team) {
   return team == Team::A ? "Aliados" : "Inimigos";
 }
 const char* name_of(EliminationReason why) {
-  constexpr const char* NAMES[] = {"vida_zero", "queda_abismo", "desconectado", "abandonou", "score_zerado"};
-  return NAMES[size_t(why)];
+  using enum EliminationReason;
+  switch (why) {  // the compiler misses a new one here
+    case VIDA_ZERO:
+      return "vida_zero";
+    case QUEDA_ABISMO:
+      return "queda_abismo";
+    case DESCONECTADO:
+      return "desconectado";
+    case ABANDONOU:
+      return "abandonou";
+    case SCORE_ZERADO:
+      return "score_zerado";
+  }
 }
