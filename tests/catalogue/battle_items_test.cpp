@@ -54,6 +54,11 @@ TEST(BattleItems, cost_less_for_some_pilots_but_never_less_than_half) {
   EXPECT_EQ(get_effective_item_delay("dual", mobile), 125);
 }
 
+TEST(BattleItems, tell_the_delay_that_they_cost) {
+  for (const BattleItem& item : BATTLE_ITEMS)
+    EXPECT_THAT(item.desc, testing::HasSubstr(format_text("(+{} Delay)", item.delay))) << item.id;
+}
+
 TEST(BattleItems, are_refused_with_a_reason) {
   Mobile mobile;
   EXPECT_TRUE(validate_use("dual", mobile).valid);
