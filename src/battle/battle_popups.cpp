@@ -42,7 +42,10 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
     const CombatantState& his = _match.combatants[size_t(seat)];
     tell(("▶ VEZ DE: " + his.label).c_str(), seat, TURN_ABOVE, his.is_local_human ? GOLD : CYAN);
   });
-  listen(rules.turn_timed_out, [this](int seat) { tell("TEMPO ESGOTADO (+400 Delay)", seat, 60, RED); });
+  listen(rules.turn_timed_out, [this](int seat) {
+    const std::string text = format_text("TEMPO ESGOTADO (+{} Delay)", GameManager::TIMEOUT_DELAY);
+    tell(text.c_str(), seat, 60, RED);
+  });
   listen(rules.bungee_guard_rescued, [this](int seat) { tell("BUNGEE GUARD RESGATOU!", seat, 118, GOLD); });
   listen(match.bots->item_used, [this](const BotDriver::UsedItem& it) {
     tell(it.message.empty() ? "Item Usado!" : it.message.c_str(), it.seat, ITEM_ABOVE, 0x00ffcc);
@@ -67,7 +70,8 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
   listen(match.flow->shot_fired, [this](const Volley& shot) { tell_shot(shot); });
   listen(match.shots.bonus, [this](const ProjectileBase&, const ShotBonus& it) { tell_bonus(it); });
   listen(match.shots.team_attacked, [this](int, int ally) {
-    tell("⚠️ TEAM ATTACK! (-50 Gold)", ally, 115, RED);
+    const std::string text = format_text("⚠️ TEAM ATTACK! (-{} Gold)", CombatBonuses::TEAM_ATTACK_PENALTY);
+    tell(text.c_str(), ally, 115, RED);
   });
   listen(match.shots.became_unstable, [this](const ProjectileBase& shot) {
     if (CombatText* texts = _texts.get())

@@ -19,7 +19,6 @@ constexpr double FAR = 550;
 constexpr int STRONG_WIND = 12;
 
 constexpr double COMBO_DAMAGE = 280, ULTRA_COMBO_DAMAGE = 350;
-constexpr int TEAM_ATTACK_PENALTY = 50;
 
 // From the strongest on.
 struct DamageBonus {

@@ -12,6 +12,8 @@ struct BonusPayout {
 // whom anybody of his team makes fall. They're in the profile at once.
 class CombatBonuses : public Living {
  public:
+  static constexpr int TEAM_ATTACK_PENALTY = 50;  // gold
+
   CombatBonuses(Schedule&, Match&, GlobalGame&);
 
   struct Award {
