@@ -119,7 +119,7 @@ TEST(BurrowPreview, is_the_same_everywhere) {
       for (const float part : {point.x, point.y})
         hash = (hash ^ std::bit_cast<uint32_t>(part)) * 0x100000001b3;
   }
-  EXPECT_EQ(hash, 16390897391660022810u);
+  EXPECT_EQ(hash, 16390897391660022810u);  // whoever changes a rule changes this
 }
 
 }  // namespace
