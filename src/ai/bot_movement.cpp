@@ -10,7 +10,7 @@ constexpr double REPOSITION = 82, LEAST_REPOSITION = 26;
 
 constexpr double STEP = 14, WALK_MARGIN = 55, LOOKS_AHEAD = 24, LOOKS_UP = 36;
 constexpr double HIGHEST_STEP = 34, DEEPEST_STEP = 48;
-constexpr double NO_GROUND_FROM = 1400, SURFACE_ABOVE = 42;
+constexpr double SURFACE_ABOVE = 42;
 constexpr double HALF_WIDTH = 12, STEEPEST_REST = 0.55;  // the latter as a rise for each step
 
 constexpr double PIT = 72, LEAST_RELIEF = 0.1;
@@ -40,7 +40,7 @@ Walk find_safe_walk(const BotView& view, int dir, double wanted) {
         !columns.has_solid_ground_below(x + dir * LOOKS_AHEAD, place.y - LOOKS_UP))
       break;
     const double y = columns.get_surface_y_at(x, place.y - SURFACE_ABOVE);
-    if (y >= 1450 || y <= 50 || place.y - y > HIGHEST_STEP || y - place.y > DEEPEST_STEP) break;
+    if (!is_ground(y) || y <= 50 || place.y - y > HIGHEST_STEP || y - place.y > DEEPEST_STEP) break;
     place = {x, y};
     if (holds_a_mobile(columns, place)) walk = {walked, place};
   }
@@ -101,7 +101,7 @@ bool has_clean_line(const ColumnTable& columns, Vec from, Vec target) {
   const int dir = target.x >= from.x ? 1 : -1;
   return std::ranges::none_of(LINE_PROBES, [&](double ahead) {
     const double ground = columns.get_surface_y_at(from.x + dir * ahead, from.y - 260);
-    return ground < NO_GROUND_FROM && ground < from.y - 36 - (ahead * 0.62 + 12);
+    return is_ground(ground) && ground < from.y - 36 - (ahead * 0.62 + 12);
   });
 }
 
@@ -115,10 +115,10 @@ bool has_high_terrain_obstacle_between(const ColumnTable& columns, Vec bot, Vec 
   };
   const auto is_over_line = [&](double ground, double part, double by) {
     const double line = mix(bot.y - 36, target.y - 24, part);
-    return ground < NO_GROUND_FROM && ground < line - by;
+    return is_ground(ground) && ground < line - by;
   };
   const double near_part = std::min(68 / away, 0.35), near = ground(near_part);
-  return (near < NO_GROUND_FROM && bot.y - near >= 38) || is_over_line(near, near_part, 16) ||
+  return (is_ground(near) && bot.y - near >= 38) || is_over_line(near, near_part, 16) ||
          is_over_line(ground(0.3), 0.3, 20) || is_over_line(ground(0.58), 0.58, 20);
 }
 

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr double LOOKS_UP = 260, NO_GROUND_FROM = 1400;
+constexpr double LOOKS_UP = 260;
 constexpr double WALL_PROBES[] = {38, 72, 108, 142}, ABYSS_PROBES[] = {-52, 0, 52};
 constexpr double DEEP_PIT = 72, LOW_ON_ISLAND = 740, HIGH_WALL = 86;
 constexpr double THIN_FLOOR = 195;  // above the island's base
@@ -15,7 +15,7 @@ double wall(const ColumnTable& columns, Vec bot, int side) {
   double highest = 0;
   for (const double away : WALL_PROBES) {
     const double ground = columns.get_surface_y_at(bot.x + side * away, bot.y - LOOKS_UP);
-    if (ground < NO_GROUND_FROM) highest = std::max(highest, bot.y - ground);
+    if (is_ground(ground)) highest = std::max(highest, bot.y - ground);
   }
   return highest;
 }

@@ -137,7 +137,7 @@ std::vector<Vec> TurnPlanner::aim_points(const RankedEnemyEntry& its) const {
   const double shift = std::clamp(ALLY_SHIFT - its.min_ally_dist, LEAST_SHIFT, MOST_SHIFT);
   Vec aside = {enemy.x + (enemy.x >= its.close_ally->place.x ? shift : -shift), enemy.y};
   const double ground = _view.columns.get_surface_y_at(aside.x, enemy.y - 60);
-  if (ground < 1400) aside.y = float(ground);
+  if (is_ground(ground)) aside.y = float(ground);
   return its.min_ally_dist < ALLY_BESIDE ? std::vector{aside} : std::vector{enemy, aside};
 }
 

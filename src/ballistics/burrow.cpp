@@ -38,7 +38,7 @@ ColumnBounds query_terrain_column_bounds(const ColumnTable& columns, double x) {
   constexpr ColumnBounds NONE = {NO_GROUND_Y, NO_GROUND_Y};
   const double top = columns.get_surface_y_at(x);
   const int nearest = ColumnTable::nearest_column(x);
-  if (!ColumnBounds{top, top}.has_ground() || columns.lut_span_pairs[size_t(nearest)] == 0) return NONE;
+  if (!is_ground(top) || columns.lut_span_pairs[size_t(nearest)] == 0) return NONE;
   return {top, std::max<double>(top + LEAST_THICKNESS, columns.spans(nearest).back().bottom)};
 }
 

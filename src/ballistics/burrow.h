@@ -5,7 +5,7 @@
 
 struct ColumnBounds {  // both NO_GROUND_Y where there's no ground
   double top, bottom;
-  bool has_ground() const { return top < 1400; }
+  bool has_ground() const { return is_ground(top); }
 };
 ColumnBounds query_terrain_column_bounds(const ColumnTable&, double x);
 

@@ -4,7 +4,6 @@ namespace GroundQueries {
 
 namespace {
 
-constexpr double NO_GROUND_FROM = 1500;
 constexpr double WIDEST_STEP = 34, NO_TILT_FROM = 60, PART_OVER_A_LEDGE = 0.3;
 
 double held(double tilt) {
@@ -15,21 +14,20 @@ double held(double tilt) {
 double uncarved_angle_at(const IslandShape& shape, double x) {
   const double left = shape.compute_sculpted_surface_y(x - 10),
                right = shape.compute_sculpted_surface_y(x + 10);
-  return std::max(left, right) < NO_GROUND_FROM ? held(exact::atan2(right - left, 20)) : 0;
+  return is_ground(std::max(left, right)) ? held(exact::atan2(right - left, 20)) : 0;
 }
 
 }  // namespace
 
 double get_actual_terrain_height_at(const ColumnTable& columns, double x, double reference_y) {
-  const double y = columns.get_surface_y_at(x, reference_y);
-  return y < NO_GROUND_FROM ? y : NO_GROUND_Y;
+  return columns.get_surface_y_at(x, reference_y);
 }
 
 double get_actual_terrain_angle_at(const ColumnTable& columns, double x, double reference_y) {
   const double near = reference_y > -500 ? reference_y - 63 : reference_y;
   const double left = get_actual_terrain_height_at(columns, x - 12, near);
   const double right = get_actual_terrain_height_at(columns, x + 12, near);
-  if (std::max(left, right) >= NO_GROUND_FROM) return uncarved_angle_at(columns.uncarved(), x);
+  if (!is_ground(std::max(left, right))) return uncarved_angle_at(columns.uncarved(), x);
   return tilt_between({x - 12, left}, {x + 12, right});
 }
 

@@ -7,7 +7,7 @@ namespace {
 constexpr double OWN_ROCK = 95;  // to be crossed before a shot from below meets its shooter
 
 constexpr double BACK = 20, AHEAD = 14;  // where the surface is looked for
-constexpr double STANDS_STILL = 0.03, OVER_THE_FLOOR = 24, NO_SURFACE_FROM = 1480;
+constexpr double STANDS_STILL = 0.03, OVER_THE_FLOOR = 24;
 
 constexpr double NEVER = 2;  // parts of the way go from 0 to 1
 
@@ -120,5 +120,5 @@ Vec find_surface(const ProjectileBase& shot, const Battlefield& field) {
 
   const double reference_y = std::min(from.y, here.y) - OVER_THE_FLOOR;
   const double surface = field.columns().get_surface_y_at(here.x, reference_y);
-  return surface < NO_SURFACE_FROM && here.y > surface ? Vec(here.x, surface) : here;
+  return is_ground(surface) && here.y > surface ? Vec(here.x, surface) : here;
 }

@@ -20,7 +20,6 @@ constexpr int STEPS_FROM_A_WALL = 3;  // at once, when it's set down
 constexpr double WHEEL_OFFSET_X = 18, WHEEL_WIDTH = 12;
 constexpr double EASE_ON_GROUND = 15, EASE_IN_AIR = 5, SAME_TILT = 0.002;
 constexpr double BESIDE_A_WALL = 0.2, OVER_AN_ABYSS = 0.3;  // of its tilt, the latter with one wheel
-constexpr double NO_GROUND_FROM = 1400;
 
 }  // namespace
 
@@ -160,11 +159,11 @@ double Chassis::target_tilt(const Island& island, bool faces_right) const {
   Vec left = ground(_place.x - WHEEL_OFFSET_X), right = ground(_place.x + WHEEL_OFFSET_X);
   const bool wall_ahead = columns.is_point_solid(_place + Vec(faces_right ? RADIUS : -RADIUS, -22));
   double part = wall_ahead ? BESIDE_A_WALL : 1;
-  if (std::max(left.y, right.y) >= NO_GROUND_FROM) {
+  if (!is_ground(std::max(left.y, right.y))) {
     const double on_ground = left.y < right.y ? left.x : right.x;
     left = ground(on_ground - WHEEL_WIDTH / 2), right = ground(on_ground + WHEEL_WIDTH / 2);
     part *= OVER_AN_ABYSS;
-    if (std::max(left.y, right.y) >= NO_GROUND_FROM) return 0;
+    if (!is_ground(std::max(left.y, right.y))) return 0;
   }
   return GroundQueries::tilt_between(left, right, part);
 }

@@ -7,7 +7,7 @@ constexpr int MOST_SLIDES = 100;  // until it has fallen through the island
 constexpr double STEP_HEIGHTS[] = {10, 22, 34, 44};
 constexpr int STEPS_TO_STAND = 3;  // on the rim of a crater it finds its feet only some steps beyond
 
-constexpr double FLOOR_NEAR = 32, NO_GROUND_FROM = 1400;
+constexpr double FLOOR_NEAR = 32;
 constexpr double LIFT = 2;
 constexpr int MOST_LIFTS = 500;  // out of the deepest rock
 
@@ -108,8 +108,8 @@ void RoundBody::climb_onto_floor() {
   for (const double reference : {from.y - FLOOR_NEAR, ColumnTable::NO_REFERENCE}) {
     const bool is_topmost = reference == ColumnTable::NO_REFERENCE;
     const double floor = island->columns().get_surface_y_at(from.x, reference);
-    if (floor >= NO_GROUND_FROM && !is_topmost) continue;
-    place = {from.x, floor < NO_GROUND_FROM ? floor : from.y};
+    if (!is_ground(floor) && !is_topmost) continue;
+    place = {from.x, is_ground(floor) ? floor : from.y};
     // On a slope it stands higher than the ground below its middle. A ceiling ends the search.
     for (int lifts = 0; lifts < MOST_LIFTS && !fits(); ++lifts) {
       if (!is_topmost && island->ground().solid(centre())) break;

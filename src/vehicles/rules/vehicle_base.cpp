@@ -21,14 +21,14 @@ constexpr double ABYSS_Y = MAP_ISLAND_BOTTOM_Y + 60;
 // Where the pilot's soul of a mobile that fell out of the world can still be seen.
 constexpr double SEEN_BESIDE_ISLAND = 24;
 
-constexpr double NO_GROUND_FROM = 1400, ABOVE_GROUND = 25, DEEP_UNDER_GROUND = 16;
+constexpr double ABOVE_GROUND = 25, DEEP_UNDER_GROUND = 16;
 
 // Over a gap, a capsule finds ground this near.
 std::optional<Vec> ground_beside(const ColumnTable& columns, double x) {
   for (const double aside : {0, -12, 12, -24, 24, -40, 40, -64, 64}) {
     const double there = std::clamp(x + aside, PLAYABLE_ARENA_MIN_X, PLAYABLE_ARENA_MAX_X);
     const double top = GroundQueries::get_actual_terrain_height_at(columns, there);
-    if (top > 40 && top < NO_GROUND_FROM) return Vec(there, top);
+    if (top > 40 && is_ground(top)) return Vec(there, top);
   }
   return {};
 }

@@ -9,6 +9,9 @@ inline constexpr double ISLAND_SOLID_LEFT_X = 20, ISLAND_SOLID_RIGHT_X = 2820;
 inline constexpr double PLAYABLE_ARENA_MIN_X = 50, PLAYABLE_ARENA_MAX_X = 2790;  // for mobiles
 inline constexpr double ARENA_CENTER_X = 1420;
 inline constexpr double NO_GROUND_Y = 2000;  // the answer where there's no ground
+constexpr bool is_ground(double y) {
+  return y < NO_GROUND_Y;
+}
 
 // The form of an island that nobody has hit yet: a map's points, with waves on top, and below them rock that
 // is thin under the middle and tapers towards both ends.
