@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr Vec REST = {ARENA_CENTER_X, 440}, FOLLOWS = {0.24, 0.12};
+constexpr Vec FOLLOWS = {0.24, 0.12};
 constexpr Vec LANDMARK = {0.8, 0.54};  // all pictures have it about there, and there it stays while one zooms
 
 std::string background_of(const MapData& map) {
@@ -25,7 +25,7 @@ std::vector<std::string> pictures_of(const MapData& map) {
 
 Part backdrop(const MapData& map, const Camera& camera, Vec glass) {
   const double larger = std::max(1.0, camera.zoom / BattleCamera::overview_zoom(glass));
-  const Vec beyond = glass * (larger - 1), way = (REST - camera.centre) * camera.zoom * FOLLOWS;
+  const Vec beyond = glass * (larger - 1), way = (BattleCamera::REST - camera.centre) * camera.zoom * FOLLOWS;
   const Vec at = way - beyond * LANDMARK;
   Place place =
       exactly({std::clamp(at.x, -beyond.x, 0.f), std::clamp(at.y, -beyond.y, 0.f), glass.x, glass.y});

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr Vec REST = {ARENA_CENTER_X, 440}, OVERVIEW = {ARENA_CENTER_X, 455};
+constexpr Vec OVERVIEW = {ARENA_CENTER_X, 455};
 constexpr double WORLD_LEFT = -220, WORLD_RIGHT = 3060, WORLD_TOP = -620, WORLD_BOTTOM = 1420;
 constexpr double EDGE_SAFETY_MARGIN = 8;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/stage.h"
+#include "world/rules/island_shape.h"
 
 // Where something is that the camera looks at, and nothing once it has gone.
 using CameraTarget = std::function<std::optional<Vec>()>;
@@ -11,6 +12,8 @@ using CameraGuide = std::function<CameraTarget()>;  // whose turn it is
 // rest lets through.
 class BattleCamera : public Widget {
  public:
+  // Where it looks before anything happens. There, what lies far away stands as it was drawn.
+  static constexpr Vec REST = {ARENA_CENTER_X, 440};
   static constexpr double MIN_USER_ZOOM = 0.45, MAX_USER_ZOOM = 1.85;
   static double overview_zoom(Vec glass);  // the least there is: nothing beyond the world is seen
 

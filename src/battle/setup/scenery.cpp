@@ -2,6 +2,7 @@
 
 #include "engine/controls.h"
 #include "kit/light.h"
+#include "world/battle_camera.h"
 #include "world/rules/island_shape.h"
 #include "world/rules/themes.h"
 
@@ -110,7 +111,7 @@ Task Scenery::drift() {
 }
 
 Part Scenery::sky(const Camera& camera) const {
-  const Vec moved = (Vec(ARENA_CENTER_X, 440) - camera.centre) * CLOUD_FOLLOWS;
+  const Vec moved = (BattleCamera::REST - camera.centre) * CLOUD_FOLLOWS;
   return part({.at = moved, .across = BEGIN, .down = BEGIN}, each(_clouds, [&](const Cloud& it) {
                 Place place = exactly({it.at.x, it.at.y, it.width, it.width * CLOUD_HEIGHT});
                 place.tint = cloud_tint(_map.theme);
