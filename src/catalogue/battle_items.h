@@ -19,6 +19,7 @@ struct BattleItem {
   const char* desc;
 };
 
+// "dual_plus" is the heal pot, whatever its id says: saves know it by that.
 inline constexpr std::string_view BATTLE_ITEM_IDS[] = {
     "dual", "dual_plus", "teleport", "energy_kit", "wind_change", "bungee_guard"};
 extern const std::array<BattleItem, std::size(BATTLE_ITEM_IDS)> BATTLE_ITEMS;
