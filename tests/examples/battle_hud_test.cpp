@@ -30,11 +30,11 @@ struct BattleHud : testing::Test {
 TEST_F(BattleHud, ten_seconds_of_a_shot_and_two_kills) {
   stage.press("FOGO");
   stage.advance(0.8);
-  EXPECT_NEAR(fire->force(), MAX_SHOOT_FORCE / 2, 20);
+  EXPECT_NEAR(fire->force(), FULL_CHARGE / 2, 20);
   stage.advance(1.2);
   stage.release();
   stage.advance(1);
-  EXPECT_EQ(shots, std::vector{MAX_SHOOT_FORCE});
+  EXPECT_EQ(shots, std::vector{FULL_CHARGE});
   EXPECT_EQ(fire->force(), 0);
 
   banners->tell({.killer = "Ana", .victim = "Rui", .in_shot = 1, .shot = 7}, 640);
@@ -79,7 +79,7 @@ TEST_F(BattleHud, a_drag_charges_by_its_length_either_way) {
     stage.release();
     stage.advance(0.1);
   }
-  EXPECT_EQ(shots, (std::vector{MAX_SHOOT_FORCE / 2, MAX_SHOOT_FORCE}));
+  EXPECT_EQ(shots, (std::vector{FULL_CHARGE / 2, FULL_CHARGE}));
 }
 
 TEST(RankingOverlay, shows_the_tab_that_was_pressed) {

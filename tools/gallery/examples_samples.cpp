@@ -79,7 +79,7 @@ const Sample BATTLE(
         int kills = 0;
 
         Battle() {
-          listen(fire->fired, [this](float force) { hit(force / MAX_SHOOT_FORCE); });
+          listen(fire->fired, [this](float force) { hit(force / FULL_CHARGE); });
         }
         void entered() override { hit(0.8); }
         void hit(double strength) {
