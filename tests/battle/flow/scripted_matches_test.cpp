@@ -136,4 +136,19 @@ TEST(Shots, are_settled_as_the_rules_say) {
   }
 }
 
+// He alone plays, always asks for it, and has the plain weapon instead.
+TEST(Shots, are_special_from_the_third_turn_on_and_then_every_fifth) {
+  Arena arena(SOLO);
+  arena.put(0, 300);
+  std::string fired;
+  for (int turn = 0; turn < 9; ++turn) {
+    arena.mobile(4).set_delay_authoritative(100'000);
+    ASSERT_TRUE(arena.match->flow->fire({.seat = 0, .angle = -140, .force = 1000, .weapon = WeaponType::SS}));
+    fired += arena.match->flow->last_volley().weapon == WeaponType::SS ? 'S' : '-';
+    ASSERT_TRUE(arena.next_turn_comes(20));
+    ASSERT_TRUE(arena.match->rules.is_turn_of(0));
+  }
+  EXPECT_EQ(fired, "--S----S-");
+}
+
 }  // namespace

@@ -54,15 +54,17 @@ TEST(Impact, spares_allies_where_the_shot_began_but_not_its_shooter) {
 }
 
 TEST(Impact, passes_allies_and_wrecks_and_leaves_a_crater) {
-  ShootingRange range;
-  const VehicleBase& ally = range.put(1, Team::A, TARGET);
-  range.put(2, Team::B, TARGET + Vec(0, 100)).take_damage(1e6);
-  range.fire(range.above({1000, -400}));
-  EXPECT_EQ(lost(ally), 0);
-  ASSERT_THAT(range.terrain.export_craters_snapshot(), SizeIs(1));
-  const CraterEntry crater = range.terrain.export_craters_snapshot()[0];
-  EXPECT_EQ(crater.radius, 52);
-  EXPECT_NEAR(crater.y, ShootingRange().floor(1000), 1);
+  for (const int dig_pct : {0, 40}) {
+    ShootingRange range("toy_soldier", {.dig_pct = dig_pct});
+    const VehicleBase& ally = range.put(1, Team::A, TARGET);
+    range.put(2, Team::B, TARGET + Vec(0, 100)).take_damage(1e6);
+    range.fire(range.above({1000, -400}));
+    EXPECT_EQ(lost(ally), 0);
+    ASSERT_THAT(range.terrain.export_craters_snapshot(), SizeIs(1));
+    const CraterEntry crater = range.terrain.export_craters_snapshot()[0];
+    EXPECT_EQ(crater.radius, dig_pct ? 62.4 : 52);
+    EXPECT_NEAR(crater.y, ShootingRange().floor(1000), 1);
+  }
 }
 
 TEST(Impact, hits_what_comes_first_in_a_tick) {
