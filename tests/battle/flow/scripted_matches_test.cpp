@@ -100,7 +100,8 @@ TEST(Shots, are_refused_without_a_trace) {
   EXPECT_TRUE(arena.fire(-80, 1e9));
   EXPECT_EQ(arena.match->flow->last_volley().force, MAX_SHOOT_FORCE);
   EXPECT_TRUE(refused({.seat = 0, .force = 500}));
-  // A peer's has flown already.
+  // A peer's has flown already, and he tells the whole of his delay.
+  arena.mobile(4).add_delay(70);
   EXPECT_TRUE(arena.match->flow->fire(
       {.seat = 4, .angle = -90, .force = 500, .peer = ShotCommand::Peer{{1000, 100}, 77, 1234}}));
   EXPECT_EQ(arena.mobile(4).delay(), 1234);
@@ -149,6 +150,42 @@ TEST(Shots, are_special_from_the_third_turn_on_and_then_every_fifth) {
     ASSERT_TRUE(arena.match->rules.is_turn_of(0));
   }
   EXPECT_EQ(fired, "--S----S-");
+}
+
+struct Ear : Living {
+  std::optional<ShotResolution> resolved;
+  Ear(Schedule& schedule, const ShotFlow& flow) : Living(schedule) {
+    listen(flow.shot_resolved, [this](const ShotResolution& it) { resolved = it; });
+  }
+};
+
+// Other players take over what it tells.
+TEST(Shots, are_resolved_when_everybody_has_come_to_rest) {
+  for (const bool falls : {false, true}) {
+    Arena arena(SOLO);
+    arena.put(0, 300);
+    arena.put(4, 1400);
+    const Own<Ear> ear{arena.match->time(), *arena.match->flow};
+    ASSERT_TRUE(arena.fire(-90, 300));
+    ASSERT_TRUE(arena.until([&] { return arena.match->shots.in_flight() == 0; }, 10));
+    if (falls) arena.mobile(4).set_place_authoritative({1400, -100}, 0, true);
+    const Seconds landed = arena.match->now();
+    ASSERT_TRUE(arena.until([&] { return ear->resolved.has_value(); }, 10));
+    EXPECT_GE(arena.match->now() - landed, 0.6);
+    EXPECT_EQ(arena.match->now() - landed > 1, falls);
+    EXPECT_EQ(ear->resolved->players[1].y, arena.mobile(4).place().y);
+    EXPECT_TRUE(arena.mobile(4).at_rest(arena.match->terrain.island()));
+  }
+}
+
+TEST(Shots, dont_outlast_their_turn) {
+  Arena arena(SOLO);
+  ASSERT_TRUE(arena.fire(-80, 1000));
+  arena.step(10);
+  EXPECT_EQ(arena.match->shots.in_flight(), 1);
+  arena.match->rules.apply_authoritative_remote_turn(4);
+  EXPECT_EQ(arena.match->shots.in_flight(), 0);
+  EXPECT_FALSE(arena.match->flow->is_shot_open());
 }
 
 }  // namespace

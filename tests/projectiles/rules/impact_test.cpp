@@ -94,7 +94,10 @@ TEST(Impact, bounces_and_weakens) {
   }
   EXPECT_EQ(bounces, 4);
   EXPECT_EQ(range.told->exploded.size(), 2u);
-  for (const Witness::End& end : range.told->ends) EXPECT_NEAR(end.setup.damage, 370 * 0.5 * 0.64, 1e-9);
+  for (const Witness::End& end : range.told->ends) {
+    EXPECT_NEAR(end.setup.damage, 370 * 0.5 * 0.64, 1e-9);
+    EXPECT_GT(end.place.x, 1450);
+  }
 }
 
 TEST(Impact, rewards_the_wind_that_turned_a_wind_weapon_back) {
