@@ -1,4 +1,6 @@
 // Short matches in which everything happens at the worst moment.
+#include <set>
+
 #include "arena.h"
 
 namespace {
@@ -114,18 +116,19 @@ TEST(Shots, are_settled_as_the_rules_say) {
     std::optional<BattleItemId> armed, asked;
     WeaponType fired;
     std::optional<BattleItemId> used;
+    int delay;
   };
   const BattleItemId dual = "dual", pot = "dual_plus", guard = "bungee_guard";
   using enum WeaponType;
   for (const Case& it : {
-           Case{0, SS, {}, {}, SS, {}},
-           Case{1, SS, {}, {}, SHOT1, {}},
-           Case{0, SS, dual, dual, SS, {}},
-           Case{1, SS, dual, dual, SHOT1, dual},
-           Case{0, SHOT2, {}, dual, SHOT2, {}},
-           Case{0, SHOT2, pot, pot, SHOT2, pot},
-           Case{0, SHOT2, guard, guard, SHOT2, {}},
-           Case{0, WeaponType(9), {}, {}, SS, {}},
+           Case{0, SS, {}, {}, SS, {}, 600},
+           Case{1, SS, {}, {}, SHOT1, {}, 245},
+           Case{0, SS, dual, dual, SS, {}, 600},
+           Case{1, SS, dual, dual, SHOT1, dual, 495},
+           Case{0, SHOT2, {}, dual, SHOT2, {}, 355},
+           Case{0, SHOT2, pot, pot, SHOT2, pot, 220},
+           Case{0, SHOT2, guard, guard, SHOT2, {}, 355},
+           Case{0, WeaponType(9), {}, {}, SS, {}, 600},
        }) {
     Arena arena(SOLO);
     arena.match->combatants[0].ss_cooldown = it.cooldown;
@@ -134,6 +137,7 @@ TEST(Shots, are_settled_as_the_rules_say) {
     EXPECT_EQ(arena.match->flow->last_volley().weapon, it.fired);
     EXPECT_EQ(arena.match->flow->last_volley().item, it.used);
     EXPECT_EQ(arena.match->combatants[0].ss_cooldown, it.fired == SS ? 4 : it.cooldown);
+    EXPECT_EQ(arena.mobile(0).delay(), it.delay);
   }
 }
 
@@ -159,14 +163,16 @@ struct Ear : Living {
   }
 };
 
-// Other players take over what it tells.
+// Other players take over what it tells: also where somebody fell to, and the holes of this turn alone.
 TEST(Shots, are_resolved_when_everybody_has_come_to_rest) {
+  Arena arena(SOLO);
+  arena.put(0, 1000);
+  arena.put(4, 1400);
+  const Own<Ear> ear{arena.match->time(), *arena.match->flow};
   for (const bool falls : {false, true}) {
-    Arena arena(SOLO);
-    arena.put(0, 300);
-    arena.put(4, 1400);
-    const Own<Ear> ear{arena.match->time(), *arena.match->flow};
-    ASSERT_TRUE(arena.fire(-90, 300));
+    arena.mobile(4).set_delay_authoritative(100'000);
+    ear->resolved.reset();
+    ASSERT_TRUE(arena.fire(-120, 400));
     ASSERT_TRUE(arena.until([&] { return arena.match->shots.in_flight() == 0; }, 10));
     if (falls) arena.mobile(4).set_place_authoritative({1400, -100}, 0, true);
     const Seconds landed = arena.match->now();
@@ -175,17 +181,37 @@ TEST(Shots, are_resolved_when_everybody_has_come_to_rest) {
     EXPECT_EQ(arena.match->now() - landed > 1, falls);
     EXPECT_EQ(ear->resolved->players[1].y, arena.mobile(4).place().y);
     EXPECT_TRUE(arena.mobile(4).at_rest(arena.match->terrain.island()));
+    EXPECT_EQ(ear->resolved->craters.size(), 2u);  // the satellite strikes, too
+    ASSERT_TRUE(arena.next_turn_comes(5));
   }
 }
 
 TEST(Shots, dont_outlast_their_turn) {
   Arena arena(SOLO);
   ASSERT_TRUE(arena.fire(-80, 1000));
+  arena.match->flow->arm_item(0, BattleItemId("dual"));
   arena.step(10);
   EXPECT_EQ(arena.match->shots.in_flight(), 1);
   arena.match->rules.apply_authoritative_remote_turn(4);
   EXPECT_EQ(arena.match->shots.in_flight(), 0);
   EXPECT_FALSE(arena.match->flow->is_shot_open());
+  EXPECT_FALSE(arena.match->combatants[0].armed_item);
+}
+
+TEST(Weather, comes_round_with_the_turns_but_for_what_is_switched_off) {
+  MatchSetup setup = Arena::setup(SOLO, 1);
+  setup.weather = {.mirror_enabled = true, .double_death_enabled = false};
+  const Own<Match> match{setup, Arena::map(), make_plain_bots};
+  match->drive_bots(false);
+  match->start();
+  std::set<WeatherPhase> seen;
+  for (int turn = 0; turn < 60; ++turn) {
+    seen.insert(match->weather.get_current_phase());
+    match->rules.forfeit_turn();
+    for (int tick = 0; tick < 60; ++tick) match->step();
+  }
+  EXPECT_EQ(seen.size(), size_t(WEATHER_PHASES) - 1);
+  EXPECT_FALSE(seen.contains(WeatherPhase::DOUBLE_DEATH));
 }
 
 }  // namespace

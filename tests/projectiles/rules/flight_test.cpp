@@ -16,18 +16,20 @@ TEST(Flight, goes_where_the_aim_line_went) {
   struct Row {
     MobileId mobile;
     WeaponType weapon;
-    double angle;
+    double angle, gravity, wind;
   };
   for (const Row row :
-       {Row{"toy_soldier", WeaponType::SHOT1, -60},
-        {"sky_diver", WeaponType::SHOT1, -120},
-        {"time_traveler", WeaponType::SHOT2, -45}}) {
+       {Row{"toy_soldier", WeaponType::SHOT1, -60, 432, 34},
+        {"sky_diver", WeaponType::SHOT1, -120, 372, 64},
+        {"time_traveler", WeaponType::SHOT2, -45, 400, 40}}) {
     ShootingRange range(row.mobile);
     Volley volley = range.above({1400, 100}, row.weapon);
     volley.angle = row.angle;
     volley.wind = {40, -10};
     range.shots.spawn_single_projectile(volley);
     const ProjectileBase& shot = *range.shots.all()[0];
+    EXPECT_NEAR(shot.setup().launch.gravity, row.gravity, 0.01);
+    EXPECT_NEAR(shot.setup().launch.wind.x, row.wind, 0.01);
     std::array<Vec, 20> buffer;
     const TrajStyle style = shot.setup().traj_style;
     for (const Vec point : PhysicsCalculator::get_trajectory_points(shot.setup().launch, style, buffer)) {

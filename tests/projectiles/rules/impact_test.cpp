@@ -185,9 +185,11 @@ TEST(HealPot, heals_whom_it_reaches_and_waits_for_others) {
   range.step(10);
   EXPECT_EQ(range.shots.all()[0]->position(), place);  // it doesn't fall
   VehicleBase& ally = range.put(2, Team::A, {1430, place.y});
-  ally.set_health_authoritative(1000);
+  VehicleBase& farther = range.put(3, Team::A, {1435, place.y});
+  for (VehicleBase* it : {&ally, &farther}) it->set_health_authoritative(1000);
   range.step(2);
   EXPECT_EQ(ally.hull().health(), 1200);
+  EXPECT_EQ(farther.hull().health(), 1000);
   EXPECT_EQ(range.told->bonuses.back().amount, 420);
   EXPECT_TRUE(range.shots.all().empty());
 
