@@ -22,6 +22,37 @@ TEST(Ledger, credits_a_kill_to_whoever_shoots_or_dug_there) {
     arena.match->combatants[size_t(it.victim)].last_crater_attacker = it.digger;
     EXPECT_EQ(arena.match->ledger->resolve_combat_killer_for_victim(it.victim), it.killer);
   }
+  Arena arena(MatchRuleMode::SOLO, 2);  // he falls in his friend's turn, after the player's shot
+  arena.fire(-90, 1000);
+  arena.match->rules.apply_authoritative_remote_turn(5);
+  EXPECT_EQ(arena.match->ledger->resolve_combat_killer_for_victim(4), 0);
+}
+
+TEST(Ledger, remembers_who_dug_beside_whom) {
+  Arena arena(MatchRuleMode::SOLO, 2);
+  arena.put(4, 1400);
+  arena.put(5, 2000);
+  arena.match->terrain.destroy_area({1400, 900}, 30);  // no shot did that
+  arena.step();
+  EXPECT_FALSE(arena.match->combatants[4].last_crater_attacker);
+  arena.fire(-90, 1000);
+  arena.match->terrain.destroy_area({1450, 480}, 30);
+  arena.step();
+  EXPECT_EQ(arena.match->combatants[4].last_crater_attacker, 0);
+  EXPECT_FALSE(arena.match->combatants[5].last_crater_attacker);
+}
+
+TEST(Ledger, counts_each_life_that_was_taken_once) {
+  Arena arena(MatchRuleMode::SCORE);
+  arena.fire(-90, 1000);
+  for (const int kills : {1, 2}) {
+    const int life = arena.mobile(4).life();
+    arena.mobile(4).take_damage(1e6);
+    arena.step();
+    arena.match->ledger->record_participant_kill(4, life, false);  // a peer tells of it, too
+    EXPECT_EQ(arena.match->combatants[0].kills, kills);
+  }
+  EXPECT_TRUE(arena.match->rules.is_game_over());
 }
 
 TEST(Ledger, books_what_was_hit_and_nothing_else) {

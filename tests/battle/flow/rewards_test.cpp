@@ -1,11 +1,10 @@
 #include "battle/flow/match_rewards.h"
 
-#include <unistd.h>
-
 #include <atomic>
 
 #include "arena.h"
 #include "battle/flow/combat_bonuses.h"
+#include "engine/core/runtime.h"
 
 namespace {
 
@@ -26,12 +25,22 @@ struct Home {
   Random random{1};
   Own<GlobalGame> game{GlobalGame::Surroundings{schedule, *files, device, random}};
 
-  bool has_saved() {  // on another thread, which takes its time
-    for (int frame = 0; frame < 5000 && disk->writes == 0; ++frame) {
+  bool has_saved() {  // on another thread
+    for (int frame = 0; frame < 10 && disk->writes == 0; ++frame) {
       schedule.advance(TICK);
-      usleep(1000);
+      engine::inside::wait_for_workers();
     }
     return disk->writes > 0;
+  }
+  void dress() {
+    game->add_coins(50'000);
+    game->add_gems(1000, "");
+    for (const AvatarItemId item :
+         {AvatarItemId("head_viking"),
+          AvatarItemId("body_pirate_vest"),
+          AvatarItemId("face_eyepatch"),
+          AvatarItemId("back_cape")})
+      game->buy_avatar_item(item);
   }
 };
 
@@ -49,10 +58,16 @@ TEST(Rewards, are_paid_once) {
     std::optional<Team> winner;
     int coins, trophies;
     const char* title;
+    bool wears_full_set = false;
   };
   for (const Case& it :
-       {Case{Team::A, 150, 15, "VITÓRIA!"}, Case{Team::B, 30, -5, "DERROTA"}, Case{{}, 50, 2, "EMPATE!"}}) {
+       {Case{Team::A, 150, 15, "VITÓRIA!"},
+        Case{Team::A, 165, 15, "VITÓRIA!", true},
+        Case{Team::B, 30, -5, "DERROTA"},
+        Case{{}, 50, 2, "EMPATE!"}}) {
     Home home;
+    home.game->set_combat_save_deferral(true);
+    if (it.wears_full_set) home.dress();
     Arena arena(MatchRuleMode::SOLO);
     const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
     const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
@@ -74,6 +89,9 @@ TEST(Rewards, are_paid_once) {
     EXPECT_EQ(home.game->trophies() - trophies, it.trophies);
     EXPECT_EQ(home.game->profile().numbers.climbed_xp > xp, it.winner == Team::A);
     EXPECT_EQ(home.game->profile().matches_played, 1);
+    EXPECT_EQ(home.game->missions()["mission_play_matches"].progress, 1);
+    EXPECT_EQ(home.game->missions()["mission_win_match"].progress, it.winner == Team::A);
+    EXPECT_TRUE(home.has_saved());
     EXPECT_EQ(ear->paid[0].match_stats.size(), 2u);
   }
 }

@@ -146,8 +146,10 @@ TEST(Flight, tumbles_when_a_burrowing_shot_finds_no_rock) {
   const ProjectileBase& shot = *range.shots.all()[0];
   range.step(12);
   EXPECT_FALSE(shot.is_aerial_unstable());
+  const double straight = shot.velocity().angle();
   range.step(1);
   EXPECT_TRUE(shot.is_aerial_unstable());
+  EXPECT_GT(std::abs(shot.velocity().angle() - straight) * 180 / PI, 8);
   while (range.shots.in_flight()) range.step(1);
   EXPECT_EQ(range.told->entered_rock, 0);
   ASSERT_THAT(range.told->bonuses, testing::SizeIs(1));

@@ -101,17 +101,25 @@ TEST(Impact, bounces_and_weakens) {
 }
 
 TEST(Impact, rewards_the_wind_that_turned_a_wind_weapon_back) {
-  for (const MobileId mobile : {MobileId("sky_diver"), MobileId("toy_soldier")}) {
-    ShootingRange range(mobile);
+  struct Row {
+    MobileId mobile;
+    double wind;
+    bool turns_back;
+    double damage;
+  };
+  for (const Row& row :
+       {Row{"sky_diver", -110, true, 286},  // 112% of 255
+        {"sky_diver", 0, false, 255},
+        {"toy_soldier", -110, true, 230}}) {
+    ShootingRange range(row.mobile);
     Volley volley = range.above({1400, 0});
     volley.angle = -70;
-    volley.wind = {-110, 0};
+    volley.wind = {row.wind, 0};
     range.fire(volley);
-    const bool gains = mobile == MobileId("sky_diver");
-    EXPECT_TRUE(range.mobiles[0]->last_shot.backshot);
+    EXPECT_EQ(range.mobiles[0]->last_shot.backshot, row.turns_back);
     ASSERT_THAT(range.told->ends, SizeIs(1));
-    EXPECT_EQ(range.told->ends[0].setup.damage, gains ? 286 : 230);  // 112% of 255
-    EXPECT_EQ(range.told->bonuses.size(), gains);
+    EXPECT_EQ(range.told->ends[0].setup.damage, row.damage);
+    EXPECT_EQ(range.told->bonuses.size(), row.damage == 286);
   }
 }
 
