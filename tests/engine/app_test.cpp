@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "engine/rehearsal.h"
 
 namespace {
@@ -21,10 +19,7 @@ TEST(App, loads_what_a_screen_names_and_says_whether_all_is_there) {
   Own<Screen> screen{app};
   screen->load({});
   screen->load({"missing.png", "../outside.png"});
-  for (int i = 0; i < 5000 && screen->told.size() < 2; ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    app.stage.advance(0.001);
-  }
+  rehearsal.play(0.1);
   EXPECT_EQ(screen->told, (std::vector{true, false}));
 }
 

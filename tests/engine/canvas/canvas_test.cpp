@@ -3,8 +3,6 @@
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "engine/canvas/composer.h"
 #include "engine/core/files.h"
 #include "engine/core/image.h"
@@ -483,20 +481,17 @@ TEST(Pictures, are_decoded_aside_and_told_when_all_are_there) {
   files->write("flag.png", flag(30, 20)->png());
   Pictures pictures(*files);
   std::vector<bool> told;
-  const auto wait = [&](size_t answers) {
-    for (int i = 0; i < 2000 && told.size() < answers; ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      receive();
-    }
+  const auto load = [&](std::vector<std::string> paths) {
+    pictures.load(std::move(paths), [&](bool all) { told.push_back(all); });
+    wait_for_workers();
+    receive();
   };
-  pictures.load({"flag.png"}, [&](bool all) { told.push_back(all); });
-  wait(1);
+  load({"flag.png"});
   pictures.forget_pixels();
   EXPECT_NE(pictures.image("flag.png"), nullptr) << "They can be decoded again";
   files->remove("flag.png");
   EXPECT_NE(pictures.image("flag.png"), nullptr);
-  pictures.load({"flag.png", "missing.png"}, [&](bool all) { told.push_back(all); });
-  wait(2);
+  load({"flag.png", "missing.png"});
   EXPECT_EQ(told, (std::vector{true, false}));
 }
 

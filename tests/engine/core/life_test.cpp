@@ -1,4 +1,4 @@
-#include "engine/core/life.h"
+#include "engine/core/runtime.h"
 
 #include <gtest/gtest.h>
 
@@ -463,12 +463,9 @@ TEST_F(Lives, answers_from_other_threads_come_with_a_step_and_only_to_the_living
   gone.make(schedule, log).asks(4);
   gone.drop();
   for (int i = 0; i < 50; ++i) asker->asks(2);
-  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  inside::wait_for_workers();
   EXPECT_EQ(asker->answer, "");
-  for (int i = 0; i < 1000 && asker->answer.size() < 50; ++i) {
-    steps(1);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+  steps(1);
   EXPECT_EQ(asker->answer, std::string(50, '4'));
   asker->asks_at_once();
   EXPECT_EQ(asker->answer, "here");
