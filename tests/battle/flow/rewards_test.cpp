@@ -88,6 +88,8 @@ TEST(Rewards, are_paid_once) {
     EXPECT_EQ(home.game->coins() - coins, it.coins);
     EXPECT_EQ(home.game->trophies() - trophies, it.trophies);
     EXPECT_EQ(home.game->profile().numbers.climbed_xp > xp, it.winner == Team::A);
+    const int bot = arena.match->bots->mind(4)->level();
+    EXPECT_EQ(ear->paid[0].xp_delta, Levels::calculate_duel_xp_delta(1, bot, it.winner == Team::A));
     EXPECT_EQ(home.game->profile().matches_played, 1);
     EXPECT_EQ(home.game->missions()["mission_play_matches"].progress, 1);
     EXPECT_EQ(home.game->missions()["mission_win_match"].progress, it.winner == Team::A);
@@ -140,6 +142,26 @@ TEST(Bonuses, reward_what_the_player_does_to_his_opponents) {
   EXPECT_THAT(ear->feed, testing::Contains("Kill Bonus! +200 Gold +5 GP"));
   EXPECT_THAT(ear->feed, testing::Contains("Ultra Combo Damage! +120 Gold +3 GP"));
   EXPECT_EQ(home.game->coins() - coins, bonuses->match_gold());
+}
+
+TEST(Bonuses, are_counted_anew_in_each_turn) {
+  Home home;
+  Arena arena(MatchRuleMode::SOLO);
+  const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
+  const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
+  const Own<Ear> ear{home.schedule, *rewards, *bonuses};
+  arena.put(0, 1000);
+  arena.put(4, 1700);  // far enough for a sniper's shot
+  const auto told = [&](const char* what) {
+    return std::ranges::count_if(ear->feed, [&](const std::string& it) { return it.starts_with(what); });
+  };
+  for (const int turn : {1, 2}) {
+    for (int hit = 0; hit < 2; ++hit) arena.mobile(4).take_damage(120, DamageType::IMPACT);
+    EXPECT_EQ(told("Good Shot!"), 2 * turn);
+    EXPECT_EQ(told("Sniper Long Shot"), turn);
+    EXPECT_EQ(told("Ultra Combo"), 0);
+    arena.match->rules.apply_authoritative_remote_turn(0);
+  }
 }
 
 }  // namespace
