@@ -212,14 +212,21 @@ Part MobileLook::wreck() const {
 }
 
 Part MobileLook::pilot() const {
-  const Place seat = {.at = _pilot_at, .lay = POINT, .turn = _lean};
-  const auto moving = [](const std::optional<ItemMaterial>& how, Place place) {
-    return how ? how->on(place) : place;
-  };
   return part(
-      seat,
-      part(Layer{_rig.back}, moving(_rig.back_moves, {})),
-      part(Layer{_pilot}, moving(_rig.pilot_moves, {})));
+      {.at = _pilot_at, .lay = POINT, .turn = _lean},
+      back_item(),
+      part(Layer{_pilot}, _rig.pilot_moves ? _rig.pilot_moves->on({}) : Place{}));
+}
+
+// It sways about his shoulders, the more the faster he goes.
+Part MobileLook::back_item() const {
+  if (!_rig.back_moves) return {};  // he wears none
+  ItemMaterial moving = *_rig.back_moves;
+  moving.motion.wave_amplitude *= _airstream;
+  const Vec shoulders = FRAME * moving.motion.pivot_uv - STANDS;
+  return part(
+      {.at = shoulders, .lay = POINT, .turn = 0.06 * _airstream * std::sin(_sway)},
+      part(Layer{_rig.back}, moving.on({.at = shoulders * -1})));
 }
 
 Part MobileLook::barrel() const {
@@ -269,6 +276,9 @@ void MobileLook::move_on(Seconds passed) {
   const double drift =
       _rig.mobile->anim_style == AnimType::WHEELS ? std::clamp(speed * 0.002, -0.15, 0.15) : 0;
   _tilt = approached(_tilt, drift + _pitch + rocks, 8 * passed);
+
+  _airstream = approached(_airstream, drives() ? 1.65 : _launch > 0 ? 1.45 : 1, 8 * passed);
+  _sway += 3.8 * _airstream * passed;
 
   const double hop = _cheer > 0 ? -9 * std::abs(std::sin(16 * now())) : 0;
   const double breath = wounded ? 2.5 + 2.2 * std::sin(5.2 * now()) : 3.5 * std::sin(3.2 * now()) + hop;

@@ -31,7 +31,7 @@ class MobileLook : public Widget {
   };
 
   Part picture() override;
-  Part chassis() const, pilot() const, barrel() const, wreck() const;
+  Part chassis() const, pilot() const, back_item() const, barrel() const, wreck() const;
 
   Rig make_rig() const;
   void show_face(Face);
@@ -62,6 +62,7 @@ class MobileLook : public Widget {
   Vec _jitter;    // of the chassis, new each frame
   Vec _pilot_at;  // lags behind the chassis
   double _lean = 0, _tilt = 0;
+  double _airstream = 1, _sway = 0;  // which stirs his wings or cape, and how far along their swing they are
   std::optional<double> _charge;
   Colour _flash_colour = WHITE;
   std::vector<Flash> _flashes;
