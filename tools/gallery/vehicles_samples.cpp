@@ -1,4 +1,5 @@
 #include "skirmish.h"
+#include "vehicles/mobile_look.h"
 #include "vehicles/weapon_mouth.h"
 
 namespace {
@@ -76,6 +77,51 @@ const Sample MOBILES("mobiles", [](App) {
               part(Portrait{mobile, mobile->scale * 2.55}, {.across = CENTRE}));
         }));
   };
+});
+
+// Eight pilots who drive there and back, as battles show them.
+class Riders : public Widget {
+ public:
+  explicit Riders(App app)
+      : _avatars(app.resources), _skirmish(app.stage, std::vector<Vec>{{0, 300}, {3000, 300}}) {
+    for (int seat = 0; seat < SEATS; ++seat) {
+      _mobiles[size_t(seat)] = &_skirmish->add(seat, MobileId::all()[size_t(seat)], 300 + 300 * seat);
+      _looks[size_t(seat)].make(
+          *_mobiles[size_t(seat)], Cosmetics::get_bot_loadout_for_slot(seat + 1, 40), _avatars, app.random);
+    }
+    _drive = drive();
+  }
+
+ private:
+  Task drive() {
+    for (int tick = 1;; ++tick) {
+      co_await seconds(TICK);
+      for (VehicleBase* mobile : _mobiles) {
+        mobile->reset_turn_fuel();
+        mobile->move_vehicle(_skirmish->terrain.island(), tick / 120 % 2 ? -1 : 1, Skirmish::GRAVITY);
+      }
+      _skirmish->step();
+    }
+  }
+  Part picture() override {
+    return part(
+        Box{{0x8fd0f4, 0xe0f2fe}}, {.lay = GRID, .columns = 4}, each(_looks, [](const auto& look) {
+          return part(
+              {.least = {320, 350}},
+              part({.at = {0, -50}, .across = CENTRE, .down = END, .lay = POINT, .scale = 1.6}, look));
+        }));
+  }
+
+  PilotAvatarComposer _avatars;
+  Own<Skirmish> _skirmish;
+  std::array<VehicleBase*, SEATS> _mobiles = {};
+  std::array<Maybe<MobileLook>, SEATS> _looks;
+  Task _drive;
+};
+
+const Sample RIDERS("riders", [](App app) {
+  const auto riders = std::make_shared<Own<Riders>>(app);
+  return [riders] { return Part(*riders); };
 });
 
 }  // namespace
