@@ -3,6 +3,7 @@
 //
 //   watch --map 3 --team-size 4          in a window: SPACE or a tap plays faster
 //   watch --pictures FOLDER [2340x1080]  without a display: a picture for each second of play
+//         --moment 20-23@15              only from 20 s to 23 s, with 15 pictures a second
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -16,6 +17,7 @@
 namespace {
 
 constexpr int TURNS_AT_MOST = 2000;
+constexpr Seconds VICTORY = 4;  // is seen too
 constexpr double SPEEDS[] = {1, 3, 10};
 
 // The match with all that it needs, which is loaded first.
@@ -81,24 +83,40 @@ class Watched : public Widget {
   size_t _speed = 0;
 };
 
-bool draw(Rehearsal& rehearsal, const std::string& folder, int number) {
-  const std::string png = rehearsal.picture().png(), name = format_text("/{:04}.png", number);
+struct Moment {
+  double from = 0, to = 1e9, rate = 1;
+};
+
+// Its name tells when it was.
+bool draw(Rehearsal& rehearsal, const std::string& folder, Seconds when) {
+  const std::string png = rehearsal.picture().png(), name = format_text("/{:07.2f}.png", when);
   return bool(std::ofstream(folder + name, std::ios::binary).write(png.data(), std::streamsize(png.size())));
 }
 
-int draw_match(const std::string& folder, Vec pixels, const MatchSetup& setup, const MapData& map) {
+int draw_match(
+    const std::string& folder,
+    Vec pixels,
+    const Moment& moment,
+    const MatchSetup& setup,
+    const MapData& map) {
   std::filesystem::create_directories(folder);
   Rehearsal rehearsal(pixels);
   const App app = rehearsal.app();
   const Own<Watched> watched(app, setup, map);
   app.stage.shows([&] { return Part(watched); });
-  int drawn = 0;
-  while (!watched->is_over()) {
-    app.stage.advance(1 / 60.0);
-    if (!watched->match() || watched->match()->now() < drawn + 1) continue;
-    if (!draw(rehearsal, folder, drawn++)) return 1;
+  bool was_won = false;
+  Seconds rejoiced = 0;
+  for (Seconds since_last = 1; rejoiced < VICTORY; since_last += TICK) {
+    app.stage.advance(TICK);
+    if (watched->is_over() && rejoiced == 0) was_won = watched->print();
+    if (watched->is_over()) rejoiced += TICK;
+    const Seconds now = watched->match() ? watched->match()->now() : 0;
+    if (now > moment.to) return 0;
+    if (now == 0 || now < moment.from || since_last < 1 / moment.rate - TICK / 2) continue;
+    if (!draw(rehearsal, folder, now)) return 1;
+    since_last = 0;
   }
-  return watched->print() ? 0 : 1;
+  return was_won ? 0 : 1;
 }
 
 int show_match(const MatchSetup& setup, const MapData& map) {
@@ -121,8 +139,11 @@ int main(int count, char** words) {
   std::vector<char*> others;
   std::string folder;
   int width = 1280, height = 720;
+  Moment moment;
   for (int i = 1; i < count; ++i) {
-    if (std::string_view(words[i]) != "--pictures" || i + 1 == count)
+    if (std::string_view(words[i]) == "--moment" && i + 1 < count) {
+      if (std::sscanf(words[++i], "%lf-%lf@%lf", &moment.from, &moment.to, &moment.rate) != 3) return 2;
+    } else if (std::string_view(words[i]) != "--pictures" || i + 1 == count)
       others.push_back(words[i]);
     else {
       folder = words[++i];
@@ -136,5 +157,5 @@ int main(int count, char** words) {
   const MatchSetup setup = options->setup(0);
   const MapData* map = maps.load_map(setup.map);
   if (!map) return 1;
-  return folder.empty() ? show_match(setup, *map) : draw_match(folder, {width, height}, setup, *map);
+  return folder.empty() ? show_match(setup, *map) : draw_match(folder, {width, height}, moment, setup, *map);
 }
