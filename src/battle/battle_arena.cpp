@@ -41,7 +41,7 @@ BattleArena::BattleArena(
       _climate(services.stage, _match->weather),
       _terrain(_match->terrain, design_island(map).look),
       _thor(_match->weather, _match->cannon),
-      _fighters(services, *_match),
+      _fighters(services, *_match, *_camera),
       _strikes(
           _match->cannon, [this] { return _thor->sight(); }, *_camera, services.sound, services.random),
       _shots(_match->shots, services.stage),
@@ -50,6 +50,7 @@ BattleArena::BattleArena(
         const Camera view = _camera->view();
         return view.centre.y - size().y / 2 / view.zoom;
       }),
+      _texts([this] { return _camera->writing(); }),
       _popups(services.stage, *_match, *_texts),
       _sounds(services.stage, *_match, services.sound),
       _log(services.stage, *_match),

@@ -3,7 +3,8 @@
 constexpr float JUMPS = 60;  // who moves further in a tick didn't glide there
 constexpr Seconds CELEBRATES = 2.8;
 
-Fighters::Fighters(const Services& services, const Match& match) : _services(services), _match(match) {
+Fighters::Fighters(const Services& services, const Match& match, const BattleCamera& camera)
+    : _services(services), _match(match), _camera(camera) {
   for (int seat = 0; seat < SEATS; ++seat) {
     if (!mobile(seat)) continue;
     Fighter& fighter = _fighters[size_t(seat)];
@@ -68,7 +69,8 @@ MobileStatus Fighters::status(int seat) const {
       .team = TEAM_COLOURS[size_t(it.team())],
       .has_turn = _match.rules.is_turn_of(seat),
       .wrecked = it.is_defeated_wreck(),
-      .slope = float(it.chassis().tilt())};
+      .slope = float(it.chassis().tilt()),
+      .writing = float(_camera.writing())};
 }
 
 Part Fighters::fighter(int seat) const {

@@ -4,6 +4,7 @@
 #include "kit/services.h"
 #include "vehicles/mobile_look.h"
 #include "vehicles/overhead_display.h"
+#include "world/battle_camera.h"
 
 inline constexpr Colour TEAM_COLOURS[] = {0x38bdf8, 0xff6b6b};
 inline constexpr Vec CHEST = {0, -40};  // a pilot's, from where his mobile stands
@@ -12,7 +13,7 @@ inline constexpr Vec CHEST = {0, -40};  // a pilot's, from where his mobile stan
 // They lie in the world.
 class Fighters : public Widget {
  public:
-  Fighters(const Services&, const Match&);
+  Fighters(const Services&, const Match&, const BattleCamera&);
 
   void remember_places();                    // before each tick
   std::optional<Vec> place(int seat) const;  // nowhere: he isn't seen
@@ -38,5 +39,6 @@ class Fighters : public Widget {
 
   const Services _services;
   const Match& _match;
+  const BattleCamera& _camera;
   std::array<Fighter, SEATS> _fighters;
 };

@@ -50,9 +50,9 @@ void CombatText::tell(const std::string& text, Vec at, Colour colour, double siz
 void CombatText::announce(const std::string& text, Vec at, Colour colour) {
   for (const Words& words : _words) {  // what has just been said there stays readable
     const Vec apart = words.at - at;
-    if (words.has_pill && now() - words.since < 0.5 && std::abs(apart.x) < 140 &&
-        std::abs(apart.y) < PILL_HEIGHT)
-      at.y = words.at.y + PILL_HEIGHT;
+    if (words.has_pill && now() - words.since < 0.5 && std::abs(apart.x) < 140 * _writing() &&
+        std::abs(apart.y) < PILL_HEIGHT * _writing())
+      at.y = float(words.at.y + PILL_HEIGHT * _writing());
   }
   tell(text, at, colour, 15);
   _words.back().text.outline = 4;
@@ -70,7 +70,12 @@ Part CombatText::risen(const Words& words) const {
   const Seconds age = now() - words.since, late = (age - 0.65) / 0.45;
   const Vec up = {0, 28 * quad_out(age / 0.65) + 22 * straight(late)};
   return part(
-      words.text, {.at = words.at - up, .visible = age < TOLD, .order = 80, .alpha = 1 - quad_in(late)});
+      words.text,
+      {.at = words.at - up * _writing(),
+       .visible = age < TOLD,
+       .order = 80,
+       .alpha = 1 - quad_in(late),
+       .scale = _writing()});
 }
 
 Part CombatText::pill(const Words& words) const {
@@ -82,11 +87,12 @@ Part CombatText::pill(const Words& words) const {
           .border = 1,
           .border_colour = {colour, 0.92},
           .shadow = {{BLACK, 0.72}, {0, 2}, 3}},
-      {.at = words.at - Vec(0, 45 * quad_out(age)),
+      {.at = words.at - Vec(0, 45 * quad_out(age)) * _writing(),
        .inside = {10, 4, 10, 4},
        .visible = age < 1,
        .order = 50,
-       .alpha = 1 - quad_in(age)},
+       .alpha = 1 - quad_in(age),
+       .scale = _writing()},
       words.text);
 }
 
@@ -96,13 +102,14 @@ Part CombatText::number(const Salvo& salvo) const {
   const int total = at_least_one(salvo.damage);
   const Colour colour = salvo.is_shield_only ? SHIELD : salvo.is_strong ? STRONG : HULL;
   return part(
-      {.at = salvo.at - up,
+      {.at = salvo.at - up * _writing(),
        .down = END,
        .lay = COLUMN,
        .visible = late < 1,
        .order = 120,
-       .scale = mix(salvo.hits > 1 ? 1.32 : 1.22, 1, back_out(age / 0.16)),
-       .alpha = 1 - quad_in(late)},
+       .alpha = 1 - quad_in(late),
+       .scale = mix(salvo.hits > 1 ? 1.32 : 1.22, 1, back_out(age / 0.16)) * _writing(),
+       .pivot = {0.5, 1}},
       lettering(format_text("-{}", total), salvo.is_strong || total >= 400 ? 42 : 38, colour, 8),
       part(lettering(format_text("{} HITS!", salvo.hits), 20, STRONG, 6), {.visible = salvo.hits > 1}),
       part(

@@ -7,6 +7,9 @@
 // that they tell of has gone.
 class CombatText : public Widget {
  public:
+  // How much larger than usual they are in the world: from afar they would be unreadable.
+  explicit CombatText(std::function<double()> writing = [] { return 1.0; }) : _writing(std::move(writing)) {}
+
   // Hits of one salvo add up; each lets the number rise anew.
   void add_hit(int seat, Vec at, const Hit& hit, bool is_strong);
   void tell(const std::string& text, Vec at, Colour colour, double size);
@@ -32,6 +35,7 @@ class CombatText : public Widget {
   Part number(const Salvo&) const;
   Part risen(const Words&) const, pill(const Words&) const;
 
+  const std::function<double()> _writing;
   std::vector<Salvo> _salvos;
   std::vector<Words> _words;
 };

@@ -20,7 +20,8 @@ class BattleCamera : public Widget {
   BattleCamera(Stage& stage, Random& random, CameraGuide guide);
 
   Camera view() const { return {_position + _offset, _zoom}; }  // as it's now, shaking
-  Place world() const { return view().place(viewport()); }      // of the part in which the battlefield lies
+  double writing() const { return std::max(1.0, 1 / _zoom); }  // how large texts are in the world, to be read
+  Place world() const { return view().place(viewport()); }     // of the part in which the battlefield lies
 
   void focus_on_character(CameraTarget mobile);
   void track_projectile(CameraTarget projectile);
