@@ -7,14 +7,21 @@ constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
 constexpr Seconds SEEN_DYING = 0.9, LAST_BLOW = 1.8;
+constexpr float LOWEST_SIGHT = 630;
 constexpr PillarColours RETURNS[] = {
     {{0x38d9ff, 0.36}, {0xa5f3fc, 0.6}}, {{0xffbf2e, 0.36}, {0xfef08a, 0.6}}};
+
+// Whatever burrows or falls, those who stand on the ground stay in sight.
+Vec with_ground(Vec place) {
+  return {place.x, std::min(place.y, LOWEST_SIGHT)};
+}
 
 }  // namespace
 
 std::optional<Vec> BattleArena::place_of_shot(int id) const {
   for (const auto& shot : _match->shots.all())
-    if (shot->id() >= id && !shot->has_ended() && !shot->is_resting_heal_pot()) return _shots->place(*shot);
+    if (shot->id() >= id && !shot->has_ended() && !shot->is_resting_heal_pot())
+      return with_ground(_shots->place(*shot));
   return {};
 }
 
@@ -40,14 +47,14 @@ void BattleArena::follow_shot(const ProjectileBase& shot) {
 
 void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   const ShotSetup& it = shot.setup();
-  const Vec at = shot.position();
+  const Vec at = shot.position(), sight = with_ground(at);
   if (blast.has_sky_pillar) _strikes->spawn_celestial_sky_pillar(at);
   if (blast.is_bounce) return;
   const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
-  _camera->hand_back_to([at] { return std::optional(at); });  // where the damage is told, until the next turn
-  _camera->trigger_cinematic_impact(at, is_heavy);
+  _camera->hand_back_to([sight] { return std::optional(sight); });  // where the damage is told, until the next turn
+  _camera->trigger_cinematic_impact(sight, is_heavy);
 }
 
 // First it's seen how he died, and then that he's back.
