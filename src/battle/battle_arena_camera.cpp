@@ -41,6 +41,7 @@ void BattleArena::follow_turn(int) {
 }
 
 void BattleArena::follow_shot(const ProjectileBase& shot) {
+  _shots->leaves(shot, _fighters->muzzle(shot.setup().shooter));
   if (_camera->is_tracking_projectile()) return;
   _camera->track_projectile([this, id = shot.id()] { return place_of_shot(id); });
 }
@@ -53,7 +54,8 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
-  _camera->hand_back_to([sight] { return std::optional(sight); });  // where the damage is told, until the next turn
+  _camera->hand_back_to(
+      [sight] { return std::optional(sight); });  // where the damage is told, until the next turn
   _camera->trigger_cinematic_impact(sight, is_heavy);
 }
 

@@ -40,6 +40,11 @@ std::optional<Vec> Fighters::place(int seat) const {
   return before + way * _services.stage.between_steps();
 }
 
+Vec Fighters::muzzle(int seat) const {
+  const VehicleBase& it = *mobile(seat);
+  return it.place() + _fighters[size_t(seat)].look.get()->muzzle().turned(it.chassis().tilt());
+}
+
 SharedImage Fighters::portrait(int seat) const {
   AvatarLoadout his = worn(seat);
   his.back = "back_none";

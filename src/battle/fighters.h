@@ -17,6 +17,7 @@ class Fighters : public Widget {
 
   void remember_places();                    // before each tick
   std::optional<Vec> place(int seat) const;  // nowhere: he isn't seen
+  Vec muzzle(int seat) const;                // of his drawn weapon
   SharedImage portrait(int seat) const;      // without wings or whatever else he wears on his back
 
   void cheer(int seat);

@@ -12,6 +12,7 @@ namespace {
 
 constexpr size_t TRAIL = 34;   // ticks
 constexpr int BURNS_DOWN = 2;  // points a tick
+constexpr double JOINS_ITS_WAY = 10, NEAR_MOUTH = 110;
 constexpr Seconds RING = 0.28;
 constexpr Colour TELEPORT = 0x38bdf8, HEAL_POT = 0x4ade80, FORCE = 0xffd700;
 
@@ -80,21 +81,33 @@ ShotLights::ShotLights(const Projectiles& shots, const Stage& stage) : _shots(sh
   });
 }
 
+ShotLights::Trail& ShotLights::trail_of(const ProjectileBase& shot) {
+  const auto found = std::ranges::find(_trails, shot.id(), &Trail::shot);
+  if (found != _trails.end()) return *found;
+  return _trails.emplace_back(Trail{
+      .shot = shot.id(),
+      .colour = light_of(shot.setup()),
+      .size = size_of(shot.setup()),
+      .points = {shot.previous_position()}});
+}
+
+void ShotLights::leaves(const ProjectileBase& shot, Vec mouth) {
+  const Vec aside = mouth - shot.position();
+  if (shot.setup().is_split_child || aside.length() > NEAR_MOUTH) return;
+  Trail& trail = trail_of(shot);
+  trail.aside = aside;
+  trail.points = {mouth};
+}
+
 void ShotLights::follow(double zoom) {
   _larger = std::max(1.0, 0.9 / zoom);
   for (Trail& trail : _trails) trail.is_drawn = false;
   for (const auto& shot : _shots.all()) {
     if (shot->is_resting_heal_pot()) continue;
-    auto trail = std::ranges::find(_trails, shot->id(), &Trail::shot);
-    if (trail == _trails.end())
-      trail = _trails.insert(
-          trail,
-          {.shot = shot->id(),
-           .colour = light_of(shot->setup()),
-           .size = size_of(shot->setup()),
-           .points = {shot->previous_position()}});
-    trail->points.push_back(shot->position());
-    trail->is_drawn = !shot->has_ended();
+    Trail& trail = trail_of(*shot);
+    const double beside = 1 - straight(++trail.flown / JOINS_ITS_WAY);
+    trail.points.push_back(shot->position() + trail.aside * (beside * beside));
+    trail.is_drawn = !shot->has_ended();
   }
   for (Trail& trail : _trails) {
     const size_t most =
@@ -105,7 +118,10 @@ void ShotLights::follow(double zoom) {
 }
 
 Vec ShotLights::place(const ProjectileBase& shot) const {
-  const Vec from = shot.previous_position(), to = shot.position();
+  const auto trail = std::ranges::find(_trails, shot.id(), &Trail::shot);
+  const bool is_drawn = trail != _trails.end() && trail->points.size() > 1;
+  const Vec from = is_drawn ? trail->points[trail->points.size() - 2] : shot.previous_position(),
+            to = is_drawn ? trail->points.back() : shot.position();
   return from + (to - from) * _stage.between_steps();
 }
 

@@ -9,7 +9,8 @@ class ShotLights : public Widget {
  public:
   ShotLights(const Projectiles& shots, const Stage& stage);
 
-  void follow(double zoom);  // after each tick. From afar a shot is drawn larger
+  void leaves(const ProjectileBase&, Vec mouth);  // of the drawn weapon. It's soon where it really flies
+  void follow(double zoom);                       // after each tick. From afar a shot is drawn larger
   Vec place(const ProjectileBase&) const;
 
  private:
@@ -18,6 +19,8 @@ class ShotLights : public Widget {
     Colour colour;
     double size;
     std::vector<Vec> points;  // the oldest first
+    Vec aside = {};           // of its true way, from where it left
+    int flown = 0;
     bool is_drawn = true;
   };
 
@@ -26,6 +29,7 @@ class ShotLights : public Widget {
     Seconds since;
   };
 
+  Trail& trail_of(const ProjectileBase&);
   Part picture() override;
   Part trail(const Trail&) const, light(const ProjectileBase&) const, ring(const Pause&) const;
 

@@ -10,7 +10,9 @@ namespace {
 
 constexpr Vec FRAME = {460, 340}, STANDS = {230, 314};  // its point on the ground
 constexpr double SHOWN_SCALE = 2.55;                    // of the catalogue's
-constexpr Seconds LAUNCH = 0.22, FLASH = 0.22;
+constexpr Seconds LAUNCH = 0.22, FLASH = 0.22, SMOKE = 0.6;
+constexpr Seconds TOSSED = 0.4;
+constexpr double LEAST_TOSS = 7, MOST_TOSS = 34, TOSS_A_POINT = 0.08;
 constexpr double WOUNDED = 0.3, SMOKES = 0.35;
 constexpr double FURTHEST_RECOIL = 26;  // beyond that it seems to jump
 constexpr Colour WEAPONS[] = {0x38bdf8, 0xfb923c, 0xfde047};
@@ -35,10 +37,24 @@ struct Layer {
 struct ContactShadow {
   void paint(Painter p) const { p.disc({0, 2}, {34, 10}, {BLACK, 0.45}); }
 };
-struct MuzzleFlash {
+struct MuzzleFlash {  // to the right
   Colour colour;
   float size;
   void paint(Painter p) const {
+    const auto flame = [&](float length, float half, Colour its) {
+      p.fill(
+          {{-0.2f * half, -0.6f * half},
+           {0.3f * length, -half},
+           {0.45f * length, -0.4f * half},
+           {length, 0},
+           {0.45f * length, 0.4f * half},
+           {0.3f * length, half},
+           {-0.2f * half, 0.6f * half}},
+          its);
+    };
+    shine_around(p.glowing(), {0.4f * size, 0}, 1.5 * size, {colour, 0.7});
+    flame(1.9f * size, 0.55f * size, colour);
+    flame(1.3f * size, 0.34f * size, colour.mixed(WHITE, 0.75));
     p.disc(0, size / 2, {colour, 0.5});
     p.disc(0, size / 5, WHITE);
   }
@@ -145,17 +161,32 @@ Part MobileLook::picture() {
         const Colour colour = WEAPONS[row(flash.weapon)];
         const double age = (now() - flash.since) / FLASH;
         return part(
-            {.at = flash.at, .lay = POINT, .visible = age < 1.5, .order = 35},
+            {.at = flash.at, .lay = POINT, .visible = age < SMOKE / FLASH, .order = 35},
+            Particles{
+                .amount = age < SMOKE / FLASH ? 8 : 0,
+                .life = SMOKE,
+                .burst = 1,
+                .again = false,
+                .pull = {0, -60},
+                .direction = flash.direction,
+                .spread = 0.5,
+                .speed = {10, 4.2 * kick.flash},
+                .size = {0.35 * kick.flash, 0.9 * kick.flash},
+                .colours = {{0xe8e4ee, 0.75}, {0x8d8798, 0.4}, {0x8d8798, 0.0}},
+                .picture = puff()},
             part(
                 MuzzleFlash{colour, kick.flash},
-                {.scale = mix(1, 1.45, straight(age)), .alpha = 1 - straight(age)}),
+                {.turn = flash.direction,
+                 .alpha = 1 - quad_in(age),
+                 .scale = Vec(mix(0.8, 1.45, quad_out(age)), mix(1.2, 0.7, straight(age)))}),
             Particles{
                 .amount = kick.sparks,
                 .life = 0.28,
                 .burst = 0.95,
                 .again = false,
-                .spread = PI,
-                .speed = {60, 170},
+                .direction = flash.direction,
+                .spread = 0.66,
+                .speed = {60, 320},
                 .size = {2, 4},
                 .colours = {colour}});
       }));
@@ -167,7 +198,8 @@ Part MobileLook::chassis() const {
   const double wave = std::sin(2.8 * now()),
                breath = motion == AnimType::ORGANIC ? 0.005 * std::sin(2 * now()) : 0;
   const Vec hover = {0, motion == AnimType::FLOAT ? -2.4 + 0.5 * wave : 0};
-  const Vec squashed = {1 + 0.14 * _squash + 0.06 * _pulse, 1 - 0.12 * _squash - 0.05 * _pulse};
+  const double crouch = _squash + 0.45 * _charge.value_or(0);
+  const Vec squashed = {1 + 0.14 * crouch + 0.06 * _pulse, 1 - 0.12 * crouch - 0.05 * _pulse};
   const std::array flash = {
       float(_flash), _flash_colour.r, _flash_colour.g, _flash_colour.b, 0.f, 0.f, 0.f, 0.f};
   return part(
@@ -270,6 +302,11 @@ void MobileLook::move_on(Seconds passed) {
                        : Vec{_random.between(-1, 1), _random.between(-1, 1)} * _shake;
   _jitter += Vec{_random.between(-2.4, 2.4), _random.between(-1.28, 1.28)} * charge;
   _jitter += at_angle(aim(), 5.5 * launch) * Vec{way(), 1};
+  if (_tossed > 0) {
+    const double flown = 1 - std::max(0.0, _tossed -= passed) / TOSSED;
+    _jitter.y -= float(4 * _toss * flown * (1 - flown));
+    if (_tossed <= 0) _squash = std::max(_squash, 0.6);  // it lands
+  }
   if (drives()) _jitter.y -= 3 * std::abs(std::sin(18 * now()));
 
   const double rocks = wounded ? 0.035 * std::sin(4.2 * now()) : 0;
@@ -293,6 +330,8 @@ void MobileLook::take_hit(const Hit& hit) {
   if (hit.shown <= 0) return;
   _shake = std::clamp(_shake + hit.shown * 0.1, 10.0, 30.0);
   _squash = 1;
+  _toss = std::clamp(hit.shown * TOSS_A_POINT, LEAST_TOSS, MOST_TOSS);
+  _tossed = TOSSED;
   _flash = 0.92;
   _flash_colour = hit.is_shield_only() ? 0x33f2ff : WHITE;
   make_face(Face::HURT, 1.35);
@@ -307,12 +346,13 @@ void MobileLook::take_shock(Seconds duration) {
 void MobileLook::shoot(double angle, double force_ratio) {
   const WeaponType weapon = _mobile.aim().weapon();
   const Kick& kick = KICKS[row(weapon)];
+  const double direction = angle * PI / 180 - _mobile.chassis().tilt();
   const double thrown = std::min(FURTHEST_RECOIL, force_ratio * MAX_SHOOT_FORCE * 0.08 * kick.throws);
-  _recoil = at_angle(angle * PI / 180, -thrown);
+  _recoil = at_angle(direction, -thrown);
   _pitch = -kick.lifts * way();
   _launch = std::max(_launch, 0.14);
   std::erase_if(_flashes, [this](const Flash& flash) { return now() - flash.since > 1; });
-  _flashes.push_back({muzzle(), weapon, now()});
+  _flashes.push_back({muzzle(), direction, weapon, now()});
   if (weapon != WeaponType::SS) return;
   _cheer = 0.65;
   if (_face == Face::IDLE || _face == Face::BLINK) make_face(Face::FURY_SS, 1.25);

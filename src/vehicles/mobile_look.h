@@ -13,6 +13,7 @@ class MobileLook : public Widget {
 
   void make_face(PilotExpressionState face, Seconds duration = 0);  // 0: until the next
   void cheer();
+  Vec muzzle() const;  // from where it stands, on level ground
 
  private:
   using Face = PilotExpressionState;
@@ -26,6 +27,7 @@ class MobileLook : public Widget {
   };
   struct Flash {
     Vec at;
+    double direction;
     WeaponType weapon;
     Seconds since = 0;
   };
@@ -43,7 +45,6 @@ class MobileLook : public Widget {
   void move_on(Seconds passed);
   double aim() const;  // in radians, facing right
   double way() const { return _mobile.aim().faces_right() ? 1 : -1; }
-  Vec muzzle() const;
   Vec in_frame(Vec point) const;
   bool drives() const;
 
@@ -56,8 +57,9 @@ class MobileLook : public Widget {
 
   // Values that fall back to zero
   Vec _recoil;
+  double _toss = 0;  // how high the last hit throws it
   double _pitch = 0, _squash = 0, _pulse = 0, _shake = 0, _flash = 0;
-  Seconds _launch = 0, _shock = 0, _cheer = 0;
+  Seconds _launch = 0, _shock = 0, _cheer = 0, _tossed = 0;
 
   Vec _jitter;    // of the chassis, new each frame
   Vec _pilot_at;  // lags behind the chassis
