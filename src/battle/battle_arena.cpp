@@ -67,8 +67,10 @@ BattleArena::BattleArena(
       _match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
   listen(_match->ledger->kill_recorded, [this](const Ledger::Kill& kill) { tell_kill(kill); });
   listen(_match->ledger->damage_done, [this](const Ledger::Damage& it) { praise_hit(it); });
-  listen(
-      _match->dropped_from_sky, [this](int seat, Vec) { show_return(seat, _match->rules.turns_started()); });
+  listen(_match->dropped_from_sky, [this](int seat, Vec) {
+    _fighters->burst(seat);
+    show_return(seat, _match->rules.turns_started());
+  });
   listen(_match->rules.game_won, [this](std::optional<Team> winner) {
     if (winner) show_winners(*winner);
   });

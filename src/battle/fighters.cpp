@@ -1,7 +1,16 @@
 #include "battle/fighters.h"
 
+#include "engine/controls.h"
+#include "kit/light.h"
+#include "world/passing.h"
+
 constexpr float JUMPS = 60;  // who moves further in a tick didn't glide there
 constexpr Seconds CELEBRATES = 2.8;
+
+// Whoever dies and comes back leaves a hull that is thrown up and goes to pieces.
+constexpr Seconds FLUNG = 0.95, GOES = 0.2;
+constexpr double RISES = 620, FALLS = 1250, DRIFTS = 70, TUMBLES = 5.2;  // a second
+constexpr Vec MIDDLE = {0, -38};
 
 Fighters::Fighters(const Services& services, const Match& match, const BattleCamera& camera)
     : _services(services), _match(match), _camera(camera) {
@@ -51,6 +60,10 @@ SharedImage Fighters::portrait(int seat) const {
   return _services.avatars.get_composed_pilot_preview_texture(his);
 }
 
+void Fighters::burst(int seat) {
+  pass_by(_bursts, {seat, _fighters[size_t(seat)].before, now()}, FLUNG + 1);
+}
+
 void Fighters::cheer(int seat) {
   if (MobileLook* look = _fighters[size_t(seat)].look.get()) look->cheer();
 }
@@ -89,8 +102,37 @@ Part Fighters::fighter(int seat) const {
       {.at = *at, .lay = POINT}, part({.lay = POINT, .order = order, .turn = tilt}, its.look), its.overhead);
 }
 
+Part Fighters::flung_hull(const Burst& it) const {
+  const Seconds age = now() - it.since;
+  const double side = it.seat % 2 ? 1 : -1;
+  const Vec at = it.at + MIDDLE + Vec(side * DRIFTS * age, (FALLS / 2 * age - RISES) * age);
+  const bool flies = age < FLUNG;
+  return part(
+      {.at = at, .lay = POINT, .visible = age < FLUNG + 1, .order = 46},
+      part(
+          Particles{
+              .amount = flies ? 26 : 0,
+              .life = 0.7,
+              .pull = {0, -80},
+              .spread = PI,
+              .speed = {5, 40},
+              .size = {14, 38},
+              .colours = {{0xffb648, 0.9}, {0x4a3f4c, 0.7}, {0x2b2730, 0.0}},
+              .picture = puff()},
+          {}),
+      part(
+          {.lay = POINT,
+           .visible = flies,
+           .turn = side * TUMBLES * age,
+           .alpha = 1 - straight((age - FLUNG + GOES) / GOES)},
+          part({.at = MIDDLE * -1, .lay = POINT}, _fighters[size_t(it.seat)].look.get()->burnt_hull())));
+}
+
 Part Fighters::picture() {
   std::array<int, SEATS> seats;
   for (int seat = 0; seat < SEATS; ++seat) seats[size_t(seat)] = seat;
-  return part({.lay = POINT}, each(seats, [this](int seat) { return fighter(seat); }));
+  return part(
+      {.lay = POINT},
+      each(seats, [this](int seat) { return fighter(seat); }),
+      each(_bursts, [this](const Burst& it) { return flung_hull(it); }));
 }

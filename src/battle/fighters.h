@@ -20,6 +20,7 @@ class Fighters : public Widget {
   Vec muzzle(int seat) const;                // of his drawn weapon
   SharedImage portrait(int seat) const;      // without wings or whatever else he wears on his back
 
+  void burst(int seat);  // where he was a tick ago: he comes back elsewhere
   void cheer(int seat);
   void celebrate(int seat);  // with a face that stays a while
 
@@ -31,8 +32,14 @@ class Fighters : public Widget {
     double tilt_before = 0;
   };
 
+  struct Burst {
+    int seat;
+    Vec at;
+    Seconds since;
+  };
+
   Part picture() override;
-  Part fighter(int seat) const;
+  Part fighter(int seat) const, flung_hull(const Burst&) const;
   MobileStatus status(int seat) const;
   Task prepare_partners();  // who may come in later, in a TAG match
   const VehicleBase* mobile(int seat) const { return _match.mobiles[size_t(seat)].get(); }
@@ -42,4 +49,5 @@ class Fighters : public Widget {
   const Match& _match;
   const BattleCamera& _camera;
   std::array<Fighter, SEATS> _fighters;
+  std::vector<Burst> _bursts;
 };

@@ -11,8 +11,8 @@ namespace {
 constexpr Vec FRAME = {460, 340}, STANDS = {230, 314};  // its point on the ground
 constexpr double SHOWN_SCALE = 2.55;                    // of the catalogue's
 constexpr Seconds LAUNCH = 0.22, FLASH = 0.22, SMOKE = 0.6;
-constexpr Seconds TOSSED = 0.4;
-constexpr double LEAST_TOSS = 7, MOST_TOSS = 34, TOSS_A_POINT = 0.08;
+constexpr Seconds TOSSED = 0.55;
+constexpr double LEAST_TOSS = 9, MOST_TOSS = 42, TOSS_A_POINT = 0.12;
 constexpr double WOUNDED = 0.3, SMOKES = 0.35;
 constexpr double FURTHEST_RECOIL = 26;  // beyond that it seems to jump
 constexpr Colour WEAPONS[] = {0x38bdf8, 0xfb923c, 0xfde047};
@@ -216,19 +216,19 @@ Part MobileLook::chassis() const {
       barrel());
 }
 
+Part MobileLook::burnt_hull() const {
+  return part(
+      Layer{_rig.chassis},
+      {.lay = POINT, .scale = Vec(1.02 * way(), 0.92) * _rig.scale, .tint = 0x4a4450},
+      Layer{_rig.cockpit},
+      barrel());
+}
+
 // A dead mobile's hull leans on the ground, scorched and empty.
 Part MobileLook::wreck() const {
   return part(
       {.lay = POINT},
-      part(
-          Layer{_rig.chassis},
-          {.at = {0, 3.5},
-           .lay = POINT,
-           .turn = 0.166 * way(),
-           .scale = Vec(1.02 * way(), 0.92) * _rig.scale,
-           .tint = 0x4a4450},
-          Layer{_rig.cockpit},
-          barrel()),
+      part({.at = {0, 3.5}, .lay = POINT, .turn = 0.166 * way()}, burnt_hull()),
       part(
           Particles{
               .amount = 14,

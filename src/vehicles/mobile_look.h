@@ -13,7 +13,8 @@ class MobileLook : public Widget {
 
   void make_face(PilotExpressionState face, Seconds duration = 0);  // 0: until the next
   void cheer();
-  Vec muzzle() const;  // from where it stands, on level ground
+  Part burnt_hull() const;  // without its pilot; `picture` shows it where a mobile has ended
+  Vec muzzle() const;       // from where it stands, on level ground
 
  private:
   using Face = PilotExpressionState;
