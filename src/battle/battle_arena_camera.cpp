@@ -7,7 +7,7 @@ constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
 constexpr Seconds SEEN_DYING = 1.05, LAST_BLOW = 1.8;
-constexpr float LOWEST_SIGHT = 630;
+constexpr float LOWEST_SIGHT = 560;
 constexpr PillarColours RETURNS[] = {
     {{0x38d9ff, 0.36}, {0xa5f3fc, 0.6}}, {{0xffbf2e, 0.36}, {0xfef08a, 0.6}}};
 

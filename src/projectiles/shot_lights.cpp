@@ -16,12 +16,42 @@ constexpr double JOINS_ITS_WAY = 10, NEAR_MOUTH = 110;
 constexpr Seconds RING = 0.28;
 constexpr Colour TELEPORT = 0x38bdf8, HEAL_POT = 0x4ade80, FORCE = 0xffd700;
 
+// By what it does damage with, a shot is known from afar.
+struct Manner {
+  Vec head;            // its length and height, in parts of a ball's
+  double trail, core;  // how wide, and how much of that is white
+  double jags;         // to both sides of its way
+  Colour young, old;   // what flies off it. Clear: the weapon's own colour
+  Seconds lasts;
+  Vec grains;
+};
+constexpr Manner MANNERS[] = {
+    {{1.15, 1}, 1.15, 0.35, 0, 0xffd27a, {0x4a3f4c, 0.6}, 0.62, {7, 17}},          // burns and smokes
+    {{2, 0.62}, 0.62, 0.7, 0, CLEAR, CLEAR, 0.3, {3, 7}},                          // a bolt of light
+    {{1, 1}, 0.75, 0.55, 1.1, WHITE, CLEAR, 0.26, {3, 8}},                         // crackles
+    {{1.45, 0.9}, 0.9, 0.25, 0, {0xf3eee6, 0.7}, {0xb9b2c2, 0.4}, 0.5, {5, 12}}};  // a plain shell
+
 struct Tail {
   std::vector<Vec> points;
   Colour colour;
   double size;
+  DamageType type;
+
+  const Manner& manner() const { return MANNERS[size_t(type)]; }
+
+  std::vector<Vec> way() const {
+    if (manner().jags == 0) return points;
+    std::vector<Vec> jagged = points;
+    for (size_t i = 1; i + 2 < points.size(); ++i) {
+      const double aside = std::sin(12.9898 * double(points[i].x) + 78.233 * double(i));
+      const double across = (points[i + 1] - points[i - 1]).angle() + PI / 2;
+      jagged[i] += at_angle(across, manner().jags * size * aside);
+    }
+    return jagged;
+  }
 
   void paint(Painter p) const {
+    const std::vector<Vec> points = way();
     const auto line = [&](const Painter& on, double width, Colour colour) {
       on.line(
           points,
@@ -29,9 +59,10 @@ struct Tail {
            .widths = {0.5, float(width)},
            .colours = {colour.faded(0), colour.faded(0.5), colour}});
     };
-    line(p, 1.5 * size, {colour.mixed(INK, 0.6), 0.6});
-    line(p, size, {colour, 0.9});
-    line(p, 0.4 * size, {colour.mixed(WHITE, 0.8), 0.95});
+    const double width = manner().trail * size;
+    line(p, width + 0.5 * size, {colour.mixed(INK, 0.6), 0.6});
+    line(p, width, {colour, 0.9});
+    line(p, manner().core * width, {colour.mixed(WHITE, 0.8), 0.95});
   }
 };
 
@@ -88,6 +119,7 @@ ShotLights::Trail& ShotLights::trail_of(const ProjectileBase& shot) {
       .shot = shot.id(),
       .colour = light_of(shot.setup()),
       .size = size_of(shot.setup()),
+      .type = shot.setup().damage_type,
       .points = {shot.previous_position()}});
 }
 
@@ -100,7 +132,7 @@ void ShotLights::leaves(const ProjectileBase& shot, Vec mouth) {
 }
 
 void ShotLights::follow(double zoom) {
-  _larger = std::max(1.0, 0.9 / zoom);
+  _larger = std::max(1.0, 1.1 / zoom);
   for (Trail& trail : _trails) trail.is_drawn = false;
   for (const auto& shot : _shots.all()) {
     if (shot->is_resting_heal_pot()) continue;
@@ -134,7 +166,7 @@ Part ShotLights::picture() {
 }
 
 Part ShotLights::trail(const Trail& it) const {
-  Tail tail = {it.points, it.colour, it.size * _larger};
+  Tail tail = {it.points, it.colour, it.size * _larger, it.type};
   if (it.is_drawn) {  // its last point is where the shot will be at the tick's end
     const Vec from = tail.points[tail.points.size() - 2];
     tail.points.back() = from + (tail.points.back() - from) * _stage.between_steps();
@@ -157,20 +189,25 @@ Part ShotLights::light(const ProjectileBase& shot) const {
   const Colour colour = light_of(shot.setup());
   if (shot.is_resting_heal_pot())
     return part(Pot{}, {.at = shot.position(), .lay = POINT, .scale = 1 + 0.06 * std::sin(4 * now())});
+  const Manner& manner = MANNERS[size_t(shot.setup().damage_type)];
   const bool burrows = shot.is_burrowing();
+  const Colour young = manner.young.a > 0 ? manner.young : colour.mixed(WHITE, 0.6),
+               old = manner.old.a > 0 ? manner.old : colour;
   return part(
-      Dot{colour, size_of(shot.setup())},
       {.at = place(shot), .lay = POINT, .order = 1, .scale = _larger},
       part(
-          {.lay = POINT, .visible = shot.setup().is_double_death && !burrows, .behind = true},
+          {.lay = POINT, .visible = shot.setup().is_double_death && !burrows},
           double_death_aura(shot.velocity(), now())),
+      part(
+          Dot{colour, size_of(shot.setup())},
+          {.lay = POINT, .turn = shot.velocity().angle(), .scale = manner.head}),
       Particles{
           .amount = burrows ? 34 : 22,
-          .life = burrows ? 0.5 : 0.42,
+          .life = burrows ? 0.5 : manner.lasts,
           .pull = {0, burrows ? 500 : 60},
           .spread = PI,
           .speed = {10, burrows ? 150.0 : 46.0},
-          .size = {4, 11},
-          .colours = {burrows ? Colour(0xc9a26b) : colour.mixed(WHITE, 0.6), colour, colour.faded(0)},
+          .size = burrows ? Vec(4, 11) : manner.grains,
+          .colours = {burrows ? Colour(0xc9a26b) : young, burrows ? colour : old, old.faded(0)},
           .picture = puff()});
 }

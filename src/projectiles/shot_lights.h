@@ -18,6 +18,7 @@ class ShotLights : public Widget {
     int shot;
     Colour colour;
     double size;
+    DamageType type;
     std::vector<Vec> points;  // the oldest first
     Vec aside = {};           // of its true way, from where it left
     int flown = 0;
