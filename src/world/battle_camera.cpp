@@ -25,6 +25,7 @@ constexpr double LEAST_APART = 10;
 
 constexpr double LEAST_SHAKE = 5, MOST_SHAKE = 35, SHAKE_DECAY = 5;
 constexpr double IMPACT_ZOOM = 1.24, SLOW_SPEED = 0.38;
+constexpr Seconds SETS_OUT = 0.2;  // until it glides at full speed, so that no view is torn away
 constexpr Seconds IMPACT = 0.45, SLOW_MOTION = 0.22;
 
 double between(double low, double value, double high) {
@@ -63,6 +64,7 @@ void BattleCamera::track_projectile(CameraTarget projectile) {
 
 void BattleCamera::hand_back_to(CameraTarget mobile) {
   _target = std::move(mobile);
+  _under_way = 0;
   _follows_shot = false;
 }
 
@@ -227,7 +229,7 @@ void BattleCamera::glide(Seconds passed) {
   } else if (_held)
     approach(_held_at, 10 * passed);
   else if (target)
-    approach(*target, 4.5 * passed);
+    approach(*target, 4.5 * passed * straight((_under_way += passed) / SETS_OUT));
   else
     approach(REST, 2.5 * passed);
 }

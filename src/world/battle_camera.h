@@ -90,6 +90,6 @@ class BattleCamera : public Widget {
 
   double _shake = 0;
   Vec _impact;
-  Seconds _impact_left = 0;
+  Seconds _impact_left = 0, _under_way = 0;  // the second: towards whom it was handed to
   Task _slow_motion, _life;
 };
