@@ -5,7 +5,8 @@
 #include "kit/safe_area.h"
 
 constexpr int TEAM_SIZE = 2;
-constexpr Seconds RESULT_IS_SHOWN = 5;
+constexpr Seconds LAST_BLOW = 2.2, RESULT_IS_SHOWN = 5;  // first it's seen how the last one fell
+constexpr Seconds RESULT_COMES = 0.35;
 
 MatchSetup BattleWatch::draw_setup(const GlobalGame& game, Random& random, const std::string& map) {
   MatchSetup setup = draw_match_setup(map, MatchRuleMode::SCORE, TEAM_SIZE, 1 + random.pick(1'000'000'000));
@@ -28,7 +29,8 @@ void BattleWatch::entered() {
 
 Task BattleWatch::follow() {
   while (!_arena->match().is_over()) co_await next_frame();
-  _is_over = true;
+  co_await seconds(LAST_BLOW);
+  _told_at = now();
   co_await seconds(RESULT_IS_SHOWN);
   leave();
 }
@@ -45,9 +47,14 @@ Part BattleWatch::picture() {
       part(
           SafeAreaHelper::apply_safe_margins_to_container({.layer = 50}, size(), safe()),
           part({.across = BEGIN, .down = BEGIN}, back_button("VOLTAR", [this] { leave(); })),
-          _is_over ? part(
+          _told_at ? part(
                          Slab{GOLD, 16, 6},
-                         {.least = {460, 96}, .across = CENTRE, .down = CENTRE, .inside = {24, 0, 24, 8}},
+                         {.at = {0, -150},
+                          .least = {460, 96},
+                          .across = CENTRE,
+                          .down = CENTRE,
+                          .inside = {24, 0, 24, 8},
+                          .scale = back_out((now() - *_told_at) / RESULT_COMES)},
                          caption(result(), 38, WHITE, GOLD.ink))
                    : Part()));
 }

@@ -19,5 +19,5 @@ class BattleWatch : public Widget {
 
   const Services _services;
   Own<BattleArena> _arena;
-  bool _is_over = false;
+  std::optional<Seconds> _told_at;  // who has won
 };
