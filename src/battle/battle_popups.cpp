@@ -57,6 +57,7 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
   listen(match.bungee_fall, [tell_fall](int, Vec place) { tell_fall(place); });
   listen(rules.participant_eliminated, [this, tell_fall](int seat, EliminationReason why) {
     if (why == EliminationReason::QUEDA_ABISMO) tell_fall(_match.mobiles[size_t(seat)]->place());
+    if (why == EliminationReason::SCORE_ZERADO) tell("💔 EQUIPE SEM VIDAS!", seat, 125, RED);
   });
   listen(match.tag_emergency, [this](int seat, MobileId) {
     tell("⚡ 2º MOBILE EM CAMPO!", seat, 82, 0xffd166);
