@@ -12,6 +12,8 @@ constexpr Seconds FLUNG = 0.95, GOES = 0.2;
 constexpr double RISES = 620, FALLS = 1250, DRIFTS = 70, TUMBLES = 5.2;  // a second
 constexpr Vec MIDDLE = {0, -38};
 
+constexpr Vec NAME = {104, 34};  // the room that one takes
+
 Fighters::Fighters(const Services& services, const Match& match, const BattleCamera& camera)
     : _services(services), _match(match), _camera(camera) {
   for (int seat = 0; seat < SEATS; ++seat) {
@@ -74,6 +76,17 @@ void Fighters::celebrate(int seat) {
   _fighters[size_t(seat)].look.get()->make_face(PilotExpressionState::VICTORY, CELEBRATES);
 }
 
+int Fighters::names_here(int seat) const {
+  int count = 0;
+  for (int other = 0; other < seat; ++other) {
+    const VehicleBase* it = mobile(other);
+    if (!it || !it->is_alive()) continue;
+    const Vec apart = it->place() - mobile(seat)->place();
+    count += std::abs(apart.x) < NAME.x * _camera.writing() && std::abs(apart.y) < NAME.y * _camera.writing();
+  }
+  return count;
+}
+
 MobileStatus Fighters::status(int seat) const {
   const VehicleBase& it = *mobile(seat);
   const Hull& hull = it.hull();
@@ -88,6 +101,7 @@ MobileStatus Fighters::status(int seat) const {
       .has_turn = _match.rules.is_turn_of(seat),
       .wrecked = it.is_defeated_wreck(),
       .slope = float(it.chassis().tilt()),
+      .below = names_here(seat),
       .writing = float(_camera.writing())};
 }
 

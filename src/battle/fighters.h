@@ -41,7 +41,8 @@ class Fighters : public Widget {
   Part picture() override;
   Part fighter(int seat) const, flung_hull(const Burst&) const;
   MobileStatus status(int seat) const;
-  Task prepare_partners();  // who may come in later, in a TAG match
+  int names_here(int seat) const;  // of those before him
+  Task prepare_partners();         // who may come in later, in a TAG match
   const VehicleBase* mobile(int seat) const { return _match.mobiles[size_t(seat)].get(); }
   const AvatarLoadout& worn(int seat) const { return _match.setup.seats[size_t(seat)].avatar_loadout; }
 
