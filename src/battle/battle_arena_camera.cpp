@@ -7,6 +7,7 @@ constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
 constexpr Seconds SEEN_DYING = 1.05, LAST_BLOW = 1.8;
+constexpr double CLOSE_TO_WINNER = 1.35;
 constexpr float LOWEST_SIGHT = 560;
 constexpr PillarColours RETURNS[] = {
     {{0x38d9ff, 0.36}, {0xa5f3fc, 0.6}}, {{0xffbf2e, 0.36}, {0xfef08a, 0.6}}};
@@ -80,8 +81,12 @@ Task BattleArena::show_winners(Team team) {
   for (const int seat : winners) _fighters->celebrate(seat);
   co_await seconds(LAST_BLOW, REAL);
   if (winners.empty()) co_return;
-  _camera->hand_back_to([this, seat = winners[0]] { return _fighters->place(seat); });
-  for (const int seat : winners) _fighters->celebrate(seat);
+  _camera->hand_back_to([this, seat = winners[0]] {
+    const auto place = _fighters->place(seat);
+    return place ? std::optional(*place + CHEST) : std::nullopt;
+  });
+  _camera->set_user_zoom(CLOSE_TO_WINNER, true);
+  for (const int seat : winners) _fighters->triumph(seat);
 }
 
 void BattleArena::praise_hit(const Ledger::Damage& it) {

@@ -12,6 +12,9 @@ constexpr Seconds FLUNG = 0.95, GOES = 0.2;
 constexpr double RISES = 620, FALLS = 1250, DRIFTS = 70, TUMBLES = 5.2;  // a second
 constexpr Vec MIDDLE = {0, -38};
 
+constexpr Colour CONFETTI[] = {0xfde047, 0x38bdf8, 0xff6b9a, 0x6ee76b};
+constexpr Seconds CHEERS_AGAIN = 0.75;
+
 constexpr Vec NAME = {104, 34};  // the room that one takes
 
 Fighters::Fighters(const Services& services, const Match& match, const BattleCamera& camera)
@@ -87,6 +90,30 @@ int Fighters::names_here(int seat) const {
   return count;
 }
 
+void Fighters::triumph(int seat) {
+  if (!std::exchange(_fighters[size_t(seat)].has_won, true)) rejoice(seat);
+}
+
+Task Fighters::rejoice(int seat) {
+  for (;; co_await seconds(CHEERS_AGAIN, REAL)) celebrate(seat);
+}
+
+static Part confetti(Colour colour) {
+  return part(
+      Particles{
+          .amount = 22,
+          .life = 2.2,
+          .area = {150, 10},
+          .pull = {0, 330},
+          .direction = -PI / 2,
+          .spread = 0.5,
+          .spin = 9,
+          .speed = {260, 480},
+          .size = {8, 14},
+          .colours = {colour, colour, colour.faded(0)}},
+      {.at = {0, -30}, .lay = POINT, .order = 30});
+}
+
 MobileStatus Fighters::status(int seat) const {
   const VehicleBase& it = *mobile(seat);
   const Hull& hull = it.hull();
@@ -113,7 +140,10 @@ Part Fighters::fighter(int seat) const {
   const double tilt = mix(its.tilt_before, it.chassis().tilt(), _services.stage.between_steps());
   const int order = it.is_defeated_wreck() ? 1 : _match.rules.current_player() == seat ? 3 : 2;
   return part(
-      {.at = *at, .lay = POINT}, part({.lay = POINT, .order = order, .turn = tilt}, its.look), its.overhead);
+      {.at = *at, .lay = POINT},
+      part({.lay = POINT, .order = order, .turn = tilt}, its.look),
+      its.overhead,
+      its.has_won ? part({.lay = POINT}, each(CONFETTI, confetti)) : Part());
 }
 
 Part Fighters::flung_hull(const Burst& it) const {

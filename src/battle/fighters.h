@@ -23,6 +23,7 @@ class Fighters : public Widget {
   void burst(int seat);  // where he was a tick ago: he comes back elsewhere
   void cheer(int seat);
   void celebrate(int seat);  // with a face that stays a while
+  void triumph(int seat);    // has won: he celebrates in confetti, and doesn't stop
 
  private:
   struct Fighter {
@@ -30,6 +31,7 @@ class Fighters : public Widget {
     Maybe<OverheadDisplay> overhead;
     Vec before;  // a tick ago
     double tilt_before = 0;
+    bool has_won = false;
   };
 
   struct Burst {
@@ -40,6 +42,7 @@ class Fighters : public Widget {
 
   Part picture() override;
   Part fighter(int seat) const, flung_hull(const Burst&) const;
+  Task rejoice(int seat);
   MobileStatus status(int seat) const;
   int names_here(int seat) const;  // of those before him
   Task prepare_partners();         // who may come in later, in a TAG match
