@@ -55,9 +55,11 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
-  _camera->hand_back_to(
-      [sight] { return std::optional(sight); });  // where the damage is told, until the next turn
   _camera->trigger_cinematic_impact(sight, is_heavy);
+  if (_match->shots.in_flight() > 0)  // the others' landing counts too
+    _camera->track_projectile([this] { return place_of_shot(0); });
+  else  // where the damage is told, until the next turn
+    _camera->hand_back_to([sight] { return std::optional(sight); });
 }
 
 // First it's seen how he died, and then that he's back.
