@@ -1,5 +1,7 @@
 #include "catalogue/battle_items.h"
 
+#include "catalogue/ranks.h"
+
 using enum BattleItemType;
 
 // clang-format off
@@ -63,7 +65,7 @@ BattleDeck build_bot_tactical_deck_for_level(int level, int team_size) {
   std::vector<BattleItemId> items = {"dual"};
   if (team_size >= 2) items.push_back("dual_plus");  // its shooter can't heal himself
   items.push_back("energy_kit");
-  std::ranges::copy(TACTICS[std::clamp(level, 1, 24) % 3], std::back_inserter(items));
+  std::ranges::copy(TACTICS[Ranks::clamp_level(level) % 3], std::back_inserter(items));
   return sanitize_unique_deck(items);
 }
 

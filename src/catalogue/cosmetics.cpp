@@ -1,5 +1,7 @@
 #include "catalogue/cosmetics.h"
 
+#include "catalogue/ranks.h"
+
 const char* name_of(AvatarSlot slot) {
   constexpr const char* NAMES[] = {"head", "body", "face", "back"};
   return NAMES[int(slot)];
@@ -7,6 +9,15 @@ const char* name_of(AvatarSlot slot) {
 const char* name_of(Rarity rarity) {
   constexpr const char* NAMES[] = {"PADRÃO", "RARO", "ÉPICO", "LENDÁRIO"};
   return NAMES[int(rarity)];
+}
+const char* name_of(Gender gender) {
+  return gender == Gender::FEMALE ? "female" : "male";
+}
+std::optional<Gender> find_gender(const std::string& text) {
+  const std::string name = lower_case(trimmed(text));
+  if (name == "male") return Gender::MALE;
+  if (name == "female") return Gender::FEMALE;
+  return {};
 }
 
 LoadoutStats& LoadoutStats::operator+=(const LoadoutStats& more) {
@@ -74,11 +85,8 @@ constexpr OldName<MobileId> VEHICLE_ID_ALIASES[] = {
     {"runic_golem", "energy_monk"},
 };
 
-struct Outfit {
-  AvatarItemId head, body, face, back;
-};
 // clang-format off
-constexpr Outfit BOT_OUTFITS[4][8] = {
+constexpr AvatarItemId BOT_OUTFITS[4][8][4] = {
     {  // levels 1 and 2
      {"head_default", "body_default", "face_none", "back_none"},
      {"head_default", "body_commando_vest", "face_none", "back_none"},
@@ -132,19 +140,24 @@ std::span<const AvatarItemId> get_items_by_slot(AvatarSlot slot) {
   return {items.begin(), items.end()};
 }
 
-AvatarLoadout read_loadout(const Record& record) {
-  AvatarLoadout loadout;
-  if (lower_case(trimmed(record.text("gender"))) == "female") loadout.gender = Gender::FEMALE;
+std::vector<AvatarItemId> read_worn(const Record& outfit) {
+  std::vector<AvatarItemId> worn;
   for (int slot = 0; slot < 4; ++slot) {
-    const auto item = find_item(record.text(name_of(AvatarSlot(slot))));
-    if (item && (*item)->slot == AvatarSlot(slot)) loadout.wear(*item);
+    const auto item = find_item(outfit.text(name_of(AvatarSlot(slot))));
+    if (item && (*item)->slot == AvatarSlot(slot)) worn.push_back(*item);
   }
+  return worn;
+}
+
+AvatarLoadout read_loadout(const Record& record) {
+  AvatarLoadout loadout = {.gender = find_gender(record.text("gender")).value_or(Gender::MALE)};
+  for (const AvatarItemId item : read_worn(record)) loadout.wear(item);
   return loadout;
 }
 
 Record write_loadout(const AvatarLoadout& loadout, const Record& read_from) {
   Record record = read_from;
-  record.set("gender", loadout.gender == Gender::FEMALE ? "female" : "male");
+  record.set("gender", name_of(loadout.gender));
   for (const AvatarItemId item : loadout.items()) {
     const char* key = name_of(item->slot);
     const std::string before = record.text(key);
@@ -170,11 +183,11 @@ bool has_full_avatar_set_bonus(const AvatarLoadout& loadout) {
 }
 
 AvatarLoadout get_bot_loadout_for_slot(int seat_number, int level) {
-  level = level > 0 ? std::min(level, 24) : 6;
+  level = level > 0 ? Ranks::clamp_level(level) : 6;
   const int tier = level <= 2 ? 0 : level <= 6 ? 1 : level <= 15 ? 2 : 3;
-  const Outfit& outfit = BOT_OUTFITS[tier][(seat_number - 1 + level) % 8];
-  const Gender gender = seat_number % 2 == 0 ? Gender::FEMALE : Gender::MALE;
-  return {gender, outfit.head, outfit.body, outfit.face, outfit.back};
+  AvatarLoadout loadout = {.gender = seat_number % 2 == 0 ? Gender::FEMALE : Gender::MALE};
+  for (const AvatarItemId item : BOT_OUTFITS[tier][(seat_number - 1 + level) % 8]) loadout.wear(item);
+  return loadout;
 }
 
 MobileId resolve_vehicle_id(const std::string& text) {

@@ -12,6 +12,8 @@ enum class Gender : uint8_t { MALE, FEMALE };
 
 const char* name_of(AvatarSlot);  // "head", as in records
 const char* name_of(Rarity);      // "LENDÁRIO"
+const char* name_of(Gender);      // "female"
+std::optional<Gender> find_gender(const std::string& text);
 
 struct LoadoutStats {  // of one item, or of all that a pilot wears
   int attack_pct = 0, defense_pct = 0, hp_bonus = 0;
@@ -99,6 +101,7 @@ namespace Cosmetics {
 
 std::optional<AvatarItemId> find_item(const std::string& text);  // old names too
 std::span<const AvatarItemId> get_items_by_slot(AvatarSlot);     // the free one first
+std::vector<AvatarItemId> read_worn(const Record& outfit);       // only what is known, and in its own slot
 
 // The only way in for an outfit, be it a save's or a peer's: what is unknown becomes the slot's free item. A
 // save is written with the record that it was read from, so what a newer version of the game knows stays

@@ -56,13 +56,6 @@ MobileId Profile::get_secondary_character() const {
   return secondary_character.value_or(usual_second_mobile(selected_character));
 }
 
-std::optional<Gender> find_gender(const std::string& text) {
-  const std::string name = lower_case(trimmed(text));
-  if (name == "male") return Gender::MALE;
-  if (name == "female") return Gender::FEMALE;
-  return {};
-}
-
 // Missions
 
 Record written(const Missions& missions) {

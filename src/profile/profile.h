@@ -97,11 +97,6 @@ struct Profile : PhoneSettings {
   MobileId get_secondary_character() const;
 };
 
-inline const char* name_of(Gender gender) {
-  return gender == Gender::FEMALE ? "female" : "male";
-}
-std::optional<Gender> find_gender(const std::string& text);
-
 // The save's one reader and one writer. Whatever is missing or makes no sense stays as in a new profile.
 Profile read_profile(const Record& save);
 Record written(const Profile&);

@@ -29,15 +29,6 @@ bool tells_of_takeover(const Record& record) {
          lower_case(trimmed(record.text("status"))) == "kicked";
 }
 
-std::vector<AvatarItemId> read_worn(const Record& outfit) {
-  std::vector<AvatarItemId> worn;
-  for (int slot = 0; slot < 4; ++slot) {
-    const auto item = Cosmetics::find_item(outfit.text(name_of(AvatarSlot(slot))));
-    if (item && (*item)->slot == AvatarSlot(slot)) worn.push_back(*item);
-  }
-  return worn;
-}
-
 }  // namespace
 
 ServerProfile read_server_profile(const Record& reply) {
@@ -65,7 +56,7 @@ ServerProfile read_server_profile(const Record& reply) {
       VehicleDefinitions::find_vehicle(text(profile, {"secondary_character", "secondary_vehicle_id"}));
   it.gender = find_gender(profile.text("avatar_gender"));
   const char* outfit = profile.has("avatar_loadout") ? "avatar_loadout" : "equipped_avatar";
-  it.worn = read_worn(profile.record(outfit));
+  it.worn = Cosmetics::read_worn(profile.record(outfit));
   const char* owned = profile.has("owned_avatar_items") ? "owned_avatar_items" : "owned_avatars";
   it.owned_avatar_items = profile.texts(owned, 1000, 64);
   it.avatar_presets = read_outfits(
