@@ -25,15 +25,11 @@ int average(const std::vector<int>& levels) {
 namespace BotAI {
 
 BattleDeck sanitize_unique_4_items(const BattleDeck& its, bool prefer_team_loadout) {
-  BattleDeck deck;
-  auto free = deck.begin();
-  const auto add = [&](BattleItemId item) {
-    if (free != deck.end() && !std::ranges::count(deck, std::optional(item))) *free++ = item;
-  };
+  std::vector<BattleItemId> items;
   for (const auto& item : its)
-    if (item) add(*item);
-  std::ranges::for_each(prefer_team_loadout ? TEAM_POOL : SOLO_POOL, add);
-  return deck;
+    if (item) items.push_back(*item);
+  std::ranges::copy(prefer_team_loadout ? TEAM_POOL : SOLO_POOL, std::back_inserter(items));
+  return BattleItems::sanitize_unique_deck(items);
 }
 
 }  // namespace BotAI

@@ -31,9 +31,7 @@ bool has_strong_head_wind(const BotView& view) {
 
 namespace BotAI {
 
-bool holds(const BattleDeck& deck, BattleItemId item) {
-  return std::ranges::count(deck, std::optional(item)) > 0;
-}
+using BattleItems::holds;
 
 BotTerrainSituation analyze_terrain_situation(const BotView& view) {
   return analyze_terrain_situation(view.columns, view.own().place);

@@ -29,6 +29,4 @@ ElevationWindow get_human_elevation_window(int level);  // in which people of it
 
 std::optional<BattleItemId> decide_instant_item_before_shot(const BotView&, int level, const BattleDeck&);
 
-bool holds(const BattleDeck&, BattleItemId);
-
 }  // namespace BotAI

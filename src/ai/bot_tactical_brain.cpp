@@ -45,7 +45,7 @@ std::optional<BattleItemId> BotTacticalBrain::decide_instant_item_before_shot(co
 }
 
 BotMovePlan BotTacticalBrain::decide_tactical_movement(const BotView& view, bool clean_line) {
-  if (!view.already_used_instant_item && BotAI::holds(_deck, "teleport") &&
+  if (!view.already_used_instant_item && BattleItems::holds(_deck, "teleport") &&
       BotAI::analyze_terrain_situation(view).calls_for_teleport())
     return {};  // it will be somewhere else in a moment
   Random random = chance(view, WALKING);
@@ -90,10 +90,7 @@ bool BotTacticalBrain::still_holds(const BotShotPlan& plan, const BotView& view)
 }
 
 int BotTacticalBrain::consume_bot_item(BattleItemId item) {
-  const auto slot = std::ranges::find(_deck, std::optional(item));
-  if (slot == _deck.end()) return -1;
-  slot->reset();
-  return int(slot - _deck.begin());
+  return BattleItems::consume_item(_deck, item);
 }
 
 void BotTacticalBrain::remember(const BotShotPlan& plan) {

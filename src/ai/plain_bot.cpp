@@ -137,14 +137,8 @@ class Thought : public BotThinking {
 PlainBot::PlainBot(const BotSeat& seat, uint64_t seed)
     : _level(seat.level), _deck(seat.deck), _random(seed) {}
 
-bool PlainBot::has(BattleItemId item) const {
-  return std::ranges::count(_deck, std::optional(item)) > 0;
-}
 int PlainBot::consume_bot_item(BattleItemId item) {
-  const auto slot = std::ranges::find(_deck, std::optional(item));
-  if (slot == _deck.end()) return -1;
-  slot->reset();
-  return int(slot - _deck.begin());
+  return BattleItems::consume_item(_deck, item);
 }
 
 std::optional<BattleItemId> PlainBot::decide_instant_item_before_shot(const BotView& view) {

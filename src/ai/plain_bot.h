@@ -17,7 +17,7 @@ class PlainBot : public BotMind {
   void remember(const BotShotPlan&) override {}
 
  private:
-  bool has(BattleItemId) const;
+  bool has(BattleItemId item) const { return BattleItems::holds(_deck, item); }
 
   int _level;
   BattleDeck _deck;

@@ -55,7 +55,7 @@ TurnPlanner::TurnPlanner(const BotView& view, const BotKnowledge& its)
       _ranked(BotAI::rank_living_enemies_for_turn(view, _weapons, _ss_available)) {}
 
 bool TurnPlanner::may_use(BattleItemId item) const {
-  return !_view.already_used_instant_item && BotAI::holds(_its.deck, item);
+  return !_view.already_used_instant_item && BattleItems::holds(_its.deck, item);
 }
 
 Thought<BotShotPlan> TurnPlanner::plan(Breath& breath) {

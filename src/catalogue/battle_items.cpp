@@ -38,7 +38,7 @@ BattleDeck sanitize_unique_deck(std::span<const BattleItemId> items) {
   BattleDeck deck;
   auto free = deck.begin();
   const auto add = [&](BattleItemId item) {
-    if (free != deck.end() && !std::ranges::count(deck, item)) *free++ = item;
+    if (free != deck.end() && !holds(deck, item)) *free++ = item;
   };
   std::ranges::for_each(items, add);
   std::ranges::for_each(BattleItemId::all(), add);
@@ -75,6 +75,10 @@ std::vector<std::string> texts_of(const BattleDeck& deck) {
   return texts;
 }
 
+bool holds(const BattleDeck& deck, BattleItemId item) {
+  return std::ranges::count(deck, std::optional(item)) > 0;
+}
+
 int get_effective_item_delay(BattleItemId item, const ItemUser& user) {
   return int(std::round(item->delay * std::clamp(user.item_delay_multiplier(), 0.5, 1.0)));
 }
@@ -89,6 +93,13 @@ ItemUseCheck validate_use(BattleItemId item, const ItemUser& user, WeaponType se
 
 std::optional<BattleItemId> consume_slot(BattleDeck& deck, int slot) {
   return std::exchange(deck[slot], std::nullopt);
+}
+
+int consume_item(BattleDeck& deck, BattleItemId item) {
+  const auto slot = std::ranges::find(deck, std::optional(item));
+  if (slot == deck.end()) return -1;
+  slot->reset();
+  return int(slot - deck.begin());
 }
 
 static std::string take_effect(BattleItemId item, ItemUser& user, WindRoller& wind) {

@@ -63,12 +63,14 @@ BattleDeck sanitize_unique_deck(std::span<const BattleItemId> items);
 BattleDeck get_default_inventory();
 BattleDeck build_bot_tactical_deck_for_level(int level, int team_size = 1);
 std::vector<std::string> texts_of(const BattleDeck&);  // an empty place is an empty text
+bool holds(const BattleDeck&, BattleItemId);
 
 int get_effective_item_delay(BattleItemId, const ItemUser&);
 
 // On a press: ask whether it may be used, take it out of the deck, and apply it if it's an instant one.
 ItemUseCheck validate_use(BattleItemId, const ItemUser&, WeaponType selected = WeaponType::SHOT1);
 std::optional<BattleItemId> consume_slot(BattleDeck&, int slot);  // nothing: there is none
+int consume_item(BattleDeck&, BattleItemId);                      // its slot, or -1: it isn't there
 InstantItemResult apply_instant_effect(BattleItemId, ItemUser&, WindRoller&);
 
 }  // namespace BattleItems
