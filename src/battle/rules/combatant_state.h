@@ -20,16 +20,19 @@ constexpr Team other(Team team) {
   return team == Team::A ? Team::B : Team::A;
 }
 
-// What a match knows of one seat, whatever becomes of the mobile there. Each part of it has one writer.
-struct CombatantState {
-  // Set up once.
+// Who somebody in the match is, for everybody who looks at it from here.
+struct SeatPlan {
   bool plays = false;
   std::string name, label;  // "Malu_Tornado", and "3P • Malu_Tornado" on the boards
-  int level = 1;
   bool is_bot = true;
   bool is_local_human = false;   // this device's player
   bool is_remote_human = false;  // he sits at another one
+  int level = 1;
+};
 
+// What a match knows of one seat, whatever becomes of the mobile there. The plan is made once, and each other
+// part has one writer.
+struct CombatantState : SeatPlan {
   // GameManager's.
   int order_priority = 0;
   std::optional<EliminationReason> ended;  // nothing: he's still in the match

@@ -39,10 +39,10 @@ std::optional<int> playing_local_seat(const MatchSetup& setup) {
   return first + std::min(seat - first, setup.team_size - 1);
 }
 
-SeatPlans plan_seats(const MatchSetup& setup) {
+std::array<SeatPlan, SEATS> plan_seats(const MatchSetup& setup) {
   const std::optional<int> local = playing_local_seat(setup);
-  SeatPlans plans;
-  for (int seat = 0; seat < NextMatch::SEATS; ++seat) {
+  std::array<SeatPlan, SEATS> plans;
+  for (int seat = 0; seat < SEATS; ++seat) {
     if (!setup.plays(seat)) continue;
     const RosterEntry& entry = setup.seats[size_t(seat)];
     const bool is_local = seat == local;

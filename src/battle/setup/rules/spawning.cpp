@@ -147,19 +147,12 @@ MobileId pick_distinct_secondary_vehicle_id(
 }
 
 Combatants seat_combatants(const MatchSetup& setup) {
-  const SeatPlans plans = plan_seats(setup);
+  const std::array<SeatPlan, SEATS> plans = plan_seats(setup);
   Combatants combatants;
-  for (int seat = 0; seat < SEATS; ++seat)
-    if (const SeatPlan& plan = plans[size_t(seat)]; plan.plays)
-      combatants[size_t(seat)] = {
-          .plays = true,
-          .name = plan.name,
-          .label = plan.label,
-          .level = plan.level,
-          .is_bot = plan.is_bot,
-          .is_local_human = plan.is_local_human,
-          .is_remote_human = plan.is_remote_human,
-          .ss_cooldown = SS_INITIAL_LOCK_TURNS};
+  for (size_t seat = 0; seat < SEATS; ++seat) {
+    static_cast<SeatPlan&>(combatants[seat]) = plans[seat];
+    combatants[seat].ss_cooldown = SS_INITIAL_LOCK_TURNS;
+  }
   return combatants;
 }
 
