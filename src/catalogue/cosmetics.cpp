@@ -181,6 +181,9 @@ bool has_legendary_item(const AvatarLoadout& loadout) {
 bool has_full_avatar_set_bonus(const AvatarLoadout& loadout) {
   return std::ranges::none_of(loadout.items(), [](AvatarItemId item) { return item->free(); });
 }
+int with_set_bonus(int gold, const AvatarLoadout& loadout) {
+  return has_full_avatar_set_bonus(loadout) ? int(std::round(gold * 1.1)) : gold;
+}
 
 AvatarLoadout get_bot_loadout_for_slot(int seat_number, int level) {
   level = level > 0 ? Ranks::clamp_level(level) : 6;

@@ -112,7 +112,7 @@ Record write_loadout(const AvatarLoadout&, const Record& read_from = {});
 LoadoutStats calculate_loadout_stats(const AvatarLoadout&);
 bool has_legendary_item(const AvatarLoadout&);
 bool has_full_avatar_set_bonus(const AvatarLoadout&);  // nothing free in it
-inline constexpr double FULL_SET_GOLD = 1.1;           // of what he'd earn without the bonus
+int with_set_bonus(int gold, const AvatarLoadout&);    // what somebody who wears this earns instead
 
 // For seats 1 to 8, and an unknown level as 0. The same seat and level always wear the same.
 AvatarLoadout get_bot_loadout_for_slot(int seat_number, int level = 0);

@@ -46,7 +46,7 @@ const CombatBonuses::SkillShot CombatBonuses::SKILL_SHOTS[] = {
 };
 
 CombatBonuses::CombatBonuses(Schedule& schedule, Match& match, GlobalGame& game)
-    : Living(schedule), _match(match), _game(game), _local_seat(*playing_local_seat(match.setup)) {
+    : Living(schedule), _match(match), _game(game), _local_seat(*match.setup.local_seat) {
   listen(match.rules.turn_started, [this](int) {
     _turn_accumulated_damage = 0;
     _turn_hit_count = 0;
@@ -149,7 +149,5 @@ BonusPayout CombatBonuses::pay(int gold, int gp) {
 BonusPayout CombatBonuses::compute_effective_bonus_payout(int gold, int gp) const {
   const double popularity = _match.field.mobile(_local_seat)->pilot().popularity_multiplier;
   const auto popular = [&](int amount) { return int(std::round(std::max(0, amount) * popularity)); };
-  const bool full_set = Cosmetics::has_full_avatar_set_bonus(_game.get_equipped_avatar());
-  const int coins = popular(gold);
-  return {full_set ? int(std::round(coins * Cosmetics::FULL_SET_GOLD)) : coins, popular(gp)};
+  return {Cosmetics::with_set_bonus(popular(gold), _game.get_equipped_avatar()), popular(gp)};
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battle/flow/match.h"
-#include "battle/setup/rules/seat_plan.h"
 #include "profile/global_game.h"
 
 struct BonusPayout {

@@ -1,7 +1,5 @@
 #include "battle/flow/match_rewards.h"
 
-#include "battle/setup/rules/seat_plan.h"
-
 namespace {
 
 struct BaseReward {
@@ -28,7 +26,7 @@ std::string subtitle(PostMatchConfig::Result result, Team local, int popularity)
 }  // namespace
 
 MatchRewards::MatchRewards(Schedule& schedule, Match& match, GlobalGame& game)
-    : Living(schedule), _match(match), _game(game), _local_seat(*playing_local_seat(match.setup)) {
+    : Living(schedule), _match(match), _game(game), _local_seat(*match.setup.local_seat) {
   _game.active_match_in_progress = true;
   // What the bonuses brought is safe when all has come to rest.
   listen(match.flow->shot_resolved, [this](const ShotResolution&) { _game.flush_pending_save_now(); });
@@ -71,11 +69,9 @@ void MatchRewards::pay_coins_and_trophies(PostMatchConfig& config, int coins, in
     config.pop_gold_bonus = config.reward_coins - coins;
     if (trophies > 0) config.reward_trophies = boosted(trophies, config.pop_pct);
   }
-  if (Cosmetics::has_full_avatar_set_bonus(_game.get_equipped_avatar())) {
-    const int with_set = int(std::round(config.reward_coins * Cosmetics::FULL_SET_GOLD));
-    config.base_coins += with_set - config.reward_coins;
-    config.reward_coins = with_set;
-  }
+  const int with_set = Cosmetics::with_set_bonus(config.reward_coins, _game.get_equipped_avatar());
+  config.base_coins += with_set - config.reward_coins;
+  config.reward_coins = with_set;
   _game.add_coins(config.reward_coins);
   _game.add_trophies(config.reward_trophies);
 }
