@@ -148,6 +148,9 @@ TEST(BotTargets, prefer_whom_it_can_finish_and_spare_its_friends) {
   EXPECT_EQ(first(view), 5);
   view.mobiles[3].health = 1200, view.mobiles[1].place = {850, 600}, view.mobiles[3].place = {1500, 600};
   EXPECT_EQ(first(view), 5);
+  view.mobiles[2].health = 400, view.mobiles[3].health = 370;  // only a hit on the second ends him
+  view.mobiles[1].place = {2500, 600}, view.mobiles[3].place = {2300, 600};
+  EXPECT_EQ(first(view), 5);
 }
 
 TEST(BotTargets, take_the_weapon_that_is_worth_it) {
@@ -161,6 +164,7 @@ TEST(BotTargets, take_the_weapon_that_is_worth_it) {
   };
   for (const auto& [health, enemy_x, wind, ally_x, level, ss, roll, order] : {
            Case{300, 1400, 0, 0, 20, true, 0, {SHOT1}},
+           {350, 1400, 0, 0, 20, true, 0, {SHOT2, SHOT1}},  // nearly finished by a plain shot
            {1200, 1400, 0, 550, 20, true, 0, {SHOT1}},
            {1200, 1400, 0, 0, 20, true, 0.99, {SS, SHOT1}},
            {1200, 1400, 0, 0, 20, false, 0.99, {SHOT2, SHOT1}},

@@ -82,8 +82,41 @@ TEST(BotTacticalBrain, heals_whom_it_can_reach_first) {
   view.mobiles[3].place = view.mobiles[2].place + Vec(-4, 0);  // an enemy would take it
   plan = brain({"dual_plus"}).plan_bot_shot_turn(view);
   EXPECT_EQ(plan.target, 1);
+  const auto heals = [&] {
+    return brain({"dual_plus"}).plan_bot_shot_turn(view).item == std::optional<BattleItemId>("dual_plus");
+  };
+  view.mobiles[1].health = 700, view.mobiles[2].health = 1200;  // they are well enough
+  EXPECT_FALSE(heals());
+  view.mobiles[1].health = 500;
+  EXPECT_TRUE(heals());
   view.already_used_instant_item = true;
-  EXPECT_NE(brain({"dual_plus"}).plan_bot_shot_turn(view).item, std::optional<BattleItemId>("dual_plus"));
+  EXPECT_FALSE(heals());
+}
+
+TEST(BotTacticalBrain, fires_twice_at_whom_one_shot_wont_finish) {
+  for (const double health : {1200, 100}) {
+    BotView view = view_of({PLAIN}, {{0, {500, 600}}, {4, {1400, 600}}});
+    view.mobiles[1].health = health, view.ss_cooldown = 3;
+    const BotShotPlan plan = brain({"dual"}, 20).plan_bot_shot_turn(view);
+    EXPECT_EQ(plan.item == std::optional<BattleItemId>("dual"), health > 1000);
+  }
+}
+
+TEST(BotTacticalBrain, aims_past_an_enemy_beside_whom_its_friend_stands) {
+  for (const double ally : {1320.0, 1480.0}) {
+    int hits_far_side = 0;
+    for (int turn = 0; turn < 10; ++turn) {
+      BotView view = view_of({PLAIN}, {{0, {500, 600}}, {1, {ally, 600}}, {4, {1400, 600}}});
+      view.turn = turn;
+      const BotShotPlan plan = brain({}, 24).plan_bot_shot_turn(view);
+      const BotSimEnvironment environment(view);
+      const ShotSimulator shell(environment, BotAI::get_weapon_ballistic_profile("toy_soldier", plan.weapon));
+      const Vec hit =
+          shell.fly({.real_angle = plan.angle, .force = plan.force, .target = {2600, 600}}).hit_pos;
+      hits_far_side += (hit.x > 1400) == (ally < 1400);
+    }
+    EXPECT_GE(hits_far_side, 8) << ally;
+  }
 }
 
 TEST(BotTacticalBrain, throws_itself_out_of_a_pit_and_to_no_enemys_side) {

@@ -1,7 +1,9 @@
 #include "ai/shot_simulator.h"
 
 #include "ai/shot_search.h"
+#include "ballistics/muzzle.h"
 #include "ballistics/shot_limits.h"
+#include "projectiles/rules/projectiles.h"
 #include "views.h"
 
 namespace {
@@ -47,6 +49,45 @@ TEST(ShotSimulator, leaps_through_the_air_without_missing_any_ground) {
   }
   EXPECT_LT(elsewhere, 10);
   EXPECT_GT(impacts, 1500);
+}
+
+// Or every bot would miss, and learn the wrong lesson from it.
+TEST(ShotSimulator, lands_where_the_matchs_own_shots_do) {
+  for (const MobileId mobile : MobileId::all())
+    for (const WeaponType weapon : {WeaponType::SHOT1, WeaponType::SHOT2, WeaponType::SS}) {
+      DestructibleTerrain terrain{MapData()};
+      SatelliteSystem weather;
+      weather.set_phase(int(WeatherPhase::DARK_FOG));
+      OrbitalCannon cannon;
+      Mobiles mobiles;
+      const auto on_ground = [&](double x) { return Vec(x, terrain.columns().get_surface_y_at(x)); };
+      mobiles[0] = std::make_unique<VehicleBase>(
+          VehicleBase::Setup{.seat = 0, .team = Team::A, .mobile = mobile, .place = on_ground(700)});
+      const WeaponBallisticProfile profile = BotAI::get_weapon_ballistic_profile(mobile, weapon);
+      const SimulatedShot aimed = {
+          .real_angle = profile.is_subterranean ? 30.0 : -55.0,
+          .force = profile.is_subterranean ? 500.0 : 700.0,
+          .target = {2600, 600}};
+
+      BotView view = {.seat = 0, .wind = {30, -10}, .gravity = 400, .columns = terrain.columns()};
+      view.mobiles.push_back({.seat = 0, .mobile = mobile, .place = mobiles[0]->place()});
+      const BotSimEnvironment environment(view);
+      const ShotSimResult thought = ShotSimulator(environment, profile).fly(aimed);
+
+      Projectiles shots{Battlefield{terrain, weather, cannon, mobiles}};
+      shots.spawn_single_projectile(
+          {.shooter = 0,
+           .mobile = mobile,
+           .weapon = weapon,
+           .muzzle = muzzle(mobiles[0]->place(), 0),
+           .angle = aimed.real_angle,
+           .force = aimed.force,
+           .wind = view.wind,
+           .gravity = view.gravity});
+      const int pauses = profile.traj_style == TrajStyle::CHRONO_PAUSE ? 9 : 0;  // ticks, on the same way
+      for (int tick = 1; tick < thought.ticks + pauses && !shots.all()[0]->has_ended(); ++tick) shots.step();
+      EXPECT_LT((thought.hit_pos - shots.all()[0]->position()).length(), 20) << mobile->id << int(weapon);
+    }
 }
 
 TEST(ShotSimulator, tells_how_a_shot_ends) {

@@ -50,6 +50,23 @@ TEST(CloudSync, keeps_the_permission_for_what_was_spent_since) {
   EXPECT_TRUE(phone.profile.server.unconfirmed & SPENT);
 }
 
+TEST(CloudSync, keeps_what_was_spent_though_the_server_didnt_take_it_off) {
+  Phone phone;
+  phone.spend(300);
+  phone.sync.leave();
+  phone.sync.answered(told_coins(1000));
+  EXPECT_EQ(phone.profile.numbers.coins, 700);
+}
+
+TEST(CloudSync, knows_that_a_refused_request_has_left_nothing_there) {
+  Phone phone;
+  phone.earn(150);
+  phone.sync.leave();
+  phone.sync.not_stored();
+  phone.sync.told(told_coins(1150));  // so another phone has earned as much
+  EXPECT_EQ(phone.profile.numbers.coins, 1300);
+}
+
 TEST(CloudSync, knows_after_a_restart_what_a_lost_request_carried) {
   for (const int server_has : {1000, 1150}) {
     Phone phone;

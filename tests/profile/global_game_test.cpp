@@ -16,12 +16,24 @@ TEST(GlobalGame, finds_everything_again_after_the_end) {
   EXPECT_EQ(before.coins(), 1200 + 200 + 150);
   before.add_coins(10'000);
   EXPECT_TRUE(before.buy_avatar_item("body_pirate_vest"));
+  EXPECT_EQ(before.coins(), 11'550 - 6'400);
+  before.add_gems(600, "");
+  const int gems = before.gems();
+  EXPECT_TRUE(before.buy_avatar_item("back_cape"));
+  EXPECT_EQ(before.gems(), gems - 550);
+  EXPECT_EQ(before.coins(), 11'550 - 6'400);
   EXPECT_FALSE(before.equip_avatar_item("head_crown"));
   EXPECT_FALSE(before.buy_avatar_item("head_crown"));  // for more gems than there are
+  EXPECT_FALSE(before.spend_gems(gems, ""));
+  EXPECT_EQ(before.gems(), gems - 550);
   before.select_character("sky_diver");
   before.set_battle_item_slot(1, "teleport");
   before.save_avatar_preset(2);
   before.set_volumes(40, 120);
+  before.set_battery_saver_mode(true);
+  before.set_haptics_enabled(false);
+  before.set_match_rule_mode(MatchRuleMode::TAG);
+  before.set_opponent_target_level(7);
   before.apply_xp_delta_with_demotion(840);
   const Record saved = written(before.profile());
 
@@ -173,6 +185,19 @@ TEST(GlobalGame, credits_a_purchase_once_though_the_answer_got_lost) {
   EXPECT_EQ(answers, (std::vector{PurchaseAnswer::UNKNOWN, PurchaseAnswer::VERIFIED}));
   EXPECT_EQ(game.gems(), 150);
   EXPECT_EQ(phone.account_there().gems, 150);
+}
+
+TEST(GlobalGame, keeps_its_purse_when_the_answer_to_a_purchase_names_no_balance) {
+  Phone phone;
+  phone.is_online = phone.tells_no_balance = true;
+  GlobalGame& game = phone.start(true);
+  ASSERT_TRUE(phone.until([&] { return game.profile().server.merged; }));
+  bool answered = false;
+  game.verify_playstore_purchase(
+      {.purchase_token = "one", .gold = 500, .gems = 100}, [&](const PurchaseAnswer&) { answered = true; });
+  ASSERT_TRUE(phone.until([&] { return answered; }));
+  EXPECT_EQ(game.coins(), 5500);
+  EXPECT_EQ(game.gems(), 150);
 }
 
 TEST(GlobalGame, asks_the_server_for_nothing_while_nobody_is_signed_in) {

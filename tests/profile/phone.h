@@ -41,6 +41,7 @@ class Phone : public ProfileServer {
   std::string signed_in = "ana";
   std::map<std::string, Accounts> accounts = {{"ana", {.coins = 5000}}, {"bia", {.coins = 9000}}};
   bool is_online = false, loses_requests = false, loses_replies = false;
+  bool tells_no_balance = false;  // after a purchase
   int syncs = 0;
   Record last_upload;
   std::function<void()> on_sync = [] {};                                               // before the answer
@@ -90,7 +91,9 @@ class Phone : public ProfileServer {
   }
   void verify_purchase(const StoreReceipt& receipt, std::function<void(PurchaseAnswer)> answer) override {
     if (!is_online || loses_requests) return answers([answer] { answer({}); });
-    answers([this, answer, reply = account_there().pay(receipt)] {
+    Record reply = account_there().pay(receipt);
+    if (tells_no_balance) reply = Record().set("coins", 0).set("gems", 0).set("new_gem_balance", 0);
+    answers([this, answer, reply] {
       answer(loses_replies ? PurchaseAnswer{} : PurchaseAnswer{PurchaseAnswer::VERIFIED, reply});
     });
   }
