@@ -144,6 +144,8 @@ TEST(GlobalGame, keeps_a_profile_for_each_account) {
   EXPECT_FALSE(game.is_avatar_item_owned("body_pirate_vest"));
   EXPECT_EQ(game.profile().bgm_volume_percent, 10);
 
+  phone.sign_in("a visitor");
+  phone.sign_in("bia");
   phone.end();
   GlobalGame& later = phone.start(true);
   EXPECT_EQ(later.coins(), 9000);

@@ -102,6 +102,9 @@ TEST_F(SoundManagerTest, follows_the_volumes_of_the_profile) {
   manager->set_bgm_volume_percent(130);
   EXPECT_EQ(game->profile().bgm_volume_percent, 100);
   EXPECT_NEAR(sounds.notes[0].volume.decibels, -7, 0.01);
+  manager->set_bgm_volume_percent(0);
+  EXPECT_EQ(sounds.notes[0].volume.decibels, -80);
+  manager->set_bgm_volume_percent(100);
 
   int saves = 0;
   app.stage.listen(game->profile_stats_changed, [&](int, int, int, int) { ++saves; });
