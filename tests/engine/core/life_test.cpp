@@ -408,15 +408,16 @@ TEST_F(Lives, long_steps_dont_end_a_wait_much_too_early) {
   EXPECT_EQ(log, "!");
 }
 
+// And those of equal ends as they began: or two phones would play one match differently.
 TEST_F(Lives, waits_that_end_together_go_in_order_of_their_ends) {
   Own<Actor> actor(schedule, log);
-  std::vector<int> order, times;
+  std::vector<std::pair<int, int>> order, times;
   Random random(3);
   for (int i = 0; i < 2000; ++i) {
     const int time = random.pick(500);
-    Task task = actor->after(time / 1000.0, [&order, time] { order.push_back(time); });
+    Task task = actor->after(time / 1000.0, [&order, time, i] { order.emplace_back(time, i); });
     if (i % 3)
-      times.push_back(time);
+      times.emplace_back(time, i);
     else
       actor->current = std::move(task), actor->current.stop();
   }
