@@ -80,6 +80,23 @@ TEST_F(BattleArenaTest, leaves_the_stage_as_it_was) {
   EXPECT_EQ(app.stage.speed, 1);
 }
 
+// Writing takes time, which frames of a battle don't have.
+TEST_F(BattleArenaTest, has_the_game_saved_when_its_left) {
+  const auto save = [&] {
+    std::string content;
+    app.player_files.read("savegame.dat", content);
+    return content;
+  };
+  open().start();
+  const std::string before = save();
+  game->add_coins(5);
+  rehearsal.play(0.2);
+  EXPECT_EQ(save(), before);
+  arena.drop();
+  rehearsal.play(0.2);
+  EXPECT_NE(save(), before);
+}
+
 TEST_F(BattleArenaTest, pays_whoever_plays_and_nobody_who_watches) {
   for (const std::optional<int> player : {std::optional<int>(), std::optional(4)}) {
     const int coins = game->coins();

@@ -96,6 +96,8 @@ TEST_F(BattleCameraTest, follows_one_finger_and_stays_there) {
   EXPECT_TRUE(camera->has_manual_pan_lock());
   camera->focus_on_character(at_mobile());
   EXPECT_EQ(centre(), mobile);
+  stage.advance(1);
+  EXPECT_EQ(centre(), mobile);
 }
 
 TEST_F(BattleCameraTest, zooms_by_two_fingers_without_a_jump_when_one_leaves) {
