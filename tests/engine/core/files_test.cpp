@@ -1,6 +1,7 @@
 #include "engine/core/files.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -31,6 +32,19 @@ TEST(Files, cut_off_at_any_moment_hold_the_old_state_or_the_new_one) {
   EXPECT_GT(new_ones, 0);
 }
 
+TEST(Files, leave_nothing_on_a_disk_that_had_no_room_for_them) {
+  struct FullDisk : MemoryDisk {
+    bool put(const std::string& name, std::string_view content) override {
+      MemoryDisk::put(name, content.substr(0, 5));
+      return false;
+    }
+  };
+  const auto disk = std::make_shared<FullDisk>();
+  disk->files["save"] = OLD;
+  EXPECT_FALSE(files_on(disk)->write("save", NEW));
+  EXPECT_EQ(disk->files, (std::map<std::string, std::string>{{"save", OLD}}));
+}
+
 TEST(Files, that_cannot_be_read_are_kept_aside_and_not_in_the_way) {
   struct WornDisk : MemoryDisk {
     Found read(const std::string& name, std::string& content) const override {
@@ -49,7 +63,7 @@ TEST(Files, that_cannot_be_read_are_kept_aside_and_not_in_the_way) {
 }
 
 struct OnDisk : testing::Test {
-  const std::string folder = testing::TempDir() + "files_test";
+  const std::string folder = testing::TempDir() + "files_test" + std::to_string(getpid());
   OnDisk() { std::filesystem::remove_all(folder); }
   ~OnDisk() override { std::filesystem::remove_all(folder); }
 };
