@@ -165,12 +165,13 @@ struct Ear : Living {
 
 // Other players take over what it tells: also where somebody fell to, and the holes of this turn alone.
 TEST(Shots, are_resolved_when_everybody_has_come_to_rest) {
-  Arena arena(SOLO);
+  Arena arena(SOLO, 2);
   arena.put(0, 1000);
   arena.put(4, 1400);
+  arena.mobile(5).take_damage(1e6);
   const Own<Ear> ear{arena.match->time(), *arena.match->flow};
   for (const bool falls : {false, true}) {
-    arena.mobile(4).set_delay_authoritative(100'000);
+    for (const int other : {1, 4}) arena.mobile(other).set_delay_authoritative(100'000);
     ear->resolved.reset();
     ASSERT_TRUE(arena.fire(-120, 400));
     ASSERT_TRUE(arena.until([&] { return arena.match->shots.in_flight() == 0; }, 10));
@@ -179,7 +180,9 @@ TEST(Shots, are_resolved_when_everybody_has_come_to_rest) {
     ASSERT_TRUE(arena.until([&] { return ear->resolved.has_value(); }, 10));
     EXPECT_GE(arena.match->now() - landed, 0.6);
     EXPECT_EQ(arena.match->now() - landed > 1, falls);
-    EXPECT_EQ(ear->resolved->players[1].y, arena.mobile(4).place().y);
+    const std::vector<ResolvedTankState>& players = ear->resolved->players;
+    EXPECT_EQ(players[2].y, arena.mobile(4).place().y);
+    EXPECT_TRUE(players[2].alive && !players[3].alive);
     EXPECT_TRUE(arena.mobile(4).at_rest(arena.match->terrain.island()));
     EXPECT_EQ(ear->resolved->craters.size(), 2u);  // the satellite strikes, too
     ASSERT_TRUE(arena.next_turn_comes(5));

@@ -126,6 +126,7 @@ TEST_F(Lives, end_once_and_nothing_reaches_the_dead) {
   mobile.revive_for_score_respawn();
   EXPECT_THAT(told(), ElementsAre("health 1000 of 1000", "shield 0 of 0"));
   EXPECT_GT(mobile.life(), life);
+  EXPECT_EQ(mobile.fuel(), 100);
   EXPECT_FALSE(mobile.is_defeated_wreck());
   mobile.set_place_authoritative({-300, 1500}, 0, true);
   EXPECT_TRUE(mobile.trigger_death_soul_ascension(true));
