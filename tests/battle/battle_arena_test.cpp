@@ -80,6 +80,22 @@ TEST_F(BattleArenaTest, leaves_the_stage_as_it_was) {
   EXPECT_EQ(app.stage.speed, 1);
 }
 
+TEST_F(BattleArenaTest, follows_a_shot_and_shows_nobody_who_has_left) {
+  open().start();
+  Match& match = arena.get()->match();
+  rehearsal.play(0.1);
+  EXPECT_FALSE(arena.get()->camera().is_tracking_projectile());
+  ASSERT_TRUE(match.flow->fire({.seat = *match.rules.current_player(), .angle = -90, .force = 900}));
+  rehearsal.play(0.1);
+  EXPECT_TRUE(arena.get()->camera().is_tracking_projectile());
+
+  const std::string name = match.combatants[5].name;
+  EXPECT_TRUE(app.stage.sees(name));
+  match.rules.eliminate_disconnected_participant(5);
+  rehearsal.play(0.1);
+  EXPECT_FALSE(app.stage.sees(name));
+}
+
 // Writing takes time, which frames of a battle don't have.
 TEST_F(BattleArenaTest, has_the_game_saved_when_its_left) {
   const auto save = [&] {
