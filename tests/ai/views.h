@@ -2,11 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "../world/rules/rock.h"
 #include "ai/bot_mind.h"
 
-inline Outline block(double left, double top, double right, double bottom) {
-  return {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
-}
 inline const Outline PLAIN = block(0, 600, 2840, 1000);
 
 // What the bot in seat 0 sees. The others belong to the team of their half of the seats.

@@ -1,15 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "../world/rules/rock.h"
 #include "ballistics/physics_calculator.h"
 
 namespace {
-
-Outline block(double left, double top, double right, double bottom) {
-  return {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
-}
-ColumnTable table(const std::vector<Outline>& rock) {
-  return {std::make_shared<IslandShape>(), rock};
-}
 
 struct Preview {
   std::vector<Vec> points = std::vector<Vec>(240);

@@ -2,16 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "../world/rules/rock.h"
 #include "ballistics/muzzle.h"
 
 namespace {
 
-Outline block(double left, double top, double right, double bottom) {
-  return {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
-}
-ColumnTable table(const std::vector<Outline>& rock) {
-  return {std::make_shared<IslandShape>(), rock};
-}
 double in_degrees(double angle) {
   return angle * 180 / PI;
 }

@@ -1,15 +1,8 @@
-#include "world/rules/column_table.h"
-
 #include <gtest/gtest.h>
 
-namespace {
+#include "rock.h"
 
-Outline block(double left, double top, double right, double bottom) {
-  return {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
-}
-ColumnTable table(const std::vector<Outline>& rock) {
-  return {std::make_shared<IslandShape>(), rock};
-}
+namespace {
 
 TEST(ColumnTable, finds_the_floor_that_belongs_to_a_body) {
   const ColumnTable ledge = table({block(100, 400, 300, 450), block(100, 600, 300, 900)});
