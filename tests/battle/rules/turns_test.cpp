@@ -164,6 +164,16 @@ TEST(Turns, of_players_far_away_last_a_little_longer_but_not_for_ever) {
   }
 }
 
+TEST(Turns, let_whoever_charges_at_their_end_fire) {
+  RuleTable match({0, 4});
+  match.rules.start_match();
+  match.rules.set_turn_state(TurnState::CHARGING);
+  match.step(ticks(32));
+  EXPECT_TRUE(match.rules.is_turn_active());
+  match.step(ticks(1));
+  EXPECT_FALSE(match.rules.is_turn_active());
+}
+
 TEST(Turns, wait_for_what_moves_and_force_what_hangs) {
   for (const int moves_for : {60, 1000}) {
     RuleTable match({0, 4});

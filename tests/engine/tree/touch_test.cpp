@@ -60,6 +60,20 @@ TEST_F(Touching, two_thumbs_hold_two_parts_at_once) {
   EXPECT_FALSE(stage.sees("held"));
 }
 
+TEST_F(Touching, a_finger_that_slides_off_a_button_taps_nothing_unless_it_comes_back) {
+  stage.shows(
+      [&] { return part({}, button("buy ", {0, 0, 100, 100}), button("other ", {100, 0, 100, 100})); });
+  stage.press(Vec{50, 50});
+  stage.drag({80, 0});
+  stage.release();
+  EXPECT_EQ(log, "");
+  stage.press(Vec{50, 50});
+  stage.drag({80, 0});
+  stage.drag({-80, 0});
+  stage.release();
+  EXPECT_EQ(log, "buy ");
+}
+
 TEST_F(Touching, what_hides_at_the_press_keeps_the_finger) {
   bool hidden = false;
   stage.shows([&] {
