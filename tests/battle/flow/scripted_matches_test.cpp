@@ -16,6 +16,17 @@ TEST(Match, goes_on_when_the_player_on_turn_walks_off_the_island) {
   EXPECT_EQ(arena.match->safety_nets(), 0);
 }
 
+TEST(Match, brings_the_dead_back_beside_nobody) {
+  Arena arena(SCORE, 4);
+  for (int death = 0; death < 4; ++death) {
+    arena.mobile(4).take_damage(1e6);
+    arena.step();
+    ASSERT_TRUE(arena.mobile(4).is_alive());
+    for (const int other : {0, 1, 2, 3, 5, 6, 7})
+      EXPECT_GE(std::abs(arena.mobile(4).place().x - arena.mobile(other).place().x), 120);
+  }
+}
+
 TEST(Match, is_a_draw_when_one_blast_kills_the_last_of_both_teams) {
   Arena arena(SOLO);
   arena.put(0, 1400);

@@ -41,6 +41,11 @@ const Arrangement ARRANGEMENTS[] = {
        return part({.lay = ROW, .gap = 10, .pack = CENTRE}, at[0] = sized(30, 10), at[1] = sized(20, 10));
      },
      {{70, 45, 30, 10}, {110, 45, 20, 10}}},
+    {"a row in the middle is as wide as its content and the gaps between",
+     [](auto& at) {
+       return part({}, at[0] = part({.across = CENTRE, .lay = ROW, .gap = 10}, sized(30, 10), sized(20, 10)));
+     },
+     {{70, 0, 60, 100}}},
     {"neighbours share by their ratio what the others leave",
      [](auto& at) {
        return part(

@@ -463,6 +463,28 @@ TEST_F(Lists, of_nested_lists_the_one_that_can_go_that_way_takes_the_finger) {
   EXPECT_EQ(log, "");
 }
 
+TEST_F(Lists, one_at_its_end_leaves_the_finger_to_the_one_around_it) {
+  Vec inner;
+  const std::vector<int> few(4);
+  const auto line = [this](int it) { return row(it); };
+  stage.shows([&] {
+    return part(
+        room,
+        scrolls(DOWN, &place),
+        part({.least = {200, 100}, .lay = COLUMN}, scrolls(DOWN, &inner), each(few, line)),
+        each(rows, line));
+  });
+  const auto flick = [&] {
+    swipe({100, 90}, {0, -20}, 6), stage.release();
+    stage.advance(3);
+  };
+  flick();
+  EXPECT_EQ(inner.y, 100);
+  EXPECT_EQ(place.y, 0);
+  flick();
+  EXPECT_GT(place.y, 0);
+}
+
 TEST_F(Lists, what_is_scrolled_out_of_sight_isnt_hit) {
   stage.shows([&] { return part({}, part({}, on_tap(note("floor"))), list()); });
   tap({100, 320});
