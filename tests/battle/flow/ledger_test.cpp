@@ -49,6 +49,7 @@ TEST(Ledger, counts_each_life_that_was_taken_once) {
     const int life = arena.mobile(4).life();
     arena.mobile(4).take_damage(1e6);
     arena.step();
+    EXPECT_EQ(arena.match->combatants[0].kills, kills);
     arena.match->ledger->record_participant_kill(4, life, false);  // a peer tells of it, too
     EXPECT_EQ(arena.match->combatants[0].kills, kills);
   }

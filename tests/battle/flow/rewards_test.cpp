@@ -1,36 +1,26 @@
 #include "battle/flow/match_rewards.h"
 
-#include <atomic>
-
 #include "arena.h"
 #include "battle/flow/combat_bonuses.h"
 #include "engine/core/runtime.h"
 
 namespace {
 
-struct CountingDisk : MemoryDisk {
-  std::atomic<int> writes = 0;
-  bool put(const std::string& name, std::string_view content) override {
-    ++writes;
-    return MemoryDisk::put(name, content);
-  }
-};
-
 // A player at home, and a match of his.
 struct Home {
   Schedule schedule;
-  std::shared_ptr<CountingDisk> disk = std::make_shared<CountingDisk>();
+  std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
   std::unique_ptr<Files> files = files_on(disk);
   ScriptedDevice device;
   Random random{1};
   Own<GlobalGame> game{GlobalGame::Surroundings{schedule, *files, device, random}};
 
-  bool has_saved() {  // on another thread
-    for (int frame = 0; frame < 10 && disk->writes == 0; ++frame) {
+  bool has_saved() {
+    for (int frame = 0; frame < 10; ++frame) {
       schedule.advance(TICK);
-      engine::inside::wait_for_workers();
+      engine::inside::wait_for_workers();  // one of them writes
     }
-    return disk->writes > 0;
+    return disk->files.contains("savegame.dat");
   }
   void dress() {
     game->add_coins(50'000);
