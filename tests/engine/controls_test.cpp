@@ -283,6 +283,12 @@ TEST_F(DropDowns, one_chooses_among_what_is_enabled) {
   EXPECT_EQ(mode, 3);
   EXPECT_EQ(told, 1);
   EXPECT_FALSE(stage.sees("2x2"));
+  press("4x4");
+  EXPECT_TRUE(stage.sees("2x2"));
+  tap({60, 200});  // once more, in the list
+  EXPECT_FALSE(stage.sees("2x2"));
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(mode, 3);
   EXPECT_EQ(below, 0);
 }
 
