@@ -65,7 +65,7 @@ Part Explosions::picture() {
 Part Explosions::explosion(const Explosion& it) const {
   const Seconds age = now() - it.since;
   const double size = std::clamp(2.6 * it.radius / CELL, 0.55, 1.65) * CELL;
-  const double light = std::clamp(it.radius / 36, 1.35, 3.0) * 1.1;
+  const double light = std::clamp(it.radius / 36, 1.35, 3.0) * 0.8;
   const int frame = int(age * FRAMES_A_SECOND);
   return part(
       {.at = it.at, .lay = POINT, .visible = age < SMOKE},
@@ -94,7 +94,10 @@ Part Explosions::explosion(const Explosion& it) const {
            .alpha = 0.75 * (1 - straight(age / RING))}),
       part(
           Glow{WHITE},
-          {.lay = POINT, .visible = age < FLASH, .scale = light * 0.9, .alpha = 1 - straight(age / FLASH)}),
+          {.lay = POINT,
+           .visible = age < FLASH,
+           .scale = light * 0.9,
+           .alpha = 0.8 * (1 - straight(age / FLASH))}),
       Particles{
           .amount = age < SPARKS ? 26 : 0,
           .life = SPARKS,
