@@ -8,6 +8,7 @@
 namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
+constexpr int BANNERS = 100;          // over what is written in the world
 
 Seconds clock_now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -71,6 +72,7 @@ BattleArena::BattleArena(
     _fighters->burst(seat);
     show_return(seat, _match->rules.turns_started());
   });
+  listen(_match->tag_emergency, [this](int seat, MobileId) { show_arrival(*_match->mobiles[size_t(seat)]); });
   listen(_match->rules.game_won, [this](std::optional<Team> winner) {
     if (winner) show_winners(*winner);
   });
@@ -157,7 +159,7 @@ Part BattleArena::picture() {
           _texts),
       _climate->air(size(), _match->field.effective_wind()),
       signs(view),
-      _kills,
-      part({.at = {0, _kills->is_telling() ? 238 : 104}}, _weather),
+      part({.order = BANNERS}, _kills),
+      part({.at = {0, _kills->is_telling() ? 238 : 104}, .order = BANNERS}, _weather),
       _banner);
 }

@@ -47,12 +47,14 @@ class BattleArena : public Widget {
   void follow_turn(int seat);
   void follow_shot(const ProjectileBase&);
   void tell_kill(const Ledger::Kill&);
+  void show_arrival(const VehicleBase&);
   Task show_return(int seat, int turn);  // of somebody who has died
   Task show_winners(Team);
   void praise_hit(const Ledger::Damage&);
   void show_blast(const ProjectileBase&, const Blast&);
   std::optional<Vec> place_of_shot(int id) const;
   CameraTarget whose_turn() const;
+  Vec below_texts(Vec place) const;  // the view's middle, so that what rises over the place is read
 
   const Services _services;
   const Own<Match> _match;

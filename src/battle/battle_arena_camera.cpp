@@ -7,6 +7,7 @@ constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
 constexpr Seconds SEEN_DYING = 1.05, LAST_BLOW = 1.8;
+constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 85;
 constexpr double CLOSE_TO_WINNER = 1.35;
 constexpr float LOWEST_SIGHT = 560;
 constexpr PillarColours RETURNS[] = {
@@ -30,8 +31,12 @@ CameraTarget BattleArena::whose_turn() const {
   return [this]() -> std::optional<Vec> {
     const std::optional<int> seat = _match->rules.current_player();
     const std::optional<Vec> place = seat ? _fighters->place(*seat) : std::nullopt;
-    return place ? std::optional(*place + CHEST) : std::nullopt;
+    return place ? std::optional(below_texts(*place + CHEST)) : std::nullopt;
   };
+}
+
+Vec BattleArena::below_texts(Vec place) const {
+  return place - Vec(0, _kills->is_telling() ? BANNER_ROOM : NUMBERS_ROOM);
 }
 
 void BattleArena::follow_turn(int) {
@@ -55,11 +60,15 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
-  _camera->trigger_cinematic_impact(sight, is_heavy);
+  _camera->trigger_cinematic_impact(below_texts(sight), is_heavy);
   if (_match->shots.in_flight() > 0)  // the others' landing counts too
     _camera->track_projectile([this] { return place_of_shot(0); });
   else  // where the damage is told, until the next turn
-    _camera->hand_back_to([sight] { return std::optional(sight); });
+    _camera->hand_back_to([this, sight] { return std::optional(below_texts(sight)); });
+}
+
+void BattleArena::show_arrival(const VehicleBase& it) {
+  _strikes->spawn_celestial_sky_pillar(it.place(), RETURNS[size_t(it.team())]);
 }
 
 // First it's seen how he died, and then that he's back.
@@ -67,11 +76,11 @@ Task BattleArena::show_return(int seat, int turn) {
   co_await seconds(SEEN_DYING, REAL);
   const VehicleBase& mobile = *_match->mobiles[size_t(seat)];
   if (!mobile.is_alive()) co_return;
-  _strikes->spawn_celestial_sky_pillar(mobile.place(), RETURNS[size_t(mobile.team())]);
+  show_arrival(mobile);
   _popups->tell_return(seat);
   _services.sound.play_teleport();
   if (_match->rules.turns_started() == turn && !_camera->is_tracking_projectile())
-    _camera->hand_back_to([at = mobile.place() + CHEST] { return std::optional(at); });
+    _camera->hand_back_to([this, at = mobile.place() + CHEST] { return std::optional(below_texts(at)); });
 }
 
 Task BattleArena::show_winners(Team team) {
