@@ -68,8 +68,9 @@ BattleArena::BattleArena(
       _match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
   listen(_match->ledger->kill_recorded, [this](const Ledger::Kill& kill) { tell_kill(kill); });
   listen(_match->ledger->damage_done, [this](const Ledger::Damage& it) { praise_hit(it); });
+  listen(_match->bungee_fall, [this](int seat, Vec) { _fallen = seat; });
   listen(_match->dropped_from_sky, [this](int seat, Vec) {
-    _fighters->burst(seat);
+    if (std::exchange(_fallen, std::nullopt) != seat) _fighters->burst(seat);
     show_return(seat, _match->rules.turns_started());
   });
   listen(_match->tag_emergency, [this](int seat, MobileId) { show_arrival(*_match->mobiles[size_t(seat)]); });

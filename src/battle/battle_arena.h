@@ -78,5 +78,6 @@ class BattleArena : public Widget {
   Maybe<CombatBonuses> _bonuses;
   Maybe<MatchRewards> _rewards;
   double _turns_damage = 0;
+  std::optional<int> _fallen;  // off the island, and soon back
   bool _runs = false;
 };
