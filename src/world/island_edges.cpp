@@ -10,8 +10,7 @@ constexpr double STEP = 6.5;           // into the rock
 constexpr float SPECK = 0.1f;          // shorter edges aren't drawn
 
 bool reaches(const CraterEntry& crater, Vec place) {
-  const double dx = place.x - crater.x, dy = place.y - crater.y, reach = crater.radius + SCORCHED_AROUND;
-  return dx * dx + dy * dy <= reach * reach;
+  return crater.reaches(place.x, place.y, SCORCHED_AROUND);
 }
 
 // All craters, by the columns of the world that they touch: an island has a thousand edges, and a long match

@@ -136,9 +136,7 @@ class Smoothing {
     const double cosine = -dot(in, out) / (came * goes);
     if (cosine > SPIKE) return true;
 
-    const double dx = corner.x - _crater.x, dy = corner.y - _crater.y;
-    const double reach = _crater.radius + SMOOTHED_AROUND;
-    if (dx * dx + dy * dy > reach * reach) return false;
+    if (!_crater.reaches(corner.x, corner.y, SMOOTHED_AROUND)) return false;
     const double shorter = std::min(came, goes), chord = Way(previous, next).length();
     const bool overhangs = -in.x > 0.02 * came || -out.x > 0.02 * goes;
     if (overhangs && (shorter < SHORT_EDGE || chord < CRATER_MAX_LIP_WIDTH)) return true;

@@ -41,6 +41,11 @@ bool CraterEntry::same_as(const CraterEntry& other) const {
   return dx * dx + dy * dy <= 0.25 && std::abs(radius - other.radius) <= 0.5;
 }
 
+bool CraterEntry::reaches(double its_x, double its_y, double beyond_radius) const {
+  const double dx = its_x - x, dy = its_y - y, reach = radius + beyond_radius;
+  return dx * dx + dy * dy <= reach * reach;
+}
+
 std::optional<std::vector<CraterEntry>> read_craters(const Record& message, const char* key) {
   if (message.kind(key) != Record::LIST) return {};
   const std::vector<Record> all = message.list(key, MOST + 1);

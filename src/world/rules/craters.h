@@ -10,6 +10,7 @@ struct CraterEntry {
   CraterEntry(double x, double y, double radius);  // rounds
   bool valid() const;                              // or else it's ignored
   bool same_as(const CraterEntry&) const;          // nearly
+  bool reaches(double x, double y, double beyond_radius) const;
   bool operator==(const CraterEntry&) const = default;
 };
 

@@ -3,7 +3,6 @@
 namespace {
 
 constexpr double LOWEST_GROUND = 1020;
-constexpr double CLIFF = 1400;  // no ground, or none that a prop would stand on
 constexpr double BRIDGE_HALF = 140, BRIDGE_SAG = 36;
 
 using Prop = StandingProps::Prop;
@@ -31,7 +30,7 @@ std::vector<Prop> layout(const std::vector<std::string>& keys) {
 double tilt(const ColumnTable& columns, double x, double reference_y, double most_degrees) {
   const double left = columns.get_surface_y_at(x - 18, reference_y);
   const double right = columns.get_surface_y_at(x + 18, reference_y);
-  if (left >= CLIFF || right >= CLIFF) return 0;
+  if (!is_ground(left) || !is_ground(right)) return 0;
   const double most = most_degrees * PI / 180;
   return std::clamp(exact::atan2(right - left, 36), -most, most);
 }
@@ -54,12 +53,11 @@ bool bridges(const ColumnTable& columns, const Prop& prop) {
 bool falls(const Prop& prop, const Island& island, double ground_y) {
   const ColumnTable& columns = island.columns();
   const double sunk = ground_y - prop.base_y;
-  if (ground_y >= CLIFF || sunk > 26 || !columns.has_solid_ground_below(prop.x, prop.base_y - 24))
+  if (!is_ground(ground_y) || sunk > 26 || !columns.has_solid_ground_below(prop.x, prop.base_y - 24))
     return true;
   if (prop.is_bridge && !bridges(columns, prop)) return true;
   return sunk > 6 && std::ranges::any_of(island.carved_craters_history(), [&](const CraterEntry& crater) {
-           const double dx = prop.x - crater.x, dy = prop.base_y - crater.y, reach = crater.radius + 6;
-           return dx * dx + dy * dy <= reach * reach;
+           return crater.reaches(prop.x, prop.base_y, 6);
          });
 }
 
