@@ -18,10 +18,6 @@ constexpr int LONGEST_CAPSULE_LEAP = 24;                                  // it'
 constexpr int LONG_LEAP = 18, SHORT_LEAP = 6;
 constexpr double CLEAR_OF_BODIES = 50, CLEAR_OF_GROUND = 5, SIDE = 10;
 
-bool is_in_force_beam(double x) {
-  return x >= SatelliteSystem::FORCE_X_MIN && x <= SatelliteSystem::FORCE_X_MAX;
-}
-
 class AerialFlight {
  public:
   AerialFlight(const ShotSimulator& simulator, const SimulatedShot& shot)
@@ -159,7 +155,7 @@ class AerialFlight {
     _closest_square = _near_target_square;
     _closest = _near_target;
   }
-  void note_beam(double x) { _passed_beam |= _seeks_beam && is_in_force_beam(x); }
+  void note_beam(double x) { _passed_beam |= _seeks_beam && SatelliteSystem::is_in_force_column(x); }
 
   // Whoever stands where the bot does stops every shot.
   bool hits_at_muzzle() {

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr double LEAST_SAFE_RADIUS = 152, SAFE_BEYOND_SPLASH = 38, SPREAD_PAD = 14;
-constexpr double THOR_RADIUS = 60, THOR_RADIUS_A_LEVEL = 6, SAFE_BEYOND_THOR = 34;
+constexpr double SAFE_BEYOND_THOR = 34;
 constexpr double LOWEST_ELEVATION = -65, HIGHEST_ELEVATION = 90;
 
 }  // namespace
@@ -41,7 +41,7 @@ SafeRadii compute_safe_radii(const WeaponBallisticProfile& profile, WeatherPhase
   if (phase == WeatherPhase::DOUBLE_DEATH)
     splash = std::max(splash, 2 * profile.explosion_radius + SPLASH_BEYOND_RADIUS);
   if (phase == WeatherPhase::THOR)
-    splash = std::max(splash, THOR_RADIUS + THOR_RADIUS_A_LEVEL * (thor_level - 1) + SAFE_BEYOND_THOR);
+    splash = std::max(splash, OrbitalCannon::crater_radius(thor_level) + SAFE_BEYOND_THOR);
   const bool spreads = profile.pattern.bounces > 0 || profile.pattern.projectiles.size() > 1;
   const double safe = splash + SAFE_BEYOND_SPLASH, pad = spreads ? SPREAD_PAD : 0;
   return {std::max(LEAST_SAFE_RADIUS, safe + pad / 2), std::max(LEAST_SAFE_RADIUS, safe + pad)};

@@ -7,7 +7,6 @@ namespace {
 constexpr Seconds SUBTERRANEAN_MAX_CLEAN_AIR = 0.2;
 constexpr int CLEAN_AIR_TICKS = ticks(SUBTERRANEAN_MAX_CLEAN_AIR);
 constexpr int WARNING_POINTS = 8;
-constexpr double LOWEST_AFTER_CLIFF = MAP_ISLAND_BOTTOM_Y + 60;
 
 // Puts a point into the buffer after each so many ticks, until `step` says that it's over.
 std::span<Vec> sample(std::span<Vec> buffer, Vec start, int ticks_between_points, auto&& step) {
@@ -52,7 +51,7 @@ class SubterraneanPreview {
     _flight.step();
     const Vec now = _flight.position;
     if (!_columns.is_point_solid(now))
-      return now.y <= LOWEST_AFTER_CLIFF && now.x >= ShotLimits::MIN_X && now.x <= ShotLimits::MAX_X;
+      return now.y <= ABYSS_Y && now.x >= ShotLimits::MIN_X && now.x <= ShotLimits::MAX_X;
     if (!_has_entered) {
       enter(find_rock_edge(_columns, {before, now}, 5).solid);
       return true;

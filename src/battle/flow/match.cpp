@@ -126,7 +126,7 @@ void Match::settle_deaths() {
 // Whoever falls is lost with both of his mobiles.
 bool Match::try_handle_tag_emergency_swap(VehicleBase& mobile) {
   const bool has_partner = mobile.tag_partner() && mobile.tag_partner()->is_alive;
-  if (rules.is_game_over() || !has_partner || mobile.place().y >= GameManager::ABYSS_Y_LIMIT) return false;
+  if (rules.is_game_over() || !has_partner || mobile.place().y >= ABYSS_Y) return false;
   const MobileId outgoing = mobile.mobile();
   ledger->record_participant_kill(mobile.seat(), mobile.life(), false);
   mobile.perform_tag_swap(false);

@@ -69,7 +69,7 @@ void GameManager::setup_match() {
   }
   BattleLog::tell(
       "GameManager: Limite de abismo definido em Y = {:.1f} | Modo: {} | Vidas: {}x{}",
-      ABYSS_Y_LIMIT,
+      ABYSS_Y,
       name_of(_mode),
       _lives[0],
       _lives[1]);

@@ -27,7 +27,6 @@ struct DelayRankingEntry {
 // loses for being looked at first; turns begin there, too.
 class GameManager {
  public:
-  static constexpr double ABYSS_Y_LIMIT = 1140;
   static constexpr int TURN_TICKS = ticks(25);
   static constexpr int TIMEOUT_DELAY = 400, LEAST_SHOT_DELAY = 180, TIME_DELAY_PER_SECOND = 8;
 

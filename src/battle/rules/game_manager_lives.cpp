@@ -38,7 +38,7 @@ bool GameManager::has_fallen(const VehicleBase& it) const {
   if (columns.has_true_support_below_tank(place.x, place.y)) return false;
   // Through a hole under his column he's lost before he reaches the abyss.
   const double bottom = columns.get_column_bottom_y_near(place.x);
-  return place.y >= (bottom > 80 ? std::min(ABYSS_Y_LIMIT, bottom + LOST_UNDER_COLUMN) : ABYSS_Y_LIMIT);
+  return place.y >= (bottom > 80 ? std::min(ABYSS_Y, bottom + LOST_UNDER_COLUMN) : ABYSS_Y);
 }
 
 // Onto the nearest ground that carries him.

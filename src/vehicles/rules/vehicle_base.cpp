@@ -16,7 +16,6 @@ constexpr int DROP_TICKS = ticks(0.42);
 constexpr int HELD_WHERE_TOLD = ticks(0.15);
 
 constexpr double STEEPEST_TILT = GroundQueries::MAX_CHASSIS_SLOPE_DEG * PI / 180;
-constexpr double ABYSS_Y = MAP_ISLAND_BOTTOM_Y + 60;
 
 // Where the pilot's soul of a mobile that fell out of the world can still be seen.
 constexpr double SEEN_BESIDE_ISLAND = 24;

@@ -64,7 +64,7 @@ SatelliteSight OrbitalCannon::sight(const SatelliteSystem& weather) const {
 void OrbitalCannon::trigger_thor_strike(
     Vec impact, DestructibleTerrain& terrain, const StrikeTargets& targets) {
   // All this damage charges the cannon, so its level may rise in the middle of it.
-  const double radius = crater_radius(), reach = strike_reach(), most = strike_damage();
+  const double radius = crater_radius(_level), reach = radius + 20, most = 150 + 35 * (_level - 1);
   const std::vector<int> lives = lives_of(targets);
   _charge = 0;
   thor_charge_changed(_charge);

@@ -45,10 +45,8 @@ class OrbitalCannon {
   double thor_accumulated_energy() const { return _energy; }
   int thor_level() const { return _level; }  // 1 to 6
   int thor_charge_level() const { return _charge; }
-  double crater_radius() const { return 60 + 6 * (_level - 1); }
-  double strike_damage() const { return 150 + 35 * (_level - 1); }  // on the spot; it falls off until …
-  double strike_reach() const { return crater_radius() + 20; }
 
+  static constexpr double crater_radius(int level) { return 60 + 6 * (level - 1); }
   static double get_thor_visual_scale(int level);      // of the satellite's picture
   SatelliteSight sight(const SatelliteSystem&) const;  // at rest, for whoever draws no satellite
 

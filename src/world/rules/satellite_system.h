@@ -55,9 +55,8 @@ class SatelliteSystem {
   EnvironmentEffects apply_environment_effects(double base_gravity, Vec base_wind) const;
   Vec get_effective_wind(Vec base_wind) const;
   bool is_double_death_active() const { return _phase == WeatherPhase::DOUBLE_DEATH; }
-  bool is_in_force_beam(double x) const {
-    return _phase == WeatherPhase::FORCE && x >= FORCE_X_MIN && x <= FORCE_X_MAX;
-  }
+  bool is_in_force_beam(double x) const { return _phase == WeatherPhase::FORCE && is_in_force_column(x); }
+  static bool is_in_force_column(double x) { return x >= FORCE_X_MIN && x <= FORCE_X_MAX; }
 
  private:
   bool switched_off(WeatherPhase) const;
