@@ -55,9 +55,7 @@ SharedImage PictureCache::read(const std::string& path, bool expected) {
   return get({PictureGroup::SOURCE, path}, [&]() -> SharedImage {
     std::string content;
     const Found found = _resources.read(path, content);
-    const SharedImage image =
-        found == READ ? Image::read({reinterpret_cast<const uint8_t*>(content.data()), content.size()})
-                      : nullptr;
+    const SharedImage image = found == READ ? Image::read(content) : nullptr;
     if (!image && (expected || found != MISSING)) complain(path);
     return image;
   });

@@ -19,8 +19,8 @@ enum class Voice {};  // names a sound. It goes on without whoever began it, and
 struct Clip {
   std::vector<float> samples = {};  // those of a frame side by side
   int channels = 1, rate = 44100;
-  static std::shared_ptr<const Clip> read(std::span<const uint8_t> wav_ogg_or_mp3);  // null: unreadable
-  std::string wav() const;                                                           // with 16 bits
+  static std::shared_ptr<const Clip> read(std::string wav_ogg_or_mp3);  // null: unreadable
+  std::string wav() const;                                              // with 16 bits
   Seconds length() const { return double(samples.size()) / channels / rate; }
 };
 

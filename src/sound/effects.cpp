@@ -51,7 +51,7 @@ std::shared_ptr<const Clip> EffectClips::load_or_create_sfx(Effect effect) const
   const EffectSource& source = source_of(effect);
   std::string file;
   if (source.file && _resources.read(path_of(effect), file) == READ)
-    if (auto clip = Clip::read({reinterpret_cast<const uint8_t*>(file.data()), file.size()})) return clip;
+    if (auto clip = Clip::read(std::move(file))) return clip;
   Random random(_seed + uint64_t(effect));
   return source.synthesise ? std::make_shared<Clip>(source.synthesise(random)) : nullptr;
 }

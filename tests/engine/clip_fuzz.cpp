@@ -42,7 +42,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
       sound[(rest[i] << 8 | rest[i + 1]) % sound.size()] = char(rest[i + 2]);
   }
   mend_ogg(sound);
-  if (const auto clip = Clip::read({reinterpret_cast<const uint8_t*>(sound.data()), sound.size()}))
+  if (const auto clip = Clip::read(sound))
     for (const float sample : clip->samples)
       if (!(sample >= -4 && sample <= 4)) __builtin_trap();
   return 0;

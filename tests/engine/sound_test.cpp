@@ -107,26 +107,22 @@ std::string wav(int rate, const std::vector<int16_t>& samples) {
          number(size, 4) + std::string(reinterpret_cast<const char*>(samples.data()), size);
 }
 
-std::shared_ptr<const Clip> read(const std::string& file) {
-  return Clip::read({reinterpret_cast<const uint8_t*>(file.data()), file.size()});
-}
-
 TEST(Clip, reads_a_file_and_survives_a_damaged_one) {
   const std::string file = wav(22'050, {0, 16'384, -16'384, 32'767});
-  const auto clip = read(file);
+  const auto clip = Clip::read(file);
   ASSERT_TRUE(clip);
   EXPECT_EQ(clip->rate, 22'050);
   ASSERT_EQ(clip->samples.size(), 4u);
   EXPECT_FLOAT_EQ(clip->samples[2], -0.5f);
   EXPECT_EQ(clip->wav(), file);
-  EXPECT_FALSE(read(""));
-  EXPECT_FALSE(read(file.substr(0, 30)));
-  EXPECT_FALSE(read(std::string(5000, 'x')));
+  EXPECT_FALSE(Clip::read(""));
+  EXPECT_FALSE(Clip::read(file.substr(0, 30)));
+  EXPECT_FALSE(Clip::read(std::string(5000, 'x')));
 }
 
 TEST(Clip, reads_what_others_have_encoded) {
   for (const int format : {WAV, OGG, MP3}) {
-    const auto clip = read(encoded(format));
+    const auto clip = Clip::read(encoded(format));
     ASSERT_TRUE(clip) << format;
     EXPECT_EQ(clip->samples.size(), 11'025u);
     EXPECT_NEAR(clip->samples[8], 0.5, 0.02);

@@ -12,23 +12,23 @@ namespace {
 
 constexpr size_t MOST_KEPT = 64'000'000;  // bytes of decoded pixels; textures have copies of their own
 
-uint32_t number_at(std::span<const uint8_t> bytes, size_t at, int length) {
+uint32_t number_at(const std::string& file, size_t at, int length) {
   uint32_t number = 0;
-  for (int i = 0; i < length; ++i) number = number << 8 | bytes[at + size_t(i)];
+  for (int i = 0; i < length; ++i) number = number << 8 | uint8_t(file[at + size_t(i)]);
   return number;
 }
 
 // What the first bytes of a PNG or JPEG say; empty when they say nothing.
-Vec size_told_by(std::span<const uint8_t> bytes) {
+Vec size_told_by(const std::string& file) {
   constexpr uint32_t PNG = 0x89504e47, JPEG = 0xffd8;
-  if (bytes.size() >= 24 && number_at(bytes, 0, 4) == PNG)
-    return {number_at(bytes, 16, 4), number_at(bytes, 20, 4)};
-  if (bytes.size() < 4 || number_at(bytes, 0, 2) != JPEG) return {};
-  for (size_t at = 2; at + 9 < bytes.size() && bytes[at] == 0xff;) {
-    const uint8_t block = bytes[at + 1];
+  if (file.size() >= 24 && number_at(file, 0, 4) == PNG)
+    return {number_at(file, 16, 4), number_at(file, 20, 4)};
+  if (file.size() < 4 || number_at(file, 0, 2) != JPEG) return {};
+  for (size_t at = 2; at + 9 < file.size() && number_at(file, at, 1) == 0xff;) {
+    const uint32_t block = number_at(file, at + 1, 1);
     const bool frame = block >= 0xc0 && block <= 0xcf && block != 0xc4 && block != 0xc8 && block != 0xcc;
-    if (frame) return {number_at(bytes, at + 7, 2), number_at(bytes, at + 5, 2)};
-    at += 2 + number_at(bytes, at + 2, 2);
+    if (frame) return {number_at(file, at + 7, 2), number_at(file, at + 5, 2)};
+    at += 2 + number_at(file, at + 2, 2);
   }
   return {};
 }
@@ -59,14 +59,6 @@ struct Pictures::Insides {
   void refuse(const std::string& path, Known&);
   void make_room();
 };
-
-namespace {
-
-std::span<const uint8_t> bytes_of(const std::string& content) {
-  return {reinterpret_cast<const uint8_t*>(content.data()), content.size()};
-}
-
-}  // namespace
 
 void Pictures::Insides::refuse(const std::string& path, Known& it) {
   if (!it.unreadable) log_line("There is no readable picture " + path);
@@ -106,7 +98,7 @@ Pictures::~Pictures() {
 Vec Pictures::size(const std::string& path) {
   Insides::Known& it = _insides->known[path];
   if (!it.sized) {
-    it.size = size_told_by(bytes_of(_insides->read(path)));
+    it.size = size_told_by(_insides->read(path));
     it.sized = true;
     if (it.size.x <= 0 || it.size.y <= 0) _insides->refuse(path, it);
   }
@@ -115,7 +107,7 @@ Vec Pictures::size(const std::string& path) {
 
 std::shared_ptr<const Image> Pictures::image(const std::string& path) {
   Insides::Known& it = _insides->known[path];
-  if (!it.image && !it.unreadable) _insides->keep(path, Image::read(bytes_of(_insides->read(path))));
+  if (!it.image && !it.unreadable) _insides->keep(path, Image::read(_insides->read(path)));
   it.asked = ++_insides->questions;
   return it.image;
 }
@@ -144,7 +136,7 @@ void Pictures::load(std::vector<std::string> paths, std::function<void(bool all)
         const std::shared_lock reading(door->reading);
         if (!door->closed) resources.read(path, content);
       }
-      return [=, image = Image::read(bytes_of(content))] {
+      return [=, image = Image::read(content)] {
         if (const auto kept = pictures.lock()) kept->keep(path, image);
         loading->all &= image != nullptr;
         if (--loading->left == 0) loading->ready(loading->all);

@@ -10,6 +10,7 @@ class Image {  // RGBA pixels with straight alpha
  public:
   Image(int width, int height);
   static std::shared_ptr<Image> read(std::span<const uint8_t> png_or_jpeg);  // null: unreadable
+  static std::shared_ptr<Image> read(const std::string& png_or_jpeg);
   int width() const { return _width; }
   int height() const { return _height; }
   Colour pixel(int x, int y) const;  // clear outside

@@ -95,6 +95,9 @@ std::shared_ptr<Image> Image::read(std::span<const uint8_t> bytes) {
   if (bytes.size() < 8) return nullptr;
   return bytes[0] == 0xff ? read_jpeg(bytes) : read_png(bytes);
 }
+std::shared_ptr<Image> Image::read(const std::string& file) {
+  return read(std::span(reinterpret_cast<const uint8_t*>(file.data()), file.size()));
+}
 
 std::string Image::png() const {
   if (_bytes.empty()) return {};

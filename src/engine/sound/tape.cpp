@@ -117,8 +117,8 @@ std::shared_ptr<const Clip> clip_of(Tape& tape) {
 
 namespace engine {
 
-std::shared_ptr<const Clip> Clip::read(std::span<const uint8_t> file) {
-  const auto tape = inside::tape_of_file({reinterpret_cast<const char*>(file.data()), file.size()});
+std::shared_ptr<const Clip> Clip::read(std::string file) {
+  const auto tape = inside::tape_of_file(std::move(file));
   return tape ? inside::clip_of(*tape) : nullptr;
 }
 

@@ -55,7 +55,7 @@ const GlyphPicture& Typefaces::shovel() {
 void Typefaces::read_shovel(GlyphPicture& shovel) {
   std::string content;
   _resources.read(SHOVEL_PICTURE, content);
-  const auto image = Image::read({reinterpret_cast<const uint8_t*>(content.data()), content.size()});
+  const auto image = Image::read(content);
   if (!image) return log_line(format_text("{} can't be read; texts do without it.", SHOVEL_PICTURE));
   shovel = {.width = image->width(), .height = image->height(), .offset = {0, -EMOJI_TOP}, .coloured = true};
   const std::span<const uint8_t> bytes = image->bytes();

@@ -8,10 +8,6 @@
 
 namespace {
 
-std::span<const uint8_t> bytes_of(const std::string& text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-
 Image disc(int size, Colour inside, Colour outside) {  // with a smooth edge
   Image image(size, size);
   for (int y = 0; y < size; ++y)
@@ -25,7 +21,7 @@ Image disc(int size, Colour inside, Colour outside) {  // with a smooth edge
 
 TEST(Image, comes_back_from_png_as_it_was) {
   Image image = disc(37, 0x3366cc, {0xff00ff, 0.0});
-  const auto same = Image::read(bytes_of(image.png()));
+  const auto same = Image::read(image.png());
   ASSERT_TRUE(same);
   EXPECT_EQ(same->width(), 37);
   EXPECT_TRUE(std::ranges::equal(same->bytes(), image.bytes()));
@@ -45,16 +41,15 @@ TEST(Image, reads_jpegs_in_grey_in_colours_and_in_passes) {
 
 TEST(Image, refuses_what_is_cut_short_too_large_or_no_picture) {
   std::string png = disc(40, 0x3366cc, CLEAR).png();
-  for (size_t size = 0; size + 20 < png.size(); size += 7)
-    EXPECT_FALSE(Image::read(bytes_of(png.substr(0, size))));
-  EXPECT_FALSE(Image::read(bytes_of("GIF89a, which nobody asked for")));
+  for (size_t size = 0; size + 20 < png.size(); size += 7) EXPECT_FALSE(Image::read(png.substr(0, size)));
+  EXPECT_FALSE(Image::read("GIF89a, which nobody asked for"));
   std::string wide = png;
   wide[18] = 0x20, wide[19] = 1;  // 8193 pixels
-  EXPECT_FALSE(Image::read(bytes_of(wide)));
+  EXPECT_FALSE(Image::read(wide));
   std::string large = png;
   large[18] = large[22] = 0x1f,
   large[19] = large[23] = char(0xff);  // 8191 a side: more than 64 million pixels
-  EXPECT_FALSE(Image::read(bytes_of(large)));
+  EXPECT_FALSE(Image::read(large));
 }
 
 TEST(Image, shrinks_without_fringes_of_colours_that_nobody_saw) {
