@@ -12,13 +12,13 @@ void shine(Painter p, Vec from, Vec to, double width, Colour from_colour, Colour
   }
 }
 
-void shine_around(Painter p, Vec centre, double radius, Colour colour) {
+void shine_around(Painter p, Vec centre, Vec reach, Colour colour) {
   constexpr int PIECES = 32;
   std::vector<Vec> mesh;
   std::vector<Colour> inks;
   for (int i = 0; i < PIECES; ++i)
     for (const double angle : {-1.0, i + 0.0, i + 1.0}) {
-      mesh.push_back(angle < 0 ? centre : centre + at_angle(angle * 2 * PI / PIECES, radius));
+      mesh.push_back(angle < 0 ? centre : centre + at_angle(angle * 2 * PI / PIECES, 1) * reach);
       inks.push_back(colour.faded(angle < 0 ? 1 : 0));
     }
   p.mesh(mesh, inks, {}, {});

@@ -6,6 +6,12 @@
 
 // A line whose light fades to both sides.
 void shine(Painter p, Vec from, Vec to, double width, Colour from_colour, Colour to_colour);
-void shine_around(Painter p, Vec centre, double radius, Colour colour);
+void shine_around(Painter p, Vec centre, Vec reach, Colour colour);
+
+struct Glow {  // the same as a look, around its point
+  Vec reach;
+  Colour colour;
+  void paint(Painter p) const { shine_around(p.glowing(), 0, reach, colour); }
+};
 
 Picture puff();  // a soft white ball, for particles that are smoke, dust or light

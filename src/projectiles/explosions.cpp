@@ -23,10 +23,6 @@ constexpr int CELL = 256, FRAMES = 16;
 constexpr double FRAMES_A_SECOND = 30;
 constexpr Seconds FLASH = 0.09, LIGHT = 0.42, RING = 0.32, SPARKS = 0.55, SMOKE = 1.1;
 
-struct Glow {
-  Colour colour;
-  void paint(Painter p) const { shine_around(p.glowing(), 0, 100, colour); }
-};
 struct Ring {
   double width;
   void paint(Painter p) const { p.ring(0, 100, {.colour = WHITE, .width = width}); }
@@ -83,7 +79,7 @@ Part Explosions::explosion(const Explosion& it) const {
               .picture = puff()},
           {.order = -1}),
       part(
-          Glow{it.kind->light},
+          Glow{100, it.kind->light},
           {.lay = POINT, .visible = age < LIGHT, .scale = light, .alpha = 1 - quad_out(age / LIGHT)}),
       part(Frame{it.kind->sheet, frame, size}, {.lay = POINT, .visible = frame < FRAMES}),
       part(
@@ -93,7 +89,7 @@ Part Explosions::explosion(const Explosion& it) const {
            .scale = it.radius / 100 * mix(0.5, 2.1, quad_out(age / RING)),
            .alpha = 0.75 * (1 - straight(age / RING))}),
       part(
-          Glow{WHITE},
+          Glow{100, WHITE},
           {.lay = POINT,
            .visible = age < FLASH,
            .scale = light * 0.9,

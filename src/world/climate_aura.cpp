@@ -33,11 +33,6 @@ struct Octagon {
   }
 };
 
-struct Glow {
-  Colour colour;
-  void paint(Painter p) const { shine_around(p.glowing(), 0, 160, colour); }
-};
-
 struct Embers {
   void paint(Painter p) const {
     for (int i = 0; i < 6; ++i) {
@@ -58,7 +53,7 @@ Part corona(const Moment& it) {
 Part looking_glass(const Moment& it) {
   return part(
       {.lay = POINT},
-      Glow{{0x9a4cff, 0.6}},
+      Glow{160, {0x9a4cff, 0.6}},
       part(Octagon{}, {.lay = POINT, .turn = -0.55 * it.now}),
       part(TwoColours{}, {.lay = POINT}));
 }
@@ -66,6 +61,6 @@ Part looking_glass(const Moment& it) {
 Part embers(const Moment& it) {
   return part(
       {.lay = POINT, .scale = 1 + 0.04 * std::sin(5.2 * it.now)},
-      Glow{{0xff2038, 0.7}},
+      Glow{160, {0xff2038, 0.7}},
       part(Embers{}, {.lay = POINT, .turn = 1.3 * it.now}));
 }

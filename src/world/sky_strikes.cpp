@@ -61,7 +61,7 @@ struct Light {
     line(p.glowing(), colours.outer.faded(2), 1.6 * outer);
     line(p, colours.mid.faded(1.3), 74);
     line(p, WHITE, 30);
-    shine_around(p.glowing().scaled({1, 0.3}), {}, outer, colours.mid);
+    shine_around(p.glowing(), {}, {outer, 0.3 * outer}, colours.mid);
   }
 };
 

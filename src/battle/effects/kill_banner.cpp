@@ -132,7 +132,7 @@ struct Shockwave {
     const float spread = 58 + (tier.plate.x * 0.66 + 24) * cubic_out(part);
     const float width = 9.5 - 8.1 * part, alpha = (1 - part) * 0.86;
     const Vec reach = {tier.plate.x * 0.7 + 40 * glow, 80 + 16 * glow};
-    shine_around(p.scaled(reach * 0.01), 0, 100, tier.accent.faded(0.2 + 0.4 * glow));
+    shine_around(p, 0, reach, tier.accent.faded(0.2 + 0.4 * glow));
     p.ring(0, Vec{spread, spread * 0.21}, {.colour = tier.accent.faded(alpha), .width = width});
     p.ring(0, Vec{spread, spread * 0.21} * 0.9, {.colour = {0xffffff, alpha}, .width = width * 0.6});
   }

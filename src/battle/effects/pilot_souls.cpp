@@ -39,12 +39,6 @@ constexpr Spark SPARKS[] = {
     {0.8, {-8, 34}, 0.4, GOLD},
 };
 
-struct Glow {
-  Vec reach;
-  Colour colour;
-  void paint(Painter p) const { shine_around(p.glowing().scaled(reach * 0.01), 0, 100, colour); }
-};
-
 struct Streak {
   std::vector<Vec> points;  // the oldest first
   void paint(Painter p) const {

@@ -55,11 +55,6 @@ struct Shaft {
   }
 };
 
-struct Mist {
-  Colour colour;
-  void paint(Painter p) const { shine_around(p.glowing().scaled(MIST * 0.01), 0, 100, colour); }
-};
-
 // The deep into which mobiles fall. It darkens slowly, through haze: there's no floor.
 struct Abyss {
   Colour haze, deep;
@@ -138,7 +133,7 @@ Part Scenery::behind(const SatelliteSystem& weather) const {
                 Shaft{held(ray, 0.04, 0.14), width},
                 {.at = {x, 0}, .lay = POINT, .visible = !_saves_battery && ray.a > 0.01});
           }),
-      part(Mist{held(mist, 0.14, 0.36)}, {.at = {ARENA_CENTER_X, 875}, .lay = POINT}),
+      part(Glow{MIST, held(mist, 0.14, 0.36)}, {.at = {ARENA_CENTER_X, 875}, .lay = POINT}),
       part(
           Particles{
               .amount = _saves_battery ? 0 : 24,
