@@ -40,19 +40,17 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
   GameManager& rules = match.rules;
   listen(rules.turn_started, [this](int seat) {
     const CombatantState& his = _match.combatants[size_t(seat)];
-    tell(("▶ VEZ DE: " + his.label).c_str(), seat, TURN_ABOVE, his.is_local_human ? GOLD : CYAN);
+    tell("▶ VEZ DE: " + his.label, seat, TURN_ABOVE, his.is_local_human ? GOLD : CYAN);
   });
   listen(rules.turn_timed_out, [this](int seat) {
-    const std::string text = format_text("TEMPO ESGOTADO (+{} Delay)", GameManager::TIMEOUT_DELAY);
-    tell(text.c_str(), seat, 60, RED);
+    tell(format_text("TEMPO ESGOTADO (+{} Delay)", GameManager::TIMEOUT_DELAY), seat, 60, RED);
   });
   listen(rules.bungee_guard_rescued, [this](int seat) { tell("BUNGEE GUARD RESGATOU!", seat, 118, GOLD); });
   listen(match.bots->item_used, [this](const BotDriver::UsedItem& it) {
-    tell(it.message.empty() ? "Item Usado!" : it.message.c_str(), it.seat, ITEM_ABOVE, 0x00ffcc);
+    tell(it.message.empty() ? "Item Usado!" : it.message, it.seat, ITEM_ABOVE, 0x00ffcc);
   });
   const auto tell_fall = [this](Vec place) {
-    if (CombatText* texts = _texts.get())
-      texts->announce("🕳️ BUNGEE SHOT!", {place.x, std::min(place.y, 790.f)}, 0x00ffcc);
+    announce("🕳️ BUNGEE SHOT!", {place.x, std::min(place.y, 790.f)}, 0x00ffcc);
   };
   listen(match.bungee_fall, [tell_fall](int, Vec place) { tell_fall(place); });
   listen(rules.participant_eliminated, [this, tell_fall](int seat, EliminationReason why) {
@@ -63,20 +61,17 @@ BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
     tell("⚡ 2º MOBILE EM CAMPO!", seat, 82, 0xffd166);
   });
   listen(match.ledger->thor_level_rose, [this](int level) {
-    if (CombatText* texts = _texts.get())
-      texts->announce(
-          format_text("⚡ THOR LEVEL {}!", level), _match.weather.thor_sky_position() + Vec(0, 25), 0xfde047);
+    announce(
+        format_text("⚡ THOR LEVEL {}!", level), _match.weather.thor_sky_position() + Vec(0, 25), 0xfde047);
   });
 
   listen(match.flow->shot_fired, [this](const Volley& shot) { tell_shot(shot); });
   listen(match.shots.bonus, [this](const ProjectileBase&, const ShotBonus& it) { tell_bonus(it); });
   listen(match.shots.team_attacked, [this](int, int ally) {
-    const std::string text = format_text("⚠️ TEAM ATTACK! (-{} Gold)", CombatBonuses::TEAM_ATTACK_PENALTY);
-    tell(text.c_str(), ally, 115, RED);
+    tell(format_text("⚠️ TEAM ATTACK! (-{} Gold)", CombatBonuses::TEAM_ATTACK_PENALTY), ally, 115, RED);
   });
   listen(match.shots.became_unstable, [this](const ProjectileBase& shot) {
-    if (CombatText* texts = _texts.get())
-      texts->announce("⚠️ GIROSCÓPIO INSTÁVEL!", shot.position() + Vec(0, -34), 0xfb7185);
+    announce("⚠️ GIROSCÓPIO INSTÁVEL!", shot.position() + Vec(0, -34), 0xfb7185);
   });
   listen(match.shots.ended, [this](const ProjectileBase& shot, ShotEnd how) {
     if (how == ShotEnd::MISSED_TELEPORT) tell("🌀 Teleporte Perdido!", shot.setup().shooter, 78, 0x38bdf8);
@@ -111,31 +106,32 @@ void BattlePopups::watch(const VehicleBase& mobile) {
 
 void BattlePopups::watch(const CombatBonuses& bonuses) {
   listen(bonuses.praised, [this](const CombatBonuses::Praise& it) {
-    tell(it.text.c_str(), it.victim, PRAISE_ABOVE, it.colour);
+    tell(it.text, it.victim, PRAISE_ABOVE, it.colour);
   });
 }
 
 void BattlePopups::tell_return(int seat) {
   const Team team = _match.mobiles[size_t(seat)]->team();
   const std::string text = format_text("🪂 RENASCEU! ({} ❤️ RESTANTES)", _match.rules.score_lives(team));
-  tell(text.c_str(), seat, 125, team == Team::A ? 0x38bdf8 : 0xfbbf24);
+  tell(text, seat, 125, team == Team::A ? 0x38bdf8 : 0xfbbf24);
 }
 
-void BattlePopups::tell(const char* text, int seat, double above, Colour colour) {
-  const VehicleBase& mobile = *_match.mobiles[size_t(seat)];
-  if (CombatText* texts = _texts.get()) texts->announce(text, mobile.place() - Vec(0, above), colour);
+void BattlePopups::tell(const std::string& text, int seat, double above, Colour colour) {
+  announce(text, _match.mobiles[size_t(seat)]->place() - Vec(0, above), colour);
+}
+void BattlePopups::announce(const std::string& text, Vec at, Colour colour) {
+  if (CombatText* texts = _texts.get()) texts->announce(text, at, colour);
 }
 
 // A person's item is told when he arms it.
 void BattlePopups::tell_shot(const Volley& shot) {
   if (shot.item && _match.combatants[size_t(shot.shooter)].is_bot)
-    tell(format_text("{} Ativado!", (*shot.item)->name).c_str(), shot.shooter, TURN_ABOVE, GOLD);
+    tell(format_text("{} Ativado!", (*shot.item)->name), shot.shooter, TURN_ABOVE, GOLD);
   if (shot.weapon == WeaponType::SS && shot_kind(shot.item) == ShotKind::WEAPON)
     tell("⚡ SUPER SHOT SS!", shot.shooter, TURN_ABOVE, 0xfacc15);
 }
 
 void BattlePopups::tell_bonus(const ShotBonus& it) {
   const BonusText its = text_of(it.kind);
-  const std::string text = it.amount ? format_all(its.text, {it.amount}) : its.text;
-  if (CombatText* texts = _texts.get()) texts->announce(text, it.place + UNDER_NAME, its.colour);
+  announce(it.amount ? format_all(its.text, {it.amount}) : its.text, it.place + UNDER_NAME, its.colour);
 }

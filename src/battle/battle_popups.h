@@ -12,7 +12,8 @@ class BattlePopups : public Living {
 
  private:
   void watch(const VehicleBase&);
-  void tell(const char* text, int seat, double above, Colour);
+  void tell(const std::string& text, int seat, double above, Colour);
+  void announce(const std::string& text, Vec at, Colour);
   void tell_shot(const Volley&);
   void tell_bonus(const ShotBonus&);
 
