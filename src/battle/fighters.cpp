@@ -173,10 +173,8 @@ Part Fighters::flung_hull(const Burst& it) const {
 }
 
 Part Fighters::picture() {
-  std::array<int, SEATS> seats;
-  for (int seat = 0; seat < SEATS; ++seat) seats[size_t(seat)] = seat;
   return part(
       {.lay = POINT},
-      each(seats, [this](int seat) { return fighter(seat); }),
+      each(std::views::iota(0, SEATS), [this](int seat) { return fighter(seat); }),
       each(_bursts, [this](const Burst& it) { return flung_hull(it); }));
 }

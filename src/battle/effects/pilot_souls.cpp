@@ -158,8 +158,6 @@ Part PilotSouls::soul(const Soul& it) const {
          .alpha = 0.9 * shown,
          .scale = its.size * twinkle});
   };
-  std::array<int, FEATHERS> feathers;
-  for (int i = 0; i < FEATHERS; ++i) feathers[size_t(i)] = i;
   return part(
       {.at = it.from, .lay = POINT},
       part(Streak{std::move(trail)}, {.lay = POINT, .alpha = shown}),
@@ -170,7 +168,7 @@ Part PilotSouls::soul(const Soul& it) const {
            .visible = age < RING,
            .alpha = 1 - straight(age / RING),
            .scale = mix(0.86, 2.2, straight(age / RING))}),
-      each(feathers, feather),
+      each(std::views::iota(0, FEATHERS), feather),
       each(SPARKS, spark),
       part({.at = it.way(age), .lay = POINT, .alpha = shown}, body(it, age)));
 }
