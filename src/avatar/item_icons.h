@@ -9,8 +9,9 @@ class ItemIcons {
       : _pictures(pictures), _items(items), _pilots(pilots) {}
 
   SharedImage get_item_icon_texture(AvatarItemId);
-  SharedImage get_item_paperdoll_card_back_only_texture(AvatarItemId, Gender);
-  SharedImage get_item_paperdoll_card_fg_texture(AvatarItemId, Gender);
+  // The item on a pilot who wears nothing else, in two layers. The first is null unless it's a back item.
+  SharedImage get_item_paperdoll_card_back_only_texture(AvatarItemId, Gender = Gender::MALE);
+  SharedImage get_item_paperdoll_card_fg_texture(AvatarItemId, Gender = Gender::MALE);
 
  private:
   SharedImage load_drawn_icon(AvatarItemId), load_art(AvatarItemId);

@@ -6,7 +6,11 @@ struct PilotAvatarComposer::Door {
 };
 
 PilotAvatarComposer::PilotAvatarComposer(const Files& resources)
-    : _pictures(resources), _door(std::make_shared<Door>()) {}
+    : AvatarWorkshop(resources),
+      PilotComposer(pictures, items, faces),
+      VehicleComposer(pictures, items, *this),
+      ItemIcons(pictures, items, *this),
+      _door(std::make_shared<Door>()) {}
 
 PilotAvatarComposer::~PilotAvatarComposer() {
   _door->open = false;

@@ -13,7 +13,7 @@ struct PilotLayerBreakdown {  // what each layer of a pilot holds, from back to 
   std::array<ItemWearInfo, 4> wear_info;  // of head, body, face and back
 };
 
-// Draws one pilot, layer by layer, on his canvas.
+// Draws one pilot, layer by layer, on his square canvas.
 class PilotComposer {
  public:
   PilotComposer(PictureCache& pictures, ItemFitter& items, FacePainter& faces)
@@ -21,9 +21,10 @@ class PilotComposer {
 
   // For screens: the whole pilot, or the back item and him apart, so that it can move. What of it lies over
   // his shoulders stays with him.
-  SharedImage get_composed_pilot_preview_texture(const AvatarLoadout&, PilotExpressionState);
-  SharedImage get_pilot_back_only_texture(const AvatarLoadout&);
-  SharedImage get_pilot_foreground_without_back_texture(const AvatarLoadout&, PilotExpressionState);
+  using Face = PilotExpressionState;
+  SharedImage get_composed_pilot_preview_texture(const AvatarLoadout&, Face = Face::IDLE);
+  SharedImage get_pilot_back_only_texture(const AvatarLoadout&);  // null without one
+  SharedImage get_pilot_foreground_without_back_texture(const AvatarLoadout&, Face = Face::IDLE);
 
   PilotLayerBreakdown get_composed_pilot_layer_breakdown(const AvatarLoadout&);
 

@@ -20,16 +20,20 @@ class VehicleComposer {
 
   static double get_pilot_mirror_offset_x(MobileId);
 
+  // All in one picture.
   SharedImage get_composed_vehicle_texture(MobileId, const AvatarLoadout&);
 
+  // The layers of a battle, from back to front.
+  using Face = PilotExpressionState;
   SharedImage get_chassis_only_canvas_texture(MobileId);
-  SharedImage get_articulable_chassis_canvas_texture(MobileId);
-  std::optional<BarrelSpec> get_articulable_barrel_spec(MobileId);
-  SharedImage get_pilot_mounted_layer_texture(MobileId, const AvatarLoadout&, PilotExpressionState);
-  SharedImage get_pilot_mounted_fg_layer_texture(MobileId, const AvatarLoadout&, PilotExpressionState);
-  SharedImage get_pilot_mounted_back_layer_texture(MobileId, const AvatarLoadout&);
+  SharedImage get_articulable_chassis_canvas_texture(MobileId);                      // without its barrel
+  SharedImage get_pilot_mounted_back_layer_texture(MobileId, const AvatarLoadout&);  // null without one
+  SharedImage get_pilot_mounted_fg_layer_texture(MobileId, const AvatarLoadout&, Face = Face::IDLE);
+  SharedImage get_pilot_mounted_layer_texture(MobileId, const AvatarLoadout&, Face = Face::IDLE);  // both
   SharedImage get_cockpit_foreground_layer_texture(MobileId);
+  std::optional<BarrelSpec> get_articulable_barrel_spec(MobileId);  // nothing where none turns
 
+  // The layers of a menu, from back to front. The back item is null without one, and the cockpit is his.
   SharedImage get_normalized_vehicle_chassis_ui_texture(MobileId, const AvatarLoadout&);
   SharedImage get_normalized_vehicle_back_ui_texture(MobileId, const AvatarLoadout&);
   SharedImage get_normalized_vehicle_pilot_fg_ui_texture(MobileId, const AvatarLoadout&);

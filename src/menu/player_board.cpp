@@ -1,5 +1,6 @@
 #include "menu/player_board.h"
 
+#include "avatar/item_motion.h"
 #include "kit/buttons.h"
 #include "kit/pills.h"
 #include "kit/safe_area.h"

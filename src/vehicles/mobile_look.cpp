@@ -89,8 +89,8 @@ MobileLook::MobileLook(
 MobileLook::Rig MobileLook::make_rig() const {
   const MobileId id = _mobile.mobile();
   const bool shines = Cosmetics::has_legendary_item(_worn);
-  auto pilot_moves = PilotAvatarComposer::create_item_physics_material(_worn.head, shines);
-  if (!pilot_moves) pilot_moves = PilotAvatarComposer::create_item_physics_material(_worn.body, shines);
+  auto pilot_moves = ItemMotion::create_item_physics_material(_worn.head, shines);
+  if (!pilot_moves) pilot_moves = ItemMotion::create_item_physics_material(_worn.body, shines);
   const auto barrel = _composer.get_articulable_barrel_spec(id);
   return {
       .mobile = id,
@@ -100,7 +100,7 @@ MobileLook::Rig MobileLook::make_rig() const {
       .cockpit = _composer.get_cockpit_foreground_layer_texture(id),
       .barrel = barrel,
       .pilot_moves = pilot_moves,
-      .back_moves = PilotAvatarComposer::create_item_physics_material(_worn.back, shines),
+      .back_moves = ItemMotion::create_item_physics_material(_worn.back, shines),
       .scale = id->scale * SHOWN_SCALE};
 }
 
@@ -360,8 +360,7 @@ void MobileLook::shoot(double angle, double force_ratio) {
 
 void MobileLook::make_face(Face face, Seconds duration) {
   if (face == Face::BLINK && _face != Face::IDLE) return;
-  if (face != Face::IDLE && !PilotAvatarComposer::can_display_facial_expression(_worn.head, _worn.face))
-    return;
+  if (face != Face::IDLE && !OcclusionRules::can_display_facial_expression(_worn.head, _worn.face)) return;
   show_face(face);
   _face_ends.stop();
   if (duration > 0) _face_ends = after(duration, [this] { show_face(Face::IDLE); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "avatar/item_motion.h"
 #include "avatar/pilot_avatar_composer.h"
 #include "engine/widget.h"
 #include "vehicles/rules/vehicle_base.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "avatar/pilot_avatar_composer.h"
+#include "avatar/item_fitter.h"
+#include "avatar/item_motion.h"
+#include "avatar/occlusion_rules.h"
 
 namespace {
-
-using Composer = PilotAvatarComposer;
 
 TEST(OcclusionRules, tell_what_a_head_leaves_of_a_face) {
   struct Case {
@@ -20,8 +20,9 @@ TEST(OcclusionRules, tell_what_a_head_leaves_of_a_face) {
            {"head_default", "face_ninja_mask", false, true},
            {"head_default", "face_sunglasses", false, false},
            {"head_crown", "face_none", false, true}}) {
-    EXPECT_EQ(Composer::is_face_visually_occluded_by_head(head, face), hidden) << head->id << face->id;
-    EXPECT_EQ(Composer::can_display_facial_expression(head, face), has_expressions) << head->id << face->id;
+    EXPECT_EQ(OcclusionRules::is_face_visually_occluded_by_head(head, face), hidden) << head->id << face->id;
+    EXPECT_EQ(OcclusionRules::can_display_facial_expression(head, face), has_expressions)
+        << head->id << face->id;
   }
 }
 
@@ -34,26 +35,26 @@ TEST(ItemMotion, follows_the_kind_of_item) {
       {"head_spartan_crest", MotionMode::PLUME_WAVE},
       {"back_none", MotionMode::NONE},
       {"face_eyepatch", MotionMode::NONE}};
-  for (const auto& [item, mode] : cases) EXPECT_EQ(Composer::get_item_motion_spec(item).motion_mode, mode);
+  for (const auto& [item, mode] : cases) EXPECT_EQ(ItemMotion::get_item_motion_spec(item).motion_mode, mode);
 }
 
 TEST(ItemMotion, lets_legendary_things_shine_even_when_they_rest) {
-  EXPECT_FALSE(Composer::create_item_physics_material("face_eyepatch", false));
-  const auto shining = Composer::create_item_physics_material("face_eyepatch", true);
+  EXPECT_FALSE(ItemMotion::create_item_physics_material("face_eyepatch", false));
+  const auto shining = ItemMotion::create_item_physics_material("face_eyepatch", true);
   ASSERT_TRUE(shining);
   EXPECT_EQ(shining->sheen_intensity, 0.85);
-  EXPECT_EQ(Composer::create_standalone_showcase_material("face_none", true).sheen_intensity, 0);
+  EXPECT_EQ(ItemMotion::create_standalone_showcase_material("face_none", true).sheen_intensity, 0);
   EXPECT_EQ(
-      Composer::create_standalone_showcase_material("face_eyepatch", true).motion.motion_mode,
+      ItemMotion::create_standalone_showcase_material("face_eyepatch", true).motion.motion_mode,
       MotionMode::HOVER_PULSE);
 }
 
 TEST(WearInfo, knows_what_an_item_covers) {
-  const ItemWearInfo mask = Composer::get_avatar_wear_info("face_oni_fangs");
+  const ItemWearInfo mask = ItemFitter::get_avatar_wear_info("face_oni_fangs");
   EXPECT_TRUE(mask.hide_base_brim && !mask.has_back_sublayer);
-  EXPECT_TRUE(Composer::get_avatar_wear_info("back_jetpack").has_back_sublayer);
-  EXPECT_FALSE(Composer::get_avatar_wear_info("back_none").has_back_sublayer);
-  EXPECT_TRUE(Composer::get_avatar_wear_info("head_halo").hide_base_hair);
+  EXPECT_TRUE(ItemFitter::get_avatar_wear_info("back_jetpack").has_back_sublayer);
+  EXPECT_FALSE(ItemFitter::get_avatar_wear_info("back_none").has_back_sublayer);
+  EXPECT_TRUE(ItemFitter::get_avatar_wear_info("head_halo").hide_base_hair);
 }
 
 }  // namespace

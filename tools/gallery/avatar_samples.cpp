@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "avatar/item_motion.h"
 #include "avatar/pilot_avatar_composer.h"
 #include "gallery.h"
 #include "kit/buttons.h"
