@@ -94,6 +94,16 @@ Record read_others(const Record& file) {
   return others;
 }
 
+bool read_solid(
+    const Record& file, const char* key, const char* of_what, const std::string& path, Colour& colour) {
+  const std::string text = file.text(key);
+  const std::optional<Colour> read = read_colour(text);
+  if (!read)
+    complain(format_text("Cor de {} '{}' nao eh um formato HTML/Hex valido em {}.", of_what, text, path));
+  colour = read.value_or(colour);
+  return read.has_value();
+}
+
 bool has_all_keys(const Record& file, const std::string& path) {
   constexpr std::pair<const char*, Record::Kind> KEYS[] = {
       {"id", Record::NOTHING},  // of any kind, as is the name
@@ -148,18 +158,9 @@ std::optional<MapData> MapLoader::validate_and_format(const Record& file, const 
     complain(format_text("Vento maximo invalido no mapa {}: {:.6f}", path, map.wind_max));
     return {};
   }
-  const std::string terrain_color = file.text("terrain_color"), bg_color = file.text("bg_color");
-  if (!read_colour(terrain_color) || !read_colour(bg_color)) {
-    const bool terrain = !read_colour(terrain_color);
-    complain(format_text(
-        "Cor de {} '{}' nao eh um formato HTML/Hex valido em {}.",
-        terrain ? "terreno" : "fundo",
-        terrain ? terrain_color : bg_color,
-        path));
+  if (!read_solid(file, "terrain_color", "terreno", path, map.terrain_color) ||
+      !read_solid(file, "bg_color", "fundo", path, map.bg_color))
     return {};
-  }
-  map.terrain_color = *read_colour(terrain_color);
-  map.bg_color = *read_colour(bg_color);
   std::optional<std::vector<Vec>> points = read_points(file, path);
   if (!points) return {};
   map.terrain_points = std::move(*points);
