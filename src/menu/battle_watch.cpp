@@ -11,7 +11,7 @@ constexpr Seconds RESULT_COMES = 0.35;
 MatchSetup BattleWatch::draw_setup(const GlobalGame& game, Random& random, const std::string& map) {
   MatchSetup setup = draw_match_setup(map, MatchRuleMode::SCORE, TEAM_SIZE, 1 + random.pick(1'000'000'000));
   RosterEntry& player = setup.seats[0];
-  player.nickname = player.display_name = game.player_nickname.empty() ? "Você" : game.player_nickname;
+  player.nickname = player.display_name = game.player_nickname.empty() ? YOU : game.player_nickname;
   player.level = game.player_level();
   player.character_id = game.profile().selected_character;
   player.avatar_loadout = game.get_equipped_avatar();

@@ -148,7 +148,7 @@ WeatherConfig GlobalGame::get_live_weather_config() const {
 Pilot GlobalGame::pilot() const {
   const std::string name = trimmed(player_nickname);
   return {
-      .nickname = name == "Piloto" ? "" : name,
+      .nickname = name == SOMEBODY ? "" : name,
       .level = player_level(),
       .mobile = _profile.selected_character,
       .secondary_mobile = _profile.get_secondary_character(),

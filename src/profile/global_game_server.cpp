@@ -89,7 +89,7 @@ bool GlobalGame::merge(const Record& reply, bool (CloudSync::*into_profile)(cons
   if (theirs.server_date) _profile.missions.day.compare(*theirs.server_date, today);
   missions();
   const bool more_to_say = (_cloud.*into_profile)(theirs);
-  if (!theirs.nickname.empty() && theirs.nickname != "Você" && theirs.nickname != "Voce")
+  if (!theirs.nickname.empty() && theirs.nickname != YOU && theirs.nickname != "Voce")
     player_nickname = theirs.nickname;
   refresh_seats();
   save_progress(false);

@@ -15,6 +15,9 @@ const char* name_of(MatchRuleMode);  // "SCORE"
 
 MobileId usual_second_mobile(MobileId first);  // in TAG matches, until another is chosen
 
+// Who has no name: on each device its own player, and anybody else.
+inline constexpr const char *YOU = "Você", *SOMEBODY = "Piloto";
+
 struct RosterEntry {
   std::string nickname, display_name;
   int level = 1;

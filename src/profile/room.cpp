@@ -3,7 +3,6 @@
 #include "catalogue/ranks.h"
 
 constexpr int SEATS = NextMatch::SEATS, TEAM_SEATS = NextMatch::TEAM_SEATS;
-constexpr const char* NO_NAME = "Piloto";
 
 std::string room_label(int number) {
   return format_text("SALA #{:03}", number);
@@ -16,8 +15,8 @@ static std::string read_text(const Record& record, const char* key, const char* 
   return text.empty() && *other_key ? read_text(record, other_key) : text;
 }
 static std::string read_name(const Record& record, const char* key, const char* other_key) {
-  const std::string name = trimmed(record.text(record.has(key) ? key : other_key, NO_NAME, 64));
-  return name.empty() ? NO_NAME : name;
+  const std::string name = trimmed(record.text(record.has(key) ? key : other_key, SOMEBODY, 64));
+  return name.empty() ? SOMEBODY : name;
 }
 static std::optional<int> read_number(const Record& record, const char* key, int least, int most) {
   if (record.kind(key) != Record::NUMBER) return {};
@@ -95,7 +94,7 @@ static bool is_same_email(const std::string& email, const std::string& device_id
   return device_id == mine || device_id.ends_with("_" + mine);
 }
 static bool is_same_name(const RoomParticipant& participant, const std::string& mine) {
-  return !participant.is_bot && !mine.empty() && mine != NO_NAME &&
+  return !participant.is_bot && !mine.empty() && mine != SOMEBODY &&
          lower_case(participant.display_name) == lower_case(mine);
 }
 

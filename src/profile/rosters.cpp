@@ -7,19 +7,18 @@
 namespace Rosters {
 
 constexpr int SEATS = NextMatch::SEATS, TEAM_SEATS = NextMatch::TEAM_SEATS;
-constexpr const char* NOBODY = "Você";
 
 static std::string name_of(const Pilot& pilot) {
-  return pilot.nickname.empty() ? NOBODY : pilot.nickname;
+  return pilot.nickname.empty() ? YOU : pilot.nickname;
 }
 static std::string shown_name(const Pilot& pilot, int seat) {
-  return pilot.nickname.empty() ? format_text("Você ({}P)", seat + 1) : pilot.nickname;
+  return pilot.nickname.empty() ? format_text("{} ({}P)", YOU, seat + 1) : pilot.nickname;
 }
 
 // That nobody here has.
 static std::vector<std::string> new_names(
     const NextMatch& match, const Pilot& pilot, Random& random, int count) {
-  std::vector<std::string> taken = {NOBODY, "Voce", "1P", pilot.nickname};
+  std::vector<std::string> taken = {YOU, "Voce", "1P", pilot.nickname};
   for (const RosterEntry& entry : match.seats) taken.push_back(entry.nickname);
   return Bots::pick_unique_nicknames(count, taken, random);
 }
@@ -27,7 +26,7 @@ static void give_name(RosterEntry& entry, const std::string& name) {
   entry.nickname = entry.display_name = name;
 }
 static bool needs_name(const RosterEntry& entry, const Pilot& pilot) {
-  return entry.nickname.empty() || entry.nickname.starts_with(NOBODY) || entry.nickname == pilot.nickname;
+  return entry.nickname.empty() || entry.nickname.starts_with(YOU) || entry.nickname == pilot.nickname;
 }
 
 static void fill_anew(NextMatch& match, const Pilot& pilot, Random& random) {

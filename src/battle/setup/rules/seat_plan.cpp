@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr const char* YOU = "Você";
 constexpr int TEAM_SEATS = NextMatch::TEAM_SEATS;
 
 // What stands there for the player of each device is no name for others.
@@ -20,7 +19,7 @@ std::string name_of_local(const MatchSetup& setup, int seat) {
   const bool leads_team_a = seat == 0 && setup.team_size == 1;
   if (leads_team_a && !setup.is_online) return YOU;
   if (const std::string name = roster_name(setup.seats[size_t(seat)]); !is_placeholder(name)) return name;
-  const bool has_nickname = !setup.local_nickname.empty() && setup.local_nickname != "Piloto";
+  const bool has_nickname = !setup.local_nickname.empty() && setup.local_nickname != SOMEBODY;
   return seat >= TEAM_SEATS && has_nickname ? setup.local_nickname : YOU;
 }
 
