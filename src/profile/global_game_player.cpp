@@ -90,8 +90,7 @@ int GlobalGame::get_default_bot_level_for_difficulty(int slot_offset) const {
 int GlobalGame::get_average_enemy_level() const {
   if (_profile.opponent_target_level) return _profile.opponent_target_level;
   int sum = 0;
-  for (int i = 0; i < next_match.match_team_size; ++i)
-    sum += next_match.seats[NextMatch::TEAM_SEATS + i].level;
+  for (int i = 0; i < next_match.match_team_size; ++i) sum += next_match.seats[TEAM_SEATS + i].level;
   return int(std::round(double(sum) / next_match.match_team_size));
 }
 

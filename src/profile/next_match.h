@@ -3,6 +3,7 @@
 #include "catalogue/battle_items.h"
 #include "catalogue/bots.h"
 #include "catalogue/cosmetics.h"
+#include "catalogue/seats.h"
 
 // Who plays the next match, where, and by which rules. Menu, lobby and rooms write it; the match reads it
 // once, when it is set up.
@@ -33,10 +34,7 @@ struct RosterEntry {
 };
 
 struct NextMatch {
-  static constexpr int SEATS = 8, TEAM_SEATS = 4;
-
-  // Team A has the first four. Of each team, as many seats play as the team has members; the others keep who
-  // sits there.
+  // Of each team, as many seats play as the team has members; the others keep who sits there.
   std::array<RosterEntry, SEATS> seats;
   int match_team_size = 1;
   int local_player_slot_idx = 0, room_host_slot_idx = 0;

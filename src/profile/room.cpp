@@ -2,8 +2,6 @@
 
 #include "catalogue/ranks.h"
 
-constexpr int SEATS = NextMatch::SEATS, TEAM_SEATS = NextMatch::TEAM_SEATS;
-
 std::string room_label(int number) {
   return format_text("SALA #{:03}", number);
 }

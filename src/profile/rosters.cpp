@@ -6,8 +6,6 @@
 
 namespace Rosters {
 
-constexpr int SEATS = NextMatch::SEATS, TEAM_SEATS = NextMatch::TEAM_SEATS;
-
 static std::string name_of(const Pilot& pilot) {
   return pilot.nickname.empty() ? YOU : pilot.nickname;
 }
@@ -52,7 +50,7 @@ static void fill_anew(NextMatch& match, const Pilot& pilot, Random& random) {
 static void seat_everyone_offline(NextMatch& match, const Pilot& pilot, Random& random) {
   for (int seat = 0; seat < SEATS; ++seat) {
     RosterEntry& entry = match.seats[seat];
-    const bool is_ally = seat / TEAM_SEATS == match.local_player_slot_idx / TEAM_SEATS;
+    const bool is_ally = team_of(seat) == team_of(match.local_player_slot_idx);
     if (seat == match.local_player_slot_idx) {
       entry.nickname = name_of(pilot);
       entry.display_name = shown_name(pilot, seat);

@@ -13,10 +13,6 @@ inline BotView view_of(const std::vector<Outline>& rock, const std::vector<std::
       .phase = WeatherPhase::MOON, .columns = {std::make_shared<IslandShape>(), rock}, .fuel = 70};
   for (const auto& [seat, place] : places)
     view.mobiles.push_back(
-        {.seat = seat,
-         .team = seat < SEATS / 2 ? Team::A : Team::B,
-         .place = place,
-         .health = 1200,
-         .max_health = 1200});
+        {.seat = seat, .team = team_of(seat), .place = place, .health = 1200, .max_health = 1200});
   return view;
 }

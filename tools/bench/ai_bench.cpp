@@ -35,7 +35,7 @@ std::vector<BotView> battered_maps() {
         place.y = float(island.columns().get_surface_y_at(place.x));
         view.mobiles.push_back(
             {.seat = seat,
-             .team = seat < SEATS / 2 ? Team::A : Team::B,
+             .team = team_of(seat),
              .mobile = mobile,
              .place = place,
              .health = random.between(100, 1200),

@@ -37,7 +37,7 @@ BENCHMARK(set_up_eight_seats)->ArgName("anew")->Arg(0)->Arg(1)->Unit(benchmark::
 
 void room_update(benchmark::State& state) {
   std::vector<Record> participants;
-  for (int seat = 0; seat < NextMatch::SEATS; ++seat)
+  for (int seat = 0; seat < SEATS; ++seat)
     participants.push_back(Record()
                                .set("slot_idx", seat)
                                .set("display_name", "Jogadora " + std::to_string(seat))

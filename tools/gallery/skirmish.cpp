@@ -16,7 +16,7 @@ Skirmish::Skirmish(Schedule& schedule, std::vector<Vec> ground, const std::vecto
 VehicleBase& Skirmish::add(int seat, MobileId mobile, double x) {
   auto& place = _mobiles[size_t(seat)];
   place = std::make_unique<VehicleBase>(
-      VehicleBase::Setup{.seat = seat, .team = seat < SEATS / 2 ? Team::A : Team::B, .mobile = mobile});
+      VehicleBase::Setup{.seat = seat, .team = team_of(seat), .mobile = mobile});
   place->set_down({x, terrain.columns().get_surface_y_at(x)}, terrain.island());
   listen(place->hit, [this, it = place.get()](const Hit& hit) {
     _notes.push_back(

@@ -29,7 +29,7 @@ MatchSetup Options::duel(int match) const {
       draw_match_setup(maps[i % maps.size()], MatchRuleMode::SOLO, team_sizes[0], seed + match / 2);
   for (size_t seat = 0; seat < setup.seats.size(); ++seat) {
     RosterEntry& entry = setup.seats[seat];
-    entry.level = (*levels)[(seat / NextMatch::TEAM_SEATS + size_t(match)) % 2];
+    entry.level = (*levels)[(seat / TEAM_SEATS + size_t(match)) % 2];
     entry.character_id = MobileId::all()[i / maps.size() % MobileId::COUNT];
     entry.battle_items = {};
     entry.avatar_loadout = {};
@@ -55,7 +55,7 @@ std::optional<Options> read_options(std::span<char* const> arguments, MapLoader&
       return all || mode;
     }
     if (name == "--team-size") {
-      const auto size = number(value, 1, NextMatch::TEAM_SEATS);
+      const auto size = number(value, 1, TEAM_SEATS);
       if (all) options.team_sizes = {1, 2, 3, 4};
       if (size) options.team_sizes = {int(*size)};
       return all || size;

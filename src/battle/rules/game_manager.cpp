@@ -60,8 +60,8 @@ void GameManager::end_step() {
 void GameManager::setup_match() {
   ++_transition_seq;
   std::vector<int> seats;
-  for (int place = 0; place < SEATS / 2; ++place)  // the teams take turns
-    for (const int seat : {place, place + SEATS / 2})
+  for (int place = 0; place < TEAM_SEATS; ++place)  // the teams take turns
+    for (const int seat : {place, place + TEAM_SEATS})
       if (its(seat).plays) seats.push_back(seat);
   for (int i = 0; i < int(seats.size()); ++i) {
     its(seats[size_t(i)]).order_priority = i;

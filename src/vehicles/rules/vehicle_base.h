@@ -1,14 +1,12 @@
 #pragma once
 
 #include "catalogue/battle_items.h"
+#include "catalogue/seats.h"
 #include "engine/core/life.h"
 #include "vehicles/rules/aim.h"
 #include "vehicles/rules/chassis.h"
 #include "vehicles/rules/hull.h"
 #include "world/rules/orbital_cannon.h"
-
-inline constexpr int SEATS = 8;
-enum class Team : uint8_t { A, B };
 
 // What a mobile's last shot to end was like. It's written before that shot does any damage, so whoever hears
 // of the damage can read it.

@@ -13,7 +13,7 @@ class Melee {
     for (int seat = 0; seat < SEATS; ++seat) {
       const MobileId mobile = MobileId::all()[size_t(_random.pick(MobileId::COUNT))];
       _mobiles[size_t(seat)] = std::make_unique<VehicleBase>(
-          VehicleBase::Setup{.seat = seat, .team = seat < SEATS / 2 ? Team::A : Team::B, .mobile = mobile});
+          VehicleBase::Setup{.seat = seat, .team = team_of(seat), .mobile = mobile});
       land(*_mobiles[size_t(seat)]);
     }
   }

@@ -13,7 +13,7 @@ MatchSetup take_match_setup(GlobalGame& game, Random& random) {
   MatchSetup setup = {
       .map = next.selected_map,
       .mode = next.match_rule_mode,
-      .team_size = std::clamp(next.match_team_size, 1, NextMatch::TEAM_SEATS),
+      .team_size = std::clamp(next.match_team_size, 1, TEAM_SEATS),
       .seats = next.seats,
       .local_seat = next.local_player_slot_idx,
       .local_nickname = game.player_nickname,
@@ -32,8 +32,8 @@ MatchSetup draw_match_setup(const std::string& map, MatchRuleMode mode, int team
   Random random(uint64_t(seed) ^ 0x6d61746368);  // the match's own generators begin with the seed itself
   MatchSetup setup = {.map = map, .mode = mode, .team_size = team_size, .seed = seed};
   setup.spawn_x_list = generate_spawn_x_list(2 * team_size, seed);
-  const std::vector<std::string> names = Bots::pick_unique_nicknames(NextMatch::SEATS, {}, random);
-  for (int seat = 0; seat < NextMatch::SEATS; ++seat) {
+  const std::vector<std::string> names = Bots::pick_unique_nicknames(SEATS, {}, random);
+  for (int seat = 0; seat < SEATS; ++seat) {
     RosterEntry& entry = setup.seats[size_t(seat)];
     entry.nickname = entry.display_name = names[size_t(seat)];
     entry.character_id = MobileId::all()[size_t(random.pick(MobileId::COUNT))];

@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr int TEAM_SEATS = NextMatch::TEAM_SEATS;
-
 // What stands there for the player of each device is no name for others.
 bool is_placeholder(const std::string& name) {
   return name.empty() || name.starts_with(YOU) || name == "Voce";
@@ -46,7 +44,7 @@ std::array<SeatPlan, SEATS> plan_seats(const MatchSetup& setup) {
     const RosterEntry& entry = setup.seats[size_t(seat)];
     const bool is_local = seat == local;
     // Offline, nobody else but the player's allies can be steered by hand.
-    const bool is_ally = local && seat / TEAM_SEATS == *local / TEAM_SEATS;
+    const bool is_ally = local && team_of(seat) == team_of(*local);
     const bool is_bot = !is_local && (!local || entry.is_bot || (!setup.is_online && !is_ally));
     const std::string name = is_local ? name_of_local(setup, seat) : name_of_other(setup, seat);
 

@@ -159,8 +159,7 @@ Combatants seat_combatants(const MatchSetup& setup) {
 Mobiles spawn_mobiles(const MatchSetup& setup, const Island& island) {
   const std::vector<double> places = choose_places(setup, island.columns());
   const auto x_of = [&](int seat) {
-    const bool is_team_a = seat < NextMatch::TEAM_SEATS;
-    return places[size_t(is_team_a ? seat : setup.team_size + seat - NextMatch::TEAM_SEATS)];
+    return places[size_t(team_of(seat) == Team::A ? seat : setup.team_size + seat - TEAM_SEATS)];
   };
   Mobiles mobiles;
   for (int seat = 0; seat < SEATS; ++seat) {
@@ -170,13 +169,12 @@ Mobiles spawn_mobiles(const MatchSetup& setup, const Island& island) {
     const Vec place = {x, GroundQueries::get_actual_terrain_height_at(island.columns(), x)};
     mobiles[size_t(seat)] = std::make_unique<VehicleBase>(VehicleBase::Setup{
         .seat = seat,
-        .team = seat < NextMatch::TEAM_SEATS ? Team::A : Team::B,
+        .team = team_of(seat),
         .mobile = entry.character_id,
         .pilot = Cosmetics::calculate_loadout_stats(entry.avatar_loadout),
         .place = place});
     VehicleBase& mobile = *mobiles[size_t(seat)];
-    const double towards =
-        setup.team_size == 1 ? x_of((seat + NextMatch::TEAM_SEATS) % SEATS) : ARENA_CENTER_X;
+    const double towards = setup.team_size == 1 ? x_of((seat + TEAM_SEATS) % SEATS) : ARENA_CENTER_X;
     mobile.set_facing(towards > x);
     mobile.set_down(place, island);
     if (setup.mode == MatchRuleMode::TAG)

@@ -59,7 +59,7 @@ TEST(SeatPlans, say_who_sits_where) {
         .local_seat = it.local,
         .local_nickname = "Ana",
         .is_online = it.is_online};
-    for (int seat = 0; seat < NextMatch::SEATS; ++seat) {
+    for (int seat = 0; seat < SEATS; ++seat) {
       const auto nickname = it.nicknames.find(seat);
       setup.seats[size_t(seat)].nickname =
           nickname != it.nicknames.end() ? nickname->second : format_text("N{}", seat);
