@@ -56,8 +56,7 @@ void print(const std::map<int, LevelFigures>& levels) {
     const auto part = [](double of, int all) { return all ? of / all : 0; };
     std::printf(
         "level %2d: won %3.0f of 100, missed by %3.0f, %3.0f, %3.0f px, hit with %2.0f of 100 shots, its own "
-        "side "
-        "with %.1f; %d of %d teleports arrived; %.1f turns a match, %d given up\n",
+        "side with %.1f; %d of %d teleports arrived; %.1f turns a match, %d given up\n",
         level,
         100 * part(its.wins, its.matches),
         part(its.miss[0], its.shots_by_number[0]),

@@ -6,8 +6,6 @@
 #include "options.h"
 #include "turn_log.h"
 
-static constexpr int TURNS_AT_MOST = 2000;
-
 int main(int count, char** arguments) {
   const std::unique_ptr<Files> resources = resources_of_the_game();
   MapLoader maps(*resources);

@@ -78,8 +78,8 @@ std::optional<Options> read_options(std::span<char* const> arguments, MapLoader&
     std::fprintf(
         stderr,
         "I don't understand %s %s.\n"
-        "--map N|all --mode SCORE|SOLO|TAG|all --team-size 1..4|all --seed S --matches N --levels A,B --tell "
-        "turns\n",
+        "--map N|all --mode SCORE|SOLO|TAG|all --team-size 1..4|all --seed S --matches N --levels A,B "
+        "--tell turns\n",
         arguments[i],
         i + 1 < arguments.size() ? arguments[i + 1] : "");
     return {};

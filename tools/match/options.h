@@ -5,6 +5,8 @@
 #include "battle/setup/rules/battle_map.h"
 
 // --map N|all --mode NAME|all --team-size N|all --seed S --matches N --levels A,B --tell turns
+inline constexpr int TURNS_AT_MOST = 2000;  // then a match is given up
+
 struct Options {
   std::vector<std::string> maps = {"mapa_01"};
   std::vector<MatchRuleMode> modes = {MatchRuleMode::SCORE};

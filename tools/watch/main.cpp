@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int TURNS_AT_MOST = 2000;
 constexpr Seconds VICTORY = 4;  // is seen too
 constexpr double SPEEDS[] = {1, 3, 10};
 

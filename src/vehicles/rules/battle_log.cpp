@@ -38,8 +38,7 @@ void tell_hit(const VehicleBase& mobile, double amount, const Hit& hit) {
   const double armor = VehicleDefinitions::get_armor_multiplier(mobile.mobile()->category, hit.type);
   tell(
       "VehicleBase [{}]: Recebendo dano (pós-Defesa Avatar x{:.2f}): {:.1f} (Tipo: {}, Mult: {:.2f}, "
-      "Reducao: "
-      "{:.2f}) = Total Efetivo: {:.1f}",
+      "Reducao: {:.2f}) = Total Efetivo: {:.1f}",
       name,
       defense,
       amount * defense,
