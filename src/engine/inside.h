@@ -111,7 +111,18 @@ struct Trait {  // tells a node what its part does beside being seen
 unsigned picture_number();
 Sketch* sketch(const Place&, AnyLook* look = nullptr);
 Sketch* sketch(const Keeper&); Sketch* sketch_list();
-void put(Sketch* into, Part), put(Sketch* into, Trait);
+void put(Sketch* into, Part, size_t who = 0), put(Sketch* into, Trait);
+struct Itself {  // who a record is when nobody says it: what it keeps or points to. Null: whoever stands there
+  template <class Record>
+  const void* operator()(const Record& record) const {
+    if constexpr (std::convertible_to<Record, const void*>) return record;
+    else if constexpr (requires { { record.get() } -> std::convertible_to<const void*>; }) return record.get();
+    else if constexpr (std::derived_from<Record, Keeper>) return record.operator->();
+    else return nullptr;
+  }
+};
+template <class Who>
+size_t hash_of(const Who& who) { return std::hash<Who>{}(who); }
 template <class L>
 AnyLook* any_look(L look) { return sketched<LookOf<L>, L>(std::move(look)); }
 template <class Thing>

@@ -78,10 +78,15 @@ Part part(Shown look, const Place& place, Things&&... content) {
   return (inside::put(it, std::forward<Things>(content)), ..., Part(it));
 }
 
-// One part a record: each(_players, player_row)
-Part each(const std::ranges::range auto& records, auto describe) {
+// One part a record: each(_players, player_row). What runs in a part, and the finger on it, stays at its
+// place in the list. Where records come, go or change places, the last parameter says who each one is, and
+// all that goes with it: each(_players, player_row, &Player::name). Widgets and pointers are known without
+// it.
+template <class Who = inside::Itself>
+Part each(const std::ranges::range auto& records, auto describe, Who who = {}) {
   inside::Sketch* const list = inside::sketch_list();
-  for (const auto& record : records) inside::put(list, Part(describe(record)));
+  for (const auto& record : records)
+    inside::put(list, Part(describe(record)), inside::hash_of(std::invoke(who, record)));
   return Part(list);
 }
 

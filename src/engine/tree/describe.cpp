@@ -32,6 +32,7 @@ class Describing {
   void follow_reactions(Node& node, Trait* traits);
   void name(Node& node, const Spot& spot);
   void follow_content(Node& node, const Sketch* first, bool shown);
+  void find_again(Node& node, size_t from, const Sketch* first);
   void mention(Node& slot, Root& widget, bool shown);
 
   Theatre& _theatre;
@@ -44,7 +45,7 @@ Part picture_of(const Root& root, const Theatre& theatre) {
 
 bool alike(const Sketch* one, const Sketch* other) {
   for (; one && other; one = one->next, other = other->next) {
-    if (!(one->place == other->place) || !one->look != !other->look) return false;
+    if (!(one->place == other->place) || one->who != other->who || !one->look != !other->look) return false;
     if (one->look && !one->look->same(*other->look)) return false;
     if (!alike(one->first, other->first)) return false;
   }
@@ -81,16 +82,28 @@ void Describing::ask(Root& root) {
 void Describing::follow_content(Node& node, const Sketch* first, bool shown) {
   size_t count = 0;
   for (const Sketch* it = first; it; it = it->next, ++count) {
-    if (count == node.content.size()) {
-      node.content.push_back(std::make_shared<Node>());
-      node.content.back()->parent = &node;
-      soil(node);
-    }
+    if (count == node.content.size() || node.content[count]->who != it->who) find_again(node, count, it);
     follow(*node.content[count], *it, shown);
   }
-  if (count == node.content.size()) return;
-  node.content.resize(count);
-  _theatre.recast = true;
+  if (count < node.content.size()) find_again(node, count, nullptr);
+}
+
+// From here on others are described than before: those that stay keep their nodes, wherever they stand now.
+void Describing::find_again(Node& node, size_t from, const Sketch* first) {
+  std::multimap<size_t, std::shared_ptr<Node>> before;
+  for (size_t i = from; i < node.content.size(); ++i) before.emplace(node.content[i]->who, node.content[i]);
+  node.content.resize(from);
+  for (const Sketch* it = first; it; it = it->next) {
+    const auto known = before.extract(it->who);
+    Node& its = *node.content.emplace_back(known ? known.mapped() : std::make_shared<Node>());
+    its.parent = &node;
+    its.who = it->who;
+  }
+  _theatre.recast |= !before.empty();
+  for (const auto& [who, gone] : before) {
+    gone->parent = nullptr;
+    _theatre.gone.push_back(gone);
+  }
   soil(node);
 }
 

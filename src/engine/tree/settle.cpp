@@ -63,6 +63,7 @@ void settle(Theatre& theatre) {
     Theatre* const outer = std::exchange(settling_now, &theatre);
     describe(theatre);
     lay_out(theatre);
+    theatre.gone.clear();
     const bool told_the_truth =
         lists_hold(theatre) && std::ranges::all_of(theatre.answers, holds) && one_types(theatre);
     settling_now = outer;

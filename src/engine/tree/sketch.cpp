@@ -87,7 +87,7 @@ Sketch* sketch_list() {
 }
 
 // Nothing keeps its place too, so that the parts after it stay who they were.
-void put(Sketch* into, Part part) {
+void put(Sketch* into, Part part, size_t who) {
   Sketch* it = Backstage::sketch(part);
   if (it && Backstage::picture(part) != memory.picture) {
     complain("A part was kept from an earlier picture; it isn't shown.");
@@ -98,6 +98,7 @@ void put(Sketch* into, Part part) {
   }
   if (!it) it = sketch({.visible = false});
   it->placed = true;
+  it->who = who;
   (into->last ? into->last->next : into->first) = it;
   into->last = it;
 }

@@ -18,6 +18,7 @@ struct Sketch {
   Naming* names = nullptr;
   Root* guest = nullptr;  // of the widget that is shown here
   Sketch *first = nullptr, *last = nullptr, *next = nullptr;
+  size_t who = 0;       // see Node
   bool list = false;    // from each(): its parts lie directly in what it lies in
   bool placed = false;  // it's in another one already
 };

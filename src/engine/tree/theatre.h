@@ -50,9 +50,10 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
   Seconds time = 0, since_step = 0;  // of the game
 
   bool settling = false, closed = false;
-  long pass = 0;                  // in which the pictures are asked
-  std::vector<Mention> mentions;  // in this pass
-  std::vector<Answer> answers;    // likewise
+  long pass = 0;                            // in which the pictures are asked
+  std::vector<Mention> mentions;            // in this pass
+  std::vector<Answer> answers;              // likewise
+  std::vector<std::shared_ptr<Node>> gone;  // likewise; a touch may still look at them until all is laid out
 
   std::vector<std::shared_ptr<Root>> cast;  // all widgets on the stage, what holds others first
   long casts = 0;

@@ -3,6 +3,7 @@
 
 #include <numeric>
 
+#include "engine/controls.h"
 #include "engine/tree/theatre.h"
 
 namespace {
@@ -373,6 +374,70 @@ TEST_F(Lists, a_field_that_leads_ends_a_glide) {
   place.y = 0;  // another tab
   stage.advance(0.5);
   EXPECT_EQ(place.y, 0);
+}
+
+// The first rows go, another comes, and all turn round: what belongs to one that stays goes with it.
+TEST_F(Lists, rows_that_say_who_they_are_keep_what_is_theirs) {
+  struct Row {
+    std::string name;
+    Typing chat = {};
+  };
+  std::vector<std::shared_ptr<Row>> some;
+  for (const char* name : {"ana", "rui", "eva", "leo"}) some.push_back(std::make_shared<Row>(name));
+  const auto row = [&](const std::string& name, Typing* chat) {
+    return part(
+        {.lay = ROW},
+        part(Face{name}, {.least = {100, 50}}, on_press(keep())),
+        part(
+            {.least = {100, 50}, .lay = ROW},
+            scrolls(ACROSS),
+            part({.least = {5000, 50}}, on_tap(note("shelf")))),
+        input(chat, {}, "", {.least = {100, 50}}),
+        part(Particles{.amount = 5, .burst = 1}, {.least = 50}));
+  };
+  const struct {
+    const char* what;
+    std::function<Part()> rows;
+  } CASES[] = {
+      {"named",
+       [&] {
+         return each(
+             some,
+             [&](const auto& it) { return row(it->name, &it->chat); },
+             [](const auto& it) { return it->name; });
+       }},
+      {"pointers", [&] { return each(some, [&](const auto& it) { return row(it->name, &it->chat); }); }}};
+  const auto all = some;
+  for (const auto& [what, rows] : CASES) {
+    SCOPED_TRACE(what);
+    some = all;
+    holds.clear();
+    stage.shows([&] { return part({.across = BEGIN, .down = BEGIN, .lay = COLUMN}, rows()); });
+    tap({250, 125});
+    swipe({190, 125}, {-10, 0}, 4), stage.release();
+    stage.press(Vec{50, 125}, 1);
+    inside::Theatre& theatre = inside::Backstage::theatre(stage);
+    const inside::Node* const eva = part_that_says(theatre, "eva")->node->parent;
+    const float gone = eva->content[1]->scrolled.x;
+
+    some.erase(some.begin(), some.begin() + 2);
+    some.insert(some.begin(), std::make_shared<Row>("new"));
+    std::ranges::reverse(some);
+    stage.advance(0.1);
+    EXPECT_TRUE(holds.at(0).on());
+    EXPECT_TRUE(stage.sees("eva held"));
+    EXPECT_EQ(part_that_says(theatre, "eva")->node->parent, eva);
+    EXPECT_GT(eva->content[1]->scrolled.x, gone + 10) << "it glides on";
+    stage.type("!");
+    EXPECT_EQ(all[2]->chat.text, "!");
+    all[2]->chat = {};
+
+    std::erase(some, all[2]);
+    stage.advance(0.1);
+    EXPECT_FALSE(holds[0].on());
+    EXPECT_FALSE(stage.sees("held"));
+    stage.release(1);
+  }
 }
 
 TEST_F(Lists, a_finger_that_rests_before_it_leaves_flicks_nothing) {
