@@ -267,8 +267,10 @@ void Canvas::Insides::send_boxes() {
 }
 
 void Canvas::Insides::cut(int clip) {
-  if (clip < 0 || size_t(clip) >= composer.clips.size()) return glDisable(GL_SCISSOR_TEST);
-  const Rect& it = composer.clips[size_t(clip)];
+  const bool cuts = clip >= 0 && size_t(clip) < composer.clips.size();
+  programs.cut(cuts ? composer.clips[size_t(clip)].sides() : std::span<const Clip::Side>(), float(height));
+  if (!cuts) return glDisable(GL_SCISSOR_TEST);
+  const Rect& it = composer.clips[size_t(clip)].box();
   const int left = int(std::round(it.x)), top = int(std::round(it.y));
   const int right = int(std::round(it.x + it.w)), bottom = int(std::round(it.y + it.h));
   glEnable(GL_SCISSOR_TEST);
@@ -277,7 +279,7 @@ void Canvas::Insides::cut(int clip) {
 
 void Canvas::Insides::draw() {
   glViewport(0, 0, width, height);
-  glDisable(GL_SCISSOR_TEST);
+  cut(-1);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   glEnable(GL_BLEND);
@@ -299,7 +301,7 @@ void Canvas::Insides::draw() {
     const auto* first = reinterpret_cast<const void*>(size_t(it.first) * sizeof(uint32_t));
     glDrawElements(GL_TRIANGLES, GLsizei(it.count), GL_UNSIGNED_INT, first);
   }
-  glDisable(GL_SCISSOR_TEST);
+  cut(-1);
 }
 
 }  // namespace engine::inside

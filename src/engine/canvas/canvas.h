@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/affine.h"
+#include "engine/canvas/clip.h"
 #include "engine/canvas/palette.h"
 #include "engine/canvas/swarm.h"
 
@@ -48,7 +48,7 @@ struct Piece {  // one drawing on the glass
 
 struct Frame {
   std::vector<Piece> pieces;  // from the lowest to the uppermost
-  std::vector<Rect> clips;    // on the glass
+  std::vector<Clip> clips;    // on the glass
   Vec glass;
   Seconds time = 0;     // for the shaders
   uint64_t number = 0;  // another one when anything but the time differs from the frame before

@@ -35,8 +35,7 @@ void Composer::compose(const Frame& frame, int width, int height) {
   _ratio = {width / std::max(1.f, frame.glass.x), height / std::max(1.f, frame.glass.y)};
   _glass = {0, 0, width, height};
   _makes = MOST_MAKES, _left = 0;
-  for (const Rect& clip : frame.clips)
-    clips.push_back({clip.x * _ratio.x, clip.y * _ratio.y, clip.w * _ratio.x, clip.h * _ratio.y});
+  for (const Clip& clip : frame.clips) clips.push_back(clip.scaled(_ratio));
   for (const Piece& piece : frame.pieces) add(piece);
 }
 
@@ -65,7 +64,7 @@ void Composer::add(const Piece& piece) {
 }
 
 bool Composer::in_sight(const Rect& bounds, const Affine& place, int clip) const {
-  const Rect& window = clip >= 0 && size_t(clip) < clips.size() ? clips[size_t(clip)] : _glass;
+  const Rect& window = clip >= 0 && size_t(clip) < clips.size() ? clips[size_t(clip)].box() : _glass;
   const Vec middle = place(Vec{bounds.x + bounds.w / 2, bounds.y + bounds.h / 2});
   const float wide = (std::abs(place.right.x) * bounds.w + std::abs(place.down.x) * bounds.h) / 2 + 1;
   const float high = (std::abs(place.right.y) * bounds.w + std::abs(place.down.y) * bounds.h) / 2 + 1;

@@ -34,7 +34,7 @@ class Composer {
   std::vector<Vertex> corners;
   std::vector<uint32_t> triangles;
   std::vector<Batch> batches;
-  std::vector<Rect> clips;  // in device pixels
+  std::vector<Clip> clips;  // in device pixels
 
  private:
   void add(const Piece&);

@@ -163,6 +163,19 @@ void main() {
 
 constexpr const char* UNCHANGED = "vec4 shown(vec2 at) { return pixel(at); }";
 
+// Around a program that paints within a turned part. Its edge is as soft as a shape's.
+constexpr const char* BEFORE_SIDES = "#define main uncut\n";
+constexpr const char* SIDES = R"(
+#undef main
+uniform vec3 sides[8];
+void main() {
+  uncut();
+  float depth = 1.0;
+  for (int i = 0; i < 8; ++i) depth = min(depth, dot(vec3(gl_FragCoord.xy, 1), sides[i]) + 0.5);
+  seen *= max(depth, 0.0);
+}
+)";
+
 GLuint compiled(GLenum kind, const std::string& source, std::string& fault) {
   const GLuint shader = glCreateShader(kind);
   const char* text = source.c_str();
@@ -195,16 +208,21 @@ GLuint linked(const std::string& corner, const std::string& pixel, std::string& 
 
 }  // namespace
 
-Programs::Program& Programs::program(
-    const std::string& name, const std::string& corner, const std::string& pixel) {
-  const auto known = _programs.find(name);
-  if (known != _programs.end()) return known->second;
-  Program& it = _programs[name];
+Programs::Program& Programs::program(std::string_view name, std::string_view corner, std::string_view pixel) {
+  auto& programs = _programs[_cuts];
+  const auto known = programs.find(name);
+  if (known != programs.end()) return known->second;
+  Program& it = programs[std::string(name)];
+  const auto link = [&](std::string_view corner, std::string_view pixel, std::string& fault) {
+    std::string whole(pixel);
+    if (_cuts) whole = BEFORE_SIDES + whole + SIDES;
+    return linked(std::string(corner), whole, fault);
+  };
   std::string fault;
-  it.name = linked(corner, pixel, fault);
+  it.name = link(corner, pixel, fault);
   if (!it.name) {
-    log_line("The shader " + name + " doesn't compile: " + fault);
-    it.name = linked(PLAIN_CORNER, std::string(SHADER_FRAME) + UNCHANGED, fault);
+    log_line("The shader " + std::string(name) + " doesn't compile: " + fault);
+    it.name = link(PLAIN_CORNER, std::string(SHADER_FRAME) + UNCHANGED, fault);
   }
   it.glass = glGetUniformLocation(it.name, "glass");
   it.room = glGetUniformLocation(it.name, "room");
@@ -212,6 +230,7 @@ Programs::Program& Programs::program(
   it.time = glGetUniformLocation(it.name, "time");
   it.values = glGetUniformLocation(it.name, "values");
   it.repeats = glGetUniformLocation(it.name, "repeats");
+  it.sides = glGetUniformLocation(it.name, "sides");
   glUseProgram(it.name);
   glUniform1i(glGetUniformLocation(it.name, "boxes"), BOXES_UNIT);
   return it;
@@ -221,6 +240,17 @@ void Programs::use(const Program& program, Vec glass, Vec room) {
   glUseProgram(program.name);
   glUniform2f(program.glass, glass.x, glass.y);
   glUniform2f(program.room, room.x, room.y);
+  if (_cuts) glUniform3fv(program.sides, GLsizei(_sides.size()), _sides[0].data());
+}
+
+// Places are told from below there.
+void Programs::cut(std::span<const Clip::Side> sides, float height) {
+  _cuts = !sides.empty();
+  _sides.fill({0, 0, 1});  // cuts nothing
+  for (size_t i = 0; i < sides.size(); ++i) {
+    const auto& [inwards, from] = sides[i];
+    _sides[i] = {inwards.x, -inwards.y, inwards.y * height - from};
+  }
 }
 
 void Programs::use_boxed(Vec glass, Vec room) {
@@ -231,15 +261,15 @@ void Programs::use_plain(Vec glass, Vec room) {
 }
 
 const Programs::Program& Programs::shader(std::string_view name) {
-  const auto known = _programs.find(name);
-  if (known != _programs.end()) return known->second;
+  const auto known = _programs[_cuts].find(name);
+  if (known != _programs[_cuts].end()) return known->second;
   const std::string path = std::string(FOLDER).append(name).append(ENDING);
   std::string body;
   if (_resources.read(path, body) != READ) {
     log_line("There is no shader " + path);
     body = UNCHANGED;
   }
-  return program(std::string(name), PLAIN_CORNER, SHADER_FRAME + body);
+  return program(name, PLAIN_CORNER, SHADER_FRAME + body);
 }
 
 void Programs::prepare(std::string_view path) {

@@ -36,20 +36,23 @@ class Programs {
   // `room`: the square on which places are told, in parts of the texture.
   void use_plain(Vec glass, Vec room), use_boxed(Vec glass, Vec room);
   void use(const Batch& shaded, Vec glass, Seconds time);
-  void prepare(std::string_view path);  // a part's shader, before it's needed
-  void forget() { _programs.clear(); }
+  void cut(std::span<const Clip::Side>, float height);  // whatever is drawn from now on, on a glass so high
+  void prepare(std::string_view path);                  // a part's shader, before it's needed
+  void forget() { _programs[0].clear(), _programs[1].clear(); }
 
  private:
   struct Program {
     GLuint name = 0;
-    GLint glass = -1, room = -1, size = -1, time = -1, values = -1, repeats = -1;
+    GLint glass = -1, room = -1, size = -1, time = -1, values = -1, repeats = -1, sides = -1;
   };
-  Program& program(const std::string& name, const std::string& corner, const std::string& pixel);
+  Program& program(std::string_view name, std::string_view corner, std::string_view pixel);
   const Program& shader(std::string_view name);
   void use(const Program&, Vec glass, Vec room);
 
   const Files& _resources;
-  std::map<std::string, Program, std::less<>> _programs;
+  std::map<std::string, Program, std::less<>> _programs[2];  // the second ones are cut
+  std::array<std::array<float, 3>, Clip::MOST_SIDES> _sides = {};
+  bool _cuts = false;
 };
 
 }  // namespace engine::inside

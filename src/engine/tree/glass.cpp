@@ -23,12 +23,6 @@ Affine within_parent(const Node& node) {
   return it;
 }
 
-Rect common(const Rect& a, const Rect& b) {
-  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  const float w = std::min(a.x + a.w, b.x + b.w) - x, h = std::min(a.y + a.h, b.y + b.h) - y;
-  return {x, y, std::max(0.f, w), std::max(0.f, h)};
-}
-
 Colour mixed(const Colour& a, const Colour& b) {
   Colour both = a;
   both.r *= b.r, both.g *= b.g, both.b *= b.b, both.a *= b.a;
@@ -52,7 +46,7 @@ class Looking {
  private:
   void see_itself(Node& node, const Above& its);
   void float_above(Node& node, const Above& above);
-  int clip(const Rect& box, int within);
+  int clip(const Affine& place, Vec size, int within);
 
   Theatre& _theatre;
 };
@@ -75,7 +69,7 @@ void Looking::see(Node& node, const Above& above) {
   Above inner = its;
   const bool scrolls = node.on && node.on->scroll >= 0;
   if (scrolls) inner.place.origin = its.place(scrolled(node) * -1);
-  if (place.clips || scrolls) inner.clip = clip(box_of(its.place, node.size), its.clip);
+  if (place.clips || scrolls) inner.clip = clip(its.place, node.size, its.clip);
   for (Node* it = node.first; it; it = it->next)
     if (it->place.behind) see(*it, inner);
   see_itself(node, its);
@@ -117,9 +111,10 @@ void Looking::see_itself(Node& node, const Above& its) {
   shown.in_world = its.world.back()(its.place);
 }
 
-int Looking::clip(const Rect& box, int within) {
-  std::vector<Rect>& clips = _theatre.frame.clips;
-  clips.push_back(within < 0 ? box : common(box, clips[size_t(within)]));
+int Looking::clip(const Affine& place, Vec size, int within) {
+  std::vector<Clip>& clips = _theatre.frame.clips;
+  const Clip its(place, size, within < 0 ? nullptr : &clips[size_t(within)]);
+  clips.push_back(its);
   return int(clips.size()) - 1;
 }
 
@@ -176,8 +171,8 @@ const SeenPart* find(const std::vector<SeenPart>& parts, const Node* node) {
 }
 
 Rect seen_of(const Theatre& theatre, const SeenPart& part) {
-  const Rect box = box_of(part.place, part.node->size);
-  return part.clip < 0 ? box : common(box, theatre.frame.clips[size_t(part.clip)]);
+  if (part.clip < 0) return box_of(part.place, part.node->size);
+  return theatre.frame.clips[size_t(part.clip)].seen_of(part.place, part.node->size);
 }
 
 // A part without a size may still paint around its place.
@@ -257,16 +252,6 @@ Theatre* theatre_of(const Node& node) {
   while (top->parent) top = top->parent;
   const Root* root = dynamic_cast<const Root*>(top);
   return root ? root->theatre : nullptr;
-}
-
-Rect box_of(const Affine& place, Vec size) {
-  const Vec corners[] = {place.origin, place(Vec{size.x, 0}), place(Vec{0, size.y}), place(size)};
-  Vec from = corners[0], to = corners[0];
-  for (const Vec& corner : corners) {
-    from = {std::min(from.x, corner.x), std::min(from.y, corner.y)};
-    to = {std::max(to.x, corner.x), std::max(to.y, corner.y)};
-  }
-  return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
 Rect box_of(const Name& name) {

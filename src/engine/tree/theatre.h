@@ -106,7 +106,6 @@ Theatre* theatre_of(const Node&);  // null: off the stage
 bool is_seen(const Node&);         // neither it nor what it lies in is hidden
 bool is_enabled(const Node&);      // likewise
 Affine place_of(const Node&);      // on the glass, as it was laid out last
-Rect box_of(const Affine&, Vec size);
 Rect box_of(const Name&);  // nowhere when it names nothing that is seen
 Vec scrolled(Node&);       // how far its content is moved, held within what there is to see, as is its field
 

@@ -79,6 +79,33 @@ struct Glass : testing::Test {
   }
 };
 
+// Boxes, shapes and shaders, in a square that stands on its corner, and in another one within that.
+TEST_F(Glass, is_cut_along_the_sides_of_what_is_turned) {
+  const auto square = [](Vec top, float side, const Clip* around) {
+    const float half = side / std::sqrt(2.f);
+    return Clip({{half / side, half / side}, {-half / side, half / side}, top}, {side, side}, around);
+  };
+  frame.clips = {square({50, 0}, 42.4f, nullptr)};  // a corner every 30 pixels around (50, 30)
+  frame.clips.push_back(square({50, 30}, 42.4f, &frame.clips[0]));
+  frame.clips.emplace_back(Affine{.origin = {50, 0}}, Vec{50, 60}, &frame.clips[1]);
+  struct Shape {
+    void paint(Painter p) const { p.fill({{0, 0}, {100, 0}, {100, 60}, {0, 60}}, GREEN); }
+  };
+  put(Box{.fill = RED}, {0, 0, 100, 60}).clip = 0;
+  for (const auto& [x, y, colour] :
+       {std::tuple{50, 3, RED}, {50, 57, RED}, {23, 30, RED}, {30, 6, BLACK}, {75, 50, BLACK}})
+    EXPECT_SEEN(seen(), x, y, colour);
+  put(Shape{}, {0, 0, 100, 60}).clip = 1;
+  for (const auto& [x, y, colour] :
+       {std::tuple{50, 34, GREEN}, {50, 57, GREEN}, {50, 26, RED}, {35, 34, RED}})
+    EXPECT_SEEN(seen(), x, y, colour);
+  Piece& shaded = put(Box{.fill = BLUE}, {0, 0, 100, 60});
+  shaded.clip = 2, shaded.shader = "missing";
+  for (const auto& [x, y, colour] :
+       {std::tuple{52, 36, BLUE}, {47, 36, GREEN}, {52, 28, RED}, {90, 50, BLACK}})
+    EXPECT_SEEN(seen(), x, y, colour);
+}
+
 TEST_F(Glass, boxes_have_round_corners_borders_and_gradients) {
   put(Box{.fill = {RED, BLUE}, .corners = {20, 0, 0, 20}, .border = {4, 0, 8, 0}, .border_colour = WHITE},
       {10, 10, 80, 40});
@@ -141,7 +168,7 @@ TEST_F(Glass, colours_fade_glow_and_are_tinted) {
 }
 
 TEST_F(Glass, clips_cut_at_whole_pixels) {
-  frame.clips = {{20, 10, 30, 20}};
+  frame.clips = {Clip(Rect(20, 10, 30, 20))};
   put(Box{}, {0, 0, 100, 60}).clip = 0;
   put(Box{.fill = RED}, {60, 0, 40, 60});
   const Image image = seen();
@@ -407,7 +434,7 @@ TEST_F(Composed, only_another_texture_shader_or_clip_ends_a_batch) {
   drawings.push_back(drawn(palette, picture(900), {900, 900}));
   drawings.push_back(drawn(palette, Box{}, {100, 30}));
   EXPECT_EQ(batches(), 3);
-  frame.clips = {{0, 0, 50, 50}};
+  frame.clips = {Clip(Rect(0, 0, 50, 50))};
   frame.pieces[2].clip = 0;
   frame.pieces[41].shader = "some";
   composer.compose(frame, 1280, 720);
@@ -417,7 +444,7 @@ TEST_F(Composed, only_another_texture_shader_or_clip_ends_a_batch) {
 TEST_F(Composed, what_lies_out_of_sight_costs_nothing) {
   drawings.push_back(drawn(palette, Text{.text = "Olá", .size = 20}, {100, 30}));
   batches();
-  frame.clips = {{0, 0, 50, 50}};
+  frame.clips = {Clip(Rect(0, 0, 50, 50))};
   const struct {
     Vec at;
     int clip;

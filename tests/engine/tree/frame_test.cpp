@@ -65,8 +65,8 @@ TEST_F(Shown, hands_tints_clips_and_shaders_down_as_far_as_they_reach) {
   EXPECT_STREQ(outer.shader, "hit_flash");
   EXPECT_EQ(inner.shader, nullptr);
   EXPECT_EQ(outer.clip, -1);
-  EXPECT_EQ(frame.clips[size_t(inner.clip)], Rect(10, 10, 100, 100));
-  EXPECT_EQ(frame.clips[size_t(innermost.clip)], Rect(70, 15, 40, 90));
+  EXPECT_EQ(frame.clips[size_t(inner.clip)].box(), Rect(10, 10, 100, 100));
+  EXPECT_EQ(frame.clips[size_t(innermost.clip)].box(), Rect(70, 15, 40, 90));
 }
 
 TEST_F(Shown, stays_the_same_and_asks_nothing_while_nothing_happens) {

@@ -556,6 +556,29 @@ TEST_F(Lists, what_is_scrolled_out_of_sight_isnt_hit) {
   EXPECT_EQ(log, "floor");
 }
 
+TEST_F(Lists, a_turned_list_is_hit_and_read_where_it_is_seen) {
+  stage.shows([&] {
+    return part(
+        {},
+        part({}, on_tap(note("floor"))),
+        part(
+            {.at = {400, 100}, .turn = PI / 4, .pivot = 0},
+            part(
+                room,
+                scrolls(DOWN, &place),
+                part({.least = {200, 300}}, on_tap(note("list"))),
+                part(Face{"last"}, {.least = {200, 300}}))));
+  });
+  tap({400, 300});
+  EXPECT_EQ(log, "list");
+  tap({250, 150});  // within the box around it
+  tap({400, 450});  // below its end, where its content goes on
+  EXPECT_EQ(log, "listfloorfloor");
+  EXPECT_FALSE(stage.sees("last"));
+  place.y = 50;
+  EXPECT_TRUE(stage.sees("last"));
+}
+
 TEST_F(Lists, a_mouse_pulls_the_bar_to_where_it_reads) {
   const auto number = [](int it) { return part(Face{format_text("<{}>", it)}, {.least = {200, 50}}); };
   std::iota(rows.begin(), rows.end(), 1);

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+
+#include "engine/canvas/affine.h"
+
+namespace engine::inside {
+
+// What the parts that cut their content leave of the glass. Upright ones leave a box. Others cut along their
+// sides too, in up to two directions; a third one only cuts by its box.
+class Clip {
+ public:
+  struct Side {
+    Vec inwards;  // one unit long
+    float from = 0;
+    float depth(Vec at) const { return inwards.x * at.x + inwards.y * at.y - from; }
+  };
+
+  explicit Clip(Rect box) : _box(box) {}
+  Clip(const Affine& place, Vec size, const Clip* around);  // null: all of the glass
+  Clip scaled(Vec by) const;
+
+  const Rect& box() const { return _box; }  // nothing beyond it is seen
+  std::span<const Side> sides() const { return {_sides.data(), _count}; }
+  bool holds(Vec at) const;
+  Rect seen_of(const Affine& place, Vec size) const;  // a box around what is left of a part
+
+  static constexpr size_t MOST_SIDES = 8;
+
+ private:
+  void cut(Side side);
+
+  Rect _box;
+  std::array<Side, MOST_SIDES> _sides = {};
+  size_t _count = 0;
+};
+
+Rect box_of(const Affine&, Vec size);
+
+}  // namespace engine::inside
