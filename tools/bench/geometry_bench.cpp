@@ -10,7 +10,8 @@ Outline disc(Vec centre, double radius) {
   return on_grid(outline);
 }
 
-// An island 3,000 wide with a thousand edges or so, after a hundred craters of radius 60.
+// An island 3,000 wide with a thousand edges or so, after a hundred craters of radius 60. Or one of just
+// twelve.
 struct Island {
   Random random{7};
   std::vector<Outline> rock = {{}};
@@ -46,12 +47,20 @@ void ground_renew(benchmark::State& state) {
 }
 BENCHMARK(ground_renew)->Unit(benchmark::kMicrosecond);
 
-// Questions as they come in a match: 1,024 places, so that the branches can't be learnt by heart.
+// Questions as they come in a match: 1,024 places, so that the branches can't be learnt by heart. The
+// island's thousand edges cost no more than a pebble's twelve, asked from beside it.
 void ask(benchmark::State& state, auto question) {
   Island island;
+  const bool pebble = state.range(0) == 12;
+  if (pebble) {
+    Outline outline;
+    for (int i = 0; i < 12; ++i) outline.push_back(Vec{1700, 700} + at_angle(2 * PI * i / 12, 25));
+    island.ground.renew({outline});
+  }
   std::vector<std::pair<Vec, Vec>> ways;
   while (ways.size() < 1024) {
-    const Vec from = island.place();
+    const Vec beside = {island.random.between(1650, 1750), island.random.between(650, 750)};
+    const Vec from = pebble ? beside : island.place();
     if (!island.ground.solid(from))
       ways.emplace_back(from, from + at_angle(island.random.between(0, 2 * PI), 1));
   }
@@ -61,10 +70,10 @@ void ask(benchmark::State& state, auto question) {
     benchmark::DoNotOptimize(question(island.ground, from, to + from * -1));
   }
 }
-void ground_ray_12(benchmark::State& state) {
+void ground_ray_short(benchmark::State& state) {
   ask(state, [](const Ground& ground, Vec from, Vec way) { return ground.ray(from, from + way * 12); });
 }
-void ground_ray_1000(benchmark::State& state) {
+void ground_ray_long(benchmark::State& state) {
   ask(state, [](const Ground& ground, Vec from, Vec way) { return ground.ray(from, from + way * 1000); });
 }
 void ground_circle(benchmark::State& state) {
@@ -77,10 +86,10 @@ void ground_fits(benchmark::State& state) {
 void ground_solid(benchmark::State& state) {
   ask(state, [](const Ground& ground, Vec from, Vec way) { return ground.solid(from + way * 50); });
 }
-BENCHMARK(ground_ray_12);
-BENCHMARK(ground_ray_1000);
-BENCHMARK(ground_circle);
-BENCHMARK(ground_fits);
-BENCHMARK(ground_solid);
+BENCHMARK(ground_ray_short)->ArgName("edges")->Arg(12)->Arg(1000);
+BENCHMARK(ground_ray_long)->ArgName("edges")->Arg(12)->Arg(1000);
+BENCHMARK(ground_circle)->ArgName("edges")->Arg(12)->Arg(1000);
+BENCHMARK(ground_fits)->ArgName("edges")->Arg(12)->Arg(1000);
+BENCHMARK(ground_solid)->ArgName("edges")->Arg(12)->Arg(1000);
 
 }  // namespace
