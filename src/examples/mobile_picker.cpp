@@ -45,8 +45,10 @@ const Attribute ATTRIBUTES[] = {
 struct Podium {
   Picture mobile;
   void paint(Painter p) const {
-    p.disc(p.size() * Vec{0.5, 0.85}, {140, 26}, {0xfde047, 0xb45309});
-    p.draw(mobile);
+    constexpr Vec MOBILE = {460, 340};  // not larger than it's drawn
+    const Vec foot = p.size() * Vec{0.5, 0.85};
+    p.disc(foot, {190, 30}, {0xfde047, 0xb45309});
+    p.draw(mobile, {foot.x - MOBILE.x / 2, foot.y + 26 - MOBILE.y, MOBILE.x, MOBILE.y});
   }
 };
 

@@ -1,3 +1,4 @@
+#include "avatar/pilot_avatar_composer.h"
 #include "battle/effects/kill_banner.h"
 #include "catalogue/cosmetics.h"
 #include "examples/chat_panel.h"
@@ -95,7 +96,19 @@ const Sample BATTLE(
         }
         Part picture() override {
           return part(
-              Box{.fill = SKY}, {}, part({.at = {420, 400}, .lay = POINT}, overhead), texts, fire, banners);
+              Box{.fill = SKY},
+              {},
+              part(
+                  {.at = {420, 400}, .lay = POINT},
+                  part(
+                      {.lay = POINT, .order = 10},
+                      part(
+                          Picture{"src/assets/vehicles/default_composed/toy_soldier.png"},
+                          exactly({-75, -104, 150, 111}))),
+                  overhead),
+              texts,
+              fire,
+              banners);
         }
       };
       const auto battle = made<Battle>();
@@ -108,7 +121,7 @@ struct Closet : Wardrobe {
   std::vector<std::string> owned;
   AvatarLoadout worn_now;
 
-  Closet() {
+  explicit Closet(PilotAvatarComposer& avatars) {
     for (const AvatarItemId it : AvatarItemId::all()) {
       const bool gems = it->currency() == Currency::GEMS;
       slots[int(it->slot)].push_back(
@@ -117,7 +130,8 @@ struct Closet : Wardrobe {
            Worn(it->slot),
            gems ? 0 : it->price,
            gems ? it->price : 0,
-           int(it->rarity) + 1});
+           int(it->rarity) + 1,
+           {.image = avatars.get_item_icon_texture(it)}});
     }
   }
   const std::vector<Item>& items(Worn slot) const override { return slots[int(slot)]; }
@@ -146,18 +160,19 @@ struct Closet : Wardrobe {
   void save_preset(int) override {}
 };
 
-const Sample SHOP("shop_items", [](App) {
+const Sample SHOP("shop_items", [](App app) {
   struct Shop : Widget {
-    Closet closet;
+    PilotAvatarComposer avatars;
+    Closet closet{avatars};
     Own<ItemGrid> grid{closet};
-    Shop() {
+    explicit Shop(const Files& resources) : avatars(resources) {
       listen(grid->bought, [this](const Item& item) { closet.owned.push_back(item.id); });
       listen(
           grid->equipped, [this](const Item& item) { closet.worn_now.wear(*AvatarItemId::named(item.id)); });
     }
     Part picture() override { return part(Box{.fill = {0x173366, 0x071229}}, {}, grid); }
   };
-  const auto shop = made<Shop>();
+  const auto shop = made<Shop>(app.resources);
   return [shop] { return part({}, *shop); };
 });
 
