@@ -97,9 +97,13 @@ int main(int count, char** words) {
   if (name == "--all") {
     const std::string folder = file.empty() ? "." : file;
     std::filesystem::create_directories(folder);
-    for (const Sample* sample : all_samples())
+    int drawn = 0;
+    for (const Sample* sample : all_samples()) {
+      std::printf("[%d/%zu] Drawing %s\n", ++drawn, all_samples().size(), sample->name.c_str());
+      std::fflush(stdout);
       if (!draw(*sample, folder + "/" + sample->name + ".png", {width, height}))
         return refuse("No picture could be written into " + folder);
+    }
     return 0;
   }
   if (name == "--shake") {
