@@ -157,8 +157,14 @@ class World : public Widget {
                         .picture = puff()},
                     {.at = {-34, -30}}),
                 Tank{},
-                part(Slab{GOLD}, {.at = {0, -104}, .inside = {12, 2, 12, 6}}, caption("EU", 17)))));
+                part(
+                    Slab{GOLD},
+                    {.at = {0, -104}, .inside = {12, 2, 12, 6}},
+                    on_tap([this] { ++_cheers; }),
+                    caption(_cheers > 0 ? format_text("❤️ {}", _cheers) : "TOQUE EM MIM", 17)))));
   }
+
+  int _cheers = 0;
 };
 
 template <class Shown>
