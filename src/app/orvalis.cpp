@@ -1,5 +1,6 @@
 #include "app/orvalis.h"
 
+#include "battle/setup/rules/battle_map.h"
 #include "menu/player_board.h"
 
 Orvalis::Orvalis(App app)
@@ -22,15 +23,14 @@ Task Orvalis::load(Scene next) {
     co_await _app.load(PlayerBoard::pictures(_game->player_level()));
     co_return;
   }
-  const std::vector<std::string>& maps = _maps.get_available_map_files();
-  _battle = BattleWatch::draw_setup(*_game, _app.random, maps[size_t(_app.random.pick(int(maps.size())))]);
-  co_await _app.load(BattleArena::pictures(*_maps.load_map(_battle.map)));
+  _battle = BattleWatch::draw_setup(*_game, _app.random, "random");
+  _battle_map = load_battle_map(_maps, _battle.map, _battle.seed);
+  co_await _app.load(BattleArena::pictures(_battle_map));
   co_await _avatars.prepare(BattleArena::pilots(_battle));
 }
 
 Screens::Screen Orvalis::make(Scene next) {
-  if (next == Scene::BATTLE_ARENA)
-    return screen<BattleWatch>(services(), _battle, *_maps.load_map(_battle.map));
+  if (next == Scene::BATTLE_ARENA) return screen<BattleWatch>(services(), _battle, _battle_map);
   return screen<PlayerBoard>(services());
 }
 

@@ -18,6 +18,7 @@ class Orvalis : public Widget {
   const App _app;
   MapLoader _maps;
   MatchSetup _battle;  // the next one, or the one that is shown
+  MapData _battle_map;
   Own<GlobalGame> _game;
   Own<SoundManager> _sound;
   PilotAvatarComposer _avatars;

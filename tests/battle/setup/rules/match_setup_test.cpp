@@ -2,9 +2,20 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/setup/rules/battle_map.h"
 #include "profile/global_game.h"
 
 namespace {
+
+TEST(BattleMap, is_there_whatever_its_file_is_like) {
+  const auto disk = std::make_shared<MemoryDisk>();
+  const std::unique_ptr<Files> files = files_on(disk);
+  MapLoader maps(*files);
+  EXPECT_EQ(load_battle_map(maps, "random", 7).name, "Arena Fallback");
+  disk->files["MAPAS/mapa_01.json"] = "{damaged";
+  for (const char* map : {"random", "mapa_01", "mapa_77", "../save"})
+    EXPECT_FALSE(load_battle_map(maps, map, 7).terrain_points.empty()) << map;
+}
 
 TEST(MatchSetup, takes_the_rooms_seed_or_draws_and_uses_a_list_once) {
   Schedule schedule;
