@@ -21,7 +21,7 @@ Island battered(int craters) {
 
 // The hole, the smoothing around it, columns and collision, on an island with a hundred craters or a few
 // more.
-void crater(benchmark::State& state) {
+void crater_unseen(benchmark::State& state) {
   const Island before = battered(100);
   Island island = before;
   Random random(11);
@@ -36,11 +36,11 @@ void crater(benchmark::State& state) {
     island.destroy_area({crater.x, crater.y}, crater.radius);
   }
 }
-BENCHMARK(crater)->Unit(benchmark::kMicrosecond);
+BENCHMARK(crater_unseen)->Unit(benchmark::kMicrosecond);
 
 // All of a frame in which a battered island is seen whole, up to its finished triangles: with another crater,
 // and without.
-void island_painted(benchmark::State& state, bool crater) {
+void paint_island(benchmark::State& state, bool crater) {
   Random random(7);
   DestructibleTerrain terrain({});
   std::vector<CraterEntry> battered;
@@ -71,8 +71,14 @@ void island_painted(benchmark::State& state, bool crater) {
   }
   state.counters["triangles"] = double(composer.triangles.size()) / 3;
 }
-BENCHMARK_CAPTURE(island_painted, with_crater, true)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(island_painted, still, false)->Unit(benchmark::kMicrosecond);
+void crater(benchmark::State& state) {
+  paint_island(state, true);
+}
+void island_still(benchmark::State& state) {
+  paint_island(state, false);
+}
+BENCHMARK(crater)->Unit(benchmark::kMicrosecond);
+BENCHMARK(island_still)->Unit(benchmark::kMicrosecond);
 
 void crater_replay(benchmark::State& state) {
   Random random(13);
