@@ -62,6 +62,7 @@ BattleArena::BattleArena(
   }
 
   listen(services.stage.step, [this] { step(); });
+  listen(services.device.background, [this](bool is_hidden) { _is_hidden = is_hidden; });
   listen(_match->rules.turn_started, [this](int seat) { follow_turn(seat); });
   listen(_match->shots.launched, [this](const ProjectileBase& shot) { follow_shot(shot); });
   listen(
@@ -112,10 +113,16 @@ void BattleArena::step() {
   _shots->follow(_camera->view().zoom);
 }
 
-// A bot's thoughts take no time of the match, and little of a frame.
+// A bot's thoughts take no time of the match, and little of a frame, however many steps that has. In the
+// background there are no frames to spare time for, and the match lets it think at once.
 bool BattleArena::think() {
-  const Seconds until = clock_now() + THINKING;
-  return _match->think([until] { return clock_now() < until; });
+  if (_is_hidden) return true;
+  const Seconds frame = _scenery->now(REAL);  // the stage's time: its own stands still while nobody shows it
+  if (std::exchange(_thinks_in, frame) != frame) _time_to_think = THINKING;
+  const Seconds began = clock_now();
+  const bool is_done = _match->think([&] { return clock_now() - began < _time_to_think; });
+  _time_to_think -= clock_now() - began;
+  return is_done;
 }
 
 // What is seen

@@ -79,5 +79,6 @@ class BattleArena : public Widget {
   Maybe<MatchRewards> _rewards;
   double _turns_damage = 0;
   std::optional<int> _fallen;  // off the island, and soon back
-  bool _runs = false;
+  bool _runs = false, _is_hidden = false;
+  Seconds _thinks_in = -1, _time_to_think = 0;  // the frame, and what it has left for a bot
 };

@@ -58,10 +58,12 @@ TEST_F(BattleArenaTest, shows_the_same_match_at_any_frame_rate_and_speed) {
 
   const struct {
     double frames_a_second, speed;
-  } CASES[] = {{60, 5}, {144, 2.7}};
-  for (const auto& [frames, speed] : CASES) {
+    bool in_background;
+  } CASES[] = {{60, 5, true}, {144, 2.7, false}};
+  for (const auto& [frames, speed, in_background] : CASES) {
     SCOPED_TRACE(frames);
     const Own<Watcher> watcher(open().match());
+    app.device.background(in_background);
     arena.get()->start();
     app.stage.speed = speed;
     while (watcher->seen.empty()) app.stage.advance(1 / frames);
