@@ -7,6 +7,7 @@ constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
 constexpr Seconds SEEN_DYING = 1.05, LAST_BLOW = 1.8;
+constexpr float LOOKS_AHEAD = 20;  // ticks, to where a shot flies
 constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 85;
 constexpr double CLOSE_TO_WINNER = 1.35;
 constexpr float LOWEST_SIGHT = 560;
@@ -23,7 +24,7 @@ Vec with_ground(Vec place) {
 std::optional<Vec> BattleArena::place_of_shot(int id) const {
   for (const auto& shot : _match->shots.all())
     if (shot->id() >= id && !shot->has_ended() && !shot->is_resting_heal_pot())
-      return with_ground(_shots->place(*shot));
+      return with_ground(_shots->place(*shot) + (shot->position() - shot->previous_position()) * LOOKS_AHEAD);
   return {};
 }
 

@@ -11,6 +11,8 @@ namespace {
 constexpr Vec FRAME = {460, 340}, STANDS = {230, 314};  // its point on the ground
 constexpr double SHOWN_SCALE = 2.55;                    // of the catalogue's
 constexpr Seconds LAUNCH = 0.22, FLASH = 0.22, SMOKE = 0.6;
+constexpr double FELT_FALL = 130, HARD_FALL = 520;  // pixels a second
+constexpr Seconds DUST = 0.25;
 constexpr Seconds TOSSED = 0.55;
 constexpr double LEAST_TOSS = 9, MOST_TOSS = 42, TOSS_A_POINT = 0.12;
 constexpr double WOUNDED = 0.3, SMOKES = 0.35;
@@ -110,7 +112,7 @@ Part MobileLook::picture() {
   if (_mobile.is_defeated_wreck()) return wreck();
   const Hull& hull = _mobile.hull();
   const double health = hull.health() / hull.max_health();
-  const bool dust = drives(), smoke = health > 0 && health < SMOKES;
+  const bool dust = drives() || _dust > 0, smoke = health > 0 && health < SMOKES;
   Place dome = exactly({-78, -134, 156, 150});
   dome.visible = hull.shield_hp() > 0;
   dome.order = 25;
@@ -123,8 +125,10 @@ Part MobileLook::picture() {
               .amount = dust ? 14 : 0,
               .life = 0.42,
               .pull = {0, 90},
-              .direction = _mobile.chassis().velocity().x > 0 ? -2.1 : -1.0,
-              .spread = 0.96,
+              .direction = _dust > 0                            ? -PI / 2
+                           : _mobile.chassis().velocity().x > 0 ? -2.1
+                                                                : -1.0,
+              .spread = _dust > 0 ? 1.4 : 0.96,
               .speed = {16, 38},
               .size = {8, 16},
               .colours = {{0xad946f, 0.72}, {0xad946f, 0.0}},
@@ -291,7 +295,8 @@ void MobileLook::move_on(Seconds passed) {
   const double launch = _launch / LAUNCH, charge = _charge.value_or(0),
                speed = _mobile.chassis().velocity().x;
   const bool wounded = _mobile.hull().health() <= WOUNDED * _mobile.hull().max_health() && !drives();
-  for (Seconds* timer : {&_launch, &_shock, &_cheer}) *timer = std::max(0.0, *timer - passed);
+  land();
+  for (Seconds* timer : {&_launch, &_shock, &_cheer, &_dust}) *timer = std::max(0.0, *timer - passed);
   for (double* value : {&_squash, &_pulse}) *value = approached(*value, 0, 10 * passed);
   _pitch = approached(_pitch, 0, 8 * passed);
   _shake = approached(_shake, 0, 8 * passed);
@@ -324,6 +329,18 @@ void MobileLook::move_on(Seconds passed) {
   const double leans = std::clamp((std::abs(aim()) * 180 / PI - 45) * -0.0035, -0.14, 0.14);
   const double thrown = _charge ? -0.08 * charge : wounded ? -0.06 : 0.12 * launch;
   _lean = approached(_lean, leans + thrown, 8 * passed);
+}
+
+void MobileLook::land() {
+  if (!_mobile.chassis().is_on_floor()) {
+    _falls = std::max(_falls, double(_mobile.chassis().velocity().y));
+    return;
+  }
+  if (_falls > FELT_FALL) {
+    _squash = std::max(_squash, std::min(1.0, _falls / HARD_FALL));
+    _dust = DUST;
+  }
+  _falls = 0;
 }
 
 void MobileLook::take_hit(const Hit& hit) {

@@ -45,6 +45,7 @@ class MobileLook : public Widget {
 
   Task live();
   void move_on(Seconds passed);
+  void land();
   double aim() const;  // in radians, facing right
   double way() const { return _mobile.aim().faces_right() ? 1 : -1; }
   Vec in_frame(Vec point) const;
@@ -61,7 +62,8 @@ class MobileLook : public Widget {
   Vec _recoil;
   double _toss = 0;  // how high the last hit throws it
   double _pitch = 0, _squash = 0, _pulse = 0, _shake = 0, _flash = 0;
-  Seconds _launch = 0, _shock = 0, _cheer = 0, _tossed = 0;
+  Seconds _launch = 0, _shock = 0, _cheer = 0, _tossed = 0, _dust = 0;
+  double _falls = 0;  // so fast, until it lands
 
   Vec _jitter;    // of the chassis, new each frame
   Vec _pilot_at;  // lags behind the chassis
