@@ -95,6 +95,7 @@ void BattleArena::start() {
   _services.sound.play_map_bgm(_match->map.id, _match->map.bgm_track);
   _match->start();
   _banner->show();
+  show_everyone();
 }
 
 void BattleArena::leaving() {

@@ -44,6 +44,7 @@ class BattleArena : public Widget {
   void step();
   bool think();
 
+  Task show_everyone();
   void follow_turn(int seat);
   void follow_shot(const ProjectileBase&);
   void tell_kill(const Ledger::Kill&);

@@ -6,7 +6,7 @@ namespace {
 constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
-constexpr Seconds SEEN_DYING = 1.05, LAST_BLOW = 1.8;
+constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05, LAST_BLOW = 1.8;
 constexpr float LOOKS_AHEAD = 20;  // ticks, to where a shot flies
 constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 85;
 constexpr double CLOSE_TO_WINNER = 1.35;
@@ -38,6 +38,15 @@ CameraTarget BattleArena::whose_turn() const {
 
 Vec BattleArena::below_texts(Vec place) const {
   return place - Vec(0, _kills->is_telling() ? BANNER_ROOM : NUMBERS_ROOM);
+}
+
+// A match opens on the whole island: who is where?
+Task BattleArena::show_everyone() {
+  _camera->set_panoramic_overview(true);
+  co_await seconds(EVERYONE, REAL);
+  if (!_camera->is_in_panoramic_overview()) co_return;  // a shot or the player has moved it
+  _camera->clear_manual_pan_lock();
+  _camera->hand_back_to(whose_turn());
 }
 
 void BattleArena::follow_turn(int) {
