@@ -15,5 +15,6 @@ class ReadyGoBanner : public Widget {
 
   Text _text;
   double _alpha = 0;
+  Seconds _came_at = 0;  // the word
   Task _course;
 };
