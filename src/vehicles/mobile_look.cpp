@@ -15,6 +15,7 @@ constexpr double FELT_FALL = 130, HARD_FALL = 520;  // pixels a second
 constexpr Seconds DUST = 0.25;
 constexpr Seconds TOSSED = 0.55;
 constexpr double LEAST_TOSS = 9, MOST_TOSS = 42, TOSS_A_POINT = 0.12;
+constexpr double BRACES = 0.1;  // leaning back, before it fires
 constexpr double WOUNDED = 0.3, SMOKES = 0.35;
 constexpr double FURTHEST_RECOIL = 26;  // beyond that it seems to jump
 constexpr Colour WEAPONS[] = {0x38bdf8, 0xfb923c, 0xfde047};
@@ -59,6 +60,15 @@ struct MuzzleFlash {  // to the right
     flame(1.3f * size, 0.34f * size, colour.mixed(WHITE, 0.75));
     p.disc(0, size / 2, {colour, 0.5});
     p.disc(0, size / 5, WHITE);
+  }
+};
+
+struct Charge {  // gathers where the shot will leave
+  Colour colour;
+  void paint(Painter p) const {
+    shine_around(p.glowing(), 0, 30, {colour, 0.9});
+    p.ring(0, 21, {.colour = {colour.mixed(WHITE, 0.5), 0.8}, .width = 2.5});
+    p.disc(0, 6, {WHITE, 0.9});
   }
 };
 
@@ -148,6 +158,14 @@ Part MobileLook::picture() {
               .picture = puff()},
           {.at = {0, -42}, .order = 22}),
       part(Box{}, dome),
+      part(
+          Charge{WEAPONS[row(_mobile.aim().weapon())]},
+          {.at = muzzle(),
+           .lay = POINT,
+           .visible = _charge.has_value(),
+           .order = 27,
+           .alpha = 0.25 + 0.75 * _charge.value_or(0),
+           .scale = mix(1.5, 0.75, _charge.value_or(0)) * (1 + 0.12 * std::sin(30 * now()))}),
       part(
           Particles{
               .amount = 18,
@@ -317,7 +335,8 @@ void MobileLook::move_on(Seconds passed) {
   const double rocks = wounded ? 0.035 * std::sin(4.2 * now()) : 0;
   const double drift =
       _rig.mobile->anim_style == AnimType::WHEELS ? std::clamp(speed * 0.002, -0.15, 0.15) : 0;
-  _tilt = approached(_tilt, drift + _pitch + rocks, 8 * passed);
+  const double braced = -BRACES * charge * way();
+  _tilt = approached(_tilt, drift + _pitch + rocks + braced, 8 * passed);
 
   _airstream = approached(_airstream, drives() ? 1.65 : _launch > 0 ? 1.45 : 1, 8 * passed);
   _sway += 3.8 * _airstream * passed;
