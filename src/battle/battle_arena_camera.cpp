@@ -7,10 +7,11 @@ constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
 constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05, LAST_BLOW = 1.8;
-constexpr float LOOKS_AHEAD = 20;  // ticks, to where a shot flies
+constexpr double LOOKS_AHEAD = 20;      // ticks, to where a shot flies
+constexpr double LEAVES_SHOOTER = 700;  // until then he's seen too
 constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 85;
 constexpr double CLOSE_TO_WINNER = 1.35;
-constexpr float LOWEST_SIGHT = 560;
+constexpr float LOWEST_SIGHT = 560, BESIDE = 120;
 constexpr PillarColours RETURNS[] = {
     {{0x38d9ff, 0.36}, {0xa5f3fc, 0.6}}, {{0xffbf2e, 0.36}, {0xfef08a, 0.6}}};
 
@@ -19,12 +20,23 @@ Vec with_ground(Vec place) {
   return {place.x, std::min(place.y, LOWEST_SIGHT)};
 }
 
+// It falls beside the island, away from it: nobody has to watch that to the end.
+bool is_lost(const ProjectileBase& shot) {
+  const Vec at = shot.position(), way = at - shot.previous_position();
+  const bool leaves = (at.x < ISLAND_SOLID_LEFT_X - BESIDE && way.x < 0) ||
+                      (at.x > ISLAND_SOLID_RIGHT_X + BESIDE && way.x > 0);
+  return way.y > 0 && leaves;
+}
+
 }  // namespace
 
 std::optional<Vec> BattleArena::place_of_shot(int id) const {
-  for (const auto& shot : _match->shots.all())
-    if (shot->id() >= id && !shot->has_ended() && !shot->is_resting_heal_pot())
-      return with_ground(_shots->place(*shot) + (shot->position() - shot->previous_position()) * LOOKS_AHEAD);
+  for (const auto& shot : _match->shots.all()) {
+    if (shot->id() < id || shot->has_ended() || shot->is_resting_heal_pot() || is_lost(*shot)) continue;
+    const Vec place = _shots->place(*shot), way = shot->position() - shot->previous_position();
+    const double gone = (place - _match->mobiles[size_t(shot->setup().shooter)]->place()).length();
+    return with_ground(place + way * (LOOKS_AHEAD * straight(gone / LEAVES_SHOOTER)));
+  }
   return {};
 }
 
@@ -71,7 +83,7 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
   _camera->trigger_cinematic_impact(below_texts(sight), is_heavy);
-  if (_match->shots.in_flight() > 0)  // the others' landing counts too
+  if (place_of_shot(0))  // the others' landing counts too
     _camera->track_projectile([this] { return place_of_shot(0); });
   else  // where the damage is told, until the next turn
     _camera->hand_back_to([this, sight] { return std::optional(below_texts(sight)); });
