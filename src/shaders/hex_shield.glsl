@@ -1,4 +1,5 @@
-// A dome of light made of hexagonal cells. A gleam runs up over it, and its rim shines.
+// A dome of light made of hexagonal cells. A gleam runs up over it, and its rim shines. Value: how strongly
+// it lights up, having been hit (0 to 1).
 
 const vec3 LIGHT = vec3(0.22, 0.78, 1.0);
 
@@ -23,9 +24,10 @@ vec4 shown(vec2 at) {
   float gleam = exp(-above * above * 22.0);
   float rim = pow(min(far, 1.0), 7.0);
   float breath = 0.9 + 0.1 * sin(time * 3.0);
+  float hit = value(0);
 
-  float cells = border * (0.22 + 0.5 * gleam + 0.3 * rim);
-  float light = inside * (0.10 + rim * 0.75 + cells + gleam * 0.10) * breath;
+  float cells = border * (0.22 + 0.5 * gleam + 0.3 * rim + 0.6 * hit);
+  float light = inside * (0.10 + rim * 0.75 + cells + gleam * 0.10 + 0.22 * hit) * breath;
   vec3 colour = mix(LIGHT, vec3(1), clamp(rim * 0.45 * inside + border * gleam * 0.5, 0.0, 1.0));
   return vec4(colour * (light + halo), light * 0.55);
 }

@@ -13,6 +13,7 @@ constexpr double SHOWN_SCALE = 2.55;                    // of the catalogue's
 constexpr Seconds LAUNCH = 0.22, FLASH = 0.22, SMOKE = 0.6;
 constexpr double FELT_FALL = 130, HARD_FALL = 520;  // pixels a second
 constexpr Seconds DUST = 0.25;
+constexpr Seconds DOME_LIT = 0.35, BURSTS = 0.45;
 constexpr Seconds TOSSED = 0.55;
 constexpr double LEAST_TOSS = 9, MOST_TOSS = 42, TOSS_A_POINT = 0.12;
 constexpr double BRACES = 0.1;  // leaning back, before it fires
@@ -124,7 +125,10 @@ Part MobileLook::picture() {
   const double health = hull.health() / hull.max_health();
   const bool dust = drives() || _dust > 0, smoke = health > 0 && health < SMOKES;
   Place dome = exactly({-78, -134, 156, 150});
-  dome.visible = hull.shield_hp() > 0;
+  const double burst = (now() - _shield_burst) / BURSTS;
+  dome.visible = hull.shield_hp() > 0 || burst < 1;
+  dome.values = {float(_dome_hit)};
+  if (hull.shield_hp() <= 0) dome.scale = mix(1, 1.45, quad_out(burst)), dome.alpha = 1 - straight(burst);
   dome.order = 25;
   dome.shader = "hex_shield";
   return part(
@@ -158,6 +162,20 @@ Part MobileLook::picture() {
               .picture = puff()},
           {.at = {0, -42}, .order = 22}),
       part(Box{}, dome),
+      part(
+          Particles{
+              .amount = burst < 2 ? 26 : 0,
+              .life = 0.8,
+              .burst = 1,
+              .again = false,
+              .area = {110, 90},
+              .pull = {0, 420},
+              .spread = PI,
+              .spin = 9,
+              .speed = {60, 260},
+              .size = {5, 11},
+              .colours = {WHITE, 0x5fe6ff, {0x22b8ff, 0.0}}},
+          {.at = {0, -58}, .order = 46}),
       part(
           Charge{WEAPONS[row(_mobile.aim().weapon())]},
           {.at = muzzle(),
@@ -319,6 +337,7 @@ void MobileLook::move_on(Seconds passed) {
   _pitch = approached(_pitch, 0, 8 * passed);
   _shake = approached(_shake, 0, 8 * passed);
   _flash = std::max(0.0, _flash - 5 * passed);
+  _dome_hit = std::max(0.0, _dome_hit - passed / DOME_LIT);
   _recoil = approached(_recoil, 0, 10 * passed);
 
   _jitter = _shock > 0 ? Vec{3.5 * std::sin(95 * now()), 2.2 * std::cos(110 * now())}
@@ -363,6 +382,8 @@ void MobileLook::land() {
 }
 
 void MobileLook::take_hit(const Hit& hit) {
+  if (hit.met_shield) _dome_hit = 1;
+  if (hit.shield_lost > 0 && _mobile.hull().shield_hp() <= 0) _shield_burst = now();
   if (hit.shown <= 0) return;
   _shake = std::clamp(_shake + hit.shown * 0.1, 10.0, 30.0);
   _squash = 1;

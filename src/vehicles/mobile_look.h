@@ -63,6 +63,8 @@ class MobileLook : public Widget {
   double _toss = 0;  // how high the last hit throws it
   double _pitch = 0, _squash = 0, _pulse = 0, _shake = 0, _flash = 0;
   Seconds _launch = 0, _shock = 0, _cheer = 0, _tossed = 0, _dust = 0;
+  double _dome_hit = 0;  // falls back to zero, like a hit's flash
+  Seconds _shield_burst = -1;
   double _falls = 0;  // so fast, until it lands
 
   Vec _jitter;    // of the chassis, new each frame
