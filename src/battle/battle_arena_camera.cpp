@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr double SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
+constexpr double SS_LAUNCH_SHAKE = 9, SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
 constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05, LAST_BLOW = 1.8;
@@ -71,6 +71,7 @@ void BattleArena::follow_turn(int) {
 void BattleArena::follow_shot(const ProjectileBase& shot) {
   _shots->leaves(shot, _fighters->muzzle(shot.setup().shooter));
   if (_camera->is_tracking_projectile()) return;
+  if (shot.setup().is_ss_special()) _camera->add_shake(SS_LAUNCH_SHAKE);
   _camera->track_projectile([this, id = shot.id()] { return place_of_shot(id); });
 }
 

@@ -8,6 +8,7 @@ namespace {
 
 constexpr double SIDE = 40, MARGIN = 32, APART = 47;
 constexpr int ON_TOP = 130;
+constexpr double HALF_AS_LARGE = 320;       // so far beyond the edge
 constexpr double FIRST = 0.64;              // of the way down, where rock is and few mobiles are
 constexpr Rect HEAD = {118, 62, 226, 226};  // in a portrait
 
@@ -47,11 +48,12 @@ Part sign(const EdgeSign& it, Vec at) {
   const Vec apart = it.at - at;
   const bool is_beside = it.portrait && apart.x != 0;  // those are listed one below the other
   const double way = is_beside ? Vec(apart.x, 0).angle() : apart.angle();
+  const double far = apart.length();  // a shot's spark tells whether it comes
   return part(
       {.at = at, .across = BEGIN, .down = BEGIN, .lay = POINT, .order = ON_TOP},
       part(Pointer{it.has_turn ? Colour(0xffd640) : it.colour}, {.lay = POINT, .turn = way}),
       it.portrait ? part(Medal{it.colour, it.portrait}, {.lay = POINT})
-                  : part(Spark{it.colour}, {.lay = POINT}));
+                  : part(Spark{it.colour}, {.lay = POINT, .scale = HALF_AS_LARGE / (HALF_AS_LARGE + far)}));
 }
 
 }  // namespace
