@@ -166,6 +166,7 @@ Part ShotLights::picture() {
 }
 
 Part ShotLights::trail(const Trail& it) const {
+  if (it.points.size() < 2) return {};  // it has just left
   Tail tail = {it.points, it.colour, it.size * _larger, it.type};
   if (it.is_drawn) {  // its last point is where the shot will be at the tick's end
     const Vec from = tail.points[tail.points.size() - 2];
