@@ -8,6 +8,7 @@
 namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
+constexpr double UNSEEN_SPEED = 2.5;  // while all shots are above what's seen
 constexpr int BANNERS = 100;          // over what is written in the world
 
 Seconds clock_now() {
@@ -99,6 +100,7 @@ void BattleArena::start() {
 }
 
 void BattleArena::leaving() {
+  if (_services.stage.speed == UNSEEN_SPEED) _services.stage.speed = 1;
   _services.game.set_combat_save_deferral(false);
   _services.game.flush_pending_save_now();
   _services.sound.stop_bgm();
@@ -112,6 +114,18 @@ void BattleArena::step() {
   if (!think()) return;
   _match->step();
   _shots->follow(_camera->view().zoom);
+  hurry();
+}
+
+// Nobody wants to look at the sky for long. Whoever sets a speed of his own keeps it.
+void BattleArena::hurry() {
+  const Camera view = _camera->view();
+  const auto is_unseen = [&](const auto& shot) {
+    return shot->has_ended() || shot->is_resting_heal_pot() || view.on_glass(shot->position(), size()).y < 0;
+  };
+  const bool waits = _match->shots.in_flight() > 0 && std::ranges::all_of(_match->shots.all(), is_unseen);
+  double& speed = _services.stage.speed;
+  if (speed == (waits ? 1 : UNSEEN_SPEED)) speed = waits ? UNSEEN_SPEED : 1;
 }
 
 // A bot's thoughts take no time of the match, and little of a frame, however many steps that has. In the

@@ -43,6 +43,7 @@ class BattleArena : public Widget {
 
   void step();
   bool think();
+  void hurry();
 
   Task show_everyone();
   void follow_turn(int seat);
