@@ -67,7 +67,7 @@ class Watched : public Widget {
               _speed = (_speed + 1) % std::size(SPEEDS);
               _app.stage.speed = SPEEDS[_speed];
             }),
-            Text{.text = format_text("{}×", SPEEDS[_speed]), .size = 24, .outline = 4}));
+            Text{.text = _speed ? format_text("{}×", SPEEDS[_speed]) : "", .size = 24, .outline = 4}));
   }
 
   App _app;
