@@ -49,7 +49,7 @@ Part BattleWatch::picture() {
           part({.across = BEGIN, .down = BEGIN}, back_button("VOLTAR", [this] { leave(); })),
           _told_at ? part(
                          Slab{GOLD, 16, 6},
-                         {.at = {0, -150},
+                         {.at = {0, 190},
                           .least = {460, 96},
                           .across = CENTRE,
                           .down = CENTRE,
