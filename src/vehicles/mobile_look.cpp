@@ -4,33 +4,28 @@
 
 #include "engine/controls.h"
 #include "kit/light.h"
+#include "vehicles/shield_dome.h"
+#include "vehicles/weapon_fire.h"
 #include "vehicles/weapon_mouth.h"
 
 namespace {
 
 constexpr Vec FRAME = {460, 340}, STANDS = {230, 314};  // its point on the ground
 constexpr double SHOWN_SCALE = 2.55;                    // of the catalogue's
-constexpr Seconds LAUNCH = 0.22, FLASH = 0.22, SMOKE = 0.6;
+constexpr Seconds LAUNCH = 0.22;
 constexpr double FELT_FALL = 130, HARD_FALL = 520;  // pixels a second
 constexpr Seconds DUST = 0.25;
-constexpr Seconds DOME_LIT = 0.35, BURSTS = 0.45;
+constexpr Seconds DOME_LIT = 0.35;
 constexpr Seconds TOSSED = 0.55;
 constexpr double LEAST_TOSS = 9, MOST_TOSS = 42, TOSS_A_POINT = 0.12;
 constexpr double BRACES = 0.1;  // leaning back, before it fires
 constexpr double WOUNDED = 0.3, SMOKES = 0.35;
 constexpr double FURTHEST_RECOIL = 26;  // beyond that it seems to jump
-constexpr Colour WEAPONS[] = {0x38bdf8, 0xfb923c, 0xfde047};
 
 struct Kick {
   double throws, lifts;
-  float flash;
-  int sparks;
 };
-constexpr Kick KICKS[] = {{1, 0.05, 28, 12}, {1.22, 0.09, 36, 18}, {1.55, 0.16, 48, 28}};
-
-size_t row(WeaponType weapon) {
-  return size_t(weapon) - 1;
-}
+constexpr Kick KICKS[] = {{1, 0.05}, {1.22, 0.09}, {1.55, 0.16}};  // by weapon
 
 struct Layer {
   SharedImage image;
@@ -41,38 +36,6 @@ struct Layer {
 struct ContactShadow {
   void paint(Painter p) const { p.disc({0, 2}, {34, 10}, {BLACK, 0.45}); }
 };
-struct MuzzleFlash {  // to the right
-  Colour colour;
-  float size;
-  void paint(Painter p) const {
-    const auto flame = [&](float length, float half, Colour its) {
-      p.fill(
-          {{-0.2f * half, -0.6f * half},
-           {0.3f * length, -half},
-           {0.45f * length, -0.4f * half},
-           {length, 0},
-           {0.45f * length, 0.4f * half},
-           {0.3f * length, half},
-           {-0.2f * half, 0.6f * half}},
-          its);
-    };
-    shine_around(p.glowing(), {0.4f * size, 0}, 1.5 * size, {colour, 0.7});
-    flame(1.9f * size, 0.55f * size, colour);
-    flame(1.3f * size, 0.34f * size, colour.mixed(WHITE, 0.75));
-    p.disc(0, size / 2, {colour, 0.5});
-    p.disc(0, size / 5, WHITE);
-  }
-};
-
-struct Charge {  // gathers where the shot will leave
-  Colour colour;
-  void paint(Painter p) const {
-    shine_around(p.glowing(), 0, 30, {colour, 0.9});
-    p.ring(0, 21, {.colour = {colour.mixed(WHITE, 0.5), 0.8}, .width = 2.5});
-    p.disc(0, 6, {WHITE, 0.9});
-  }
-};
-
 double approached(double value, double target, double rate) {
   return value + (target - value) * std::min(1.0, rate);
 }
@@ -124,13 +87,7 @@ Part MobileLook::picture() {
   const Hull& hull = _mobile.hull();
   const double health = hull.health() / hull.max_health();
   const bool dust = drives() || _dust > 0, smoke = health > 0 && health < SMOKES;
-  Place dome = exactly({-78, -134, 156, 150});
-  const double burst = (now() - _shield_burst) / BURSTS;
-  dome.visible = hull.shield_hp() > 0 || burst < 1;
-  dome.values = {float(_dome_hit)};
-  if (hull.shield_hp() <= 0) dome.scale = mix(1, 1.45, quad_out(burst)), dome.alpha = 1 - straight(burst);
-  dome.order = 25;
-  dome.shader = "hex_shield";
+  const double backwards = _mobile.chassis().velocity().x > 0 ? -2.1 : -1.0;
   return part(
       {.lay = POINT},
       part(ContactShadow{}, {.visible = _mobile.chassis().is_on_floor(), .order = -1}),
@@ -139,9 +96,7 @@ Part MobileLook::picture() {
               .amount = dust ? 14 : 0,
               .life = 0.42,
               .pull = {0, 90},
-              .direction = _dust > 0                            ? -PI / 2
-                           : _mobile.chassis().velocity().x > 0 ? -2.1
-                                                                : -1.0,
+              .direction = _dust > 0 ? -PI / 2 : backwards,
               .spread = _dust > 0 ? 1.4 : 0.96,
               .speed = {16, 38},
               .size = {8, 16},
@@ -161,74 +116,12 @@ Part MobileLook::picture() {
               .colours = {{0x383840, 0.78}, {0x383840, 0.0}},
               .picture = puff()},
           {.at = {0, -42}, .order = 22}),
-      part(Box{}, dome),
+      shield_dome(hull.shield_hp() > 0, _dome_hit, now() - _shield_burst),
       part(
-          Particles{
-              .amount = burst < 2 ? 26 : 0,
-              .life = 0.8,
-              .burst = 1,
-              .again = false,
-              .area = {110, 90},
-              .pull = {0, 420},
-              .spread = PI,
-              .spin = 9,
-              .speed = {60, 260},
-              .size = {5, 11},
-              .colours = {WHITE, 0x5fe6ff, {0x22b8ff, 0.0}}},
-          {.at = {0, -58}, .order = 46}),
-      part(
-          Charge{WEAPONS[row(_mobile.aim().weapon())]},
-          {.at = muzzle(),
-           .lay = POINT,
-           .visible = _charge.has_value(),
-           .order = 27,
-           .alpha = 0.25 + 0.75 * _charge.value_or(0),
-           .scale = mix(1.5, 0.75, _charge.value_or(0)) * (1 + 0.12 * std::sin(30 * now()))}),
-      part(
-          Particles{
-              .amount = 18,
-              .life = 0.32,
-              .spread = PI,
-              .speed = {12, 32},
-              .size = {2, 4.5},
-              .colours = {WEAPONS[row(_mobile.aim().weapon())]}},
-          {.at = muzzle(),
-           .visible = _charge.has_value(),
-           .order = 28,
-           .scale = mix(0.75, 1.55, _charge.value_or(0))}),
-      each(_flashes, [this](const Flash& flash) {
-        const Kick& kick = KICKS[row(flash.weapon)];
-        const Colour colour = WEAPONS[row(flash.weapon)];
-        const double age = (now() - flash.since) / FLASH;
-        return part(
-            {.at = flash.at, .lay = POINT, .visible = age < SMOKE / FLASH, .order = 35},
-            Particles{
-                .amount = age < SMOKE / FLASH ? 8 : 0,
-                .life = SMOKE,
-                .burst = 1,
-                .again = false,
-                .pull = {0, -60},
-                .direction = flash.direction,
-                .spread = 0.5,
-                .speed = {10, 4.2 * kick.flash},
-                .size = {0.35 * kick.flash, 0.9 * kick.flash},
-                .colours = {{0xe8e4ee, 0.75}, {0x8d8798, 0.4}, {0x8d8798, 0.0}},
-                .picture = puff()},
-            part(
-                MuzzleFlash{colour, kick.flash},
-                {.turn = flash.direction,
-                 .alpha = 1 - quad_in(age),
-                 .scale = Vec(mix(0.8, 1.45, quad_out(age)), mix(1.2, 0.7, straight(age)))}),
-            Particles{
-                .amount = kick.sparks,
-                .life = 0.28,
-                .burst = 0.95,
-                .again = false,
-                .direction = flash.direction,
-                .spread = 0.66,
-                .speed = {60, 320},
-                .size = {2, 4},
-                .colours = {colour}});
+          {.at = muzzle(), .lay = POINT, .visible = _charge.has_value()},
+          charge_glow(_mobile.aim().weapon(), _charge.value_or(0), now())),
+      each(_flashes, [this](const Flash& it) {
+        return part({.at = it.at, .lay = POINT}, muzzle_flash(it.weapon, it.direction, now() - it.since));
       }));
 }
 
@@ -402,7 +295,7 @@ void MobileLook::take_shock(Seconds duration) {
 
 void MobileLook::shoot(double angle, double force_ratio) {
   const WeaponType weapon = _mobile.aim().weapon();
-  const Kick& kick = KICKS[row(weapon)];
+  const Kick& kick = KICKS[size_t(weapon) - 1];
   const double direction = angle * PI / 180 - _mobile.chassis().tilt();
   const double thrown = std::min(FURTHEST_RECOIL, force_ratio * MAX_SHOOT_FORCE * 0.08 * kick.throws);
   _recoil = at_angle(direction, -thrown);
