@@ -58,6 +58,7 @@ BattleArena::BattleArena(
       _log(services.stage, *_match),
       _weather(_match->weather) {
   if (setup.local_seat) {
+    mark_own(*setup.local_seat);
     _popups->watch(_bonuses.make(services.stage, *_match, services.game));
     _rewards.make(services.stage, *_match, services.game);
   }

@@ -27,6 +27,7 @@ class BattleArena : public Widget {
   static std::vector<PilotAvatarComposer::Seat> pilots(const MatchSetup&);
 
   BattleArena(const Services&, const MatchSetup&, const MapData&, const MakeBotMinds&);
+  void mark_own(int seat) { _fighters->mark_own(seat); }  // also of one who only watches
   void start();  // whoever wants to hear of the first turn listens before
 
   Match& match() { return *_match; }

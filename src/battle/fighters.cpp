@@ -125,6 +125,7 @@ MobileStatus Fighters::status(int seat) const {
       .shield = float(hull.shield_hp()),
       .most_shield = float(hull.max_shield()),
       .team = TEAM_COLOURS[size_t(it.team())],
+      .is_own = _own == seat,
       .has_turn = _match.rules.is_turn_of(seat),
       .wrecked = it.is_defeated_wreck(),
       .slope = float(it.chassis().tilt()),

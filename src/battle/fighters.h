@@ -15,6 +15,7 @@ class Fighters : public Widget {
  public:
   Fighters(const Services&, const Match&, const BattleCamera&);
 
+  void mark_own(int seat) { _own = seat; }
   void remember_places();                    // before each tick
   std::optional<Vec> place(int seat) const;  // nowhere: he isn't seen
   Vec muzzle(int seat) const;                // of his drawn weapon
@@ -53,5 +54,6 @@ class Fighters : public Widget {
   const Match& _match;
   const BattleCamera& _camera;
   std::array<Fighter, SEATS> _fighters;
+  std::optional<int> _own;
   std::vector<Burst> _bursts;
 };

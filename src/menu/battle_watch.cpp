@@ -4,13 +4,13 @@
 #include "kit/buttons.h"
 #include "kit/safe_area.h"
 
-constexpr int TEAM_SIZE = 2;
+constexpr int TEAM_SIZE = 2, OWN_SEAT = 0;
 constexpr Seconds LAST_BLOW = 2.2, RESULT_IS_SHOWN = 5;  // first it's seen how the last one fell
 constexpr Seconds RESULT_COMES = 0.35;
 
 MatchSetup BattleWatch::draw_setup(const GlobalGame& game, Random& random, const std::string& map) {
   MatchSetup setup = draw_match_setup(map, MatchRuleMode::SCORE, TEAM_SIZE, 1 + random.pick(1'000'000'000));
-  RosterEntry& player = setup.seats[0];
+  RosterEntry& player = setup.seats[OWN_SEAT];
   player.nickname = player.display_name = game.player_nickname.empty() ? YOU : game.player_nickname;
   player.level = game.player_level();
   player.character_id = game.profile().selected_character;
@@ -20,7 +20,9 @@ MatchSetup BattleWatch::draw_setup(const GlobalGame& game, Random& random, const
 }
 
 BattleWatch::BattleWatch(const Services& services, const MatchSetup& setup, const MapData& map)
-    : _services(services), _arena(services, setup, map, MakeBotMinds(initialize_all_match_bots)) {}
+    : _services(services), _arena(services, setup, map, MakeBotMinds(initialize_all_match_bots)) {
+  _arena->mark_own(OWN_SEAT);
+}
 
 void BattleWatch::entered() {
   _arena->start();
