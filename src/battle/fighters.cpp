@@ -9,7 +9,7 @@ constexpr Seconds CELEBRATES = 2.8;
 
 // Whoever dies and comes back leaves a hull that is thrown up and goes to pieces.
 constexpr Seconds FLUNG = 0.95, GOES = 0.2;
-constexpr double RISES = 620, FALLS = 1250, DRIFTS = 70, TUMBLES = 5.2;  // a second
+constexpr double RISES = 500, FALLS = 1080, DRIFTS = 70, TUMBLES = 5.2;  // a second
 constexpr Vec MIDDLE = {0, -38};
 
 constexpr Colour CONFETTI[] = {0xfde047, 0x38bdf8, 0xff6b9a, 0x6ee76b};
@@ -149,11 +149,12 @@ Part Fighters::fighter(int seat) const {
 
 Part Fighters::flung_hull(const Burst& it) const {
   const Seconds age = now() - it.since;
+  if (age > FLUNG + 1) return {};
   const double side = it.seat % 2 ? 1 : -1;
   const Vec at = it.at + MIDDLE + Vec(side * DRIFTS * age, (FALLS / 2 * age - RISES) * age);
   const bool flies = age < FLUNG;
   return part(
-      {.at = at, .lay = POINT, .visible = age < FLUNG + 1, .order = 46},
+      {.at = at, .lay = POINT, .order = 46},
       part(
           Particles{
               .amount = flies ? 26 : 0,

@@ -117,9 +117,8 @@ Part MobileLook::picture() {
               .picture = puff()},
           {.at = {0, -42}, .order = 22}),
       shield_dome(hull.shield_hp() > 0, _dome_hit, now() - _shield_burst),
-      part(
-          {.at = muzzle(), .lay = POINT, .visible = _charge.has_value()},
-          charge_glow(_mobile.aim().weapon(), _charge.value_or(0), now())),
+      _charge ? part({.at = muzzle(), .lay = POINT}, charge_glow(_mobile.aim().weapon(), *_charge, now()))
+              : Part(),
       each(_flashes, [this](const Flash& it) {
         return part({.at = it.at, .lay = POINT}, muzzle_flash(it.weapon, it.direction, now() - it.since));
       }));

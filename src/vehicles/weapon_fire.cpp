@@ -76,12 +76,13 @@ Part charge_glow(WeaponType weapon, double charge, Seconds now) {
 }
 
 Part muzzle_flash(WeaponType weapon, double direction, Seconds age) {
+  if (age > SMOKE) return {};
   const Fire& it = fire_of(weapon);
   const double spent = age / FLASH;
   return part(
-      {.lay = POINT, .visible = age < SMOKE, .order = 35},
+      {.lay = POINT, .order = 35},
       Particles{
-          .amount = age < SMOKE ? 8 : 0,
+          .amount = 8,
           .life = SMOKE,
           .burst = 1,
           .again = false,
