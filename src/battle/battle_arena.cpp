@@ -42,7 +42,7 @@ BattleArena::BattleArena(
       _scenery(services.stage, services.random, map, services.game.profile().battery_saver_mode),
       _climate(services.stage, _match->weather),
       _terrain(_match->terrain, design_island(map).look),
-      _thor(_match->weather, _match->cannon),
+      _thor(_match->weather, _match->cannon, [this] { return _camera->writing(); }),
       _fighters(services, *_match, *_camera),
       _strikes(
           _match->cannon, [this] { return _thor->sight(); }, *_camera, services.sound, services.random),

@@ -23,8 +23,12 @@ struct Halo {
 
 }  // namespace
 
-ThorUnit::ThorUnit(const SatelliteSystem& weather, const OrbitalCannon& cannon)
-    : _weather(weather), _cannon(cannon), _from(weather.thor_sky_position()), _to(_from) {
+ThorUnit::ThorUnit(const SatelliteSystem& weather, const OrbitalCannon& cannon, Writing writing)
+    : _weather(weather),
+      _cannon(cannon),
+      _writing(std::move(writing)),
+      _from(weather.thor_sky_position()),
+      _to(_from) {
   listen(cannon.thor_strike_fired, [this](Vec) { _strike = strike(); });
   listen(weather.phase_changed, [this](WeatherPhase) {
     _strike.stop();
@@ -83,11 +87,13 @@ Part ThorUnit::picture() {
   const double pulse = 0.92 + 0.12 * std::sin(4.5 * now(REAL));
   const double side = PICTURE * seen.scale;
   const double label = std::min(-148.0, std::round(-128 * seen.scale - 30));
+  Place name = exactly({-90, label, 180, 22});
+  name.scale = _writing(), name.pivot = {0.5, 1};
   return part(
       {.at = place(), .lay = POINT},
       part(Halo{}, {.lay = POINT, .scale = HALO * (1 + 0.05 * (level - 1)) * pulse / 100}),
       part(Picture{face()}, {.at = seen.centre - place(), .least = side}),
       part(
           Text{.text = format_text("THOR Lv.{}", level), .size = 14, .colour = 0xfde047, .outline = 4},
-          exactly({-90, label, 180, 22})));
+          name));
 }

@@ -7,7 +7,8 @@
 // just fired. It lies in the world.
 class ThorUnit : public Widget {
  public:
-  ThorUnit(const SatelliteSystem&, const OrbitalCannon&);
+  using Writing = std::function<double()>;  // how much larger than usual: from afar it would be unreadable
+  ThorUnit(const SatelliteSystem&, const OrbitalCannon&, Writing = [] { return 1.0; });
 
   Signal<> repositioned;  // it sets out for another place
 
@@ -25,6 +26,7 @@ class ThorUnit : public Widget {
 
   const SatelliteSystem& _weather;
   const OrbitalCannon& _cannon;
+  const Writing _writing;
   Mood _mood = CALM;
   Vec _from, _to;
   Seconds _set_out = -10;
