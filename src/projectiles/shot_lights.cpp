@@ -66,16 +66,18 @@ struct Tail {
   }
 };
 
-struct Dot {
+struct Dot {  // flying to the right
   Colour colour;
   double size;
+  Vec shape;
 
   void paint(Painter p) const {
     shine_around(p, 0, 3.6 * size, {colour.mixed(INK, 0.15), 0.8});
     shine_around(p.glowing(), 0, 2.4 * size, {colour, 0.5});
-    p.disc(0, 1.3 * size, colour.mixed(INK, 0.75));
-    p.disc(0, size, colour);
-    p.disc(Vec(-0.12, -0.12) * size, 0.66 * size, colour.mixed(WHITE, 0.85));
+    const Vec reach = shape * size;
+    p.disc(0, reach + Vec(0.28 * size), colour.mixed(INK, 0.75));
+    p.disc(0, reach, colour);
+    p.disc(Vec(0.1, -0.1) * size, reach * 0.7, colour.mixed(WHITE, 0.85));
   }
 };
 
@@ -199,9 +201,7 @@ Part ShotLights::light(const ProjectileBase& shot) const {
       part(
           {.lay = POINT, .visible = shot.setup().is_double_death && !burrows},
           double_death_aura(shot.velocity(), now())),
-      part(
-          Dot{colour, size_of(shot.setup())},
-          {.lay = POINT, .turn = shot.velocity().angle(), .scale = manner.head}),
+      part(Dot{colour, size_of(shot.setup()), manner.head}, {.lay = POINT, .turn = shot.velocity().angle()}),
       Particles{
           .amount = burrows ? 34 : 22,
           .life = burrows ? 0.5 : manner.lasts,
