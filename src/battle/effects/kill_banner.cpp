@@ -122,6 +122,12 @@ struct Plate {
   }
 };
 
+struct Chevron {  // from the killer to his victim
+  void paint(Painter p) const {
+    p.line({{2, 1}, {8, 7}, {2, 13}}, {.colour = GOLD, .width = 3, .round = true});
+  }
+};
+
 Text on_strip(std::string text, Colour colour) {
   return {.text = std::move(text), .size = 15, .colour = colour, .outline = 3, .bold = 0.38};
 }
@@ -157,10 +163,11 @@ Part KillBanners::strip() const {
        .least = {372, 29},
        .down = BEGIN,
        .lay = ROW,
-       .gap = 22,
+       .gap = 6,
        .inside = {18, 0, 18, 0},
        .pack = CENTRE},
       on_strip(_last.killer, 0x7de4ff),
+      part(Chevron{}, {.least = {10, 14}, .down = CENTRE}),
       on_strip(reason(), _kills > 1 ? 0xfef08a : 0xfff5d6));
 }
 
