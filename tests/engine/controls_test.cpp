@@ -81,6 +81,18 @@ TEST_F(Inputs, the_caret_follows_taps_and_arrows) {
   EXPECT_EQ(name.text, "xy");
 }
 
+TEST_F(Inputs, the_caret_goes_left_in_what_is_read_from_right_to_left) {
+  focus();
+  stage.type("אבגד");
+  strike(KEY_RIGHT);
+  stage.type("1");
+  EXPECT_EQ(name.text, "אבג1ד");
+  name = {.text = "אבגד", .focused = true};
+  tap({11, 20});
+  stage.type("!");
+  EXPECT_EQ(name.text, "אבגד!");
+}
+
 TEST_F(Inputs, a_desktops_keys_edit_at_both_ends) {
   focus();
   for (const auto key :

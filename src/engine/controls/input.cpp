@@ -43,8 +43,8 @@ struct Letters {
     line.yields = false;
     if (text.text.empty()) line.text = hint, line.colour.a *= 0.5f, line.outline = 0, line.shadow = {};
     const std::vector<float> carets = Recorder::of(p).palette.type.carets(line);
-    const float x = left(carets.back(), p.size());
-    p.faded(p.enabled() ? 1 : 0.5).draw(line, {x, 0, carets.back() + 1, p.size().y});
+    const float width = std::ranges::max(carets), x = left(width, p.size());
+    p.faded(p.enabled() ? 1 : 0.5).draw(line, {x, 0, width + 1, p.size().y});
     if (caret < 0 || !p.enabled()) return;
     const size_t at = text.text.empty() ? 0 : std::min(size_t(caret), carets.size() - 1);
     const double height = text.size * 1.15;
@@ -77,7 +77,18 @@ void show_caret(Theatre& theatre, Node& node, Typing& field) {
   const float x = carets[std::min(size_t(std::max(0, field.caret)), carets.size() - 1)];
   const float room = std::max(0.f, its->size.x - 2 * SLACK);
   field.slid = std::clamp(float(field.slid), x - room, x);
-  field.slid = std::clamp(float(field.slid), 0.f, std::max(0.f, carets.back() - room));
+  field.slid = std::clamp(float(field.slid), 0.f, std::max(0.f, std::ranges::max(carets) - room));
+}
+
+// To the left or the right, whichever way one reads there.
+void step_aside(Theatre& theatre, Node& node, Typing& field, int by) {
+  if (const Node* const its = node_of_letters(node)) {
+    const std::vector<float> carets = theatre.palette.type.carets(letters_of(*its, field).text);
+    const size_t next = std::min(size_t(std::max(0, field.caret)) + 1, carets.size() - 1);
+    if (next > 0 && carets[next] < carets[next - 1]) by = -by;
+  }
+  move_caret(field, by);
+  show_caret(theatre, node, field);
 }
 
 // Null: there is none, or it isn't seen.
@@ -172,7 +183,7 @@ void type_here(Theatre& theatre, Node& node, Vec on_glass) {
   if (!its) return;
   const Letters letters = letters_of(*its, field);
   const std::vector<float> carets = theatre.palette.type.carets(letters.text);
-  const float x = place_of(*its).back()(on_glass).x - letters.left(carets.back(), its->size);
+  const float x = place_of(*its).back()(on_glass).x - letters.left(std::ranges::max(carets), its->size);
   size_t nearest = 0;
   for (size_t i = 1; i < carets.size(); ++i)
     if (std::abs(carets[i] - x) < std::abs(carets[nearest] - x)) nearest = i;
@@ -194,8 +205,8 @@ bool types(Theatre& theatre, Key key) {
   Typing& field = *node->on->typing;
   if (key == KEY_ENTER) type(theatre, "\n");
   if (key == KEY_BACK) stop_typing(theatre);
-  if (key == KEY_LEFT) move_caret(field, -1), show_caret(theatre, *node, field);
-  if (key == KEY_RIGHT) move_caret(field, 1), show_caret(theatre, *node, field);
+  if (key == KEY_LEFT) step_aside(theatre, *node, field, -1);
+  if (key == KEY_RIGHT) step_aside(theatre, *node, field, 1);
   return true;
 }
 

@@ -65,7 +65,7 @@ void Typeface::shape(std::span<const Character> characters, std::vector<Letter>&
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(_buffer, nullptr);
   const unsigned forth = HB_DIRECTION_IS_BACKWARD(hb_buffer_get_direction(_buffer)) ? -1u : 1;
   for (unsigned i = 0; i < count; ++i) {
-    Letter letter{.number = infos[i].codepoint, .face = _number};
+    Letter letter{.number = infos[i].codepoint, .face = _number, .back = forth != 1};
     letter.width = float(places[i].x_advance) * _unit;
     letter.way = way_of(characters[infos[i].cluster].code);
     letter.offset = {float(places[i].x_offset) * _unit, float(places[i].y_offset) * _unit};

@@ -18,6 +18,7 @@ struct Letter {
   uint16_t face = 0;
   uint8_t characters = 0;  // as a reader counts them; 0: a further glyph of the one before
   bool ends_line = false;  // a line may end after it
+  bool back = false;       // the next character stands to its left
   Way way = EITHER;
   float width = 0;
   Vec offset;  // up is positive, as in the typefaces

@@ -22,6 +22,7 @@ enum Kind : uint8_t { INK, SPACE, NEW_LINE };
 struct Placed : Letter {  // in the text's units
   Kind kind = INK;
   uint16_t run = 0;
+  size_t first = 0;  // of the text's characters that it stands for, when carets are asked for
 };
 
 struct Line {
@@ -75,6 +76,7 @@ struct Typesetter::Insides {
   void cut(Line&, float width, float size);
   float width_of(const Line&) const;
   void turn_back(const Line&);
+  void count_characters();
   Paragraph place(const Text&) const;
 };
 
@@ -99,16 +101,19 @@ std::vector<float> Typesetter::carets(const Text& text) {
   its.stretches.assign(
       1, {std::string_view(text.text).substr(0, MOST_BYTES), float(text.bold * text.size / 16)});
   its.put_all(float(text.size));
-  std::vector<float> carets = {0};
+  its.count_characters();
+  its.turn_back({0, its.letters.size()});
+  std::vector<float> carets(characters_in(text.text).size());
   float begin = 0, end = 0;
-  for (const Placed& letter : its.letters) {
-    if (letter.characters > 0) begin = end;
-    end += letter.width;
-    if (letter.characters == 0) carets.back() = end;
-    for (int i = 1; i <= letter.characters; ++i)
-      carets.push_back(begin + (end - begin) * float(i) / float(letter.characters));
+  for (size_t i = 0, next; i < its.letters.size(); i = next, begin = end) {
+    for (next = i; next < its.letters.size() && (next == i || its.letters[next].characters == 0); ++next)
+      end += its.letters[next].width;
+    const Placed& letter = its.letters[i];
+    const float from = letter.back ? end : begin, to = letter.back ? begin : end;
+    for (size_t c = 0; c <= letter.characters && letter.first + c < carets.size(); ++c)
+      if (c < letter.characters || letter.first + c + 1 == carets.size())
+        carets[letter.first + c] = from + (to - from) * float(c) / float(std::max<int>(1, letter.characters));
   }
-  carets.resize(characters_in(text.text).size(), end);  // as long without a typeface too
   return carets;
 }
 
@@ -237,6 +242,7 @@ void Typesetter::Insides::turn_back(const Line& line) {
     for (size_t i = begin; i < line.end && way(i) != FORTH; ++i)
       if (way(i) == BACK) end = i + 1;
     std::reverse(letters.begin() + ptrdiff_t(begin), letters.begin() + ptrdiff_t(end));
+    for (size_t i = begin; i < end; ++i) letters[i].back |= letters[i].kind == SPACE;
     for (size_t word = begin; word < end; ++word) {
       size_t next = word + 1;
       while (next < end && is_word(next) && is_word(word) && way(next) == way(word)) ++next;
@@ -244,6 +250,22 @@ void Typesetter::Insides::turn_back(const Line& line) {
       word = next - 1;
     }
     begin = end;
+  }
+}
+
+// In what is read from right to left the first stands last.
+void Typesetter::Insides::count_characters() {
+  size_t count = 0;
+  for (size_t begin = 0, end; begin < letters.size(); begin = end) {
+    const auto goes_on = [&](const Placed& it) {
+      return it.back && letters[begin].back && it.kind == INK && it.face == letters[begin].face;
+    };
+    size_t whole = 0;
+    for (end = begin; end < letters.size() && (end == begin || goes_on(letters[end])); ++end)
+      whole += letters[end].characters;
+    size_t left = whole;
+    for (size_t i = begin; i < end; ++i) left -= letters[i].characters, letters[i].first = count + left;
+    count += whole;
   }
 }
 

@@ -49,7 +49,8 @@ class Typesetter {
   std::shared_ptr<const Paragraph> set(const Text&, float width);
 
   // Where the caret stands before each character and after the last, on a single line: as many places as
-  // characters_in tells.
+  // characters_in tells. Before one that is read from right to left it stands to the right; the text is as
+  // wide as the furthest.
   std::vector<float> carets(const Text&);
 
   // One glyph for a text of `pixels` device pixels, thickened by `bold`, or, when `outline` device pixels are

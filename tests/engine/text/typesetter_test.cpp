@@ -168,6 +168,26 @@ TEST_F(Texts, carets_stand_between_characters) {
   EXPECT_THAT(characters_in("a e\u0301👍🏽f"), ElementsAre(0, 1, 2, 5, 13, 14));
 }
 
+TEST_F(Texts, carets_follow_the_way_one_reads) {
+  const float whole = width("אבג"), first = width("א");
+  const std::vector<float> alone = type().carets(Text{.text = "אבג"});
+  ASSERT_EQ(alone.size(), 4);
+  EXPECT_TRUE(std::ranges::is_sorted(alone, std::greater()));
+  EXPECT_NEAR(alone[0], whole, 0.01);
+  EXPECT_NEAR(alone[1], whole - first, 0.01);
+  EXPECT_NEAR(alone[3], 0, 0.01);
+
+  const std::vector<float> mixed = type().carets(Text{.text = "ok אבג 12 דה"});
+  ASSERT_EQ(mixed.size(), 13);
+  const float left = width("ok "), end = width("ok אבג 12 דה");
+  EXPECT_NEAR(mixed[2], width("ok"), 0.01);
+  EXPECT_NEAR(mixed[3], end, 0.01);
+  EXPECT_NEAR(mixed[6], end - whole, 0.01) << "before the space";
+  EXPECT_NEAR(mixed[7], left + width("דה "), 0.01) << "numbers are read forth";
+  EXPECT_GT(mixed[8], mixed[7]);
+  EXPECT_NEAR(mixed[12], left, 0.01);
+}
+
 TEST_F(Texts, an_outline_surrounds_the_emboldened_letter_evenly) {
   const Glyph letter = type().set(Text{.text = "o"}, 0)->glyphs[0];
   const auto ink = [](const GlyphPicture& picture) {  // how far it reaches to the right in its middle row
