@@ -304,21 +304,72 @@ TEST_F(DropDowns, one_chooses_among_what_is_enabled) {
   EXPECT_EQ(below, 0);
 }
 
-TEST_F(DropDowns, it_closes_on_a_tap_outside_on_back_and_when_it_goes) {
-  press("1x1");
-  tap({900, 600});
-  EXPECT_FALSE(stage.sees("2x2"));
-  EXPECT_EQ(below, 0);
-  press("1x1");
-  strike(KEY_BACK);
-  EXPECT_FALSE(stage.sees("2x2"));
-  press("1x1");
-  stage.shows([] { return Part(); });
-  stage.advance(0.1);
-  stage.shows([this] { return drop_down(&mode, {}, choices, room); });
-  stage.advance(0.1);
-  EXPECT_FALSE(stage.sees("2x2"));
+TEST_F(DropDowns, it_closes_whenever_its_place_is_no_longer_what_it_was) {
+  bool there = true, visible = true, enabled = true;
+  Vec place;
+  stage.shows([&] {
+    return part(
+        {},
+        part({}, on_tap([this] { ++below; })),
+        part(
+            {.least = {300, 300}, .across = BEGIN, .down = BEGIN, .lay = COLUMN},
+            scrolls(DOWN, &place),
+            there ? part({.visible = visible, .enabled = enabled}, drop_down(&mode, {}, choices, room, tell))
+                  : Part(),
+            part({.least = {10, 900}})));
+  });
+  const struct {
+    const char* what;
+    std::function<void()> happens;
+  } CASES[] = {
+      {"a tap outside", [&] { tap({900, 600}); }},
+      {"the back key", [&] { strike(KEY_BACK); }},
+      {"it goes", [&] { there = false; }},
+      {"it's hidden", [&] { visible = false; }},
+      {"it's disabled", [&] { enabled = false; }},
+      {"what it lies in scrolls", [&] { place.y = 20; }}};
+  for (const auto& [what, happens] : CASES) {
+    SCOPED_TRACE(what);
+    place = {};
+    stage.advance(0.1);
+    press("1x1");
+    ASSERT_TRUE(stage.sees("2x2"));
+    happens();
+    stage.advance(0.1);
+    there = visible = enabled = true;
+    EXPECT_FALSE(stage.sees("2x2"));
+    tap({900, 600});
+    EXPECT_EQ(std::exchange(below, 0), 1) << "nothing is in the way any more";
+  }
   EXPECT_EQ(told, 0);
+}
+
+TEST_F(DropDowns, of_several_on_one_field_only_the_tapped_one_opens) {
+  struct Panel : Widget {
+    DropDowns& test;
+    explicit Panel(DropDowns& test) : test(test) {}
+    Part picture() override { return drop_down(&test.mode, {}, test.choices, test.room); }
+  };
+  const Own<Panel> panel(*this);
+  stage.shows([&] {
+    Place second = room, third = room;
+    second.at.x = 400, third.at.x = 800;
+    return part(
+        {}, part({}, panel), drop_down(&mode, {}, choices, second), drop_down(&mode, {}, choices, third));
+  });
+  for (const float x : {50, 450, 850}) {
+    tap({x, 30});
+    stage.advance(0.1);
+    std::vector<float> lists;
+    for (const inside::SeenPart& it : parts_seen(inside::Backstage::theatre(stage)))
+      if (stage.sees("4x4") && it.node->look && it.node->shown->drawing.says("4x4"))
+        lists.push_back(it.place.origin.x);
+    ASSERT_EQ(lists.size(), 1);
+    EXPECT_NEAR(lists[0], x, 80);
+    tap({x, 30});
+    stage.advance(0.1);
+    EXPECT_FALSE(stage.sees("4x4"));
+  }
 }
 
 TEST_F(DropDowns, many_choices_scroll_and_stay_on_the_glass) {

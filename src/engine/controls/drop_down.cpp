@@ -44,12 +44,28 @@ float height_of(float rows) {
   return rows * (ROW_HEIGHT + ROW_GAP) - ROW_GAP;
 }
 
-void open(Theatre& theatre, const int* field, size_t rows) {
+Vec scrolled_around(const Node& node) {
+  Vec sum;
+  for (const Node* it = node.parent; it; it = it->parent) sum += it->scrolled;
+  return sum;
+}
+
+// The same field may stand in several places at once.
+DropDown next_drop_down(Theatre& theatre, const int* field) {
   Hands& hands = hands_of(theatre);
-  hands.open_list = field;
-  hands.open_in = theatre.pass;
+  if (std::exchange(hands.drop_downs_in, picture_number()) != picture_number()) hands.drop_downs.clear();
+  const DropDown its = {field, theatre.asking, std::ranges::count(hands.drop_downs, field)};
+  hands.drop_downs.push_back(field);
+  return its;
+}
+
+void open(Theatre& theatre, const DropDown& its, size_t rows) {
+  Hands& hands = hands_of(theatre);
+  const auto button = hands.drop_down.lock();
+  if (!button) return;
+  hands.open_list = {its, button, scrolled_around(*button), theatre.pass};
   const float seen = height_of(std::min(float(rows), MOST_ROWS));
-  hands.open_place = {0, float(*field) * (ROW_HEIGHT + ROW_GAP) - (seen - ROW_HEIGHT) / 2};
+  hands.open_place = {0, float(*its.field) * (ROW_HEIGHT + ROW_GAP) - (seen - ROW_HEIGHT) / 2};
 }
 
 Part choices_of(
@@ -60,8 +76,9 @@ Part choices_of(
     const std::function<void()>& chosen,
     Part sheet) {
   Hands& hands = hands_of(theatre);
-  hands.open_in = theatre.pass;
-  const auto close = [&hands] { hands.open_list = nullptr; };
+  const auto button = hands.open_list->button.lock();
+  hands.open_list->seen_in = theatre.pass;
+  const auto close = [&hands] { hands.open_list.reset(); };
   int count = 0;
   const auto entry = [&](const Choice& it) {
     const int number = count++;
@@ -84,7 +101,7 @@ Part choices_of(
       part({}, everywhere(), key(KEY_BACK), on_press([close](Hold) { close(); })),
       part(
           {.at = {0, 5},
-           .least = {hands.open_width, height_of(rows) + 2 * PADDING},
+           .least = {button ? button->size.x : 0, height_of(rows) + 2 * PADDING},
            .across = BEGIN,
            .down = BEGIN,
            .solid = true},
@@ -98,6 +115,17 @@ Part choices_of(
 
 }  // namespace
 
+void inside::tend_open_list(Theatre& theatre) {
+  std::optional<OpenList>& list = hands_of(theatre).open_list;
+  if (!list) return;
+  const auto button = list->button.lock();
+  if (button && list->seen_in == theatre.pass && is_seen(*button) && is_enabled(*button) &&
+      scrolled_around(*button) == list->button_scrolled)
+    return;
+  list.reset();
+  theatre.touched = true;
+}
+
 Part drop_down(
     int* field,
     Text look,
@@ -108,7 +136,9 @@ Part drop_down(
     Part sheet) {
   Theatre* const theatre = settling_now;
   if (!theatre) return {};
-  const bool is_open = hands_of(*theatre).open_list == field;
+  const DropDown its = next_drop_down(*theatre, field);
+  const auto& open_list = hands_of(*theatre).open_list;
+  const bool is_open = open_list && open_list->of == its;
   const bool known = *field >= 0 && size_t(*field) < choices.size();
   if (look.across == CENTRE) look.across = BEGIN;
   Text seen = faded(look, place.enabled);
@@ -120,11 +150,8 @@ Part drop_down(
   const size_t rows = choices.size();
   return part(
       place,
-      on_press([theatre](Hold hold) {
-        if (const auto button = Backstage::touch(hold).part.lock())
-          hands_of(*theatre).open_width = button->size.x;
-      }),
-      on_tap([theatre, field, rows] { open(*theatre, field, rows); }),
+      on_press([theatre](Hold hold) { hands_of(*theatre).drop_down = Backstage::touch(hold).part; }),
+      on_tap([theatre, its, rows] { open(*theatre, its, rows); }),
       std::move(behind),
       part({.lay = ROW, .gap = 8, .inside = inside}, part(std::move(seen), {.share = 1}), Arrow{is_open}),
       !is_open ? Part() : choices_of(*theatre, field, look, choices, chosen, std::move(sheet)));

@@ -59,6 +59,7 @@ void Describing::ask(Root& root) {
   root.describing = true;
   ++_theatre.asked;
   const size_t first = _theatre.mentions.size();
+  _theatre.asking = &root;
   {
     const Picturing picturing;
     const Sketch* const seen = picturing.picture(picture_of(root, _theatre));

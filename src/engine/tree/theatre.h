@@ -51,6 +51,7 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
 
   bool settling = false, closed = false;
   long pass = 0;                            // in which the pictures are asked
+  const Root* asking = nullptr;             // whose picture just now
   std::vector<Mention> mentions;            // in this pass
   std::vector<Answer> answers;              // likewise
   std::vector<std::shared_ptr<Node>> gone;  // likewise; a touch may still look at them until all is laid out
@@ -106,7 +107,7 @@ Theatre* theatre_of(const Node&);  // null: off the stage
 bool is_seen(const Node&);         // neither it nor what it lies in is hidden
 bool is_enabled(const Node&);      // likewise
 Affine place_of(const Node&);      // on the glass, as it was laid out last
-Rect box_of(const Name&);  // nowhere when it names nothing that is seen
-Vec scrolled(Node&);       // how far its content is moved, held within what there is to see, as is its field
+Rect box_of(const Name&);          // nowhere when it names nothing that is seen
+Vec scrolled(Node&);  // how far its content is moved, held within what there is to see, as is its field
 
 }  // namespace engine::inside

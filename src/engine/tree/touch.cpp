@@ -203,7 +203,7 @@ void move_on(Theatre& theatre, Seconds real) {
   cancel_lost(theatre);
   Hands& hands = hands_of(theatre);
   hands.pointing += real;
-  if (hands.open_in != theatre.pass) hands.open_list = nullptr;  // what it belonged to has gone
+  tend_open_list(theatre);
   glide(theatre, real);
   tend_field(theatre, real);
 }

@@ -41,6 +41,20 @@ struct Glide {  // of a list that was flicked
   Vec place = {};  // where it left the content. Elsewhere: the list's field led it away
 };
 
+struct DropDown {  // as its picture knows it
+  const int* field = nullptr;
+  const Root* in = nullptr;  // whose picture
+  ptrdiff_t number = 0;      // among those there that have the same field
+  bool operator==(const DropDown&) const = default;
+};
+
+struct OpenList {  // the choices of a drop-down
+  DropDown of;
+  std::weak_ptr<Node> button;  // below which they hang
+  Vec button_scrolled;         // how far, by all lists around it
+  long seen_in = 0;            // the last pass in which a picture mentioned them
+};
+
 struct Hands {  // all of them on one stage
   Hands() = default;
   Hands(const Hands&) = delete;
@@ -58,10 +72,11 @@ struct Hands {  // all of them on one stage
   Seconds pointing = 0;  // at the same part
   std::string tip;       // which is seen
 
-  const int* open_list = nullptr;            // the field of the drop-down whose choices are seen
-  Vec open_place;                            // how far they're scrolled
-  float open_width = 0;                      // of what they hang below
-  long open_in = 0;                          // the last pass in which a picture mentioned them
+  std::optional<OpenList> open_list;
+  Vec open_place;                            // how far its choices are scrolled
+  std::weak_ptr<Node> drop_down;             // which was pressed last
+  std::vector<const int*> drop_downs;        // the fields of those in one picture so far
+  unsigned drop_downs_in = 0;                // and in which
   std::weak_ptr<Node> field;                 // in which one types, or did
   std::vector<std::weak_ptr<Node>> focused;  // fields that say so, in this pass
   Seconds typed = 0;                         // how long ago, for the caret that blinks
@@ -87,6 +102,9 @@ std::shared_ptr<Node> stop_gliding(Theatre&, const Node& below_finger);  // null
 void glide(Theatre&, Seconds real);
 void turn_wheel(Theatre&, Node& below_pointer, int clicks);
 Node* bars_of(Node& list);  // null: all of it is seen
+
+// Drop-downs
+void tend_open_list(Theatre&);  // closes it when what it belonged to went, was hidden, disabled or scrolled
 
 // Mice
 Part with_tip(const Theatre&, const Part& picture);
