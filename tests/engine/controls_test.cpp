@@ -125,6 +125,23 @@ TEST_F(Inputs, composes_a_text_as_a_phones_keyboard_does) {
   EXPECT_EQ(name.text, "não!");
 }
 
+TEST_F(Inputs, what_an_input_method_proposes_is_seen_and_not_yet_typed) {
+  focus();
+  stage.type("ab");
+  strike(KEY_LEFT);
+  inside::propose(stage, "にほ");
+  EXPECT_TRUE(stage.sees("aにほb"));
+  inside::propose(stage, "日本");
+  EXPECT_TRUE(stage.sees("a日本b"));
+  EXPECT_EQ(name.text, "ab");
+  stage.type("日本");
+  EXPECT_EQ(name.text, "a日本b");
+  inside::propose(stage, "x");
+  tap({100, 70});
+  EXPECT_TRUE(stage.sees("a日本b"));
+  EXPECT_FALSE(stage.sees("x")) << "it goes with the field";
+}
+
 TEST_F(Inputs, the_game_leads_from_field_to_field) {
   focus();
   stage.type("a");

@@ -22,6 +22,7 @@ struct Letters {
   std::string hint = {};
   int caret = -1;  // -1: not seen now
   double slid = 0;
+  int from = 0, till = 0;  // what is only proposed
 
   Vec least(Painter p) const {
     Text any = text;
@@ -45,6 +46,10 @@ struct Letters {
     const std::vector<float> carets = Recorder::of(p).palette.type.carets(line);
     const float width = std::ranges::max(carets), x = left(width, p.size());
     p.faded(p.enabled() ? 1 : 0.5).draw(line, {x, 0, width + 1, p.size().y});
+    if (from < till) {
+      const auto [left, right] = std::minmax(carets[size_t(from)], carets[size_t(till)]);
+      p.draw(Box{.fill = text.colour}, {x + left, p.size().y / 2 + text.size * 0.55, right - left, 1.5});
+    }
     if (caret < 0 || !p.enabled()) return;
     const size_t at = text.text.empty() ? 0 : std::min(size_t(caret), carets.size() - 1);
     const double height = text.size * 1.15;
@@ -59,10 +64,15 @@ Node* node_of_letters(Node& node) {
   return nullptr;
 }
 
+Typing with_proposed(const Theatre& theatre, Typing field) {
+  if (field.focused && theatre.hands && !theatre.hands->proposed.empty()) add(field, theatre.hands->proposed);
+  return field;
+}
+
 // As the field stands now: its picture may not know yet what was typed.
-Letters letters_of(const Node& node, const Typing& field) {
+Letters letters_of(const Theatre& theatre, const Node& node, const Typing& field) {
   Letters letters = static_cast<const LookOf<Letters>&>(*node.look).look;
-  letters.text.text = shown_text(field);
+  letters.text.text = shown_text(with_proposed(theatre, field));
   letters.slid = field.slid;
   return letters;
 }
@@ -73,8 +83,9 @@ void show_caret(Theatre& theatre, Node& node, Typing& field) {
   theatre.touched = true;
   const Node* const its = node_of_letters(node);
   if (!its) return;
-  const std::vector<float> carets = theatre.palette.type.carets(letters_of(*its, field).text);
-  const float x = carets[std::min(size_t(std::max(0, field.caret)), carets.size() - 1)];
+  const std::vector<float> carets = theatre.palette.type.carets(letters_of(theatre, *its, field).text);
+  const int caret = with_proposed(theatre, field).caret;
+  const float x = carets[std::min(size_t(std::max(0, caret)), carets.size() - 1)];
   const float room = std::max(0.f, its->size.x - 2 * SLACK);
   field.slid = std::clamp(float(field.slid), x - room, x);
   field.slid = std::clamp(float(field.slid), 0.f, std::max(0.f, std::ranges::max(carets) - room));
@@ -83,7 +94,7 @@ void show_caret(Theatre& theatre, Node& node, Typing& field) {
 // To the left or the right, whichever way one reads there.
 void step_aside(Theatre& theatre, Node& node, Typing& field, int by) {
   if (const Node* const its = node_of_letters(node)) {
-    const std::vector<float> carets = theatre.palette.type.carets(letters_of(*its, field).text);
+    const std::vector<float> carets = theatre.palette.type.carets(letters_of(theatre, *its, field).text);
     const size_t next = std::min(size_t(std::max(0, field.caret)) + 1, carets.size() - 1);
     if (next > 0 && carets[next] < carets[next - 1]) by = -by;
   }
@@ -127,6 +138,7 @@ void type(Theatre& theatre, std::string_view text) {
   const auto node = field_in_use(theatre);
   if (!node) return;
   Typing& field = *node->on->typing;
+  hands_of(theatre).proposed.clear();
   if (text == "\n") {
     theatre.touched = true;
     field.focused = false;
@@ -153,6 +165,7 @@ void note_field(Theatre& theatre, Node& node) {
   if (node.focused == focused) return;
   node.focused = focused;
   hands.typed = 0;
+  hands.proposed.clear();
   theatre.moved = true;
 }
 
@@ -181,7 +194,7 @@ void type_here(Theatre& theatre, Node& node, Vec on_glass) {
   field.focused = true;
   Node* const its = node_of_letters(node);
   if (!its) return;
-  const Letters letters = letters_of(*its, field);
+  const Letters letters = letters_of(theatre, *its, field);
   const std::vector<float> carets = theatre.palette.type.carets(letters.text);
   const float x = place_of(*its).back()(on_glass).x - letters.left(std::ranges::max(carets), its->size);
   size_t nearest = 0;
@@ -241,6 +254,14 @@ void stop_typing(Stage& stage) {
   stop_typing(Backstage::theatre(stage));
 }
 
+void propose(Stage& stage, std::string_view text) {
+  Theatre& theatre = Backstage::theatre(stage);
+  const auto node = field_in_use(theatre);
+  if (!node) return;
+  hands_of(theatre).proposed = text;
+  show_caret(theatre, *node, *node->on->typing);
+}
+
 }  // namespace inside
 
 using namespace inside;
@@ -255,8 +276,16 @@ Part input(
     Typing* field;
     Closure entered;
   };
-  const bool caret = field->focused && (!settling_now || caret_shown(*settling_now));
-  look.text = shown_text(*field);
+  const bool has_caret = field->focused && (!settling_now || caret_shown(*settling_now));
+  const Typing seen = settling_now ? with_proposed(*settling_now, *field) : *field;
+  look.text = shown_text(seen);
+  Letters letters = {
+      .text = std::move(look),
+      .hint = std::move(hint),
+      .caret = has_caret ? std::max(0, seen.caret) : -1,
+      .slid = seen.slid};
+  if (seen.text.size() > field->text.size())
+    letters.from = characters_before_caret(*field), letters.till = characters_before_caret(seen);
   const Edges inside = place.inside == Edges() ? BESIDE_TEXT : place.inside;
   place.inside = {};
   place.lay = STACK;
@@ -266,12 +295,7 @@ Part input(
           [](Reactions& on, Typed& it) { on.typing = it.field, on.typed.keep(it.entered); },
           {field, Backstage::closure(Reaction<>(std::move(entered)))}),
       std::move(behind),
-      part(
-          {.inside = inside},
-          part(
-              {.clips = true},
-              Letters{
-                  std::move(look), std::move(hint), caret ? std::max(0, field->caret) : -1, field->slid})));
+      part({.inside = inside}, part({.clips = true}, std::move(letters))));
 }
 
 }  // namespace engine

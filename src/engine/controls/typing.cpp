@@ -52,8 +52,11 @@ void set_caret(Typing& field, size_t caret) {
 }
 
 void move_caret(Typing& field, int by) {
-  const int caret = int(caret_of(field, characters(field.text)));
-  set_caret(field, size_t(std::max(0, caret + by)));
+  set_caret(field, size_t(std::max(0, characters_before_caret(field) + by)));
+}
+
+int characters_before_caret(const Typing& field) {
+  return int(caret_of(field, characters(field.text)));
 }
 
 int take_back(Typing& field) {

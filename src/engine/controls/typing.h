@@ -14,6 +14,7 @@ int take_back(Typing& field);                     // tells how many letters made
 void take_next(Typing& field);
 void set_caret(Typing& field, size_t before_character);
 void move_caret(Typing& field, int by);
+int characters_before_caret(const Typing& field);
 std::string shown_text(const Typing& field);
 
 }  // namespace engine::inside

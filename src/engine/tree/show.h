@@ -26,5 +26,6 @@ Palette& palette_of(Stage&);
 
 Rect typed_at(Stage&);     // the field in which one types, on the glass; empty: none is seen
 void stop_typing(Stage&);  // the player has closed the on-screen keyboard
+void propose(Stage&, std::string_view text);  // which a desktop's input method may type next
 
 }  // namespace engine::inside

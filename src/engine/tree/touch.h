@@ -81,6 +81,7 @@ struct Hands {  // all of them on one stage
   std::vector<std::weak_ptr<Node>> focused;  // fields that say so, in this pass
   Seconds typed = 0;                         // how long ago, for the caret that blinks
   int taken_along = 0;                       // letters that the last step back took beside its own
+  std::string proposed;                      // what may be typed next, seen in the field already
 };
 
 Hands& hands_of(Theatre&);

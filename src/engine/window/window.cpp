@@ -238,6 +238,8 @@ void Window::hear(const SDL_Event& event) {
     }
     case SDL_MOUSEWHEEL:
       return _stage.wheel(event.wheel.y, _places[0]);
+    case SDL_TEXTEDITING:
+      return propose(_stage, event.edit.text);
     case SDL_TEXTINPUT:
       return _stage.type(event.text.text);
     case SDL_KEYDOWN:
