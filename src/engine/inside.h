@@ -106,23 +106,20 @@ inline constexpr Closure::Kind KIND = {
 };
 struct Trait {  // tells a node what its part does beside being seen
   void (*tell)(Reactions&, void* it) = nullptr; void* it = nullptr; Trait* next = nullptr;
+  size_t who = 0;  // instead: who the part is
 };
 
 unsigned picture_number();
 Sketch* sketch(const Place&, AnyLook* look = nullptr);
 Sketch* sketch(const Keeper&); Sketch* sketch_list();
-void put(Sketch* into, Part, size_t who = 0), put(Sketch* into, Trait);
-struct Itself {  // who a record is when nobody says it: what it keeps or points to. Null: whoever stands there
-  template <class Record>
-  const void* operator()(const Record& record) const {
-    if constexpr (std::convertible_to<Record, const void*>) return record;
-    else if constexpr (requires { { record.get() } -> std::convertible_to<const void*>; }) return record.get();
-    else if constexpr (std::derived_from<Record, Keeper>) return record.operator->();
-    else return nullptr;
-  }
-};
-template <class Who>
-size_t hash_of(const Who& who) { return std::hash<Who>{}(who); }
+void put(Sketch* into, Part, const void* known = nullptr), put(Sketch* into, Trait);
+template <class Record>
+const void* kept_or_pointed_to(const Record& record) {  // null: nothing
+  if constexpr (std::convertible_to<Record, const void*>) return record;
+  else if constexpr (requires { { record.get() } -> std::convertible_to<const void*>; }) return record.get();
+  else if constexpr (std::derived_from<Record, Keeper>) return record.operator->();
+  else return nullptr;
+}
 template <class L>
 AnyLook* any_look(L look) { return sketched<LookOf<L>, L>(std::move(look)); }
 template <class Thing>

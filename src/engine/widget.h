@@ -22,7 +22,8 @@ struct Place {                        // where a part lies, and how it stands th
   Side across = USUAL, down = USUAL;  // its room. Usual: all of it, or what `least` names, in the middle
   double share = 0;  // in a row or column: by this ratio they divide what those without one leave
 
-  Lay lay = STACK;    // how its content lies. A POINT has no size, and its content lies around it
+  Lay lay =
+      STACK;  // how its content lies. A POINT has no size: its content lies around it, and it in a corner
   int columns = 1;    // of a grid
   double gap = 0;     // between the content
   Edges inside = {};  // kept free around the content
@@ -78,16 +79,27 @@ Part part(Shown look, const Place& place, Things&&... content) {
   return (inside::put(it, std::forward<Things>(content)), ..., Part(it));
 }
 
-// One part a record: each(_players, player_row). What runs in a part, and the finger on it, stays at its
-// place in the list. Where records come, go or change places, the last parameter says who each one is, and
-// all that goes with it: each(_players, player_row, &Player::name). Widgets and pointers are known without
-// it.
-template <class Who = inside::Itself>
-Part each(const std::ranges::range auto& records, auto describe, Who who = {}) {
+// One part a record: each(_players, player_row). Or one a number, from 0: each(5, star)
+Part each(const std::ranges::range auto& records, auto describe) {
   inside::Sketch* const list = inside::sketch_list();
   for (const auto& record : records)
-    inside::put(list, Part(describe(record)), inside::hash_of(std::invoke(who, record)));
+    inside::put(list, Part(describe(record)), inside::kept_or_pointed_to(record));
   return Part(list);
+}
+Part each(std::integral auto count, auto describe) {
+  return each(std::views::iota(decltype(count)(0), count), describe);
+}
+
+// Says who a part is, by names and numbers. A part keeps what the player did there: how far it's scrolled,
+// the finger on it, what flies and glides. Without a word that belongs to its place in the picture, so it
+// needs one where rows come, go and change places, part(…, who(player.name), …), and where another list takes
+// the same place, who(_tab), which then begins at its top. Records that are widgets or pointers are known
+// without it.
+template <class... Ids>
+inside::Trait who(const Ids&... ids) {
+  size_t all = 1;
+  ((all = all * 0x9e3779b97f4a7c15 + std::hash<Ids>{}(ids)), ...);
+  return {.who = all};
 }
 
 // A finger, mouse button or key on a part, from the press to its end. That comes exactly once: released by

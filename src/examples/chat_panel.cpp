@@ -74,7 +74,7 @@ Part ChatPanel::body() {
   return part(
       {.share = 1, .lay = COLUMN, .gap = 4},
       part(
-          {.share = 1, .lay = COLUMN, .gap = 2, .clips = true},
+          {.share = 1, .lay = COLUMN, .gap = 2},
           scrolls(NEWEST),
           on_tap([this] { hide_keyboard(); }),
           each(

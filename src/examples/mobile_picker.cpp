@@ -126,7 +126,7 @@ Part MobilePicker::stage() {
           part(
               {.down = END, .lay = ROW, .gap = 4, .pack = CENTRE},
               each(
-                  std::views::iota(0, int(_models.size())),
+                  int(_models.size()),
                   [this](int i) {
                     return part(
                         Slab{_at == i ? GOLD : NAVY, 9, 3},

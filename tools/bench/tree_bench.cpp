@@ -14,7 +14,7 @@ class Board : public Widget {
  private:
   Part picture() override {
     if (moving) now();
-    return part({.lay = COLUMN}, each(std::views::iota(0, 300), [this](int i) { return row(i); }));
+    return part({.lay = COLUMN}, each(300, [this](int i) { return row(i); }));
   }
   Part row(int i) {
     const int seen = i < changing ? frames : 0;

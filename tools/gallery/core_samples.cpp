@@ -58,7 +58,7 @@ class Courses : public Widget {
     return part(
         Box{{NIGHT, DUSK}},
         {.lay = GRID, .columns = 5, .gap = 14, .inside = 22},
-        each(std::views::iota(0, int(std::size(COURSES))), [time](int course) {
+        each(int(std::size(COURSES)), [time](int course) {
           return part(
               Box{.fill = TILE, .corners = 16, .border = 2, .border_colour = {EDGE, 0.7}},
               {.least = {0, 216}},

@@ -24,7 +24,7 @@ Part shelf(std::string title, Place place, Part content) {
 }
 
 Part tiles(int count, Place place) {
-  return each(std::views::iota(0, count), [=](int i) { return tile(i, std::to_string(i + 1), place); });
+  return each(count, [=](int i) { return tile(i, std::to_string(i + 1), place); });
 }
 
 struct Room : Widget {
@@ -48,8 +48,7 @@ Part Room::picture() {
               "Partes de um mesmo espaço",
               {.share = 2, .lay = ROW},
               each(
-                  std::views::iota(0, 3),
-                  [=](int i) { return tile(i, i == 1 ? "muda" : "1", {.share = i == 1 ? share : 1.0}); })),
+                  3, [=](int i) { return tile(i, i == 1 ? "muda" : "1", {.share = i == 1 ? share : 1.0}); })),
           shelf("Empacotados no fim", {.share = 1, .lay = ROW, .pack = END}, tiles(3, {.least = {56, 56}}))),
       part(
           {.share = 2, .lay = ROW, .gap = 16},
@@ -66,7 +65,7 @@ Part Room::picture() {
               {.share = 1},
               part(
                   {.across = CENTRE, .down = CENTRE, .lay = POINT, .turn = 0.3 * std::sin(passed)},
-                  each(std::views::iota(0, 8), [=](int i) {
+                  each(8, [=](int i) {
                     return part(
                         {.at = at_angle(i * PI / 4, 125), .lay = POINT, .scale = 0.8 + 0.06 * i},
                         tile(i, std::to_string(i + 1), {.least = {52, 52}}));

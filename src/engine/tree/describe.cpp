@@ -89,7 +89,7 @@ void Describing::follow_content(Node& node, const Sketch* first, bool shown) {
   if (count < node.content.size()) find_again(node, count, nullptr);
 }
 
-// From here on others are described than before: those that stay keep their nodes, wherever they stand now.
+// From here on others are described than before. Those that stay keep their nodes, wherever they stand now.
 void Describing::find_again(Node& node, size_t from, const Sketch* first) {
   std::multimap<size_t, std::shared_ptr<Node>> before;
   for (size_t i = from; i < node.content.size(); ++i) before.emplace(node.content[i]->who, node.content[i]);

@@ -6,10 +6,10 @@
 // How the stage keeps what the pictures describe. Whoever builds touch and controls needs this header and
 // theatre.h.
 //
-// A part that stands at the same place in its picture as before is the same node; in a list, one that says
-// it's the same. It keeps what belongs to it from frame to frame: its drawing, its flying particles, how far
-// it's scrolled, who touches it. A widget's picture lies in a Root, which hangs in the node that mentions the
-// widget, as its guest.
+// A part that stands at the same place in its picture as before is the same node; one that says who it is can
+// change places with its neighbours. It keeps what belongs to it from frame to frame: its drawing, its flying
+// particles, how far it's scrolled, who touches it. A widget's picture lies in a Root, which hangs in the
+// node that mentions the widget, as its guest.
 namespace engine::inside {
 
 // A closure that a node keeps. It's handed in anew by every picture, into memory that is used again.
@@ -94,7 +94,7 @@ struct Node : std::enable_shared_from_this<Node> {
   Node* parent = nullptr;  // of a Root: the node in which it hangs; null while it's off the stage
   std::vector<std::shared_ptr<Node>> content;
   Root* guest = nullptr;
-  size_t who = 0;  // in a list whose records say who they are
+  size_t who = 0;  // 0: whoever stands at this place
 
   // As the picture says
   Place place;

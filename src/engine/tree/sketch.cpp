@@ -87,7 +87,7 @@ Sketch* sketch_list() {
 }
 
 // Nothing keeps its place too, so that the parts after it stay who they were.
-void put(Sketch* into, Part part, size_t who) {
+void put(Sketch* into, Part part, const void* known) {
   Sketch* it = Backstage::sketch(part);
   if (it && Backstage::picture(part) != memory.picture) {
     complain("A part was kept from an earlier picture; it isn't shown.");
@@ -98,12 +98,13 @@ void put(Sketch* into, Part part, size_t who) {
   }
   if (!it) it = sketch({.visible = false});
   it->placed = true;
-  it->who = who;
+  if (known && !it->who) it->who = reinterpret_cast<size_t>(known);
   (into->last ? into->last->next : into->first) = it;
   into->last = it;
 }
 
 void put(Sketch* into, Trait trait) {
+  if (trait.who) into->who = trait.who;
   if (!trait.tell) return;
   trait.next = into->traits;
   into->traits = new (room(sizeof(Trait), nullptr)) Trait(trait);

@@ -98,7 +98,7 @@ const Arrangement ARRANGEMENTS[] = {
      [](auto& at) {
        return part(
            {.lay = ROW, .gap = 5},
-           each(std::views::iota(0, 2), [&](int i) { return at[size_t(i)] = box({.least = {10, 0}}); }),
+           each(2, [&](int i) { return at[size_t(i)] = box({.least = {10, 0}}); }),
            at[2] = box({.least = {10, 0}}));
      },
      {{0, 0, 10, 100}, {15, 0, 10, 100}, {30, 0, 10, 100}}},

@@ -384,9 +384,10 @@ TEST_F(Lists, rows_that_say_who_they_are_keep_what_is_theirs) {
   };
   std::vector<std::shared_ptr<Row>> some;
   for (const char* name : {"ana", "rui", "eva", "leo"}) some.push_back(std::make_shared<Row>(name));
-  const auto row = [&](const std::string& name, Typing* chat) {
+  const auto row = [&](const std::string& name, Typing* chat, inside::Trait who = {}) {
     return part(
         {.lay = ROW},
+        who,
         part(Face{name}, {.least = {100, 50}}, on_press(keep())),
         part(
             {.least = {100, 50}, .lay = ROW},
@@ -402,9 +403,7 @@ TEST_F(Lists, rows_that_say_who_they_are_keep_what_is_theirs) {
       {"named",
        [&] {
          return each(
-             some,
-             [&](const auto& it) { return row(it->name, &it->chat); },
-             [](const auto& it) { return it->name; });
+             some.size(), [&](size_t i) { return row(some[i]->name, &some[i]->chat, who(some[i]->name)); });
        }},
       {"pointers", [&] { return each(some, [&](const auto& it) { return row(it->name, &it->chat); }); }}};
   const auto all = some;
@@ -438,6 +437,25 @@ TEST_F(Lists, rows_that_say_who_they_are_keep_what_is_theirs) {
     EXPECT_FALSE(stage.sees("held"));
     stage.release(1);
   }
+}
+
+TEST_F(Lists, another_list_in_the_same_place_begins_at_its_top) {
+  int tab = 0;
+  stage.shows([&] {
+    return part(
+        {},
+        part(
+            {.least = {200, 300}, .across = BEGIN, .down = BEGIN, .lay = COLUMN},
+            scrolls(DOWN),
+            who(tab),
+            each(rows.size(), [&](size_t i) {
+              return part(Face{format_text("{}:{}", tab, i)}, {.least = {200, 50}});
+            })));
+  });
+  stage.wheel(-1, {100, 100});
+  EXPECT_FALSE(stage.sees("0:0"));
+  tab = 1;
+  EXPECT_TRUE(stage.sees("1:0"));
 }
 
 TEST_F(Lists, a_finger_that_rests_before_it_leaves_flicks_nothing) {
