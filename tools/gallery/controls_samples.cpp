@@ -1,5 +1,6 @@
 #include "gallery.h"
 #include "kit/buttons.h"
+#include "kit/light.h"
 
 // What players press, drag, choose from and type into.
 namespace {
@@ -102,36 +103,81 @@ const Sample TIP("tip", [](App app) {
   };
 });
 
-const Sample LONG_LIST("long_list", [](App) {
-  struct List {
-    Vec place = {0, 96};
-    int chosen = 4;
+// Its players overtake each other. The chosen one keeps his sparks, and the finger on a row goes with it.
+class Ranking : public Widget {
+ public:
+  Ranking() {
+    for (int i = 1; i <= 100; ++i) _players.push_back({format_text("Jogador {}", i), 184'250 - i * 1'777});
+    _chosen = _players[4].name;
+    compete();
+  }
+
+ private:
+  struct Player {
+    std::string name;
+    int points;
   };
-  const auto list = std::make_shared<List>();
-  return [list] {
-    std::vector<int> places;
-    for (int i = 1; i <= 100; ++i) places.push_back(i);
-    const auto row = [list](int place) {
-      return part(
-          Slab{place == list->chosen ? BLUE : NAVY, 12, 4},
-          {.least = {0, 58}, .across = WHOLE, .lay = ROW, .gap = 12, .inside = {10, 5, 18, 9}},
-          on_tap([list, place] { list->chosen = place; }),
-          medal(place),
-          part(caption_from_left(format_text("Jogador {}", place), 19), {.share = 1}),
-          caption(with_dots(184'250 - place * 1'777), 18, 0xfde047));
-    };
+
+  Task compete() {
+    for (size_t i = 3;; i = 3 + i * 5 % 7) {
+      co_await seconds(0.8);
+      std::swap(_players[i], _players[i + 1]);
+      std::swap(_players[i].points, _players[i + 1].points);
+    }
+  }
+
+  Part row(const Player& it, int place) {
+    const bool chosen = it.name == _chosen;
     return part(
-        Box{DAWN},
-        {},
-        titled(
-            "RANKING",
-            {560, 600},
-            part(
-                {.lay = COLUMN, .gap = 6, .inside = {2, 14, 14, 12}},
-                scrolls(DOWN, &list->place),
-                each(places, row)),
-            {20, 3, 14, -3}));
-  };
+        Slab{chosen ? BLUE : NAVY, 12, 4},
+        {.least = {0, 58}, .across = WHOLE, .lay = ROW, .gap = 12, .inside = {10, 5, 18, 9}},
+        who(it.name),
+        on_tap([this, name = it.name] { _chosen = name; }),
+        medal(place),
+        part(caption_from_left(it.name, 19), {.share = 1}),
+        !chosen ? Part()
+                : part(
+                      Particles{
+                          .amount = 24,
+                          .life = 1.4,
+                          .already = 1.4,
+                          .stay = false,
+                          .area = {120, 26},
+                          .spread = PI,
+                          .speed = {4, 18},
+                          .size = {7, 15},
+                          .colours = {{0xfff3a0, 0.0}, 0xfde047, {0xfde047, 0.0}},
+                          .picture = puff(),
+                          .glowing = true},
+                      {.least = {120, 0}}),
+        caption(with_dots(it.points), 18, 0xfde047));
+  }
+
+  Part picture() override {
+    int place = 0;
+    return titled(
+        "RANKING",
+        {560, 600},
+        part(
+            {.lay = COLUMN, .gap = 6, .inside = {2, 14, 14, 12}},
+            scrolls(DOWN, &_place),
+            each(_players, [&](const Player& it) { return row(it, ++place); })),
+        {20, 3, 14, -3});
+  }
+
+  std::vector<Player> _players;
+  std::string _chosen;
+  Vec _place = {0, 96};
+};
+
+const Sample LONG_LIST("long_list", [](App) {
+  const auto ranking = std::make_shared<Own<Ranking>>();
+  return [ranking] { return part(Box{DAWN}, {}, *ranking); };
+});
+
+const Sample TURNED_LIST("turned_list", [](App) {
+  const auto ranking = std::make_shared<Own<Ranking>>();
+  return [ranking] { return part(Box{DAWN}, {}, part({.turn = 0.14, .scale = 0.9}, *ranking)); };
 });
 
 struct Shelf {
