@@ -1,7 +1,7 @@
 #include <cstdlib>
 
 #include "engine/controls.h"
-#include "engine/stage.h"
+#include "engine/tree/show.h"
 
 // Fingers, keys and a wheel on a screen whose parts hide, go, scroll and are disabled meanwhile, also in
 // their own reactions. Every hold has to end once its finger is up.
@@ -38,9 +38,11 @@ struct Screen : Widget {
             {.share = 1, .lay = COLUMN, .turn = is(3) ? 0.5 : 0},
             scrolls(is(4) ? NEWEST : BOTH, is(3) ? nullptr : &place),
             slider(&level, {.least = {0, 40}}, [this] { state ^= 16; }),
-            each(rows, [this](int) {
+            drop_down(&mode, {}, {{"d"}, {"e"}}, {.least = {0, 40}}),
+            each(rows, [this](int it) {  // some have the same name
               return part(
                   {.least = {1500, 60}},
+                  who(it),
                   tip("row"),
                   on_any_press([this](Hold hold) { holds.push_back(hold); }),
                   on_press([this](Hold hold) { keep(hold); }),
@@ -93,6 +95,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         stage.type(std::string_view(reinterpret_cast<const char*>(data + i + 1), 2));
         break;
       case 11:
+        if (a & 2) inside::propose(stage, "x\xc3\xa9");
         stage.type(a & 1 ? "\b" : "\n");
         break;
       case 12:
@@ -100,7 +103,12 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         screen.get()->typing.focused = b & 1, screen.get()->other.focused = b & 2;
         break;
       case 13:
-        screen.get()->rows.resize(size_t(a % 30));
+        if (std::vector<int>& rows = screen.get()->rows; b & 1) {
+          rows.resize(size_t(a % 30), b);
+        } else if (!rows.empty()) {
+          std::ranges::rotate(rows, rows.begin() + a % ptrdiff_t(rows.size()));
+          rows.front() = b;
+        }
         break;
       case 14:
         replace();
