@@ -165,7 +165,7 @@ const Sample OUTFITS("outfits", [](App app) {
         {.lay = GRID, .columns = 5},
         each(seats, [&avatars](const Seat& seat) {
           const SharedImage image = avatars->get_composed_vehicle_texture(seat.mobile, seat.worn);
-          return part(Picture{.fit = Picture::STRETCH, .image = image}, exactly({0, 0, 244, 180}));
+          return part(Picture{.image = image}, {.least = {244, 180}});
         }));
   };
 });
@@ -180,7 +180,7 @@ const Sample ITEMS("items", [](App app) {
           const bool legendary = item->rarity == Rarity::LEGENDARY;
           return part(
               Picture{.image = avatars->get_item_icon_texture(item)},
-              ItemMotion::create_standalone_showcase_material(item, legendary).on(exactly({0, 0, 78, 78})));
+              ItemMotion::create_standalone_showcase_material(item, legendary).on({.least = 78}));
         }));
   };
 });
