@@ -65,7 +65,7 @@ BattleArena::BattleArena(
 
   listen(services.stage.step, [this] { step(); });
   listen(services.device.background, [this](bool is_hidden) { _is_hidden = is_hidden; });
-  listen(_match->rules.turn_started, [this](int seat) { follow_turn(seat); });
+  listen(_match->rules.turn_started, [this](int) { follow_turn(); });
   listen(_match->shots.launched, [this](const ProjectileBase& shot) { follow_shot(shot); });
   listen(
       _match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
@@ -103,7 +103,6 @@ void BattleArena::start() {
 void BattleArena::leaving() {
   if (_services.stage.speed == UNSEEN_SPEED) _services.stage.speed = 1;
   _services.game.set_combat_save_deferral(false);
-  _services.game.flush_pending_save_now();
   _services.sound.stop_bgm();
 }
 

@@ -47,7 +47,7 @@ class BattleArena : public Widget {
   void hurry();
 
   Task show_everyone();
-  void follow_turn(int seat);
+  void follow_turn();
   void follow_shot(const ProjectileBase&);
   void tell_kill(const Ledger::Kill&);
   void show_arrival(const VehicleBase&);

@@ -61,7 +61,7 @@ Task BattleArena::show_everyone() {
   _camera->hand_back_to(whose_turn());
 }
 
-void BattleArena::follow_turn(int) {
+void BattleArena::follow_turn() {
   _turns_damage = 0;
   _thor->follow_orbit();
   _camera->clear_manual_pan_lock();

@@ -8,6 +8,6 @@ namespace RankBadgeHelper {
 Picture get_rank_medallion_texture(int level);
 
 // Medallion and title, for a row's cell.
-Part rank_badge(int level, double height = 40);
+Part rank_badge(int level);
 
 }  // namespace RankBadgeHelper

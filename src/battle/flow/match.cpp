@@ -46,7 +46,7 @@ Match::Match(const MatchSetup& its, const MapData& its_map, const MakeBotMinds& 
 
   for (const auto& mobile : mobiles)
     if (mobile) listen(mobile->died, [this](VehicleBase& it) { _died |= 1u << it.seat(); });
-  listen(rules.turn_started, [this](int seat) { on_turn_started(seat); });
+  listen(rules.turn_started, [this](int) { begin_turn(); });
   listen(rules.turn_ended, [this](int seat) {
     bots->stop();
     flow->end_turn(seat);
@@ -87,7 +87,7 @@ int Match::safety_nets() const {
   return rules.safety_nets() + flow->safety_nets() + _bot_timeouts;
 }
 
-void Match::on_turn_started(int) {
+void Match::begin_turn() {
   flow->begin_turn();
   advance_weather();
   bots->stop();

@@ -45,7 +45,7 @@ class Match : private MatchTime, public Living, private BattleHost {
   Schedule& time() { return schedule; }  // for whoever counts the match's own seconds
 
  private:
-  void on_turn_started(int seat);
+  void begin_turn();
   void play_for_bot();
   void advance_weather();
   void settle_deaths();

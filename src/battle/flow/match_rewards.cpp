@@ -54,7 +54,6 @@ void MatchRewards::on_game_won(std::optional<Team> winner) {
   pay_xp(config, won);
 
   _game.set_combat_save_deferral(false);
-  _game.flush_pending_save_now();
   config.total_coins = _game.coins();
   config.total_trophies = _game.trophies();
   config.match_stats = stats(winner, config);
