@@ -36,7 +36,7 @@ struct BotView {
   bool already_used_instant_item = false;
 
   const Mobile& own() const { return *find(seat); }
-  const Mobile* find(int of_seat) const {
+  const Mobile* find(std::optional<int> of_seat) const {
     const auto it = std::ranges::find(mobiles, of_seat, &Mobile::seat);
     return it != mobiles.end() ? &*it : nullptr;
   }

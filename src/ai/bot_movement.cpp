@@ -56,7 +56,7 @@ double trouble(const BotView& view, Vec place) {
                    std::max(0.0, 1 - from_edge / EDGE);
   if (const BotView::Mobile* enemy = BotAI::enemy_too_near(view, place))
     trouble += 1 + std::max(0.0, 1 - (enemy->place - place).length() / BotAI::TOO_NEAR);
-  const BotView::Mobile* target = view.target ? view.find(*view.target) : nullptr;
+  const BotView::Mobile* target = view.find(view.target);
   return trouble + (target && !BotAI::has_clean_line(view.columns, place, target->place));
 }
 
@@ -69,7 +69,7 @@ BotMovePlan decide_tactical_movement(const BotView& view, bool clean_line, Rando
   const Vec place = view.own().place;
   const bool near_left = place.x < PLAYABLE_ARENA_MIN_X + EDGE;
   const bool near_right = place.x > PLAYABLE_ARENA_MAX_X - EDGE;
-  const BotView::Mobile* target = view.target ? view.find(*view.target) : nullptr;
+  const BotView::Mobile* target = view.find(view.target);
   const BotView::Mobile* crowding = enemy_too_near(view, place);
   const BotTerrainSituation situation = analyze_terrain_situation(view);
 

@@ -21,7 +21,7 @@ double wall(const ColumnTable& columns, Vec bot, int side) {
 }
 
 bool has_strong_head_wind(const BotView& view) {
-  const BotView::Mobile* target = view.target ? view.find(*view.target) : nullptr;
+  const BotView::Mobile* target = view.find(view.target);
   const double shown = std::round(view.wind.length() / std::max(SHOWN_WIND, view.max_wind) * SHOWN_WIND);
   if (!target || shown <= STRONG_WIND) return false;
   return view.wind.x * (target->place.x >= view.own().place.x ? 1 : -1) < HEAD_WIND;

@@ -16,14 +16,10 @@ constexpr double NEAREST_DESTINATION = 180, FARTHEST_DESTINATION = 1850;
 constexpr double HIGHEST_GROUND = 150, LOWEST_GROUND = 780;
 constexpr double TELEPORT_WITHIN = 82, TELEPORT_MIN_ELEV = 60, TELEPORT_MAX_ELEV = 86;
 
-const BotView::Mobile* first_enemy(const BotView& view) {
-  const auto it =
-      std::ranges::find_if(view.mobiles, [&](const auto& it) { return it.team != view.own().team; });
-  return it != view.mobiles.end() ? &*it : nullptr;
-}
 double enemy_reference_x(const BotView& view) {
-  const BotView::Mobile* enemy = first_enemy(view);
-  return enemy ? enemy->place.x : 1420;
+  for (const BotView::Mobile& it : view.mobiles)
+    if (it.team != view.own().team) return it.place.x;
+  return ARENA_CENTER_X;
 }
 
 // High ground is good, and some distance to the enemy.

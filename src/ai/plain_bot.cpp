@@ -197,7 +197,7 @@ std::unique_ptr<BotThinking> PlainBot::plan_bot_shot_turn_async(const BotView& v
 }
 
 bool PlainBot::still_holds(const BotShotPlan& plan, const BotView& view) const {
-  const BotView::Mobile* target = plan.target ? view.find(*plan.target) : nullptr;
+  const BotView::Mobile* target = view.find(plan.target);
   return view.columns.revision == _seen.revision && view.wind == _seen.wind &&
          (!plan.target || (target && (target->place - _seen.target).length() < 4));
 }

@@ -62,7 +62,7 @@ Thought<BotShotPlan> TurnPlanner::plan(Breath& breath) {
   if (_ranked.empty()) co_return BotShotPlan{};
   if (may_use("dual_plus"))
     if (const auto heal = co_await BotAI::find_ally_heal_pot_shot(breath, _environment)) {
-      const Vec ally = _view.find(*heal->target)->place;
+      const Vec ally = _view.find(heal->target)->place;
       const Seconds thinking = BotAI::compute_human_thinking_duration(_bot.place, ally, _view.wind, false);
       co_return item_plan(*heal, "dual_plus", heal->target, thinking);
     }
