@@ -1,7 +1,6 @@
 #include "battle/battle_arena.h"
 
 #include <chrono>
-#include <cmath>
 
 #include "battle/edge_signs.h"
 

@@ -1,7 +1,5 @@
 #include "battle/battle_popups.h"
 
-#include <cmath>
-
 namespace {
 
 constexpr Vec OVER_HEAD = {0, -128}, RISES_FROM = {0, -116}, UNDER_NAME = {0, 96};

@@ -1,7 +1,5 @@
 #include "battle/battle_sounds.h"
 
-#include <cmath>
-
 namespace {
 
 constexpr int LAST_SECONDS = 5;

@@ -1,7 +1,5 @@
 #include "battle/edge_signs.h"
 
-#include <cmath>
-
 #include "kit/light.h"
 
 namespace {

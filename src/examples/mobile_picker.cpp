@@ -1,8 +1,5 @@
 #include "examples/mobile_picker.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "engine/controls.h"
 
 namespace {

@@ -1,8 +1,5 @@
 #include "examples/tutorial_spotlight.h"
 
-#include <algorithm>
-#include <cmath>
-
 namespace {
 
 constexpr Colour GOLDEN = 0xfde047, CYAN = 0x38bdf8, EMERALD = 0x34d399;

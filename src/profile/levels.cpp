@@ -1,7 +1,5 @@
 #include "profile/levels.h"
 
-#include <cmath>
-
 using namespace Ranks;
 
 // The XP that it takes to reach each level, and last, to fill the highest.

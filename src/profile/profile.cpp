@@ -1,7 +1,5 @@
 #include "profile/profile.h"
 
-#include <cmath>
-
 constexpr int LONGEST_ID = 64;
 constexpr size_t MOST_KNOWN_LATER = 1000;
 constexpr int MOST_OTHERS = 4, LONGEST_SAVE = 100'000;

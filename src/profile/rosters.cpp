@@ -1,7 +1,5 @@
 #include "profile/rosters.h"
 
-#include <cmath>
-
 #include "catalogue/ranks.h"
 
 namespace Rosters {

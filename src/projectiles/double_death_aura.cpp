@@ -1,7 +1,5 @@
 #include "projectiles/double_death_aura.h"
 
-#include <cmath>
-
 #include "kit/light.h"
 
 namespace {

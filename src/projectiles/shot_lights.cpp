@@ -1,7 +1,5 @@
 #include "projectiles/shot_lights.h"
 
-#include <cmath>
-
 #include "engine/controls.h"
 #include "kit/light.h"
 #include "kit/surfaces.h"

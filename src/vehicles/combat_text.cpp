@@ -1,7 +1,5 @@
 #include "vehicles/combat_text.h"
 
-#include <cmath>
-
 namespace {
 
 constexpr Seconds JOINS = 1.45;  // a hit within it joins the number on screen

@@ -1,7 +1,5 @@
 #include "vehicles/mobile_look.h"
 
-#include <cmath>
-
 #include "engine/controls.h"
 #include "kit/light.h"
 #include "vehicles/shield_dome.h"

@@ -1,7 +1,5 @@
 #include "world/battle_camera.h"
 
-#include <cmath>
-
 #include "world/rules/island_shape.h"
 
 namespace {

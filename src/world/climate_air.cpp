@@ -1,7 +1,5 @@
 #include "world/climate_looks.h"
 
-#include <cmath>
-
 #include "engine/controls.h"
 #include "kit/light.h"
 #include "world/band.h"

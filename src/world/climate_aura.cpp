@@ -1,7 +1,5 @@
 #include "world/climate_looks.h"
 
-#include <cmath>
-
 #include "kit/light.h"
 
 namespace {

@@ -1,7 +1,5 @@
 #include "world/crags.h"
 
-#include <cmath>
-
 Crags::Crags(const EdgeStrip& strip, double apart, Height height) : closed(strip.closed) {
   const auto& points = strip.points;
   const std::vector<Vec> inward = inwards(strip);

@@ -1,7 +1,5 @@
 #include "world/island_edges.h"
 
-#include <cmath>
-
 namespace {
 
 constexpr double SCORCHED_AROUND = 6;  // so far beyond its radius a crater blackens what it meets

@@ -1,7 +1,5 @@
 #include "world/island_looks.h"
 
-#include <cmath>
-
 #include "world/band.h"
 #include "world/crags.h"
 

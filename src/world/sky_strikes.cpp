@@ -1,7 +1,5 @@
 #include "world/sky_strikes.h"
 
-#include <cmath>
-
 #include "engine/controls.h"
 #include "kit/light.h"
 #include "world/passing.h"

@@ -1,7 +1,5 @@
 #include "world/surface_props.h"
 
-#include <cmath>
-
 #include "world/passing.h"
 
 namespace {

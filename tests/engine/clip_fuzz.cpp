@@ -1,4 +1,3 @@
-#include <span>
 
 #include "encoded_sounds.h"
 #include "engine/sounds.h"

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 using namespace SafeAreaHelper;
 
 constexpr Vec GLASS = {1280, 720};

@@ -1,7 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include <cmath>
-
 #include "engine/core/image.h"
 #include "engine/core/life.h"
 

@@ -1,7 +1,5 @@
 #include "battlefield.h"
 
-#include <cmath>
-
 namespace {
 
 constexpr double MOBILE = 0.4;  // of its picture's size

@@ -1,7 +1,5 @@
 #include "battle/effects/climate_banner.h"
 
-#include <cmath>
-
 namespace {
 
 constexpr Seconds ENTRY = 0.2, FADE_FROM = 2.45, LIFE = 2.8;

@@ -1,8 +1,5 @@
 #include "battle/effects/kill_banner.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "battle/effects/kill_tiers.h"
 #include "kit/light.h"
 

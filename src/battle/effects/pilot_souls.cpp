@@ -1,7 +1,5 @@
 #include "battle/effects/pilot_souls.h"
 
-#include <cmath>
-
 #include "kit/light.h"
 #include "world/passing.h"
 

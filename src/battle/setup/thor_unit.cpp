@@ -1,7 +1,5 @@
 #include "battle/setup/thor_unit.h"
 
-#include <cmath>
-
 #include "kit/light.h"
 
 namespace {

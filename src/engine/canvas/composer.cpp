@@ -1,7 +1,5 @@
 #include "engine/canvas/composer.h"
 
-#include <utility>
-
 namespace engine::inside {
 
 namespace {

@@ -1,6 +1,5 @@
 #include <mutex>
 #include <shared_mutex>
-#include <unordered_map>
 
 #include "engine/canvas/palette.h"
 #include "engine/core/files.h"

@@ -1,7 +1,6 @@
 #include "engine/canvas/sheets.h"
 
 #include <bit>
-#include <cmath>
 
 #include "engine/core/image.h"
 

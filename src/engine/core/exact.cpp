@@ -1,6 +1,4 @@
-#include <array>
 #include <bit>
-#include <cmath>
 #include <limits>
 
 #include "engine/core/values.h"

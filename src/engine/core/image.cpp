@@ -1,7 +1,5 @@
 #include "engine/core/image.h"
 
-#include <cmath>
-
 namespace engine {
 
 Image::Image(int width, int height)

@@ -1,7 +1,6 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
-#include <map>
 #include <mutex>
 
 #include "engine/core/files.h"

@@ -1,7 +1,5 @@
 #include "engine/core/values.h"
 
-#include <cmath>
-
 namespace engine {
 
 Vec& Vec::operator+=(Vec by) {

@@ -1,7 +1,5 @@
 #include "engine/net/wired_net.h"
 
-#include <utility>
-
 #include "engine/net/wires.h"
 
 namespace engine {

@@ -1,7 +1,5 @@
 #include "engine/sound/mixer.h"
 
-#include <cmath>
-
 namespace engine::inside {
 
 namespace {

@@ -5,7 +5,6 @@
 #include <atomic>
 #include <chrono>
 #include <thread>
-#include <unordered_map>
 #include <unordered_set>
 
 #include "engine/core/files.h"

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 namespace {
 
 TEST(Record, gives_each_value_within_its_limits_or_the_default) {

@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-#include <map>
-
 TEST(Colour, reads_the_usual_hexadecimal_form) {
   const Colour gold = 0xfcd34d;
   EXPECT_FLOAT_EQ(gold.r, 0xfc / 255.f);
