@@ -9,7 +9,6 @@
 namespace {
 
 constexpr double OWN_ROCK = 98;
-constexpr double POT_RADIUS = 11;  // it doesn't squeeze past a rim
 
 }  // namespace
 
@@ -138,7 +137,7 @@ std::optional<int> ShotSimulator::whom_it_meets(double real_angle, double force)
           distance(nearest_on_way(before, flight.position, it.place + BODY), it.place + BODY) <= BODY_RADIUS)
         return it.seat;
     const auto touches_rock = [&](Vec side) {
-      return _environment.view.columns.is_point_solid(flight.position + side * POT_RADIUS);
+      return _environment.view.columns.is_point_solid(flight.position + side * HEAL_POT_RADIUS);
     };
     if (std::ranges::any_of(std::array{Vec(0, 1), Vec(-1, 0), Vec(1, 0)}, touches_rock)) break;
   }

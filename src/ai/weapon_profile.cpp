@@ -6,7 +6,6 @@ namespace {
 
 constexpr double LEAST_SAFE_RADIUS = 152, SAFE_BEYOND_SPLASH = 38, SPREAD_PAD = 14;
 constexpr double SAFE_BEYOND_THOR = 34;
-constexpr double LOWEST_ELEVATION = -65, HIGHEST_ELEVATION = 90;
 
 }  // namespace
 
@@ -45,15 +44,6 @@ SafeRadii compute_safe_radii(const WeaponBallisticProfile& profile, WeatherPhase
   const bool spreads = profile.pattern.bounces > 0 || profile.pattern.projectiles.size() > 1;
   const double safe = splash + SAFE_BEYOND_SPLASH, pad = spreads ? SPREAD_PAD : 0;
   return {std::max(LEAST_SAFE_RADIUS, safe + pad / 2), std::max(LEAST_SAFE_RADIUS, safe + pad)};
-}
-
-double local_to_real_shoot_angle(double local_angle, bool faces_right, double tilt) {
-  return (faces_right ? local_angle : -180 - local_angle) + tilt * 180 / PI;
-}
-
-double local_to_true_elevation_deg(double local_angle, bool faces_right, double tilt) {
-  const double slope = tilt * 180 / PI;
-  return std::clamp(-local_angle + (faces_right ? -slope : slope), LOWEST_ELEVATION, HIGHEST_ELEVATION);
 }
 
 }  // namespace BotAI

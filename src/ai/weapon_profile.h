@@ -30,7 +30,6 @@ WeaponBallisticProfile get_weapon_ballistic_profile(
 SafeRadii compute_safe_radii(const WeaponBallisticProfile&, WeatherPhase, int thor_level);
 
 // Of an angle of the cannon, in degrees, for a chassis that is tilted by radians.
-double local_to_real_shoot_angle(double local_angle, bool faces_right, double tilt);
-double local_to_true_elevation_deg(double local_angle, bool faces_right, double tilt);
+inline constexpr auto local_to_real_shoot_angle = Aim::to_world, local_to_true_elevation_deg = Aim::elevation;
 
 }  // namespace BotAI

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ballistics/hit_circles.h"
 #include "projectiles/rules/battlefield.h"
 #include "projectiles/rules/volley.h"
 
@@ -29,7 +30,9 @@ struct ShotSetup {
 
   bool is_weapon() const { return kind == ShotKind::WEAPON; }
   bool is_ss_special() const { return is_weapon() && weapon == WeaponType::SS; }
-  double body_radius() const { return kind == ShotKind::HEAL_POT ? 11 : is_ss_special() ? 9 : 7; }
+  double body_radius() const {
+    return kind == ShotKind::HEAL_POT ? HEAL_POT_RADIUS : is_ss_special() ? 9 : 7;
+  }
   bool is_shooter(const VehicleBase& mobile) const { return mobile.seat() == shooter; }
   bool is_ally(const VehicleBase& mobile) const { return mobile.team() == team && !is_shooter(mobile); }
 };

@@ -39,13 +39,17 @@ void Aim::set_current_angle(double angle) {
   if (std::isfinite(angle)) _current_angle = held(angle, _limits);
 }
 
-double Aim::get_real_shoot_angle(double tilt) const {
-  return (_faces_right ? _current_angle : -180 - _current_angle) + degrees(tilt);
+double Aim::to_world(double angle, bool faces_right, double tilt) {
+  return (faces_right ? angle : -180 - angle) + degrees(tilt);
 }
-
+double Aim::elevation(double angle, bool faces_right, double tilt) {
+  return std::clamp(-angle + (faces_right ? -degrees(tilt) : degrees(tilt)), LOWEST_SHOWN, HIGHEST_SHOWN);
+}
+double Aim::get_real_shoot_angle(double tilt) const {
+  return to_world(_current_angle, _faces_right, tilt);
+}
 int Aim::get_true_elevation_angle(double tilt) const {
-  const double elevation = -_current_angle + (_faces_right ? -degrees(tilt) : degrees(tilt));
-  return int(std::round(std::clamp(elevation, LOWEST_SHOWN, HIGHEST_SHOWN)));
+  return int(std::round(elevation(_current_angle, _faces_right, tilt)));
 }
 
 double Aim::to_local(double real_angle, double tilt) const {

@@ -24,6 +24,8 @@ class Aim {
   // second: it's above 0 upwards, and within -65 and 90.
   double get_real_shoot_angle(double tilt) const;
   int get_true_elevation_angle(double tilt) const;
+  static double to_world(double angle, bool faces_right, double tilt);  // the same for any angle
+  static double elevation(double angle, bool faces_right, double tilt);
   double to_local(double real_angle, double tilt) const;  // the nearest that the cannon can do
 
  private:
