@@ -31,6 +31,11 @@ double get_actual_terrain_angle_at(const ColumnTable& columns, double x, double 
   return tilt_between({x - 12, left}, {x + 12, right});
 }
 
+bool is_level(const ColumnTable& columns, double x) {
+  constexpr double STEEPEST = 22 * PI / 180;
+  return std::abs(get_actual_terrain_angle_at(columns, x)) <= STEEPEST;
+}
+
 double tilt_between(Vec left, Vec right, double part) {
   const double step = std::abs(double(right.y) - left.y);
   if (step > WIDEST_STEP)

@@ -13,6 +13,9 @@ double get_actual_terrain_height_at(
 double get_actual_terrain_angle_at(
     const ColumnTable&, double x, double reference_y = ColumnTable::NO_REFERENCE);
 
+// Enough for a mobile to be set down there.
+bool is_level(const ColumnTable&, double x);
+
 // The tilt of a body across two points of the ground, in radians and at most as steep as a chassis goes. Over
 // a ledge it stays flatter: the wheels don't hang down a cliff. Some take only a part of it.
 double tilt_between(Vec left, Vec right, double part = 1);

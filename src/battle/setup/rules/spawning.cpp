@@ -34,11 +34,9 @@ struct Search {
   std::vector<Place> chosen = {};
 
   std::optional<Place> look_at(double x, bool may_be_steep) const {
-    constexpr double STEEPEST = 22 * PI / 180;
     const double ground = GroundQueries::get_actual_terrain_height_at(columns, x);
     if (ground <= 60 || ground >= 850) return {};
-    if (!may_be_steep && std::abs(GroundQueries::get_actual_terrain_angle_at(columns, x)) > STEEPEST)
-      return {};
+    if (!may_be_steep && !GroundQueries::is_level(columns, x)) return {};
     for (const Place& other : chosen)
       if (std::abs(other.x - x) < spacing) return {};
     return Place{x, ground};
