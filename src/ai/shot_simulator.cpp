@@ -73,6 +73,19 @@ ShotSimResult ShotSimulator::fly(const SimulatedShot& shot) const {
   return _profile.is_subterranean ? burrow(shot) : fly_through_air(*this, shot);
 }
 
+ShotSimResult ShotSimulator::explode_below(
+    const SimulatedShot& shot, Vec at, double dist_to_target, size_t points) const {
+  const BotSimEnvironment::Nearness near = _environment.measure(at);
+  return {
+      .hit_pos = at,
+      .safe_self = near.self >= shot.safe.self,
+      .safe_allies = near.allies >= shot.safe.allies,
+      .dist_to_target = dist_to_target,
+      .min_self_dist = near.self,
+      .min_ally_dist = near.allies,
+      .ticks = int(points) * shot.stride};
+}
+
 ShotSimResult ShotSimulator::burrow(const SimulatedShot& shot) const {
   const ColumnTable& columns = _environment.view.columns;
   const Launch its_launch = launch(shot.real_angle, shot.force);
@@ -84,17 +97,6 @@ ShotSimResult ShotSimulator::burrow(const SimulatedShot& shot) const {
   if (way.size() < 2) return lost;
 
   const Vec own_body = _bot.place + BODY, target_body = shot.target + BODY;
-  const auto end = [&](Vec at, double dist_to_target, size_t points) {
-    const BotSimEnvironment::Nearness near = _environment.measure(at);
-    return ShotSimResult{
-        .hit_pos = at,
-        .safe_self = near.self >= shot.safe.self,
-        .safe_allies = near.allies >= shot.safe.allies,
-        .dist_to_target = dist_to_target,
-        .min_self_dist = near.self,
-        .min_ally_dist = near.allies,
-        .ticks = int(points) * shot.stride};
-  };
   double travelled = 0, closest = 1e9;
   for (size_t i = 1; i < way.size(); ++i) {
     travelled += distance(way[i - 1], way[i]);
@@ -109,7 +111,7 @@ ShotSimResult ShotSimulator::burrow(const SimulatedShot& shot) const {
     const Vec near = nearest_on_way(way[i - 1], way[i], target_body);
     closest = std::min(closest, distance(near, target_body));
     if (i < 2 || distance(near, target_body) > UNDERGROUND_DIRECT_HIT_RADIUS) continue;
-    ShotSimResult hit = end(near, DIRECT_HIT * distance(near, target_body), i);
+    ShotSimResult hit = explode_below(shot, near, DIRECT_HIT * distance(near, target_body), i);
     hit.hit_target_direct = true;
     return hit;
   }
@@ -117,10 +119,11 @@ ShotSimResult ShotSimulator::burrow(const SimulatedShot& shot) const {
   const ColumnBounds column = query_terrain_column_bounds(columns, last.x);
   const bool fell = last.y > 1060 || last.y > column.bottom + 14 ||
                     (!column.has_ground() && last.y > way[way.size() - 2].y);
-  ShotSimResult ended =
-      end(last,
-          fell ? closest + MISS : std::min(distance(last, target_body), distance(last, shot.target)),
-          way.size());
+  ShotSimResult ended = explode_below(
+      shot,
+      last,
+      fell ? closest + MISS : std::min(distance(last, target_body), distance(last, shot.target)),
+      way.size());
   (fell ? ended.out_of_bounds : ended.hit_terrain) = true;
   return ended;
 }

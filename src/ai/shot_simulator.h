@@ -70,6 +70,7 @@ class ShotSimulator {
 
  private:
   ShotSimResult burrow(const SimulatedShot&) const;
+  ShotSimResult explode_below(const SimulatedShot&, Vec at, double dist_to_target, size_t points) const;
 
   const BotSimEnvironment& _environment;
   const WeaponBallisticProfile _profile;
