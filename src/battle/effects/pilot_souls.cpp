@@ -116,6 +116,10 @@ Vec PilotSouls::Soul::way(Seconds age) const {
   return {sway, -STARTS_ABOVE - height / duration() * age};
 }
 
+double PilotSouls::Soul::leaving(Seconds age) const {
+  return sine_both((age - duration() + GOES) / GOES);
+}
+
 // A view that moves up meanwhile lets them fly on.
 Part PilotSouls::picture() {
   for (Soul& it : _souls) it.height = std::max(it.height, height_to_leave(it.from));
@@ -123,29 +127,13 @@ Part PilotSouls::picture() {
 }
 
 Part PilotSouls::soul(const Soul& it) const {
-  const Seconds age = now() - it.since, end = it.duration();
-  if (age >= end) return {};
-  const double leaving = sine_both((age - end + GOES) / GOES), shown = straight(age / COMES) * (1 - leaving);
+  const Seconds age = now() - it.since;
+  if (age >= it.duration()) return {};
+  const double shown = straight(age / COMES) * (1 - it.leaving(age));
 
   std::vector<Vec> trail;
   for (int i = 0; i < TRAIL_POINTS; ++i)
     trail.push_back(it.way(mix(std::max(0.0, age - TRAIL), age, i / (TRAIL_POINTS - 1.0))) + Vec(0, 14));
-  const auto feather = [&](int i) {
-    const Seconds first = FIRST_FEATHER + i * NEXT_FEATHER;
-    const int birth = int(std::floor((std::min(age, end - 0.25) - first) / FEATHER_AGAIN));
-    const Seconds born = first + birth * FEATHER_AGAIN, old = age - born;
-    if (birth < 0 || old > FEATHER_FALLS) return Part();
-    const int kind = i + birth;
-    const double side = kind % 2 ? 1 : -1;
-    const Vec fallen = {14 * std::sin(5.2 * old + 1.7 * kind) + 12 * side * old, 26 * old};
-    return part(
-        Feather{kind % 2 ? 0xfffcf0 : 0xffeb8f},
-        {.at = it.way(born) + Vec(side * (18 + 7 * (kind % 3)), 2) + fallen,
-         .lay = POINT,
-         .turn = 0.35 * side + 0.42 * std::sin(4.6 * old + kind),
-         .alpha = (1 - old / FEATHER_FALLS) * std::min(1.0, 1.22 - leaving),
-         .scale = i % 3 ? 0.68 : 0.8});
-  };
   const auto spark = [&](const Spark& its) {
     const double twinkle = 0.65 + 0.35 * std::sin(14 * age + 2.1 * (&its - SPARKS));
     return part(
@@ -166,9 +154,26 @@ Part PilotSouls::soul(const Soul& it) const {
            .visible = age < RING,
            .alpha = 1 - straight(age / RING),
            .scale = mix(0.86, 2.2, straight(age / RING))}),
-      each(std::views::iota(0, FEATHERS), feather),
+      each(std::views::iota(0, FEATHERS), [&](int i) { return feather(it, age, i); }),
       each(SPARKS, spark),
       part({.at = it.way(age), .lay = POINT, .alpha = shown}, body(it, age)));
+}
+
+Part PilotSouls::feather(const Soul& it, Seconds age, int i) const {
+  const Seconds first = FIRST_FEATHER + i * NEXT_FEATHER;
+  const int birth = int(std::floor((std::min(age, it.duration() - 0.25) - first) / FEATHER_AGAIN));
+  const Seconds born = first + birth * FEATHER_AGAIN, old = age - born;
+  if (birth < 0 || old > FEATHER_FALLS) return {};
+  const int kind = i + birth;
+  const double side = kind % 2 ? 1 : -1;
+  const Vec fallen = {14 * std::sin(5.2 * old + 1.7 * kind) + 12 * side * old, 26 * old};
+  return part(
+      Feather{kind % 2 ? 0xfffcf0 : 0xffeb8f},
+      {.at = it.way(born) + Vec(side * (18 + 7 * (kind % 3)), 2) + fallen,
+       .lay = POINT,
+       .turn = 0.35 * side + 0.42 * std::sin(4.6 * old + kind),
+       .alpha = (1 - old / FEATHER_FALLS) * std::min(1.0, 1.22 - it.leaving(age)),
+       .scale = i % 3 ? 0.68 : 0.8});
 }
 
 Part PilotSouls::body(const Soul& it, Seconds age) const {

@@ -20,11 +20,13 @@ class PilotSouls : public Widget {
     double height = 0;  // of its flight
 
     Seconds duration() const;
-    Vec way(Seconds) const;  // where it has got to, from where it began
+    Vec way(Seconds) const;         // where it has got to, from where it began
+    double leaving(Seconds) const;  // 1: gone
   };
 
   Part picture() override;
   Part soul(const Soul&) const, body(const Soul&, Seconds age) const;
+  Part feather(const Soul&, Seconds age, int number) const;
   double height_to_leave(Vec from) const;
 
   const std::function<double()> _top;
