@@ -47,6 +47,11 @@ VehicleBase::VehicleBase(const Setup& setup)
   BattleLog::tell_pilot(*this, setup.pilot);
 }
 
+void VehicleBase::set_fuel(double fuel) {
+  _fuel = fuel;
+  fuel_changed(_fuel, _mobile->fuel);
+}
+
 void VehicleBase::begin_life() {
   ++_life;
   _soul_ascended = false;
@@ -89,9 +94,8 @@ Chassis::Moved VehicleBase::move_vehicle(const Island& island, double dir_x, dou
   const Chassis::Moved moved = _chassis.move(island, wanted && _fuel > 0 ? dir_x : 0, gravity);
   if (moved.driven < LEAST_WAY) return moved;
 
-  _fuel = std::max(0.0, _fuel - std::abs(dir_x) * FUEL_A_TICK);
-  if (_fuel < 1e-6) _fuel = 0;  // thirds don't add up to a whole
-  fuel_changed(_fuel, _mobile->fuel);
+  const double left = _fuel - std::abs(dir_x) * FUEL_A_TICK;
+  set_fuel(left < 1e-6 ? 0 : left);  // thirds don't add up to a whole
   _movement_delay += std::abs(dir_x) * DELAY_A_TICK;
   if (const int whole = int(_movement_delay); whole > 0) {
     _movement_delay -= whole;
@@ -103,10 +107,9 @@ Chassis::Moved VehicleBase::move_vehicle(const Island& island, double dir_x, dou
 // Its turn.
 
 void VehicleBase::reset_turn_fuel() {
-  _fuel = _mobile->fuel;
+  set_fuel(_mobile->fuel);
   _movement_delay = 0;
   _tag_swapped_this_turn = false;
-  fuel_changed(_fuel, _mobile->fuel);
 }
 
 void VehicleBase::regenerate_turn_passives() {
@@ -116,8 +119,8 @@ void VehicleBase::regenerate_turn_passives() {
   const Hull before = _hull;
   const Hull::Regained its = _hull.regenerate();
   BattleLog::tell_regained(*this, its, before);
-  if (its.shield > 0) shield_changed(_hull.shield_hp(), _hull.max_shield());
-  if (its.health > 0) health_changed(_hull.health(), _hull.max_health());
+  if (its.shield > 0) tell_shield();
+  if (its.health > 0) tell_health();
   if (its.shield > 0 || its.health > 0) regained(its);
 }
 
@@ -152,8 +155,8 @@ void VehicleBase::take_damage(double amount, DamageType type) {
   if (!is_alive()) return;
   const Hit its = _hull.take_damage(amount, type);
   BattleLog::tell_hit(*this, amount, its);
-  if (its.met_shield) shield_changed(_hull.shield_hp(), _hull.max_shield());
-  if (its.health_lost > 0) health_changed(_hull.health(), _hull.max_health());
+  if (its.met_shield) tell_shield();
+  if (its.health_lost > 0) tell_health();
   hit(its);
   if (type == DamageType::ELECTRIC) trigger_electric_shock();
   if (!_hull.is_alive()) died(*this);
@@ -164,7 +167,7 @@ void VehicleBase::heal_hp(double amount) {
   const double before = _hull.health();
   _hull.heal(amount);
   BattleLog::tell_healing(*this, amount, before);
-  health_changed(_hull.health(), _hull.max_health());
+  tell_health();
   healed(amount);
 }
 
@@ -246,8 +249,8 @@ void VehicleBase::revive_for_score_respawn() {
   _hull.refill();
   _fuel = _mobile->fuel;
   _chassis.put(place(), _chassis.tilt());
-  health_changed(_hull.health(), _hull.max_health());
-  shield_changed(_hull.shield_hp(), _hull.max_shield());
+  tell_health();
+  tell_shield();
 }
 
 void VehicleBase::set_tag_partner(std::optional<TagPartner> partner) {
@@ -271,8 +274,8 @@ bool VehicleBase::perform_tag_swap(bool preserve_current_alive) {
   _hull.change_to(_mobile, std::clamp(incoming.health_ratio, 0.01, 1.0));
   _fuel = _mobile->fuel * fuel_ratio;
   _aim.start_over(_mobile);
-  health_changed(_hull.health(), _hull.max_health());
-  shield_changed(_hull.shield_hp(), _hull.max_shield());
+  tell_health();
+  tell_shield();
   fuel_changed(_fuel, _mobile->fuel);
   tag_mobile_swapped(_mobile, _partner->mobile);
   return true;
@@ -284,8 +287,8 @@ void VehicleBase::set_health_authoritative(double health, double max_health, dou
   const bool was_alive = _hull.is_alive();
   _hull.set_authoritative(health, max_health, shield_hp);
   if (!was_alive && _hull.is_alive()) begin_life();
-  if (shield_hp >= 0) shield_changed(_hull.shield_hp(), _hull.max_shield());
-  health_changed(_hull.health(), _hull.max_health());
+  if (shield_hp >= 0) tell_shield();
+  tell_health();
 }
 
 void VehicleBase::set_place_authoritative(Vec place, double tilt, bool faces_right) {
@@ -302,6 +305,5 @@ void VehicleBase::set_place_authoritative(Vec place, double tilt, bool faces_rig
 
 void VehicleBase::set_fuel_authoritative(double fuel) {
   if (!std::isfinite(fuel)) return;
-  _fuel = std::clamp(fuel, 0.0, _mobile->fuel);
-  fuel_changed(_fuel, _mobile->fuel);
+  set_fuel(std::clamp(fuel, 0.0, _mobile->fuel));
 }

@@ -134,6 +134,9 @@ class VehicleBase : public StrikeTarget, public ItemUser {
  private:
   void begin_life();
   void drop(const Island&);
+  void set_fuel(double);  // and tells it
+  void tell_health() { health_changed(_hull.health(), _hull.max_health()); }
+  void tell_shield() { shield_changed(_hull.shield_hp(), _hull.max_shield()); }
 
   const int _seat;
   const Team _team;
