@@ -1,396 +1,26 @@
+#include "engine/canvas/line_course.h"
 #include "engine/canvas/shapes.h"
-#include "engine/canvas/shapes_inside.h"
 
-// A line is a ribbon of four rails: clear, full, full, clear. At each of its points stands a rung, whose four
-// corners are shared by what comes before and after, so that nothing is covered twice where it bends.
 namespace engine::inside {
 
 namespace {
 
-constexpr float REPEATED = 0.1f;  // pixels; what lies closer to the point before adds nothing
-constexpr float GENTLE = 0.1f;    // pixels by which a corner may stick out where it should be round
-constexpr float SLANTED = 0.9f;   // cosine of half a turn, below which a picture is cut instead of bent
-constexpr float MOST_WIDTH = 1e5f;
-constexpr float NEARLY_SOLID = 0.9f;  // nobody sees that such a line covers itself, and uniting it takes long
-constexpr int RAILS = 4;
-constexpr float ACROSS[RAILS] = {-1, -1, 1, 1}, SOFT[RAILS] = {0.5f, -0.5f, -0.5f, 0.5f};
-
-struct Station {
-  Vec at;
-  float along = 0;     // from the beginning
-  float half = 0;      // half its width, at least half a pixel
-  Ink ink;             // fainter where it's thinner than a pixel
-  Vec way = {};        // to the next one, one unit long
-  float distance = 0;  // to the next one
-};
-using Rung = std::array<uint32_t, RAILS>;  // corners of the mesh, from the left of the way to its right
-
-Vec left_of(Vec way) {
-  return {way.y, -way.x};
-}
-
-class Ribbon {
- public:
-  void begin(const Stroke& stroke, float pixel, float tile) {
-    _stroke = &stroke, _pixel = pixel, _tile = tile;
-    _closed = stroke.closed, _smooth = false, _faint = 1;
-    _points.clear();
-    _stations.clear();
-  }
-  void follow_arc(bool whole) { _smooth = true, _closed = whole; }
-
-  void take(Vec at) {
-    if (usable(at) && (_points.empty() || (at - _points.back()).length() > REPEATED * _pixel))
-      _points.push_back(at);
-  }
-
-  void finish(Mesh& mesh) {
-    _mesh = &mesh;
-    if (_stroke->widths.empty() && width_at(0) == 0) return;
-    if (_closed)
-      while (_points.size() > 1 && (_points.back() - _points[0]).length() <= REPEATED * _pixel)
-        _points.pop_back();
-    if (_points.size() < 3) _closed = false;
-    if (_points.size() == 1) return dot_alone();
-    if (_points.empty() || !measure()) return;
-    const bool plain = _tile <= 0 && _stroke->colours.empty();
-    if (plain && _stroke->colour.a < NEARLY_SOLID && overlaps())
-      unite();
-    else
-      _closed ? lay_closed() : lay_open();
-  }
-
- private:
-  // Puts stations at all points, and between them where a width or a colour of a course stands.
-  bool measure() {
-    _length = 0;
-    const size_t edges = _points.size() - !_closed;
-    for (size_t i = 0; i < edges; ++i) _length += (_points[(i + 1) % _points.size()] - _points[i]).length();
-    if (!std::isfinite(_length)) return false;
-    if (_tile > 0 && _closed) _tile = _length / std::max(1.f, std::round(_length / _tile));
-    if (!_closed && !_stroke->round) _faint = std::min(1.f, 2 * _length / (_length + _pixel));
-
-    float along = 0;
-    for (size_t i = 0; i < edges; ++i) {
-      const Vec from = _points[i], to = _points[(i + 1) % _points.size()];
-      const float distance = (to - from).length();
-      add_station(from, along);
-      for (float next = next_knot(along); next < along + distance; next = next_knot(next))
-        add_station(from + (to - from) * ((next - along) / distance), next);
-      along += distance;
-    }
-    if (!_closed) add_station(_points.back(), _length);
-    for (size_t i = 0; i < _stations.size(); ++i) {
-      Station& it = _stations[i];
-      const Vec way = _stations[(i + 1) % _stations.size()].at - it.at;
-      it.distance = way.length();
-      it.way = way * (1 / std::max(it.distance, 1e-9f));
-    }
-    return true;
-  }
-
-  // Where the next width or colour of a course stands; those within a tenth of a pixel count as reached.
-  float next_knot(float after) const {
-    float next = INFINITY;
-    for (const size_t count : {_stroke->widths.size(), _stroke->colours.size()}) {
-      if (count < 3) continue;
-      const float step = _length / float(count - 1);
-      const float knot = (std::floor((after + REPEATED * _pixel) / step) + 1) * step;
-      if (knot < _length - REPEATED * _pixel) next = std::min(next, knot);
-    }
-    return next;
-  }
-
-  void add_station(Vec at, float along) {
-    const float part = std::min(along / _length, 1.f), width = width_at(part);
-    if (!_stations
-             .empty()) {  // it becomes thinner than a pixel, or thicker, on the way: fades from there only
-      const Station before = _stations.back();
-      const float from = width_at(before.along / _length) - _pixel, to = width - _pixel;
-      const float turns = from / (from - to);
-      if (from * to < 0 && turns > 0.01f && turns < 0.99f)
-        push_station(before.at + (at - before.at) * turns, mix(before.along, along, turns), _pixel);
-    }
-    push_station(at, along, width);
-  }
-
-  void push_station(Vec at, float along, float width) {
-    const float strength = std::min(1.f, width / _pixel) * _faint;
-    const Ink ink = ink_at(std::min(along / _length, 1.f));
-    _stations.push_back({at, along, std::max(width, _pixel) / 2, Ink().mixed(ink, strength)});
-  }
-
-  float width_at(float part) const {
-    const auto& widths = _stroke->widths;
-    if (widths.empty()) return std::min(MOST_WIDTH, std::max(0.f, float(_stroke->width)));
-    const float place = part * float(widths.size() - 1);
-    const size_t from = std::min(size_t(place), widths.size() - 1),
-                 to = std::min(from + 1, widths.size() - 1);
-    return std::min(
-        MOST_WIDTH, std::max(0.f, widths[from] + (widths[to] - widths[from]) * (place - float(from))));
-  }
-  Ink ink_at(float part) const {
-    const auto& colours = _stroke->colours;
-    if (colours.empty()) return Ink(_stroke->colour);
-    const float place = part * float(colours.size() - 1);
-    const size_t from = std::min(size_t(place), colours.size() - 1),
-                 to = std::min(from + 1, colours.size() - 1);
-    return Ink(colours[from]).mixed(Ink(colours[to]), place - float(from));
-  }
-
-  // How far back from a corner its inner side begins, below 0 when it turns to the left.
-  float turn_of(const Station& before, const Station& it) const {
-    const float straight = std::max(1 + dot(before.way, it.way), 1e-6f);
-    return reach(it, 0) * cross(before.way, it.way) / straight;
-  }
-  bool fits(const Station& before, const Station& it) const {
-    return _smooth || (dot(before.way, it.way) > -0.9999f &&
-                       std::abs(turn_of(before, it)) <= std::min(before.distance, it.distance));
-  }
-  // Are two corners so close to each other that the line's own width covers what lies between them?
-  bool overlaps() const {
-    if (_smooth) return false;
-    const size_t count = _stations.size(), joints = count - (_closed ? 0 : 2);
-    float last = _closed ? turn_of(_stations[count - 1], _stations[0]) : 0;
-    for (size_t i = 1; i <= joints; ++i) {
-      const Station &before = _stations[i - 1], &it = _stations[i % count];
-      const float turn = turn_of(before, it);
-      const bool same_side = turn * last > 0;
-      if (!fits(before, it) || (same_side && std::abs(turn + last) > before.distance)) return true;
-      last = turn;
-    }
-    return false;
-  }
-
-  // A half-clear line that covers itself: its pieces become one shape first, or one would see them.
-  void unite() {
-    std::vector<Outline> pieces;
-    const auto add_bend = [&](const Station& it, Vec from, Vec across, double angle) {
-      Outline piece = {it.at};
-      const int count = _stroke->round ? pieces_of(angle, it.half / _pixel) : 1;
-      for (int i = 0; i <= count; ++i)
-        piece.push_back(
-            it.at + (from * std::cos(angle * i / count) + across * std::sin(angle * i / count)) * it.half);
-      const float straight = float(std::cos(angle / 2));
-      if (!_stroke->round && straight >= 0.5f)
-        piece.insert(
-            piece.begin() + 2, it.at + (piece[1] + piece[2] - it.at * 2) * (0.5f / (straight * straight)));
-      pieces.push_back(std::move(piece));
-    };
-    const size_t count = _stations.size();
-    for (size_t i = 0; i < count - !_closed; ++i) {
-      const Station &it = _stations[i], &next = _stations[(i + 1) % count];
-      const Vec left = left_of(it.way);
-      const Vec more = it.way * (_pixel / 4);  // where pieces only touch, cracks would stay
-      const Vec from = !_closed && i == 0 ? it.at : it.at - more;
-      const Vec to = !_closed && i + 2 == count ? next.at : next.at + more;
-      pieces.push_back(
-          {from + left * it.half, to + left * next.half, to - left * next.half, from - left * it.half});
-      if (!_closed && i + 2 == count) break;
-      const float turn = cross(it.way, next.way), ahead = dot(it.way, next.way);
-      if (ahead > 0 && std::abs(turn) * next.half < GENTLE * _pixel) continue;  // splinters leave cracks
-      add_bend(next, left * (turn > 0 ? 1 : -1), it.way, std::atan2(std::abs(turn), ahead));
-    }
-    if (_stroke->round && !_closed) {
-      const Vec first = _stations[0].way, last = _stations[count - 2].way;
-      add_bend(_stations[0], left_of(first), first * -1, PI);
-      add_bend(_stations[count - 1], left_of(last), last, PI);
-    }
-    fill_outlines(*_mesh, united(pieces, _pixel), _stroke->colour, _pixel);
-  }
-
-  void lay_open() {
-    const size_t last = _stations.size() - 1;
-    const Station &first = _stations[0], &previous = _stations[last - 1];
-    Rung before = cap(first, way_at_end(first, _stations[1]), -1, first.distance);
-    for (size_t i = 1; i < last; ++i) {
-      const auto [in, out] = joint(_stations[i - 1], _stations[i]);
-      join(before, in);
-      before = out;
-    }
-    const Vec way = way_at_end(previous, _stations[last > 1 ? last - 2 : 0]);
-    join(before, cap(_stations[last], way, 1, previous.distance));
-  }
-
-  // An arc goes on bending to its very end, so that it's cut off along its radius.
-  Vec way_at_end(const Station& outer, const Station& inner) const {
-    if (!_smooth || _stations.size() < 3) return outer.way;
-    const Vec way = outer.way * 1.5 - inner.way * 0.5;
-    return way * (1 / way.length());
-  }
-
-  void lay_closed() {
-    const auto [last, first] = joint(_stations.back(), _stations.front());
-    Rung before = first;
-    for (size_t i = 1; i < _stations.size(); ++i) {
-      const auto [in, out] = joint(_stations[i - 1], _stations[i]);
-      join(before, in);
-      before = out;
-    }
-    Rung end;  // stands where the first does, at the end of all courses
-    const uint32_t colour = Ink().mixed(ink_at(1), std::min(1.f, width_at(1) / _pixel)).packed();
-    for (int rail = 0; rail < RAILS; ++rail) {
-      Mesh::Corner corner = _mesh->corners[last[rail]];
-      if (corner.colour != NO_INK) corner.colour = colour;
-      if (_tile > 0) corner.on_picture.x += _length / _tile;
-      _mesh->corners.push_back(corner);
-      end[rail] = uint32_t(_mesh->corners.size() - 1);
-    }
-    join(before, end);
-  }
-
-  void dot_alone() {
-    const double radius = width_at(0) / 2;
-    if (_stroke->round && radius > 0) fill_disc(*_mesh, _points[0], radius, ink_of_dot(), _pixel);
-  }
-  Fill ink_of_dot() const { return _stroke->colours.empty() ? _stroke->colour : _stroke->colours[0]; }
-
-  void join(const Rung& from, const Rung& to) {
-    for (int rail = 0; rail + 1 < RAILS; ++rail)
-      add_quad(*_mesh, from[rail], from[rail + 1], to[rail + 1], to[rail]);
-  }
-
-  // How far a rail lies from the middle.
-  float reach(const Station& it, int rail) const { return it.half + SOFT[rail] * _pixel; }
-
-  // `along` and `across` say where it lies on the picture: the latter from -1 on the left to 1.
-  uint32_t corner(const Station& it, Vec from_middle, int rail, float along, float across) {
-    Vec on_picture;
-    if (_tile > 0) on_picture = {(it.along + along) / _tile, 0.5f + across / 2};
-    return add_corner(*_mesh, it.at + from_middle, SOFT[rail] < 0 ? it.ink.packed() : NO_INK, on_picture);
-  }
-  uint32_t corner(const Station& it, Vec from_middle, int rail, float along = 0) {
-    const float edge = SOFT[rail] < 0 ? _pixel / (2 * it.half) : 0;
-    return corner(it, from_middle, rail, along, ACROSS[rail] * (1 - edge));
-  }
-
-  // An end of an open line: its last rung, and what lies outside it. `side` is 1 at the end and -1 at the
-  // beginning, `room` the way to the next station.
-  Rung cap(const Station& it, Vec way, float side, float room) {
-    const Vec left = left_of(way);
-    const float back = _stroke->round ? 0 : std::min(_pixel, room) / 2;
-    Rung rung, end;
-    for (int rail = 0; rail < RAILS; ++rail) {
-      const Vec aside = left * (-ACROSS[rail] * reach(it, rail));
-      rung[rail] = corner(it, aside - way * (side * back), rail, -side * back);
-      if (_stroke->round) continue;
-      end[rail] = corner(it, aside + way * (side * _pixel / 2), rail, side * _pixel / 2);
-      _mesh->corners[end[rail]].colour = NO_INK;
-    }
-    if (_stroke->round)
-      fan(it, {rung[1], rung[0]}, {rung[2], rung[3]}, rung[1], left, way * side, PI, side);
-    else
-      join(rung, end);
-    return rung;
-  }
-
-  struct Pair {
-    uint32_t full, clear;
-  };
-  // Goes round a station's outside from one rung to another, and fills what lies between that and the pivot.
-  // `from` and `across` are the directions where it begins and a quarter turn on.
-  void fan(
-      const Station& it,
-      Pair last,
-      Pair end,
-      uint32_t pivot,
-      Vec from,
-      Vec across,
-      double angle,
-      float side) {
-    const int pieces = pieces_of(angle, it.half / _pixel + 0.5);
-    const float begins =
-        side == 0 && cross(from, across) < 0 ? 1 : -1;  // on the picture: on the right or left
-    for (int i = 1; i <= pieces; ++i) {
-      const double turn = angle * i / pieces, aside = std::cos(turn), ahead = std::sin(turn);
-      const Vec out = from * aside + across * ahead;
-      const auto place = [&](int rail) {
-        const float far = reach(it, rail);
-        return corner(it, out * far, rail, float(ahead) * far * side, begins * float(aside));
-      };
-      const Pair next = i == pieces ? end : Pair{place(1), place(0)};
-      add_quad(*_mesh, last.clear, last.full, next.full, next.clear);
-      if (pivot != last.full) add_triangle(*_mesh, pivot, last.full, next.full);
-      last = next;
-    }
-  }
-
-  // Where two stretches meet: the last rung of the one before and the first of the next.
-  std::pair<Rung, Rung> joint(const Station& before, const Station& it) {
-    const Vec in = before.way, out = it.way;
-    const bool right = cross(in, out) > 0;  // it turns to the right, so its outside is on the left
-    const int clear = right ? 0 : 3, full = right ? 1 : 2, inner_clear = 3 - clear, inner_full = 3 - full;
-    const Vec from = left_of(in) * (right ? 1 : -1), to = left_of(out) * (right ? 1 : -1);
-    const Vec both = from + to;
-    const float straight = both.length() / 2;  // cosine of half the turn, and its sine
-    const float bend = std::sqrt(std::max(0.f, 1 - straight * straight));
-    const Vec outwards = straight > 1e-3f ? both * (0.5f / straight) : in;
-
-    const float room = std::min(before.distance, it.distance);
-    const bool fits = this->fits(before, it);
-    const bool cut = _tile > 0 && straight < SLANTED;
-    Rung first, second;
-    for (const int rail : {inner_clear, inner_full}) {
-      const float far = reach(it, rail);
-      if (!fits) {  // both stretches run on to the point, one above the other
-        first[rail] = corner(it, from * -far, rail);
-        second[rail] = corner(it, to * -far, rail);
-        continue;
-      }
-      const float inwards = std::min(far / straight, _smooth ? room / 2 / std::max(bend, 1e-6f) : INFINITY);
-      first[rail] = corner(it, outwards * -inwards, rail, cut ? -inwards * bend : 0);
-      second[rail] = cut ? corner(it, outwards * -inwards, rail, inwards * bend) : first[rail];
-    }
-
-    const bool gentle = it.half * (1 / straight - 1) < GENTLE * _pixel;
-    if (gentle || (!_stroke->round && straight >= 0.5f)) {
-      for (const int rail : {clear, full}) {
-        const float far = reach(it, rail) / straight;
-        first[rail] = corner(it, outwards * far, rail, cut ? far * bend : 0);
-        second[rail] = cut ? corner(it, outwards * far, rail, -far * bend) : first[rail];
-      }
-      return {first, second};
-    }
-
-    // Round, or so sharp that its tip is cut off: at twice the line's half width, and less the sharper it is.
-    const float tip = _stroke->round ? 0 : (1 + straight) / bend;
-    for (const int rail : {clear, full}) {
-      const float far = reach(it, rail), ahead = tip * far;
-      first[rail] = corner(it, from * far + in * ahead, rail, ahead);
-      second[rail] = corner(it, to * far - out * ahead, rail, -ahead);
-    }
-    const uint32_t pivot = fits ? first[inner_full] : corner(it, {}, full, 0, 0);
-    if (_stroke->round) {
-      const double angle = 2 * std::acos(std::min(1.f, straight));
-      fan(it, {first[full], first[clear]}, {second[full], second[clear]}, pivot, from, in, angle, 0);
-    } else {
-      add_quad(*_mesh, first[clear], first[full], second[full], second[clear]);
-      add_triangle(*_mesh, pivot, first[full], second[full]);
-    }
-    return {first, second};
-  }
-
-  const Stroke* _stroke = nullptr;
-  Mesh* _mesh = nullptr;
-  float _pixel = 1, _tile = 0, _length = 0, _faint = 1;
-  bool _smooth = false, _closed = false;
-  std::vector<Vec> _points;
-  std::vector<Station> _stations;
-};
-
-thread_local Ribbon ribbon;
-
-}  // namespace
-
-void stroke_line(Mesh& mesh, Points points, const Stroke& stroke, float pixel, float tile) {
-  ribbon.begin(stroke, pixel, tile);
-  for (const Vec point : points) ribbon.take(point);
-  ribbon.finish(mesh);
-}
-
-namespace {
-
 constexpr float NARROW = 8;  // pixels
+
+thread_local LineCourse line;
+
+void lay_line(Mesh& mesh) {
+  if (line.finish()) return lay_ribbon(mesh, line);
+  const Stroke& stroke = line.stroke();
+  const double radius = line.width_at(0) / 2;
+  if (line.points().size() == 1 && stroke.round && radius > 0)
+    fill_disc(
+        mesh,
+        line.points()[0],
+        radius,
+        stroke.colours.empty() ? stroke.colour : stroke.colours[0],
+        line.pixel());
+}
 
 // An arc whose inner side has next to no room is filled as a shape, since a ribbon would fold there.
 void fill_pie(
@@ -414,6 +44,12 @@ void fill_pie(
 
 }  // namespace
 
+void stroke_line(Mesh& mesh, Points points, const Stroke& stroke, float pixel, float tile) {
+  line.begin(stroke, pixel, tile);
+  for (const Vec point : points) line.take(point);
+  lay_line(mesh);
+}
+
 void stroke_arc(
     Mesh& mesh, Vec centre, Vec radius, double from, double to, const Stroke& stroke, float pixel) {
   radius = {std::abs(radius.x), std::abs(radius.y)};
@@ -428,11 +64,11 @@ void stroke_arc(
 
   const int pieces = pieces_of(angle, (longest + half) / pixel);
   const double turn = angle / pieces, swell = turn == 0 ? 1 : std::sqrt(turn / std::sin(turn));
-  ribbon.begin(stroke, pixel, 0);
-  ribbon.follow_arc(whole);
+  line.begin(stroke, pixel, 0);
+  line.follow_arc(whole);
   for (int i = 0; i <= pieces; ++i)
-    ribbon.take(centre + radius * Vec{std::cos(from + turn * i), std::sin(from + turn * i)} * swell);
-  ribbon.finish(mesh);
+    line.take(centre + radius * Vec{std::cos(from + turn * i), std::sin(from + turn * i)} * swell);
+  lay_line(mesh);
 }
 
 }  // namespace engine::inside
