@@ -7,8 +7,6 @@
 
 namespace engine::inside {
 
-Pixels cut_out(const Image&, Rect region);  // which lies within it
-
 struct Patch {  // what a sheet's texture doesn't have yet
   int x = 0, y = 0, width = 0, height = 0;
   std::vector<uint8_t> pixels;
