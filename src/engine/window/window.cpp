@@ -191,22 +191,7 @@ void Window::hear(const SDL_Event& event) {
     case SDL_QUIT:
       return close();
     case SDL_WINDOWEVENT:
-      switch (event.window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED:
-          return fit();
-        case SDL_WINDOWEVENT_EXPOSED:
-          return _canvas.covered();
-        case SDL_WINDOWEVENT_FOCUS_GAINED:
-          return _device.focused(true);
-        case SDL_WINDOWEVENT_FOCUS_LOST:
-          _stage.cancel_all();
-          return _device.focused(false);
-        case SDL_WINDOWEVENT_MINIMIZED:
-          return hide(true);
-        case SDL_WINDOWEVENT_RESTORED:
-          return hide(false);
-      }
-      return;
+      return change(event.window.event);
     case SDL_APP_WILLENTERBACKGROUND:
       return hide(true);
     case SDL_APP_DIDENTERFOREGROUND:
@@ -223,21 +208,10 @@ void Window::hear(const SDL_Event& event) {
     case SDL_FINGERUP:
       return finger(event.tfinger, event.type);
     case SDL_MOUSEBUTTONDOWN:
-      if (event.button.button == SDL_BUTTON_LEFT)
-        _stage.press(_places[0] = on_glass(event.button.x, event.button.y), 0, MOUSE);
-      return;
     case SDL_MOUSEBUTTONUP:
-      if (event.button.button == SDL_BUTTON_LEFT) _stage.release(0);
-      return;
-    case SDL_MOUSEMOTION: {
-      const Vec at = on_glass(event.motion.x, event.motion.y);
-      _stage.point(at);
-      if (event.motion.state & SDL_BUTTON_LMASK) _stage.drag(at - _places[0], 0);
-      _places[0] = at;
-      return;
-    }
+    case SDL_MOUSEMOTION:
     case SDL_MOUSEWHEEL:
-      return _stage.wheel(event.wheel.y, _places[0]);
+      return mouse(event);
     case SDL_TEXTEDITING:
       return propose(_stage, event.edit.text);
     case SDL_TEXTINPUT:
@@ -248,6 +222,24 @@ void Window::hear(const SDL_Event& event) {
       return;
     case SDL_KEYUP:
       return key(event.key.keysym.sym, false);
+  }
+}
+
+void Window::change(int event) {
+  switch (event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      return fit();
+    case SDL_WINDOWEVENT_EXPOSED:
+      return _canvas.covered();
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return _device.focused(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      _stage.cancel_all();
+      return _device.focused(false);
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return hide(true);
+    case SDL_WINDOWEVENT_RESTORED:
+      return hide(false);
   }
 }
 
@@ -262,6 +254,20 @@ void Window::hide(bool hidden) {
 void Window::key(int code, bool pressed) {
   for (const auto& [its, key] : KEYS)
     if (its == code) return pressed ? _stage.press(key) : _stage.release(key);
+}
+
+void Window::mouse(const SDL_Event& event) {
+  if (event.type == SDL_MOUSEWHEEL) return _stage.wheel(event.wheel.y, _places[0]);
+  if (event.type == SDL_MOUSEMOTION) {
+    const Vec at = on_glass(event.motion.x, event.motion.y);
+    _stage.point(at);
+    if (event.motion.state & SDL_BUTTON_LMASK) _stage.drag(at - _places[0], 0);
+    _places[0] = at;
+    return;
+  }
+  if (event.button.button != SDL_BUTTON_LEFT) return;
+  if (event.type == SDL_MOUSEBUTTONUP) return _stage.release(0);
+  _stage.press(_places[0] = on_glass(event.button.x, event.button.y), 0, MOUSE);
 }
 
 void Window::finger(const SDL_TouchFingerEvent& event, uint32_t kind) {

@@ -27,6 +27,8 @@ class Window {
 
  private:
   void hear(const SDL_Event& event);
+  void change(int event);  // of the window itself
+  void mouse(const SDL_Event& event);
   void finger(const SDL_TouchFingerEvent& event, uint32_t kind);
   void key(int code, bool pressed);
   void hide(bool hidden);
