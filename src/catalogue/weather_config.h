@@ -5,7 +5,7 @@
 // What the server lets the weather of battles do. It may change while one is fought.
 struct WeatherConfig {
   bool mirror_enabled = false, solar_wind_enabled = true, double_death_enabled = true;
-  int solar_wind_cycle_mult = 2;  // every how manieth time that it's due the solar wind really blows
+  int solar_wind_cycle_mult = 2;  // the solar wind blows once in so many times that it's due
   double double_death_crater_mult = 1;
   bool operator==(const WeatherConfig&) const = default;
 };

@@ -43,8 +43,7 @@ bool SatelliteSystem::switched_off(WeatherPhase phase) const {
          (phase == DOUBLE_DEATH && !_config.double_death_enabled);
 }
 
-// Counts each time that the solar wind would come, and lets it come every so manieth time only. Early in the
-// match the count waits just below.
+// It comes only once in so many times that it's due. Early in the match the count waits just below.
 bool SatelliteSystem::solar_wind_is_due() {
   const int cycle = _config.solar_wind_cycle_mult;
   const bool due = ++_solar_wind_encounters % cycle == 0;
