@@ -8,6 +8,7 @@ constexpr double STEP_HEIGHTS[] = {10, 22, 34, 44};
 constexpr int STEPS_TO_STAND = 3;  // on the rim of a crater it finds its feet only some steps beyond
 
 constexpr double FLOOR_NEAR = 32;
+constexpr double OFF_A_WALL = 4;
 constexpr double LIFT = 2;
 constexpr int MOST_LIFTS = 500;  // out of the deepest rock
 
@@ -88,7 +89,7 @@ void RoundBody::leave_rock(Vec before) {
   const Vec there = std::exchange(place, before);
   if (fits()) return;
   place = there;
-  climb_onto_floor();
+  if (!step_off_wall()) climb_onto_floor();
 }
 
 bool RoundBody::slip_aside() {
@@ -96,6 +97,20 @@ bool RoundBody::slip_aside() {
     for (int turn = 0; turn < 8; ++turn) {
       const RoundBody aside = {island, place + at_angle((turn - 2) * PI / 4, reach)};
       if (!aside.fits()) continue;
+      *this = aside;
+      return true;
+    }
+  return false;
+}
+
+// Who is put to the foot of a cliff stays there, and isn't lifted onto it.
+bool RoundBody::step_off_wall() {
+  const Ground& ground = island->ground();
+  if (ground.solid(centre())) return false;
+  for (double reach = OFF_A_WALL; reach <= RADIUS; reach += OFF_A_WALL)
+    for (const double across : {-reach, reach}) {
+      const RoundBody aside = {island, place + Vec(across, 0)};
+      if (!aside.fits() || ground.ray(centre(), aside.centre())) continue;
       *this = aside;
       return true;
     }

@@ -44,11 +44,12 @@ struct RoundBody {
   // Off whatever is too steep to hold it. True if something does; `floor` is the normal that it touched last.
   bool slide_down(double depth, double steepest_hold, Vec& floor);
 
-  // When it doesn't fit: a little aside, or back to where it was, or onto the floor that is near.
+  // When it doesn't fit: a little aside, back to where it was, off a wall, or onto the floor that is near.
   void leave_rock(Vec before);
 
  private:
   Vec centre() const { return place + Vec(0, -RADIUS); }
   bool slip_aside();
+  bool step_off_wall();
   void climb_onto_floor();
 };

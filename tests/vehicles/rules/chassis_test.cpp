@@ -70,7 +70,7 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembli
       }
     }
   }
-  EXPECT_EQ(hash, 16750859650382078534u);  // on every phone, and in every build
+  EXPECT_EQ(hash, 6156042796190139891u);  // on every phone, and in every build
 }
 
 // Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.

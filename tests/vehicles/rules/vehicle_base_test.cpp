@@ -192,6 +192,8 @@ using Places = Battle;
 
 TEST_F(Places, are_reached_by_capsules) {
   island.destroy_area({800, 600}, 60);  // a cave
+  const Vec cliff = on_ground(600);
+  for (int depth = 0; depth <= 100; depth += 10) island.destroy_area(cliff + Vec(0, depth), 60);
   const struct {
     const char* what;
     Vec target;
@@ -201,6 +203,7 @@ TEST_F(Places, are_reached_by_capsules) {
       {"beyond the arena", {3000, 400}, PLAYABLE_ARENA_MAX_X},
       {"in rock", {1000, 600}, 1000},
       {"in a cave", {800, 620}, 800},
+      {"at the foot of a cliff", on_ground(656) + Vec(0, -25), 611},
   };
   for (const auto& [what, target, x] : CASES) {
     mobile.teleport_to(target, island);
