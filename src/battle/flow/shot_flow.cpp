@@ -46,7 +46,6 @@ bool ShotFlow::fire(const ShotCommand& command) {
       .wind = _field.effective_wind(),
       .gravity = _field.effective_gravity(),
       .seed = command.peer ? std::max(1, command.peer->seed) : generate_next_shot_seed(seat)};
-  mobile.apply_weapon_angle_limits(weapon, shot_kind(_volley.item) != ShotKind::WEAPON);
 
   ++_shot;
   _is_open = true;
@@ -56,6 +55,7 @@ bool ShotFlow::fire(const ShotCommand& command) {
   _field.rules.set_turn_state(TurnState::PROJECTILE_FLYING);
   mobile.trigger_energy_out_launch(_volley.angle, _volley.force / MAX_SHOOT_FORCE);
   _field.shots.spawn_single_projectile(_volley);
+  mobile.apply_weapon_angle_limits(weapon);  // an item's end with its shot
   _second_is_due = _volley.item == BattleItemId("dual");
   if (_second_is_due) fire_again(_shot, mobile.life());
 

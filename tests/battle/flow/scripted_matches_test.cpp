@@ -152,6 +152,27 @@ TEST(Shots, are_settled_as_the_rules_say) {
   }
 }
 
+TEST(Shots, of_items_give_the_cannon_back_to_its_weapon) {
+  Arena arena(SOLO);
+  VehicleBase& mobile = arena.mobile(0);
+  mobile.set_tag_partner(TagPartner{.mobile = "toy_engineer"});
+  mobile.perform_tag_swap();
+  mobile.apply_weapon_angle_limits(WeaponType::SHOT2);  // which burrows
+  mobile.set_current_angle(30);
+  mobile.apply_weapon_angle_limits(WeaponType::SHOT2, true);
+  mobile.set_current_angle(-60);
+  const int elevation = mobile.get_true_elevation_angle();
+  arena.match->flow->arm_item(0, BattleItemId("teleport"));
+  ASSERT_TRUE(arena.match->flow->fire(
+      {.seat = 0,
+       .angle = -60,
+       .force = 500,
+       .weapon = WeaponType::SHOT2,
+       .item = BattleItemId("teleport")}));
+  EXPECT_EQ(arena.match->shots.all().back()->setup().true_elevation, elevation);
+  EXPECT_EQ(mobile.aim().current_angle(), 30);
+}
+
 // He alone plays, always asks for it, and has the plain weapon instead.
 TEST(Shots, are_special_from_the_third_turn_on_and_then_every_fifth) {
   Arena arena(SOLO);
