@@ -7,8 +7,9 @@
 namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
-constexpr double UNSEEN_SPEED = 2.5;  // while all shots are above what's seen
-constexpr int BANNERS = 100;          // over what is written in the world
+constexpr double UNSEEN_SPEED = 2.5;  // while all shots are out of sight
+constexpr Seconds BLAST_IS_SEEN = 0.9;
+constexpr int BANNERS = 100;  // over what is written in the world
 
 Seconds clock_now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -116,13 +117,16 @@ void BattleArena::step() {
   hurry();
 }
 
-// Nobody wants to look at the sky for long. Whoever sets a speed of his own keeps it.
+// Nobody wants to wait long for what is high in the sky, or lost. Whoever sets a speed of his own keeps it.
 void BattleArena::hurry() {
   const Camera view = _camera->view();
+  const Rect glass = {0, 0, size().x, size().y};
   const auto is_unseen = [&](const auto& shot) {
-    return shot->has_ended() || shot->is_resting_heal_pot() || view.on_glass(shot->position(), size()).y < 0;
+    return shot->has_ended() || shot->is_resting_heal_pot() ||
+           !glass.holds(view.on_glass(shot->position(), size()));
   };
-  const bool waits = _match->shots.in_flight() > 0 && std::ranges::all_of(_match->shots.all(), is_unseen);
+  const bool waits = _match->shots.in_flight() > 0 && _match->now() - _blasted_at > BLAST_IS_SEEN &&
+                     std::ranges::all_of(_match->shots.all(), is_unseen);
   double& speed = _services.stage.speed;
   if (speed == (waits ? 1 : UNSEEN_SPEED)) speed = waits ? UNSEEN_SPEED : 1;
 }

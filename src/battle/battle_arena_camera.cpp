@@ -80,6 +80,7 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   const Vec at = shot.position(), sight = with_ground(at);
   if (blast.has_sky_pillar) _strikes->spawn_celestial_sky_pillar(at);
   if (blast.is_bounce) return;
+  _blasted_at = _match->now();
   const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
