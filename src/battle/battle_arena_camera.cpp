@@ -116,8 +116,10 @@ Task BattleArena::show_winners(Team team) {
   for (const int seat : winners) _fighters->celebrate(seat);
   co_await seconds(LAST_BLOW, REAL);
   if (winners.empty()) co_return;
-  _camera->hand_back_to([this, seat = winners[0]] {
-    const auto place = _fighters->place(seat);
+  const auto last_shooter = std::ranges::find(winners, _match->flow->shooter());
+  const int star = last_shooter == winners.end() ? winners[0] : *last_shooter;
+  _camera->hand_back_to([this, star] {
+    const auto place = _fighters->place(star);
     return place ? std::optional(*place + CHEST) : std::nullopt;
   });
   _camera->set_user_zoom(CLOSE_TO_WINNER, true);
