@@ -65,7 +65,13 @@ TEST_F(Windows, two_fingers_and_the_keyboard_reach_the_stage) {
   send(typed);
   device.keyboard_height = 300;
   for (int i = 0; i < 40; ++i) window.frame();
+  SDL_Event proposed = {.type = SDL_TEXTEDITING};
+  std::ranges::copy(std::string("ze"), proposed.edit.text);
+  send(proposed);
+  window.frame();
+  EXPECT_TRUE(stage.sees("Zéze"));
   EXPECT_EQ(name.text, "Zé");
+  send({.type = SDL_TEXTEDITING});
   EXPECT_LT(inside::typed_at(stage).y, 380);
   SDL_SetClipboardText("Lu");
   for (const SDL_Keysym key :
