@@ -1,3 +1,4 @@
+#include "engine/tree/show.h"
 #include "gallery.h"
 #include "kit/buttons.h"
 #include "kit/light.h"
@@ -79,6 +80,14 @@ const Sample DROP_DOWN("controls_open", [](App app) {
   app.stage.shows(opened);
   app.stage.press("2 contra 2");
   app.stage.release();
+  return opened;
+});
+
+const Sample PROPOSED("controls_proposed", [](App app) {
+  const auto settings = std::make_shared<Own<Settings>>();
+  const auto opened = [settings] { return part(Box{DAWN}, {}, *settings); };
+  app.stage.shows(opened);
+  inside::propose(app.stage, " valente");  // as a desktop's input method does
   return opened;
 });
 
