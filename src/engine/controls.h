@@ -82,7 +82,7 @@ struct Particles {                // squares or pictures that fly. With an amoun
   int amount = 20;                // how many fly at once, or in one burst
   Seconds life = 1, already = 0;  // starts as if it had run for so long
   double burst = 0;               // 0: one after the other, 1: all at once, again after each life
-  bool again = true;              // otherwise just one time; an amount that was 0 gives another
+  bool again = true;              // otherwise just once; another who(), or an amount that was 0, begins anew
   bool stay = true;               // behind in the world when their part moves
   Vec area = {}, pull = {};       // they begin in a box of that size around the part's middle
   double direction = 0, spread = 0, spin = 0;  // up to so much to either side: PI is all around

@@ -42,6 +42,24 @@ TEST_F(Shown, is_sorted_by_layer_then_by_the_sum_of_orders_then_as_the_picture_s
   EXPECT_EQ(sizes(), (std::vector<float>{5, 7, 9, 6, 8, 3, 2, 4, 1}));
 }
 
+TEST_F(Shown, each_new_explosion_bursts_though_it_takes_an_old_ones_place) {
+  int explosion = 1;
+  const auto flies = [&](Seconds passed) {
+    stage.advance(passed);
+    return std::ranges::any_of(parts_seen(inside::Backstage::theatre(stage)), [](const auto& it) {
+      return it.node->look && it.node->shown->swarm->burning();
+    });
+  };
+  frame_of([&] {
+    const Particles burst = {.amount = 5, .life = 0.2, .burst = 1, .again = false};
+    return part(burst, {.least = 10}, who(explosion));
+  });
+  EXPECT_TRUE(flies(0.1));
+  EXPECT_FALSE(flies(0.2));
+  explosion = 2;
+  EXPECT_TRUE(flies(0.1));
+}
+
 TEST_F(Shown, hands_tints_clips_and_shaders_down_as_far_as_they_reach) {
   const Frame& frame = frame_of([] {
     return part(
