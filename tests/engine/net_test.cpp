@@ -308,7 +308,8 @@ TEST_F(Network, forgets_a_reply_that_comes_after_its_owner) {
   const Server server([&](Guest& guest) { guest.read_head(), guest.answer(200, "late"), served = true; });
   Maybe<Caller> caller;
   caller.make(time, *net).ask({server.address("http")});
-  while (!served) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  for (int i = 0; i < 10'000 && !served; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  ASSERT_TRUE(served);
   std::this_thread::sleep_for(std::chrono::milliseconds(30));  // it lies ready for the next frame now
   caller.drop();
   pass(0.01);

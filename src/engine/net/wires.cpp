@@ -171,7 +171,9 @@ struct Far {
   asio::awaitable<std::vector<tcp::endpoint>> look_up() const {
     std::promise<std::vector<tcp::endpoint>> promise;
     auto found = promise.get_future();
-    std::thread([host = url.host, port = url.port, promise = std::move(promise)]() mutable {
+    // A bare system has no file that tells its own name.
+    const std::string host = url.host == "localhost" ? "127.0.0.1" : url.host;
+    std::thread([host, port = url.port, promise = std::move(promise)]() mutable {
       asio::io_context io;
       error_code failed;
       std::vector<tcp::endpoint> all;
