@@ -10,8 +10,7 @@ find_package(GTest REQUIRED)
 find_package(Threads REQUIRED)
 
 # What nearly every file includes is read once.
-file(WRITE ${CMAKE_BINARY_DIR}/empty.cpp "")
-add_library(common OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
+add_library(common OBJECT ${CMAKE_SOURCE_DIR}/cmake/common.cpp)
 target_compile_options(common PRIVATE "SHELL:-Xclang -fno-pch-timestamp")
 target_precompile_headers(common PRIVATE
   <algorithm> <array> <cmath> <coroutine> <cstdint> <functional> <map> <memory> <optional> <ranges> <span>
