@@ -81,8 +81,10 @@ void open_link(const std::string& url) {
   std::thread([child] { waitpid(child, nullptr, 0); }).detach();
 }
 
-// Memory in pages of 4 KB costs the first picture some 60 ms.
+// Memory in pages of 4 KB costs the first picture some 60 ms. And if threads had memory of their own, each
+// would keep what the pictures of former battles left free there.
 void prepare_memory() {
+  mallopt(M_ARENA_MAX, 1);
   constexpr size_t SOON = 96 << 20, LARGE_PAGE = 2 << 20;
   mallopt(M_TOP_PAD, SOON);
   mallopt(M_MMAP_THRESHOLD, 32 << 20);             // the most that it takes
