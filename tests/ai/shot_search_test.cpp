@@ -88,4 +88,24 @@ TEST(ShotSafety, follows_a_hit_past_its_target) {
   EXPECT_LT(endangered.min_ally_dist, 159);
 }
 
+// Five at once: where the middle one lands, the outermost may reach him.
+TEST(ShotSafety, keeps_a_whole_salvo_away_from_allies) {
+  const auto land = [](double ally, bool whole) {
+    BotView view = view_of({PLAIN}, {{0, {400, 600}}, {1, {ally, 600}}, {4, {1500, 600}}});
+    view.mobiles[0].mobile = "energy_monk";
+    const BotSimEnvironment environment(view);
+    const ShotSimulator simulator(
+        environment, BotAI::get_weapon_ballistic_profile("energy_monk", WeaponType::SS));
+    const AimedShot shot = {-35, 640, {1500, 600}, true};
+    if (!whole) return simulator.fly(BotAI::simulated(simulator, shot));
+    Breath breath;
+    return think(breath, BotAI::verify_post_dispersion_safety(breath, simulator, shot));
+  };
+  const double middle = land(2800, false).hit_pos.x;
+  double nearest = middle;  // where he is safe from the middle one
+  while (!land(nearest, false).safe_allies) ++nearest;
+  EXPECT_FALSE(land(nearest + 2, true).safe_allies);
+  EXPECT_TRUE(land(nearest + 200, true).safe_allies);
+}
+
 }  // namespace
