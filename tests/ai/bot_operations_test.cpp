@@ -216,9 +216,9 @@ TEST(BallisticMemory, closes_in_on_who_stays_and_begins_anew_otherwise) {
   EXPECT_EQ(lock(20, last, 2).entry.shots_at_target, 2);  // the better remember longer
 }
 
-TEST(BallisticMemory, turns_an_error_around_that_would_hurt_the_bot) {
+TEST(BallisticMemory, turns_an_error_around_that_would_hurt_the_bot_or_refuses_the_shot) {
   Lock lock;
-  lock.view.mobiles[1].place = {600, 600};  // so near that every shot too short is dangerous
+  lock.view.mobiles[1].place = {540, 600};  // so near that every shot too short is dangerous
   int approved = 0;
   for (uint64_t seed = 0; seed < 100; ++seed) {
     const BotSimEnvironment environment(lock.view);
@@ -226,7 +226,7 @@ TEST(BallisticMemory, turns_an_error_around_that_would_hurt_the_bot) {
         environment, BotAI::get_weapon_ballistic_profile("toy_soldier", WeaponType::SHOT1));
     Breath breath;
     const auto thought = BotAI::apply_ballistic_memory_and_safety_lock(
-        breath, simulator, 3, {-75, 430, {600, 600}, true}, {}, Random(seed));
+        breath, simulator, 3, {-75, 370, {540, 600}, true}, {}, Random(seed));
     breath.begin(thought.handle(), AT_ONCE);
     const BotLockedShot shot = thought.result();
     if (!shot.approved) continue;
@@ -234,6 +234,7 @@ TEST(BallisticMemory, turns_an_error_around_that_would_hurt_the_bot) {
     EXPECT_TRUE(simulator.fly(BotAI::simulated(simulator, shot.shot)).safe_self);
   }
   EXPECT_GT(approved, 50);
+  EXPECT_LT(approved, 100);  // the others hurt it either way
 }
 
 }  // namespace
