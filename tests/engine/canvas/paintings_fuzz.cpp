@@ -112,7 +112,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   static Composer composer(palette);
   Bytes from{{data, size}};
   Drawing drawing;
-  Frame frame = {.pieces = {{.drawing = &drawing}}, .clips = {{10, 10, 50, 50}}, .glass = {1280, 720}};
+  Frame frame = {
+      .pieces = {{.drawing = &drawing}}, .clips = {inside::Clip({10, 10, 50, 50})}, .glass = {1280, 720}};
   Piece& piece = frame.pieces[0];
   piece.shader = from.byte() % 4 ? nullptr : "any";
   piece.clip = from.byte() % 2 - 1;
