@@ -22,6 +22,10 @@ struct OrvalisTest : testing::Test {
     rehearsal.play(0.1);
   }
   GlobalGame& profile() { return game->services().game; }
+  void tap(const char* text) {
+    app.stage.press(text), app.stage.release();
+    rehearsal.play(0.05);
+  }
 };
 
 TEST_F(OrvalisTest, shows_the_players_board_and_keeps_what_he_has) {
@@ -34,10 +38,6 @@ TEST_F(OrvalisTest, shows_the_players_board_and_keeps_what_he_has) {
 }
 
 TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
-  const auto tap = [this](const char* text) {
-    app.stage.press(text), app.stage.release();
-    rehearsal.play(0.05);
-  };
   tap("RESGATAR");
   EXPECT_EQ(profile().coins(), 1200);
   for (const MissionId mission : MissionId::all()) profile().record_mission_progress(mission, 2);
@@ -45,6 +45,10 @@ TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
   for (int i = 0; i < 4; ++i) tap("RESGATAR");
   EXPECT_EQ(profile().coins(), 1800);
   EXPECT_TRUE(app.stage.sees("PAGO"));
+  const WeekDay& today = WEEK_DAYS[size_t(profile().missions().weekday())];
+  for (int i = 0; i < 2; ++i) tap(today.short_name);  // its chest
+  EXPECT_EQ(profile().coins(), 1800 + today.gold);
+  profile().add_coins(-today.gold);
 
   profile().add_coins(10'000);
   tap("GUARDA-ROUPA");
@@ -53,6 +57,13 @@ TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
   tap("6.100 gold");
   EXPECT_EQ(profile().coins(), 5'700);
   EXPECT_TRUE(app.stage.sees("VESTIDO"));
+}
+
+TEST_F(OrvalisTest, turns_through_the_mobiles_both_ways) {
+  for (const auto& [arrow, mobile] : {std::pair("▶", 1), {"◀", 0}, {"◀", MobileId::COUNT - 1}}) {
+    tap(arrow);
+    EXPECT_EQ(profile().profile().selected_character.index(), mobile);
+  }
 }
 
 TEST_F(OrvalisTest, leads_into_a_battle_and_back) {

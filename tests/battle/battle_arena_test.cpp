@@ -131,7 +131,11 @@ TEST_F(BattleArenaTest, has_the_game_saved_when_its_left) {
   EXPECT_EQ(save(), before);
   arena.drop();
   rehearsal.play(0.2);
-  EXPECT_NE(save(), before);
+  const std::string after = save();
+  EXPECT_NE(after, before);
+  game->add_coins(5);  // from now on as usual
+  rehearsal.play(0.2);
+  EXPECT_NE(save(), after);
 }
 
 TEST_F(BattleArenaTest, pays_whoever_plays_and_nobody_who_watches) {

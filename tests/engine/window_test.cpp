@@ -84,6 +84,18 @@ TEST_F(Windows, two_fingers_and_the_keyboard_reach_the_stage) {
   EXPECT_FALSE(name.focused);
 }
 
+TEST_F(Windows, a_call_takes_the_fingers_off_the_glass) {
+  inside::Window window(std::move(context), stage, device);
+  window.frame();
+  finger(SDL_FINGERDOWN, 70, 100, 100);
+  window.frame();
+  ASSERT_EQ(holds.size(), 1u);
+  send({.type = SDL_APP_WILLENTERBACKGROUND});
+  send({.type = SDL_APP_DIDENTERFOREGROUND});
+  window.frame();
+  EXPECT_FALSE(holds[0].on() || holds[0].released());
+}
+
 TEST(Window, ignores_a_safe_area_that_makes_no_sense) {
   const Vec pixels = {2400, 1080};
   EXPECT_EQ(inside::believable({88, 0, 88, 20}, pixels), Edges(88, 0, 88, 20));

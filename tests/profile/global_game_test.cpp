@@ -155,11 +155,14 @@ TEST(GlobalGame, keeps_a_profile_for_each_account) {
 }
 
 TEST(GlobalGame, merges_nothing_when_another_device_has_taken_the_account_over) {
-  Phone phone;
-  GlobalGame& game = phone.start(true);
-  game.apply_cloud_sync_payload(Record().set("status", " KICKED ").set("coins", 3));
-  EXPECT_EQ(game.coins(), 1200);
-  EXPECT_EQ(phone.signed_in, "");
+  const Record kicked = Record().set("status", " KICKED ").set("coins", 3);
+  for (const Record& told : {kicked, Record().set("profile", kicked)}) {
+    Phone phone;
+    GlobalGame& game = phone.start(true);
+    game.apply_cloud_sync_payload(told);
+    EXPECT_EQ(game.coins(), 1200);
+    EXPECT_EQ(phone.signed_in, "");
+  }
 }
 
 TEST(GlobalGame, credits_a_purchase_once_though_the_answer_got_lost) {
@@ -228,6 +231,23 @@ TEST(GlobalGame, takes_from_who_abandons_a_match_what_there_is) {
   EXPECT_TRUE(result.xp.leveled_down());
   EXPECT_EQ(result.xp.after, (Progress{1, 30}));
   EXPECT_EQ(game.profile().server.unconfirmed & 3, SPENT | PENALISED);
+}
+
+TEST(SaveFile, keeps_the_newest_text_though_another_thread_comes_late_with_an_older_one) {
+  const std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>());
+  SaveFile save(*files, "open sesame", "");
+  const auto late = save.writing("older");
+  EXPECT_TRUE(save.write("newer"));
+  EXPECT_TRUE(late());
+  EXPECT_EQ(save.read().text, "newer");
+}
+
+TEST(SaveFile, opens_what_was_sealed_with_the_old_pass_phrase) {
+  const std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>());
+  sealed(*files, "abracadabra")->write(SAVE_FILE, "a long life");
+  const SaveFile::Content content = SaveFile(*files, "open sesame", "abracadabra").read();
+  EXPECT_EQ(content.text, "a long life");
+  EXPECT_TRUE(content.is_old);
 }
 
 TEST(DeviceId, is_made_once_and_holds_though_it_cannot_be_written) {

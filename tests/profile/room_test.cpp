@@ -10,8 +10,8 @@ struct Lobby {
   Random random{3};
 
   explicit Lobby(int team_size = 1) { Rosters::setup_lobby_roster(match, pilot, random, team_size, true); }
-  void merge(const std::string& room, const PlayerIdentity& me = {"phone", "Ana", "ana@x.com"}) {
-    merge_room(match, read_room(*Record::read(room)), me, false);
+  void merge(const std::string& room, bool match_is_running = false) {
+    merge_room(match, read_room(*Record::read(room)), {"phone", "Ana", "ana@x.com"}, match_is_running);
   }
 };
 
@@ -118,6 +118,20 @@ TEST(Room, finds_the_player_and_the_host) {
     EXPECT_EQ(lobby.match.local_player_slot_idx, it.player) << it.what;
     EXPECT_EQ(lobby.match.room_host_slot_idx, it.host) << it.what;
   }
+}
+
+TEST(Room, is_online_with_two_people_and_stays_so_while_they_play) {
+  const char* both =
+      R"({"participants": [{"slot_idx": 0, "is_bot": false}, {"slot_idx": 4, "is_bot": false}]})";
+  const char* one_left = R"({"participants": [{"slot_idx": 0, "is_bot": false},
+                                              {"slot_idx": 4, "is_bot": false, "abandoned": true}]})";
+  Lobby lobby;
+  lobby.merge(one_left);
+  EXPECT_FALSE(lobby.match.is_online_room_match);
+  lobby.merge(both);
+  EXPECT_TRUE(lobby.match.is_online_room_match);
+  lobby.merge(one_left, true);
+  EXPECT_TRUE(lobby.match.is_online_room_match);
 }
 
 TEST(Room, plays_by_the_usual_rules_if_it_names_none_that_are_known) {

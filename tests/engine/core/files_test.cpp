@@ -49,7 +49,7 @@ TEST(Files, that_cannot_be_read_are_kept_aside_and_not_in_the_way) {
   struct WornDisk : MemoryDisk {
     Found read(const std::string& name, std::string& content) const override {
       const Found found = MemoryDisk::read(name, content);
-      return content == OLD ? BROKEN : found;
+      return found == READ && content == OLD ? BROKEN : found;
     }
   };
   const auto disk = std::make_shared<WornDisk>();
@@ -60,6 +60,9 @@ TEST(Files, that_cannot_be_read_are_kept_aside_and_not_in_the_way) {
   files->keep_aside("save");  // whoever was told may say so again
   EXPECT_TRUE(files->write("save", NEW));
   EXPECT_EQ(disk->files, (std::map<std::string, std::string>{{"save", NEW}, {"save.broken-1", OLD}}));
+  files->keep_aside("save");
+  EXPECT_EQ(
+      disk->files, (std::map<std::string, std::string>{{"save.broken-1", OLD}, {"save.broken-2", NEW}}));
 }
 
 struct OnDisk : testing::Test {
