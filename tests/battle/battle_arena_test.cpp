@@ -82,7 +82,7 @@ TEST_F(BattleArenaTest, leaves_the_stage_as_it_was) {
   EXPECT_EQ(app.stage.speed, 1);
 }
 
-TEST_F(BattleArenaTest, follows_a_shot_and_shows_nobody_who_has_left) {
+TEST_F(BattleArenaTest, follows_a_shot) {
   open().start();
   Match& match = arena.get()->match();
   rehearsal.play(0.1);
@@ -90,12 +90,16 @@ TEST_F(BattleArenaTest, follows_a_shot_and_shows_nobody_who_has_left) {
   ASSERT_TRUE(match.flow->fire({.seat = *match.rules.current_player(), .angle = -90, .force = 900}));
   rehearsal.play(0.1);
   EXPECT_TRUE(arena.get()->camera().is_tracking_projectile());
+}
 
-  const std::string name = match.combatants[5].name;
-  EXPECT_TRUE(app.stage.sees(name));
+TEST_F(BattleArenaTest, shows_the_wrecks_of_the_fallen_but_not_of_who_has_left) {
+  open().start();
+  Match& match = arena.get()->match();
+  const Own<Fighters> fighters(Services{app, *game, *sound, avatars, *screens}, match, arena.get()->camera());
+  match.rules.eliminate_participant(4, EliminationReason::VIDA_ZERO);
   match.rules.eliminate_disconnected_participant(5);
-  rehearsal.play(0.1);
-  EXPECT_FALSE(app.stage.sees(name));
+  EXPECT_TRUE(fighters->place(4));
+  EXPECT_FALSE(fighters->place(5));
 }
 
 TEST_F(BattleArenaTest, follows_what_still_flies_and_hurries_while_it_is_out_of_sight) {
