@@ -49,7 +49,7 @@ TEST(Url, is_refused_when_anything_in_it_is_odd) {
         "http://a.b/São"s,
         "http://a.b/%"s,
         "http://a.b/%4"s,
-        "http://a.b/%zz"s,
+        "http://a.b/%4z"s,
         "http://a..b"s,
         "http://.a"s,
         "http://a.b:"s,
