@@ -80,11 +80,13 @@ BattleArena::BattleArena(
   listen(_match->rules.game_won, [this](std::optional<Team> winner) {
     if (winner) show_winners(*winner);
   });
-  for (const auto& mobile : _match->mobiles)
-    if (mobile)
-      listen(mobile->soul_ascended, [this, &mobile = *mobile](Vec from, bool) {
-        _souls->rise(from, _fighters->portrait(mobile.seat()), mobile.aim().faces_right());
-      });
+  for (const auto& mobile : _match->mobiles) {
+    if (!mobile) continue;
+    listen(mobile->soul_ascended, [this, &mobile = *mobile](Vec from, bool) {
+      _souls->rise(from, _fighters->portrait(mobile.seat()), mobile.aim().faces_right());
+    });
+    listen(mobile->teleported, [this, &mobile = *mobile](Vec) { show_arrival(mobile); });
+  }
   listen(_kills->announced, [this](int tier) { _services.sound.play_kill_announcer(tier); });
   listen(_weather->announced, [this](const char* key) { _services.sound.play_weather_special_sfx(key); });
   listen(_thor->repositioned, [this] { _services.sound.play_thor_reposition(); });

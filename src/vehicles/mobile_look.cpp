@@ -51,6 +51,11 @@ MobileLook::MobileLook(
   listen(mobile.shocked, [this](Seconds duration) { take_shock(duration); });
   listen(mobile.charging, [this](std::optional<double> charge) { _charge = charge; });
   listen(mobile.launched, [this](double angle, double force_ratio) { shoot(angle, force_ratio); });
+  listen(mobile.healed, [this](double) { light_up(0x5dff9b); });
+  listen(mobile.teleported, [this](Vec) {
+    _pulse = 1;
+    light_up(0x4debff);
+  });
   listen(mobile.weapon_changed, [this](WeaponType) { _pulse = 1; });
   listen(mobile.tag_mobile_swapped, [this](MobileId, MobileId) {
     _rig = make_rig();
@@ -286,8 +291,12 @@ void MobileLook::take_hit(const Hit& hit) {
 
 void MobileLook::take_shock(Seconds duration) {
   _shock = duration;
+  light_up(0x4debff);
+}
+
+void MobileLook::light_up(Colour colour) {
   _flash = 0.95;
-  _flash_colour = 0x4debff;
+  _flash_colour = colour;
 }
 
 void MobileLook::shoot(double angle, double force_ratio) {

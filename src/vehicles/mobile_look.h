@@ -41,6 +41,7 @@ class MobileLook : public Widget {
   void show_face(Face);
   void take_hit(const Hit&);
   void take_shock(Seconds duration);
+  void light_up(Colour);
   void shoot(double angle, double force_ratio);
 
   Task live();
