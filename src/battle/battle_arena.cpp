@@ -8,7 +8,7 @@ namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
 constexpr double UNSEEN_SPEED = 2.5;  // while all shots are out of sight
-constexpr Seconds BLAST_IS_SEEN = 0.9;
+constexpr Seconds IS_SEEN = 0.9;
 constexpr int BANNERS = 100;  // over what is written in the world
 
 Seconds clock_now() {
@@ -127,7 +127,7 @@ void BattleArena::hurry() {
     return shot->has_ended() || shot->is_resting_heal_pot() ||
            !glass.holds(view.on_glass(shot->position(), size()));
   };
-  const bool waits = _match->shots.in_flight() > 0 && _match->now() - _blasted_at > BLAST_IS_SEEN &&
+  const bool waits = _match->shots.in_flight() > 0 && _match->now() - _happened_at > IS_SEEN &&
                      std::ranges::all_of(_match->shots.all(), is_unseen);
   double& speed = _services.stage.speed;
   if (speed == (waits ? 1 : UNSEEN_SPEED)) speed = waits ? UNSEEN_SPEED : 1;
