@@ -7,9 +7,7 @@
 namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
-constexpr double UNSEEN_SPEED = 2.5;  // while all shots are out of sight
-constexpr Seconds IS_SEEN = 0.9;
-constexpr int BANNERS = 100;  // over what is written in the world
+constexpr int BANNERS = 100;          // over what is written in the world
 
 Seconds clock_now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -103,7 +101,6 @@ void BattleArena::start() {
 }
 
 void BattleArena::leaving() {
-  if (_services.stage.speed == UNSEEN_SPEED) _services.stage.speed = 1;
   _services.game.set_combat_save_deferral(false);
   _services.sound.stop_bgm();
 }
@@ -116,21 +113,6 @@ void BattleArena::step() {
   if (!think()) return;
   _match->step();
   _shots->follow(_camera->view().zoom);
-  hurry();
-}
-
-// Nobody wants to wait long for what is high in the sky, or lost. Whoever sets a speed of his own keeps it.
-void BattleArena::hurry() {
-  const Camera view = _camera->view();
-  const Rect glass = {0, 0, size().x, size().y};
-  const auto is_unseen = [&](const auto& shot) {
-    return shot->has_ended() || shot->is_resting_heal_pot() ||
-           !glass.holds(view.on_glass(shot->position(), size()));
-  };
-  const bool waits = _match->shots.in_flight() > 0 && _match->now() - _happened_at > IS_SEEN &&
-                     std::ranges::all_of(_match->shots.all(), is_unseen);
-  double& speed = _services.stage.speed;
-  if (speed == (waits ? 1 : UNSEEN_SPEED)) speed = waits ? UNSEEN_SPEED : 1;
 }
 
 // A bot's thoughts take no time of the match, and little of a frame, however many steps that has. In the

@@ -44,7 +44,6 @@ class BattleArena : public Widget {
 
   void step();
   bool think();
-  void hurry();
 
   Task show_everyone();
   void follow_turn();
@@ -81,7 +80,6 @@ class BattleArena : public Widget {
   Maybe<CombatBonuses> _bonuses;
   Maybe<MatchRewards> _rewards;
   double _turns_damage = 0;
-  Seconds _happened_at = -10;  // the last launch or blast
   std::optional<int> _fallen;  // off the island, and soon back
   bool _runs = false, _is_hidden = false;
   Seconds _thinks_in = -1, _time_to_think = 0;  // the frame, and what it has left for a bot

@@ -69,7 +69,6 @@ void BattleArena::follow_turn() {
 }
 
 void BattleArena::follow_shot(const ProjectileBase& shot) {
-  _happened_at = _match->now();
   _shots->leaves(shot, _fighters->muzzle(shot.setup().shooter));
   if (_camera->is_tracking_projectile()) return;
   if (shot.setup().is_ss_special()) _camera->add_shake(SS_LAUNCH_SHAKE);
@@ -81,7 +80,6 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   const Vec at = shot.position(), sight = with_ground(at);
   if (blast.has_sky_pillar) _strikes->spawn_celestial_sky_pillar(at);
   if (blast.is_bounce) return;
-  _happened_at = _match->now();
   const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);

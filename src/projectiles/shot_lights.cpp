@@ -10,8 +10,6 @@ namespace {
 
 constexpr size_t TRAIL = 34;   // ticks
 constexpr int BURNS_DOWN = 2;  // points a tick
-constexpr int DOT_EVERY = 5;   // ticks
-constexpr Seconds PATH_STAYS = 1.8;
 constexpr double JOINS_ITS_WAY = 10, NEAR_MOUTH = 110;
 constexpr Seconds RING = 0.28;
 constexpr Colour TELEPORT = 0x38bdf8, HEAL_POT = 0x4ade80, FORCE = 0xffd700;
@@ -63,14 +61,6 @@ struct Tail {
     line(p, width + 0.5 * size, {colour.mixed(INK, 0.6), 0.6});
     line(p, width, {colour, 0.9});
     line(p, manner().core * width, {colour.mixed(WHITE, 0.8), 0.95});
-  }
-};
-
-struct Speck {
-  Colour colour;
-  void paint(Painter p) const {
-    p.disc(0, 4, {INK, 0.5});
-    p.disc(0, 3, colour);
   }
 };
 
@@ -150,25 +140,13 @@ void ShotLights::follow(double zoom) {
     const double beside = 1 - straight(++trail.flown / JOINS_ITS_WAY);
     trail.points.push_back(shot->position() + trail.aside * (beside * beside));
     trail.is_drawn = !shot->has_ended();
-    mark(trail);
   }
-  std::erase_if(_paths, [this](const Path& path) { return now() - path.seen_at > PATH_STAYS; });
   for (Trail& trail : _trails) {
     const size_t most =
         trail.is_drawn ? TRAIL : trail.points.size() - std::min<size_t>(BURNS_DOWN, trail.points.size());
     if (trail.points.size() > most) trail.points.erase(trail.points.begin(), trail.points.end() - long(most));
   }
   std::erase_if(_trails, [](const Trail& trail) { return trail.points.size() < 2; });
-}
-
-void ShotLights::mark(const Trail& trail) {
-  auto path = std::ranges::find(_paths, trail.shot, &Path::shot);
-  const bool is_first = std::ranges::none_of(_paths, [this](const Path& it) { return it.seen_at == now(); });
-  if (path == _paths.end() && (trail.flown > 1 || !is_first)) return;  // one of a volley is enough
-  if (path == _paths.end())
-    path = _paths.insert(path, {trail.shot, trail.colour.mixed(WHITE, 0.45), {}, now()});
-  path->seen_at = now();
-  if (trail.flown % DOT_EVERY == 0) path->dots.push_back(trail.points.back());
 }
 
 Vec ShotLights::place(const ProjectileBase& shot) const {
@@ -182,7 +160,6 @@ Vec ShotLights::place(const ProjectileBase& shot) const {
 Part ShotLights::picture() {
   return part(
       {.lay = POINT},
-      each(_paths, [this](const Path& it) { return path(it); }),
       each(_trails, [this](const Trail& it) { return trail(it); }),
       each(_pauses, [this](const Pause& it) { return ring(it); }),
       each(_shots.all(), [this](const auto& shot) { return shot->has_ended() ? Part() : light(*shot); }));
@@ -196,14 +173,6 @@ Part ShotLights::trail(const Trail& it) const {
     tail.points.back() = from + (tail.points.back() - from) * _stage.between_steps();
   }
   return part(std::move(tail), {.lay = POINT});
-}
-
-Part ShotLights::path(const Path& it) const {
-  return part(
-      {.lay = POINT, .alpha = 0.9 * (1 - straight((now() - it.seen_at) / PATH_STAYS))},
-      each(it.dots, [&](Vec at) {
-        return part(Speck{it.colour}, {.at = at, .lay = POINT, .scale = _larger});
-      }));
 }
 
 Part ShotLights::ring(const Pause& it) const {

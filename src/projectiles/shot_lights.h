@@ -25,13 +25,6 @@ class ShotLights : public Widget {
     bool is_drawn = true;
   };
 
-  struct Path {  // dots along all its way: whence did it come? They outlast it a little
-    int shot;
-    Colour colour;
-    std::vector<Vec> dots;
-    Seconds seen_at;
-  };
-
   struct Pause {  // of a shot for which time stands still at its highest point
     Vec at;
     Seconds since;
@@ -39,14 +32,11 @@ class ShotLights : public Widget {
 
   Trail& trail_of(const ProjectileBase&);
   Part picture() override;
-  void mark(const Trail&);
-  Part trail(const Trail&) const, path(const Path&) const, light(const ProjectileBase&) const,
-      ring(const Pause&) const;
+  Part trail(const Trail&) const, light(const ProjectileBase&) const, ring(const Pause&) const;
 
   const Projectiles& _shots;
   const Stage& _stage;
   std::vector<Trail> _trails;
-  std::vector<Path> _paths;
   std::vector<Pause> _pauses;
   double _larger = 1;
 };

@@ -102,10 +102,9 @@ TEST_F(BattleArenaTest, shows_the_wrecks_of_the_fallen_but_not_of_who_has_left) 
   EXPECT_FALSE(fighters->place(5));
 }
 
-TEST_F(BattleArenaTest, follows_what_still_flies_and_hurries_while_it_is_out_of_sight) {
+TEST_F(BattleArenaTest, follows_what_still_flies) {
   open().start();
   Match& match = arena.get()->match();
-  const double& speed = app.stage.speed;
   rehearsal.play(0.1);
   ASSERT_TRUE(match.flow->fire({.seat = *match.rules.current_player(), .angle = -90, .force = 1060}));
   Volley at_his_feet = match.flow->last_volley();
@@ -114,11 +113,6 @@ TEST_F(BattleArenaTest, follows_what_still_flies_and_hurries_while_it_is_out_of_
   while (match.shots.in_flight() > 1) rehearsal.play(TICK);
   rehearsal.play(0.1);
   EXPECT_TRUE(arena.get()->camera().is_tracking_projectile());
-
-  for (int frame = 0; frame < 600 && speed <= 1; ++frame) rehearsal.play(TICK);
-  EXPECT_GT(speed, 1);
-  while (match.shots.in_flight() > 0) rehearsal.play(TICK);
-  EXPECT_LE(speed, 1);
 }
 
 // Writing takes time, which frames of a battle don't have.
