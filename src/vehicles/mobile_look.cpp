@@ -10,20 +10,7 @@ namespace {
 
 constexpr Vec FRAME = {460, 340}, STANDS = {230, 314};  // its point on the ground
 constexpr double SHOWN_SCALE = 2.55;                    // of the catalogue's
-constexpr Seconds LAUNCH = 0.22;
-constexpr double FELT_FALL = 130, HARD_FALL = 520;  // pixels a second
-constexpr Seconds DUST = 0.25;
-constexpr Seconds DOME_LIT = 0.35;
-constexpr Seconds TOSSED = 0.55;
-constexpr double LEAST_TOSS = 9, MOST_TOSS = 42, TOSS_A_POINT = 0.12;
-constexpr double BRACES = 0.1;  // leaning back, before it fires
-constexpr double WOUNDED = 0.3, SMOKES = 0.35;
-constexpr double FURTHEST_RECOIL = 26;  // beyond that it seems to jump
-
-struct Kick {
-  double throws, lifts;
-};
-constexpr Kick KICKS[] = {{1, 0.05}, {1.22, 0.09}, {1.55, 0.16}};  // by weapon
+constexpr double SMOKES = 0.35;                         // with so little of its health
 
 struct Layer {
   SharedImage image;
@@ -34,12 +21,6 @@ struct Layer {
 struct ContactShadow {
   void paint(Painter p) const { p.disc({0, 2}, {34, 10}, {BLACK, 0.45}); }
 };
-double approached(double value, double target, double rate) {
-  return value + (target - value) * std::min(1.0, rate);
-}
-Vec approached(Vec value, Vec target, double rate) {
-  return value + (target - value) * std::min(1.0, rate);
-}
 
 }  // namespace
 
@@ -204,132 +185,6 @@ Part MobileLook::barrel() const {
       part(
           Picture{.image = _rig.barrel->texture},
           {.at = _rig.barrel->barrel_pivot * -1, .across = BEGIN, .down = BEGIN}));
-}
-
-// Time
-
-Task MobileLook::live() {
-  Seconds until_blink = _random.between(3.5, 5);
-  for (;;) {
-    const Seconds passed = co_await next_frame();
-    if (_mobile.is_defeated_wreck()) continue;
-    move_on(passed);
-    const bool calm =
-        !_charge && std::abs(_mobile.chassis().velocity().x) < 8 && _shock <= 0 && _shake < 0.05;
-    if (_face != Face::IDLE || !calm || (until_blink -= passed) > 0) continue;
-    until_blink = _random.between(3.5, 5);
-    make_face(Face::BLINK, 0.14);
-  }
-}
-
-void MobileLook::move_on(Seconds passed) {
-  const double launch = _launch / LAUNCH, charge = _charge.value_or(0),
-               speed = _mobile.chassis().velocity().x;
-  const bool wounded = _mobile.hull().health() <= WOUNDED * _mobile.hull().max_health() && !drives();
-  land();
-  for (Seconds* timer : {&_launch, &_shock, &_cheer, &_dust}) *timer = std::max(0.0, *timer - passed);
-  for (double* value : {&_squash, &_pulse}) *value = approached(*value, 0, 10 * passed);
-  _pitch = approached(_pitch, 0, 8 * passed);
-  _shake = approached(_shake, 0, 8 * passed);
-  _flash = std::max(0.0, _flash - 5 * passed);
-  _dome_hit = std::max(0.0, _dome_hit - passed / DOME_LIT);
-  _recoil = approached(_recoil, 0, 10 * passed);
-
-  _jitter = _shock > 0 ? Vec{3.5 * std::sin(95 * now()), 2.2 * std::cos(110 * now())}
-                       : Vec{_random.between(-1, 1), _random.between(-1, 1)} * _shake;
-  _jitter += Vec{_random.between(-2.4, 2.4), _random.between(-1.28, 1.28)} * charge;
-  _jitter += at_angle(aim(), 5.5 * launch) * Vec{way(), 1};
-  if (_tossed > 0) {
-    const double flown = 1 - std::max(0.0, _tossed -= passed) / TOSSED;
-    _jitter.y -= float(4 * _toss * flown * (1 - flown));
-    if (_tossed <= 0) _squash = std::max(_squash, 0.6);  // it lands
-  }
-  if (drives()) _jitter.y -= 3 * std::abs(std::sin(18 * now()));
-
-  const double rocks = wounded ? 0.035 * std::sin(4.2 * now()) : 0;
-  const double drift =
-      _rig.mobile->anim_style == AnimType::WHEELS ? std::clamp(speed * 0.002, -0.15, 0.15) : 0;
-  const double braced = -BRACES * charge * way();
-  _tilt = approached(_tilt, drift + _pitch + rocks + braced, 8 * passed);
-
-  _airstream = approached(_airstream, drives() ? 1.65 : _launch > 0 ? 1.45 : 1, 8 * passed);
-  _sway += 3.8 * _airstream * passed;
-
-  const double hop = _cheer > 0 ? -9 * std::abs(std::sin(16 * now())) : 0;
-  const double breath = wounded ? 2.5 + 2.2 * std::sin(5.2 * now()) : 3.5 * std::sin(3.2 * now()) + hop;
-  const Vec drag = {-std::clamp(std::abs(speed) * 0.08, 0.0, 10.0), breath};
-  _pilot_at = approached(_pilot_at, drag + Vec{5, -2} * launch, 10 * passed);
-  const double leans = std::clamp((std::abs(aim()) * 180 / PI - 45) * -0.0035, -0.14, 0.14);
-  const double thrown = _charge ? -0.08 * charge : wounded ? -0.06 : 0.12 * launch;
-  _lean = approached(_lean, leans + thrown, 8 * passed);
-}
-
-void MobileLook::land() {
-  if (!_mobile.chassis().is_on_floor()) {
-    _falls = std::max(_falls, double(_mobile.chassis().velocity().y));
-    return;
-  }
-  if (_falls > FELT_FALL) {
-    _squash = std::max(_squash, std::min(1.0, _falls / HARD_FALL));
-    _dust = DUST;
-  }
-  _falls = 0;
-}
-
-void MobileLook::take_hit(const Hit& hit) {
-  if (hit.met_shield) _dome_hit = 1;
-  if (hit.shield_lost > 0 && _mobile.hull().shield_hp() <= 0) _shield_burst = now();
-  if (hit.shown <= 0) return;
-  _shake = std::clamp(_shake + hit.shown * 0.1, 10.0, 30.0);
-  _squash = 1;
-  _toss = std::clamp(hit.shown * TOSS_A_POINT, LEAST_TOSS, MOST_TOSS);
-  _tossed = TOSSED;
-  _flash = 0.92;
-  _flash_colour = hit.is_shield_only() ? 0x33f2ff : WHITE;
-  make_face(Face::HURT, 1.35);
-}
-
-void MobileLook::take_shock(Seconds duration) {
-  _shock = duration;
-  light_up(0x4debff);
-}
-
-void MobileLook::light_up(Colour colour) {
-  _flash = 0.95;
-  _flash_colour = colour;
-}
-
-void MobileLook::shoot(double angle, double force_ratio) {
-  const WeaponType weapon = _mobile.aim().weapon();
-  const Kick& kick = KICKS[size_t(weapon) - 1];
-  const double direction = angle * PI / 180 - _mobile.chassis().tilt();
-  const double thrown = std::min(FURTHEST_RECOIL, force_ratio * MAX_SHOOT_FORCE * 0.08 * kick.throws);
-  _recoil = at_angle(direction, -thrown);
-  _pitch = -kick.lifts * way();
-  _launch = std::max(_launch, 0.14);
-  std::erase_if(_flashes, [this](const Flash& flash) { return now() - flash.since > 1; });
-  _flashes.push_back({muzzle(), direction, weapon, now()});
-  if (weapon != WeaponType::SS) return;
-  _cheer = 0.65;
-  if (_face == Face::IDLE || _face == Face::BLINK) make_face(Face::FURY_SS, 1.25);
-}
-
-void MobileLook::make_face(Face face, Seconds duration) {
-  if (face == Face::BLINK && _face != Face::IDLE) return;
-  if (face != Face::IDLE && !OcclusionRules::can_display_facial_expression(_worn.head, _worn.face)) return;
-  show_face(face);
-  _face_ends.stop();
-  if (duration > 0) _face_ends = after(duration, [this] { show_face(Face::IDLE); });
-}
-
-void MobileLook::show_face(Face face) {
-  _face = face;
-  _pilot = _composer.get_pilot_mounted_fg_layer_texture(_rig.mobile, _worn, face);
-}
-
-void MobileLook::cheer() {
-  _cheer = 0.65;
-  make_face(Face::VICTORY, 1.6);
 }
 
 bool MobileLook::drives() const {

@@ -59,6 +59,8 @@ class MobileLook : public Widget {
   Rig _rig;
   SharedImage _pilot;
 
+  static constexpr Seconds LAUNCH = 0.22;
+
   // Values that fall back to zero
   Vec _recoil;
   double _toss = 0;  // how high the last hit throws it
