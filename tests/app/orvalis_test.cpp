@@ -14,7 +14,8 @@ struct OrvalisTest : testing::Test {
   Orvalis* game = nullptr;
 
   OrvalisTest() { start(); }
-  void start() {
+  void start() { start(app); }
+  void start(const App& app) {
     app.stage.shows({});  // the one before ends first
     const auto own = std::make_shared<Own<Orvalis>>(app);
     game = &**own;
@@ -74,6 +75,15 @@ TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
   app.stage.press("VOLTAR"), app.stage.release();
   rehearsal.play(0.5);
   EXPECT_TRUE(app.stage.sees("ASSISTIR"));
+}
+
+TEST_F(OrvalisTest, goes_on_without_its_maps_and_pictures) {
+  const auto nothing = files_on(std::make_shared<MemoryDisk>());
+  start({app.stage, app.random, app.player_files, *nothing, app.sounds, app.net, app.device});
+  app.stage.press("ASSISTIR"), app.stage.release();
+  rehearsal.play(5);
+  EXPECT_TRUE(app.stage.sees("VOLTAR"));
+  app.stage.shows({});
 }
 
 TEST_F(OrvalisTest, saves_before_it_goes_to_the_background_even_in_battle) {
