@@ -6,8 +6,17 @@
 
 namespace {
 
-// A player at home, and a match of his.
-struct Home {
+struct Ear : Living {
+  std::vector<PostMatchConfig> paid;
+  std::vector<std::string> feed;
+  Ear(Schedule& schedule, const MatchRewards& rewards, const CombatBonuses& bonuses) : Living(schedule) {
+    listen(rewards.paid, [this](const PostMatchConfig& it) { paid.push_back(it); });
+    listen(bonuses.awarded, [this](const CombatBonuses::Award& it) { feed.push_back(it.feed_text); });
+  }
+};
+
+// A match of the player's, and what it brings him at home.
+struct PaidMatch : Arena {
   Schedule schedule;
   std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
   std::unique_ptr<Files> files = files_on(disk);
@@ -15,6 +24,11 @@ struct Home {
   Random random{1};
   Own<GlobalGame> game{GlobalGame::Surroundings{schedule, *files, device, random}};
 
+  const Own<MatchRewards> rewards{schedule, *match, *game};
+  const Own<CombatBonuses> bonuses{schedule, *match, *game};
+  const Own<Ear> ear{schedule, *rewards, *bonuses};
+
+  explicit PaidMatch(MatchRuleMode mode) : Arena(mode) {}
   bool has_saved() {
     for (int frame = 0; frame < 10; ++frame) {
       schedule.advance(TICK);
@@ -34,15 +48,6 @@ struct Home {
   }
 };
 
-struct Ear : Living {
-  std::vector<PostMatchConfig> paid;
-  std::vector<std::string> feed;
-  Ear(Schedule& schedule, const MatchRewards& rewards, const CombatBonuses& bonuses) : Living(schedule) {
-    listen(rewards.paid, [this](const PostMatchConfig& it) { paid.push_back(it); });
-    listen(bonuses.awarded, [this](const CombatBonuses::Award& it) { feed.push_back(it.feed_text); });
-  }
-};
-
 TEST(Rewards, are_paid_once) {
   struct Case {
     std::optional<Team> winner;
@@ -55,16 +60,12 @@ TEST(Rewards, are_paid_once) {
         Case{Team::A, 165, 15, "VITÓRIA!", true},
         Case{Team::B, 30, -5, "DERROTA"},
         Case{{}, 50, 2, "EMPATE!"}}) {
-    Home home;
-    home.game->set_combat_save_deferral(true);
-    if (it.wears_full_set) home.dress();
-    Arena arena(MatchRuleMode::SOLO);
-    const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
-    const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
-    const Own<Ear> ear{home.schedule, *rewards, *bonuses};
-    home.game->add_trophies(10);
-    const int coins = home.game->coins(), trophies = home.game->trophies(),
-              xp = home.game->profile().numbers.climbed_xp;
+    PaidMatch arena(MatchRuleMode::SOLO);
+    arena.game->set_combat_save_deferral(true);
+    if (it.wears_full_set) arena.dress();
+    arena.game->add_trophies(10);
+    const int coins = arena.game->coins(), trophies = arena.game->trophies(),
+              xp = arena.game->profile().numbers.climbed_xp;
     for (const int seat : {0, 4})
       if (it.winner != arena.mobile(seat).team()) {
         arena.mobile(seat).set_health_authoritative(0);
@@ -73,77 +74,63 @@ TEST(Rewards, are_paid_once) {
     arena.step();
     arena.match->rules.game_won(Team::A);  // told again, by whomever
     arena.match->rules.force_team_victory_by_abandon(Team::B);
-    ASSERT_EQ(ear->paid.size(), 1u);
-    EXPECT_EQ(ear->paid[0].title_text, it.title);
-    EXPECT_EQ(home.game->coins() - coins, it.coins);
-    EXPECT_EQ(home.game->trophies() - trophies, it.trophies);
-    EXPECT_EQ(home.game->profile().numbers.climbed_xp > xp, it.winner == Team::A);
+    ASSERT_EQ(arena.ear->paid.size(), 1u);
+    EXPECT_EQ(arena.ear->paid[0].title_text, it.title);
+    EXPECT_EQ(arena.game->coins() - coins, it.coins);
+    EXPECT_EQ(arena.game->trophies() - trophies, it.trophies);
+    EXPECT_EQ(arena.game->profile().numbers.climbed_xp > xp, it.winner == Team::A);
     const int bot = arena.match->bots->mind(4)->level();
-    EXPECT_EQ(ear->paid[0].xp_delta, Levels::calculate_duel_xp_delta(1, bot, it.winner == Team::A));
-    EXPECT_EQ(home.game->profile().matches_played, 1);
-    EXPECT_EQ(home.game->missions()["mission_play_matches"].progress, 1);
-    EXPECT_EQ(home.game->missions()["mission_win_match"].progress, it.winner == Team::A);
-    EXPECT_TRUE(home.has_saved());
-    EXPECT_EQ(ear->paid[0].match_stats.size(), 2u);
+    EXPECT_EQ(arena.ear->paid[0].xp_delta, Levels::calculate_duel_xp_delta(1, bot, it.winner == Team::A));
+    EXPECT_EQ(arena.game->profile().matches_played, 1);
+    EXPECT_EQ(arena.game->missions()["mission_play_matches"].progress, 1);
+    EXPECT_EQ(arena.game->missions()["mission_win_match"].progress, it.winner == Team::A);
+    EXPECT_TRUE(arena.has_saved());
+    EXPECT_EQ(arena.ear->paid[0].match_stats.size(), 2u);
   }
 }
 
 TEST(Rewards, are_not_for_who_has_abandoned_the_match) {
-  Home home;
-  Arena arena(MatchRuleMode::SOLO);
-  const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
-  const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
-  const Own<Ear> ear{home.schedule, *rewards, *bonuses};
-  home.game->apply_match_abandon_penalty();
+  PaidMatch arena(MatchRuleMode::SOLO);
+  arena.game->apply_match_abandon_penalty();
   arena.match->rules.force_team_victory_by_abandon(Team::B);
-  EXPECT_TRUE(ear->paid.empty());
+  EXPECT_TRUE(arena.ear->paid.empty());
 }
 
 // Whoever closes the game in the middle of a match keeps what his shots have brought.
 TEST(Bonuses, are_saved_when_the_shot_is_over) {
-  Home home;
-  Arena arena(MatchRuleMode::SCORE);
-  const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
-  const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
-  home.game->set_combat_save_deferral(true);
+  PaidMatch arena(MatchRuleMode::SCORE);
+  arena.game->set_combat_save_deferral(true);
   ASSERT_TRUE(arena.fire(-90, 1000));
   arena.mobile(4).take_damage(10);
   ASSERT_TRUE(arena.next_turn_comes(20));
-  EXPECT_TRUE(home.has_saved());
+  EXPECT_TRUE(arena.has_saved());
 }
 
 // Shield and hull are two events, and nobody is paid for what bots do.
 TEST(Bonuses, reward_what_the_player_does_to_his_opponents) {
-  Home home;
-  Arena arena(MatchRuleMode::SOLO);
-  const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
-  const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
-  const Own<Ear> ear{home.schedule, *rewards, *bonuses};
+  PaidMatch arena(MatchRuleMode::SOLO);
   arena.put(0, 1000);
   arena.put(4, 1300);
-  const int coins = home.game->coins();
+  const int coins = arena.game->coins();
   arena.mobile(4).take_damage(10);  // no shot is open, but it's his turn
-  EXPECT_EQ(ear->feed, std::vector<std::string>{"Good Shot! +30 Gold +1 GP"});
+  EXPECT_EQ(arena.ear->feed, std::vector<std::string>{"Good Shot! +30 Gold +1 GP"});
   arena.mobile(0).take_damage(10);
-  EXPECT_EQ(ear->feed.size(), 1u);
-  EXPECT_EQ(home.game->coins() - coins, bonuses->match_gold());
+  EXPECT_EQ(arena.ear->feed.size(), 1u);
+  EXPECT_EQ(arena.game->coins() - coins, arena.bonuses->match_gold());
 
   arena.mobile(4).take_damage(1e6);
-  EXPECT_THAT(ear->feed, testing::Contains("Kill Bonus! +200 Gold +5 GP"));
-  EXPECT_THAT(ear->feed, testing::Contains("Ultra Combo Damage! +120 Gold +3 GP"));
-  EXPECT_EQ(home.game->coins() - coins, bonuses->match_gold());
+  EXPECT_THAT(arena.ear->feed, testing::Contains("Kill Bonus! +200 Gold +5 GP"));
+  EXPECT_THAT(arena.ear->feed, testing::Contains("Ultra Combo Damage! +120 Gold +3 GP"));
+  EXPECT_EQ(arena.game->coins() - coins, arena.bonuses->match_gold());
 }
 
 TEST(Bonuses, are_counted_anew_in_each_turn) {
-  Home home;
-  Arena arena(MatchRuleMode::SOLO);
-  const Own<MatchRewards> rewards{home.schedule, *arena.match, *home.game};
-  const Own<CombatBonuses> bonuses{home.schedule, *arena.match, *home.game};
-  const Own<Ear> ear{home.schedule, *rewards, *bonuses};
+  PaidMatch arena(MatchRuleMode::SOLO);
   arena.put(0, 1000);
   arena.put(4, 1700);  // far enough for a sniper's shot
   const auto told = [&](const char* what) {
-    return std::ranges::count_if(ear->feed, [&](const std::string& it) { return it.starts_with(what); });
+    return std::ranges::count_if(
+        arena.ear->feed, [&](const std::string& it) { return it.starts_with(what); });
   };
   for (const int turn : {1, 2}) {
     for (int hit = 0; hit < 2; ++hit) arena.mobile(4).take_damage(120, DamageType::IMPACT);
