@@ -19,7 +19,7 @@ struct Well {  // sunken, and lit while one types there
 
 struct Typing {
   std::string text = {};
-  bool focused = false;  // with the on-screen keyboard. The field that was focused last has it alone
+  bool focused = false;  // it has the keyboard, alone, until Enter, a tap elsewhere or the next focused field
   int most = 0;          // characters, when above 0
   bool masked = false;
   int caret = AT_THE_END;  // before which character one types

@@ -76,7 +76,6 @@ Part ChatPanel::body() {
       part(
           {.share = 1, .lay = COLUMN, .gap = 2},
           scrolls(NEWEST),
-          on_tap([this] { hide_keyboard(); }),
           each(
               _lines,
               [this](const ChatLine& line) {
@@ -105,7 +104,6 @@ void ChatPanel::appear_as(Mode mode) {
 void ChatPanel::send(const std::string& text) {
   const ChatLine line = {_nickname, trimmed(text), _to_team};
   if (text == _draft.text) _draft.text.clear();
-  hide_keyboard();
   if (line.text.empty()) return;
   add(line);
   sent(line);
