@@ -90,11 +90,10 @@ Part each(std::integral auto count, auto describe) {
   return each(std::views::iota(decltype(count)(0), count), describe);
 }
 
-// Says who a part is, by names and numbers. A part keeps what the player did there: how far it's scrolled,
-// the finger on it, what flies and glides. Without a word that belongs to its place in the picture, so it
-// needs one where rows come, go and change places, part(…, who(player.name), …), and where another list takes
-// the same place, who(_tab), which then begins at its top. Records that are widgets or pointers are known
-// without it.
+// Says who a part is: part(…, who(player.name), …). What happens to a part stays with it: how far it's
+// scrolled, the finger on it, what flies there. Otherwise it's whoever stands at its place in the picture. So
+// it is said for rows that may come, go or change places; widgets and pointers in a list are known without
+// it. And for a part that becomes another one: a list with who(_tab) begins each tab at its top.
 template <class... Ids>
 inside::Trait who(const Ids&... ids) {
   size_t all = 1;
