@@ -14,6 +14,7 @@ TEST(GlobalGame, finds_everything_again_after_the_end) {
   EXPECT_EQ(before.claim_mission_reward("mission_win_match").reason, RewardClaimResult::ALREADY_CLAIMED);
   EXPECT_TRUE(before.claim_weekly_login_day(0).ok());
   EXPECT_EQ(before.coins(), 1200 + 200 + 150);
+  EXPECT_EQ(before.gems(), 25 + 1);
   before.add_coins(10'000);
   EXPECT_TRUE(before.buy_avatar_item("body_pirate_vest"));
   EXPECT_EQ(before.coins(), 11'550 - 6'400);

@@ -105,6 +105,8 @@ using testing::ElementsAre, testing::IsEmpty;
 TEST_F(Lives, end_once_and_nothing_reaches_the_dead) {
   mobile.take_damage(100, DamageType::ELECTRIC);
   EXPECT_THAT(told(), ElementsAre("health 900 of 1000", "hit 100", "shocked"));
+  mobile.heal_hp(20);
+  EXPECT_THAT(told(), ElementsAre("health 920 of 1000", "healed 20"));
   mobile.activate_bungee_guard();
   EXPECT_THAT(told(), ElementsAre("guarded"));
   mobile.end_bungee_guard();
