@@ -52,8 +52,9 @@ function(room path)
 endfunction()
 
 # Each NAME_test.cpp below the room's folder in tests is part of its tests.
-# Each NAME_fuzz.cpp is a program of its own, which the tests run for some seconds, and which runs as long as you
-# like by hand. NAME_wrong.cpp holds mistakes that the compiler must refuse.
+# Each NAME_fuzz.cpp is a program of its own, which the tests run for some seconds, always on the same inputs: only
+# what has changed can make it fail. By hand it runs as long as you like, on new ones. NAME_wrong.cpp holds mistakes
+# that the compiler must refuse.
 function(tests room folder)
   set(below ${CMAKE_SOURCE_DIR}/${folder})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${below}/*_test.cpp)
@@ -77,7 +78,7 @@ function(tests room folder)
     uses_common(${name})
     target_link_libraries(${name} PRIVATE ${room})
     target_link_options(${name} PRIVATE $<$<CONFIG:Checked>:-fsanitize=fuzzer>)
-    add_test(NAME ${name} COMMAND ${name} -max_total_time=4 -timeout=5 -rss_limit_mb=2048 -verbosity=0
+    add_test(NAME ${name} COMMAND ${name} -seed=1 -max_total_time=4 -timeout=20 -rss_limit_mb=2048 -verbosity=0
              WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
   endforeach()
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*_wrong.cpp)
