@@ -16,20 +16,6 @@ constexpr double SHAFTS[] = {260, 960, 1780, 2480};
 constexpr Vec MIST = {1510, 243};  // its reach from the middle
 constexpr Vec MOTES = {3160, 920}, WINDS = {3360, 1240};
 
-bool is_any_of(const std::string& theme, std::initializer_list<std::string_view> words) {
-  return std::ranges::find(words, lower_case(trimmed(theme))) != words.end();
-}
-
-Colour cloud_tint(const std::string& theme) {
-  if (is_any_of(theme, {"deserto", "egito", "elysar", "solaris", "templo"})) return {0xfff2db, 0.32};
-  if (is_any_of(theme, {"gelo", "artico", "neve"})) return {0xe6f7ff, 0.38};
-  return {0xf2faff, 0.36};
-}
-
-bool motes_rise(const std::string& theme) {
-  return is_any_of(theme, {"vulcao", "fogo", "lava", "cristal", "caverna", "elysar", "orlend"});
-}
-
 Colour held(Colour colour, float least, float most) {
   colour.a = std::clamp(colour.a, least, most);
   return colour;
@@ -87,7 +73,7 @@ struct ForceBeam {
 
 Scenery::Scenery(Stage& stage, Random& random, const MapData& map, bool saves_battery)
     : Living(stage), _stage(stage), _random(random), _map(map), _saves_battery(saves_battery) {
-  if (!map.has_sky_clouds || !find_theme(map.theme).has_sky_clouds) return;
+  if (!map.has_sky_clouds || !find_theme(map.theme).has_sky_clouds()) return;
   for (const Vec at : std::span(CLOUDS).first(saves_battery ? 2 : std::size(CLOUDS))) {
     const double width = random.between(120, 180);
     _clouds.push_back({at, width, random.between(7, 14)});
@@ -109,7 +95,7 @@ Part Scenery::sky(const Camera& camera) const {
   const Vec moved = (BattleCamera::REST - camera.centre) * CLOUD_FOLLOWS;
   return part({.at = moved, .across = BEGIN, .down = BEGIN}, each(_clouds, [&](const Cloud& it) {
                 Place place = exactly({it.at.x, it.at.y, it.width, it.width * CLOUD_HEIGHT});
-                place.tint = cloud_tint(_map.theme);
+                place.tint = find_theme(_map.theme).clouds;
                 return part(
                     Picture{.path = "src/assets/backgrounds/cloud.png", .fit = Picture::STRETCH}, place);
               }));
@@ -140,7 +126,7 @@ Part Scenery::behind(const SatelliteSystem& weather) const {
               .life = 5.4,
               .already = 5,
               .area = MOTES,
-              .pull = {0, motes_rise(_map.theme) ? -9.5 : 6},
+              .pull = {0, find_theme(_map.theme).motes_rise ? -9.5 : 6},
               .spread = PI,
               .speed = {4, 16},
               .size = {4, 10},

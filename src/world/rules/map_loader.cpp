@@ -147,7 +147,7 @@ std::optional<MapData> MapLoader::validate_and_format(const Record& file, const 
   map.mist_color = edge.next("mist_color");
   map.ray_color = light.next("ray_color");
   map.particle_color = light.next("particle_color");
-  map.has_sky_clouds = file.flag("has_sky_clouds", find_theme(map.theme).has_sky_clouds);
+  map.has_sky_clouds = file.flag("has_sky_clouds", find_theme(map.theme).has_sky_clouds());
   for (const std::string& key : file.texts("surface_props"))
     if (!trimmed(key).empty()) map.surface_props.push_back(trimmed(key));
 

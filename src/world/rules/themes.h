@@ -10,12 +10,16 @@ struct Biome {
   std::vector<std::string> surface_prop_keys;  // names in src/assets/terrain/props
 };
 
-// The words by which maps name a place. Several may stand for one biome or one background.
+// The words by which maps name a place, each with all that comes of it. Several may stand for one biome or
+// one background.
 struct Theme {
   const char* id;
   const Biome& biome;
   const char* background;
-  bool has_sky_clouds = true;
+  Colour clouds;  // over the background; CLEAR: none
+  bool motes_rise = false;
+
+  bool has_sky_clouds() const { return clouds.a > 0; }
 };
 const Theme& find_theme(const std::string& name);  // whatever its case; the forest for an unknown one
 
