@@ -11,8 +11,8 @@ using Json = nlohmann::json;
 constexpr size_t LARGEST = 4 << 20;  // may take thirty times as much when it is read
 constexpr int DEEPEST = 64;
 
-// The library reads any depth, but its copies would end on the stack.
-bool too_deep(const std::string& json) {
+// Where it gets too deep, or its end. The library reads any depth, but its copies would end on the stack.
+size_t depth_ends(const std::string& json) {
   int depth = 0;
   bool in_text = false;
   for (size_t i = 0; i < json.size(); ++i) {
@@ -23,13 +23,27 @@ bool too_deep(const std::string& json) {
     } else if (c == '"') {
       in_text = true;
     } else if (c == '{' || c == '[') {
-      if (++depth > DEEPEST) return true;
+      if (++depth > DEEPEST) return i;
     } else if (c == '}' || c == ']') {
       --depth;
     }
   }
-  return false;
+  return json.size();
 }
+
+// Builds nothing; it only hears where the library stops, and why.
+struct FaultFinder : nlohmann::detail::json_sax_acceptor<Json> {
+  size_t place = 0;
+  std::string reason = "neither a record nor a list";
+
+  bool parse_error(size_t read, const std::string&, const Json::exception& error) {
+    place = read - std::min<size_t>(read, 1);  // the last letter read is the one that's wrong
+    reason = error.what();
+    for (const char* end : {"] ", ": "})  // of the error's number, and of the place
+      if (const size_t at = reason.find(end); at != reason.npos) reason.erase(0, at + 2);
+    return false;
+  }
+};
 
 std::string cut(const std::string& text, int most) {
   size_t at = 0;
@@ -60,12 +74,23 @@ Json whole_or_not(double number) {
 Record::Record() : _json(std::make_shared<Json>(Json::object())) {}
 
 std::optional<Record> Record::read(const std::string& json) {
-  if (json.size() > LARGEST || too_deep(json)) return {};
+  if (json.size() > LARGEST || depth_ends(json) < json.size()) return {};
   Record record;
   *static_cast<Json*>(record._json.get()) = Json::parse(json, nullptr, false);
   const Json& it = value(record._json, nullptr);
   if (!it.is_object() && !it.is_array()) return {};
   return record;
+}
+
+Record::Fault Record::fault_in(const std::string& json) {
+  FaultFinder finder;
+  if (json.size() > LARGEST)
+    finder.reason = format_text("larger than {} bytes", LARGEST);
+  else if (const size_t end = depth_ends(json); end < json.size())
+    finder.place = end, finder.reason = format_text("deeper than {} levels", DEEPEST);
+  else
+    std::ignore = Json::sax_parse(json, &finder);
+  return {1 + int(std::ranges::count(json.substr(0, finder.place), '\n')), finder.reason};
 }
 
 std::string Record::written() const {

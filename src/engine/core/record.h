@@ -20,6 +20,12 @@ class Record {
   static std::optional<Record> read(const std::string& json);  // nothing: damaged, too deep or too large
   std::string written() const;                                 // broken letters are replaced, not refused
 
+  struct Fault {
+    int line;
+    std::string reason;
+  };
+  static Fault fault_in(const std::string& json);  // for a log: why read() gives nothing
+
   Kind kind(const char* key) const;
   bool has(const char* key) const { return kind(key) != NOTHING; }
   std::vector<std::string> keys() const;

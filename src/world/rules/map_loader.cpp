@@ -181,7 +181,8 @@ const MapData* MapLoader::load_map(const std::string& map) {
   }
   const std::optional<Record> file = Record::read(content);
   if (!file) {
-    complain("Falha de sintaxe JSON em " + path + ".");
+    const auto [line, reason] = Record::fault_in(content);
+    complain(format_text("Falha de sintaxe JSON em {}. Linha {}: {}", path, line, reason));
     return nullptr;
   }
   if (file->kind(nullptr) != Record::RECORD) {

@@ -12,8 +12,12 @@ static void ask(const Record& record, int depth) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, size_t size) {
-  const auto record = Record::read(std::string(reinterpret_cast<const char*>(data), size));
-  if (!record) return 0;
+  const std::string json(reinterpret_cast<const char*>(data), size);
+  const auto record = Record::read(json);
+  if (!record) {
+    if (Record::fault_in(json).reason.empty()) __builtin_trap();
+    return 0;
+  }
   ask(*record, 0);
   if (!Record::read(record->written())) __builtin_trap();
   return 0;

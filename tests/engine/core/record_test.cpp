@@ -1,6 +1,6 @@
 #include "engine/core/record.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -52,6 +52,24 @@ TEST(Record, refuses_what_is_damaged_or_too_deep) {
         std::string("{\"a\": 1e999}"),
         std::string("{\"a\": \"\xff\"}")})
     EXPECT_FALSE(Record::read(json)) << json.substr(0, 20);
+}
+
+TEST(Record, tells_in_which_line_a_text_is_damaged_and_why) {
+  struct Case {
+    std::string json;
+    int line;
+    const char* reason;
+  };
+  for (const auto& [json, line, reason] : std::initializer_list<Case>{
+           {"{\n\"a\": 1\n\"b\": 2\n}", 3, "unexpected string literal; expected '}'"},
+           {"{\n\"a\": \"b\n\"}", 2, "syntax error while parsing value - invalid string"},
+           {"{\n\"a\": 1e999\n}", 2, "1e999"},
+           {"{\"a\":\n" + std::string(100, '[') + "\n", 2, "deeper than 64 levels"},
+           {"7", 1, "neither a record nor a list"}}) {
+    const Record::Fault fault = Record::fault_in(json);
+    EXPECT_EQ(fault.line, line) << json;
+    EXPECT_THAT(fault.reason, testing::HasSubstr(reason));
+  }
 }
 
 }  // namespace
