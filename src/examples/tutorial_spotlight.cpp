@@ -4,39 +4,88 @@ namespace {
 
 constexpr Colour GOLDEN = 0xfde047, CYAN = 0x38bdf8, EMERALD = 0x34d399;
 
-struct Ring {
-  Rect around;
-  Colour colour;
+// As lessons number them, and what the fifth becomes once its item is armed.
+enum Step { MOVE = 1, AIM, FORCE, SECOND_SHOT, DUAL, DUAL_ARMED = -1 };
+
+// A control that the step takes out of the dark, with so much around it. A ring lies about those to be used.
+struct Light {
+  int step;
+  Rect HudPlaces::* control;
+  double around;
+  Colour ring = CLEAR;
 };
+
+enum Along { MIDDLE, LAST_FORCE, IDEAL_FORCE };  // the last two on the ruler
+
+// What a sign says about a control. Its middle is so far from the control's upper edge, or with a positive y
+// from the lower one.
 struct Callout {
-  std::string text;
+  int step;
+  Rect HudPlaces::* control;
+  const char* text;
   Colour colour;
-  Vec centre, tip;
+  Vec off;
+  Along along = MIDDLE;
 };
 
-// Everything that the step lights up. Whatever is nowhere on the glass drops out by itself.
-struct Scene {
-  std::vector<Rect> holes = {};
-  std::vector<Ring> rings = {};
-  std::vector<Callout> callouts = {};
-
-  void hole(Rect at, double around) {
-    if (!at.empty()) holes.push_back(at.grown(around));
-  }
-  void ring(Rect at, Colour colour, double around = 8) {
-    hole(at, around);
-    if (!at.empty()) rings.push_back({at, colour});
-  }
-  void say(const char* text, Colour colour, Rect about, Vec centre, Vec tip) {
-    if (!about.empty()) callouts.push_back({text, colour, centre, tip});
-  }
+// clang-format off
+constexpr Light LIGHTS[] = {
+  {MOVE,        &HudPlaces::pad,           8},
+  {MOVE,        &HudPlaces::left,          8, GOLDEN},
+  {MOVE,        &HudPlaces::right,         8, GOLDEN},
+  {MOVE,        &HudPlaces::delays,        6, CYAN},
+  {AIM,         &HudPlaces::pad,           8},
+  {AIM,         &HudPlaces::top_bar,       4},
+  {AIM,         &HudPlaces::up,            8, GOLDEN},
+  {AIM,         &HudPlaces::down,          8, GOLDEN},
+  {AIM,         &HudPlaces::angle,         6, CYAN},
+  {AIM,         &HudPlaces::wind,          8, CYAN},
+  {FORCE,       &HudPlaces::top_bar,       4},
+  {FORCE,       &HudPlaces::angle,         5},
+  {FORCE,       &HudPlaces::ruler,         8, CYAN},
+  {FORCE,       &HudPlaces::fire,          8, GOLDEN},
+  {SECOND_SHOT, &HudPlaces::weapons,       8},
+  {SECOND_SHOT, &HudPlaces::second_weapon, 8, GOLDEN},
+  {SECOND_SHOT, &HudPlaces::delays,        8, EMERALD},
+  {DUAL,        &HudPlaces::items,         6},
+  {DUAL,        &HudPlaces::delays,        6},
+  {DUAL,        &HudPlaces::first_item,    8, GOLDEN},
+  {DUAL_ARMED,  &HudPlaces::ruler,         8, CYAN},
+  {DUAL_ARMED,  &HudPlaces::fire,          8, GOLDEN},
 };
+constexpr Callout CALLOUTS[] = {
+  {MOVE,        &HudPlaces::pad,           "USE ◀ ▶ (GASTA MOV)!",      GOLDEN,  {28, -34}},
+  {MOVE,        &HudPlaces::delays,        "SOMA LEVE +DELAY",          CYAN,    {12, 32}},
+  {AIM,         &HudPlaces::up,            "MIRE EM ▲ / ▼!",            GOLDEN,  {22, -36}},
+  {AIM,         &HudPlaces::wind,          "CONFIRA O VENTO (00-26)!",  CYAN,    {0, 26}},
+  {FORCE,       &HudPlaces::ruler,         "PINO LAST!",                CYAN,    {-54, -98}, LAST_FORCE},
+  {FORCE,       &HudPlaces::ruler,         "SOLTE NA ZONA OURO!",       GOLDEN,  {64, -98},  IDEAL_FORCE},
+  {FORCE,       &HudPlaces::fire,          "SEGURE AQUI!",              GOLDEN,  {0, -52}},
+  {SECOND_SHOT, &HudPlaces::second_weapon, "TOQUE NO TIRO 2!",          GOLDEN,  {0, -50}},
+  {SECOND_SHOT, &HudPlaces::delays,        "OLHE SEU +DELAY: JOGA 2X!", EMERALD, {36, 34}},
+  {DUAL,        &HudPlaces::first_item,    "ATIVE F1 DUAL (+DELAY)!",   GOLDEN,  {0, -48}},
+  {DUAL_ARMED,  &HudPlaces::ruler,         "SOLTE NA ZONA OURO!",       GOLDEN,  {0, -96},   IDEAL_FORCE},
+  {DUAL_ARMED,  &HudPlaces::fire,          "SEGURE AQUI!",              GOLDEN,  {0, -52}},
+};
+// clang-format on
 
-Vec above(Rect at, double by, double aside = 0) {
-  return {at.centre().x + aside, at.y - by};
+// The step's rows, without those whose control is nowhere on the glass.
+template <class Row, size_t COUNT>
+std::vector<Row> rows_of(const Lesson& lesson, const HudPlaces& hud, const Row (&table)[COUNT]) {
+  const int step = lesson.step == DUAL && lesson.dual_armed ? DUAL_ARMED : lesson.step;
+  std::vector<Row> rows;
+  for (const Row& row : table)
+    if (row.step == step && !(hud.*row.control).empty()) rows.push_back(row);
+  return rows;
 }
-Vec below(Rect at, double by, double aside = 0) {
-  return {at.centre().x + aside, at.y + at.h + by};
+
+Vec centre_of(const Callout& callout, const Lesson& lesson, const HudPlaces& hud) {
+  const Rect at = hud.*callout.control;
+  const double y = at.y + (callout.off.y > 0 ? at.h : 0) + callout.off.y;
+  if (callout.along == MIDDLE) return {at.centre().x + callout.off.x, y};
+  const double force = callout.along == LAST_FORCE ? lesson.last_force : lesson.ideal_force;
+  const int apart = lesson.last_force <= lesson.ideal_force ? 1 : -1;  // two signs on the ruler don't overlap
+  return {at.x + at.w * force + callout.off.x * apart, y};
 }
 
 Rect arena(const HudPlaces& hud, Vec glass) {
@@ -44,82 +93,6 @@ Rect arena(const HudPlaces& hud, Vec glass) {
   const float bottom = hud.weapons.empty() ? glass.y - 114 : std::min(glass.y - 114, hud.weapons.y - 4);
   const float left = hud.delays.empty() ? 212 : std::max(212.f, hud.delays.x + hud.delays.w + 4);
   return {left, top, std::max(320.f, glass.x - left), std::max(220.f, bottom - top)};
-}
-
-void hold_fire(Scene& scene, const HudPlaces& hud) {
-  scene.ring(hud.fire, GOLDEN);
-  scene.say("SEGURE AQUI!", GOLDEN, hud.fire, above(hud.fire, 52), above(hud.fire, 7));
-}
-
-Scene scene_of(const Lesson& lesson, const HudPlaces& hud, Vec glass) {
-  Scene scene;
-  scene.hole(arena(hud, glass), 0);
-  const auto on_ruler = [&](double part, double up, double aside = 0) {
-    return Vec{hud.ruler.x + hud.ruler.w * part + aside, hud.ruler.y - up};
-  };
-  const double ideal = lesson.ideal_force, last = lesson.last_force, lean = last <= ideal ? 1 : -1;
-
-  switch (lesson.step) {
-    case 1: {
-      const Rect both = hud.left.with(hud.right);
-      scene.hole(hud.pad.empty() ? both : hud.pad, 8);
-      scene.ring(hud.left, GOLDEN);
-      scene.ring(hud.right, GOLDEN);
-      scene.say("USE ◀ ▶ (GASTA MOV)!", GOLDEN, both, above(hud.pad.with(both), 34, 28), above(both, 6));
-      scene.ring(hud.delays, CYAN, 6);
-      scene.say("SOMA LEVE +DELAY", CYAN, hud.delays, below(hud.delays, 32, 12), below(hud.delays, 4));
-      break;
-    }
-    case 2:
-      scene.hole(hud.pad, 8);
-      scene.hole(hud.top_bar, 4);
-      scene.ring(hud.up, GOLDEN);
-      scene.ring(hud.down, GOLDEN);
-      scene.ring(hud.angle, CYAN, 6);
-      scene.ring(hud.wind, CYAN);
-      scene.say("MIRE EM ▲ / ▼!", GOLDEN, hud.up, above(hud.up, 36, 22), above(hud.up, 6));
-      scene.say("CONFIRA O VENTO (00-26)!", CYAN, hud.wind, below(hud.wind, 26), below(hud.wind, 3));
-      break;
-    case 3:
-      scene.hole(hud.top_bar, 4);
-      scene.hole(hud.angle, 5);
-      scene.ring(hud.ruler, CYAN);
-      scene.say("PINO LAST!", CYAN, hud.ruler, on_ruler(last, 98, -54 * lean), on_ruler(last, 4));
-      scene.say("SOLTE NA ZONA OURO!", GOLDEN, hud.ruler, on_ruler(ideal, 98, 64 * lean), on_ruler(ideal, 5));
-      hold_fire(scene, hud);
-      break;
-    case 4:
-      scene.hole(hud.weapons, 8);
-      scene.ring(hud.second_weapon, GOLDEN);
-      scene.ring(hud.delays, EMERALD);
-      scene.say(
-          "TOQUE NO TIRO 2!",
-          GOLDEN,
-          hud.second_weapon,
-          above(hud.second_weapon, 50),
-          above(hud.second_weapon, 7));
-      scene.say(
-          "OLHE SEU +DELAY: JOGA 2X!", EMERALD, hud.delays, below(hud.delays, 34, 36), below(hud.delays, 4));
-      break;
-    case 5:
-      if (lesson.dual_armed) {
-        scene.ring(hud.ruler, CYAN);
-        scene.say("SOLTE NA ZONA OURO!", GOLDEN, hud.ruler, on_ruler(ideal, 96), on_ruler(ideal, 5));
-        hold_fire(scene, hud);
-      } else {
-        scene.hole(hud.items, 6);
-        scene.hole(hud.delays, 6);
-        scene.ring(hud.first_item, GOLDEN);
-        scene.say(
-            "ATIVE F1 DUAL (+DELAY)!",
-            GOLDEN,
-            hud.first_item,
-            above(hud.first_item, 48),
-            above(hud.first_item, 7));
-      }
-      break;
-  }
-  return scene;
 }
 
 struct Veil {
@@ -150,20 +123,23 @@ TutorialSpotlight::TutorialSpotlight(std::function<HudPlaces()> places, std::fun
 Part TutorialSpotlight::picture() {
   const Lesson lesson = _lesson();
   if (lesson.shot_flies) return {};
-  const HudPlaces hud = _places();
-  const Scene scene = scene_of(lesson, hud, size());
+  HudPlaces hud = _places();
+  if (lesson.step == MOVE) hud.pad = hud.pad.with(hud.left).with(hud.right);  // which may stand without it
+  const std::vector<Light> lights = rows_of(lesson, hud, LIGHTS);
+  std::vector<Rect> holes = {arena(hud, size())};
+  for (const Light& it : lights) holes.push_back((hud.*it.control).grown(it.around));
   const double pulse = 0.5 + 0.5 * std::sin(5.4 * now()), bounce = 4.5 * (0.5 + 0.5 * std::sin(6 * now()));
   const double half_zone = std::max(11.0, 0.028 * hud.ruler.w);
-  const bool forces = (lesson.step == 3 || lesson.dual_armed) && !hud.ruler.empty();
+  const bool forces = (lesson.step == FORCE || lesson.dual_armed) && !hud.ruler.empty();
   return part(
       {.layer = 90},
-      Veil{scene.holes},
+      Veil{holes},
       each(
-          scene.rings,
-          [&](const Ring& ring) {
+          lights,
+          [&](const Light& it) {
             return part(
-                Box{.fill = CLEAR, .corners = 10, .border = 4, .border_colour = ring.colour},
-                exactly(ring.around.grown(5 + pulse)));
+                Box{.fill = CLEAR, .corners = 10, .border = 4, .border_colour = it.ring},
+                exactly((hud.*it.control).grown(5 + pulse)));
           }),
       part(
           IdealZone{},
@@ -173,11 +149,11 @@ Part TutorialSpotlight::picture() {
            .down = BEGIN,
            .visible = forces,
            .alpha = 0.8 + 0.2 * pulse}),
-      each(scene.callouts, [&](const Callout& it) {
+      each(rows_of(lesson, hud, CALLOUTS), [&](const Callout& it) {
+        const Vec centre = centre_of(it, lesson, hud);
         return part(
             Slab{{.top = it.colour, .bottom = it.colour}, 10, 3},
-            exactly(
-                around({std::clamp(it.centre.x, 110.f, size().x - 110), it.centre.y - bounce}, {200, 36})),
+            exactly(around({std::clamp(centre.x, 110.f, size().x - 110), centre.y - bounce}, {200, 36})),
             caption(it.text, 14));
       }));
 }
