@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../golden.h"
 #include "../world/rules/rock.h"
 #include "ballistics/physics_calculator.h"
 
@@ -113,7 +114,7 @@ TEST(BurrowPreview, is_the_same_everywhere) {
       for (const float part : {point.x, point.y})
         hash = (hash ^ std::bit_cast<uint32_t>(part)) * 0x100000001b3;
   }
-  EXPECT_EQ(hash, 16390897391660022810u);  // whoever changes a rule changes this
+  EXPECT_EQ(hash, 16390897391660022810u) << IF_IT_WAS_MEANT;
 }
 
 }  // namespace

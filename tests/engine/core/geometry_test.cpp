@@ -6,6 +6,8 @@
 #include <bit>
 #include <numeric>
 
+#include "../../golden.h"
+
 namespace {
 
 Outline box(double left, double top, double right, double bottom) {
@@ -127,7 +129,7 @@ TEST(Outlines, stay_sound_through_hundreds_of_craters) {
         for (const float value : {point.x, point.y})
           hash = (hash ^ std::bit_cast<uint32_t>(value)) * 0x9e3779b97f4a7c15, hash ^= hash >> 29;
   }
-  EXPECT_EQ(hash, 17083239130285861761u);
+  EXPECT_EQ(hash, 17083239130285861761u) << IF_IT_WAS_MEANT;
 }
 
 TEST(Triangles, fill_what_is_solid) {

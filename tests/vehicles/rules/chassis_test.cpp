@@ -4,6 +4,7 @@
 
 #include <bit>
 
+#include "../../golden.h"
 #include "world/rules/map_loader.h"
 #include "world/rules/themes.h"
 
@@ -70,7 +71,7 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembli
       }
     }
   }
-  EXPECT_EQ(hash, 6156042796190139891u);  // on every phone, and in every build
+  EXPECT_EQ(hash, 6156042796190139891u) << IF_IT_WAS_MEANT;
 }
 
 // Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.
