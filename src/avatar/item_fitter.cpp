@@ -1,49 +1,9 @@
 #include "avatar/item_fitter.h"
 
+#include "avatar/item_traits.h"
 #include "avatar/layers.h"
 
 namespace {
-
-constexpr AvatarItemId HIDES_BASE_HAIR[] = {
-    "head_cyber_visor",
-    "head_halo",
-    "head_silver_knight",
-    "head_crimson_dragon",
-    "head_shogun_kabuto",
-    "head_mecha_neon",
-    "head_nordic_horned",
-    "head_astro_dome",
-    "head_shinobi_band",
-    "head_pharaoh_nemes",
-    "head_spartan_crest",
-    "head_drovak_crest"};
-constexpr AvatarItemId HAS_BACK_SUBLAYER[] = {  // besides all back items
-    "head_default",       "head_viking",           "head_pirate_hat",      "head_halo",
-    "head_silver_knight", "head_crimson_dragon",   "head_shogun_kabuto",   "head_star_wizard",
-    "head_valkyrie_gold", "head_corsair_tricorne", "head_tribal_feathers", "head_shinobi_band",
-    "head_seraph_halo",   "head_pharaoh_nemes",    "head_spartan_crest",   "head_super_golden",
-    "head_phoenix_crest", "head_cosmic_crown",     "body_shadow_cloak",    "body_admiral_coat",
-    "body_noir_coat",     "body_archmage_robe",    "body_buccaneer_coat",  "body_shaman_furs",
-    "body_viking_furs",   "body_steampunk_trench", "body_shinobi_garb",    "body_celestial_tunic",
-    "body_void_armor"};
-constexpr AvatarItemId HIDES_BASE_BRIM[] = {
-    "face_kitsune_mask",
-    "face_knight_visor",
-    "face_night_vision",
-    "face_arcane_mask",
-    "face_plague_beak",
-    "face_royal_masquerade",
-    "face_dragon_visor",
-    "face_crimson_laser",
-    "face_rainbow_ski",
-    "face_cosmic_visor",
-    "face_optrix",
-    "face_brass_goggles",
-    "face_bionic_eye",
-    "face_toxic_respirator",
-    "face_ninja_mask",
-    "face_oni_fangs",
-    "face_samurai_menpo"};
 
 bool is_bare(AvatarItemId item) {
   return item == "face_none" || item == "back_none";
@@ -145,10 +105,9 @@ std::string path_of(const char* folder, AvatarItemId item) {
 ItemWearInfo ItemFitter::get_avatar_wear_info(AvatarItemId item) {
   return {
       .item = item,
-      .hide_base_hair = is_among(HIDES_BASE_HAIR, item),
-      .has_back_sublayer =
-          is_among(HAS_BACK_SUBLAYER, item) || (item->slot == AvatarSlot::BACK && !is_bare(item)),
-      .hide_base_brim = is_among(HIDES_BASE_BRIM, item)};
+      .hide_base_hair = has(item, HIDES_HAIR),
+      .has_back_sublayer = has(item, BACK_LAYER) || (item->slot == AvatarSlot::BACK && !is_bare(item)),
+      .hide_base_brim = has(item, HIDES_BRIM)};
 }
 
 SharedImage ItemFitter::get_fitted_item(AvatarItemId item, Gender gender) {

@@ -1,6 +1,6 @@
 #include "avatar/item_motion.h"
 
-#include "avatar/outfits.h"
+#include "avatar/item_traits.h"
 
 Place ItemMaterial::on(Place place) const {
   place.shader = "avatar_item_physics";
@@ -22,54 +22,14 @@ namespace {
 
 constexpr double LEGENDARY_SHEEN = 0.85;
 
-constexpr AvatarItemId WINGS[] = {
-    "back_cape",
-    "back_angel_wings",
-    "back_demon_wings",
-    "back_seraph_wings",
-    "back_archangel_bronze",
-    "back_bat_abyss",
-    "back_phoenix_fire",
-    "back_dragon_wyvern",
-    "back_emerald_fairy",
-    "back_plasma_wings",
-    "back_clockwork_wings",
-    "back_crystal_wings",
-    "back_bone_wings",
-    "back_prism_wings",
-    "back_nebula_wings"};
-constexpr AvatarItemId CLOTHS[] = {
-    "back_emperor_mantle",
-    "back_samurai_banner",
-    "back_jolly_roger",
-    "body_shadow_cloak",
-    "body_admiral_coat",
-    "body_noir_coat",
-    "body_archmage_robe",
-    "body_celestial_tunic"};
-constexpr AvatarItemId PLUMES[] = {
-    "head_silver_knight",
-    "head_tribal_feathers",
-    "head_shinobi_band",
-    "head_spartan_crest",
-    "head_super_golden",
-    "head_phoenix_crest",
-    "head_seraph_halo",
-    "head_valkyrie_gold",
-    "head_pirate_hat",
-    "head_corsair_tricorne",
-    "head_lunar_ears",
-    "head_frost_tiara",
-    "head_cosmic_crown"};
-
 }  // namespace
 
 ItemMotionSpec get_item_motion_spec(AvatarItemId item) {
-  if (is_among(WINGS, item)) return {MotionMode::WING_FLAP, 3.6, 0.17, 0.022, {0.38, 0.5}};
-  if (is_among(CLOTHS, item)) return {MotionMode::CLOTH_WAVE, 3.2, 0.07, 0.026, {0.4, 0.48}};
+  if (has(item, WINGS)) return {MotionMode::WING_FLAP, 3.6, 0.17, 0.022, {0.38, 0.5}};
+  if (has(item, CLOTH)) return {MotionMode::CLOTH_WAVE, 3.2, 0.07, 0.026, {0.4, 0.48}};
   if (item->slot == AvatarSlot::BACK && item != "back_none")
     return {MotionMode::HOVER_PULSE, 3.4, 0.05, 0.018, {0.38, 0.5}};
-  if (is_among(PLUMES, item)) return {MotionMode::PLUME_WAVE, 3.2, 0, 0.015, {0.44, 0.36}};
+  if (has(item, PLUME)) return {MotionMode::PLUME_WAVE, 3.2, 0, 0.015, {0.44, 0.36}};
   return {};
 }
 

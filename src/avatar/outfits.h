@@ -10,7 +10,3 @@ inline constexpr PilotExpressionState ALL_EXPRESSIONS[] = {
     PilotExpressionState::FURY_SS,
     PilotExpressionState::HURT,
     PilotExpressionState::VICTORY};
-
-inline bool is_among(std::span<const AvatarItemId> items, AvatarItemId item) {
-  return std::ranges::find(items, item) != items.end();
-}
