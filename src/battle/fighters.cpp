@@ -177,6 +177,6 @@ Part Fighters::flung_hull(const Burst& it) const {
 Part Fighters::picture() {
   return part(
       {.lay = POINT},
-      each(std::views::iota(0, SEATS), [this](int seat) { return fighter(seat); }),
+      each(SEATS, [this](int seat) { return fighter(seat); }),
       each(_bursts, [this](const Burst& it) { return flung_hull(it); }));
 }

@@ -28,9 +28,7 @@ Part DayMissions::picture() {
       each(MissionId::all(), [this](MissionId id) { return mission(id); }),
       part({.share = 1}),
       caption("Cumpra uma missão e abra o baú do dia", 16, 0xc7e6ff),
-      part(
-          {.lay = ROW, .gap = 6},
-          each(std::views::iota(0, 7), [this, rows](int day) { return chest(day, rows[size_t(day)]); })),
+      part({.lay = ROW, .gap = 6}, each(7, [this, rows](int day) { return chest(day, rows[size_t(day)]); })),
       part({.enabled = opens}, button(opens ? GOLD : NAVY, "BAÚ DOS SETE DIAS", [this] {
              tell(_services.game.claim_weekly_extra_reward());
            })));

@@ -28,7 +28,6 @@ AvatarLoadout PilotCloset::outfit() const {
 void PilotCloset::open(AvatarSlot slot) {
   _services.sound.play_click();
   _slot = slot;
-  _scrolled = {};
   _tried = worn_in(_services.game.get_equipped_avatar(), slot);
   _loading = load_icons();
   changed();
@@ -61,7 +60,7 @@ Part PilotCloset::picture() {
       part(
           {.lay = ROW, .gap = 6},
           each(
-              std::views::iota(0, 4),
+              4,
               [&](int slot) {
                 return part({.share = 1}, choice(GOLD, SLOTS[slot], AvatarSlot(slot) == _slot, [this, slot] {
                               open(AvatarSlot(slot));
@@ -69,7 +68,8 @@ Part PilotCloset::picture() {
               })),
       part(
           {.least = {0, 120}, .share = 1, .lay = GRID, .columns = 5, .gap = 8, .inside = {3, 3, 13, 3}},
-          scrolls(DOWN, &_scrolled),
+          scrolls(DOWN),
+          who(_slot),
           each(Cosmetics::get_items_by_slot(_slot), [this](AvatarItemId id) { return card(id); })),
       counter());
 }

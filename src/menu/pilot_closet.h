@@ -25,6 +25,5 @@ class PilotCloset : public Widget {
   AvatarSlot _slot = AvatarSlot::HEAD;
   AvatarItemId _tried;
   std::array<bool, 4> _has_icons = {};  // by slot
-  Vec _scrolled;
   Task _loading;
 };

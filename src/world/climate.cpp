@@ -43,7 +43,7 @@ Climate::Climate(Schedule& schedule, const SatelliteSystem& weather) : Living(sc
 template <class Show>
 Part Climate::both(const Place& place, Show show) const {
   const double come = straight((now() - _since) / FADES);
-  return part(place, each(std::views::iota(size_t(0), _phases.size()), [&](size_t i) {
+  return part(place, each(_phases.size(), [&](size_t i) {
                 const double alpha = i == _latest ? come : 1 - come;
                 Place its = place;
                 its.visible = alpha > 0, its.alpha = alpha;

@@ -64,17 +64,15 @@ Part ribbons(const Moment& it) {
       {275, 205}, {905, 190}, {560, 175}, {380, 330}, {760, 300}, {640, 415}, {880, 395}, {300, 410}};
   constexpr double WAY = 340;
   const double direction = it.wind.length() > 0.05 ? it.wind.angle() : 0;
-  return part(
-      {.across = BEGIN, .down = BEGIN, .lay = POINT},
-      each(std::views::iota(0, int(std::size(ANCHORS))), [&](int i) {
-        const double gone = std::fmod(it.now * (190 + 38 * (i % 3)) + 95 * i, WAY);
-        return part(
-            Ribbon{165.f + 34 * (i % 3), it.now, i},
-            {.at = it.at(ANCHORS[i]) + at_angle(direction, gone - WAY / 2),
-             .lay = POINT,
-             .turn = direction,
-             .alpha = 0.75 * std::sin(PI * gone / WAY)});
-      }));
+  return part({.across = BEGIN, .down = BEGIN, .lay = POINT}, each(int(std::size(ANCHORS)), [&](int i) {
+                const double gone = std::fmod(it.now * (190 + 38 * (i % 3)) + 95 * i, WAY);
+                return part(
+                    Ribbon{165.f + 34 * (i % 3), it.now, i},
+                    {.at = it.at(ANCHORS[i]) + at_angle(direction, gone - WAY / 2),
+                     .lay = POINT,
+                     .turn = direction,
+                     .alpha = 0.75 * std::sin(PI * gone / WAY)});
+              }));
 }
 
 Part prisms(const Moment& it) {
@@ -88,17 +86,15 @@ Part prisms(const Moment& it) {
       {822, 215},
       {905, 375},
       {965, 260}};
-  return part(
-      {.across = BEGIN, .down = BEGIN, .lay = POINT},
-      each(std::views::iota(0, int(std::size(ANCHORS))), [&](int i) {
-        const Vec bob = {8 * std::sin(1.8 * it.now + i * 1.3), 7 * std::sin(2.3 * it.now + i * 2.1)};
-        return part(
-            Prism{14.f + i * 5 % 8},
-            {.at = it.at(ANCHORS[i]) + bob,
-             .lay = POINT,
-             .turn = 0.25 * std::sin(1.2 * it.now + i * 0.9),
-             .alpha = 0.8});
-      }));
+  return part({.across = BEGIN, .down = BEGIN, .lay = POINT}, each(int(std::size(ANCHORS)), [&](int i) {
+                const Vec bob = {8 * std::sin(1.8 * it.now + i * 1.3), 7 * std::sin(2.3 * it.now + i * 2.1)};
+                return part(
+                    Prism{14.f + i * 5 % 8},
+                    {.at = it.at(ANCHORS[i]) + bob,
+                     .lay = POINT,
+                     .turn = 0.25 * std::sin(1.2 * it.now + i * 0.9),
+                     .alpha = 0.8});
+              }));
 }
 
 Part ruby_edge(const Moment& it) {

@@ -66,7 +66,7 @@ const Sample BUTTONS("buttons", [](App) {
         part(
             {.lay = ROW, .gap = 10, .pack = CENTRE},
             each(
-                std::views::iota(0, 4),
+                4,
                 [chosen](int i) {
                   constexpr const char* NAMES[] = {"TODOS", "GOLD", "GEMAS", "ADQUIRIDOS"};
                   return choice(GOLD, NAMES[i], *chosen == i, [chosen, i] { *chosen = i; });

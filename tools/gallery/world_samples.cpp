@@ -249,7 +249,7 @@ class CameraTour : public Widget {
   Part picture() override {
     const Vec room = cell();
     return part(
-        {}, each(std::views::iota(0, 6), [&](int i) {
+        {}, each(6, [&](int i) {
           Place place = exactly({i % 3 * room.x, i / 3 * room.y, room.x / HALF, room.y / HALF});
           place.scale = HALF, place.pivot = 0, place.clips = true;
           const Battlefield& field = *_fields[size_t(i)];

@@ -154,7 +154,7 @@ Part PilotSouls::soul(const Soul& it) const {
            .visible = age < RING,
            .alpha = 1 - straight(age / RING),
            .scale = mix(0.86, 2.2, straight(age / RING))}),
-      each(std::views::iota(0, FEATHERS), [&](int i) { return feather(it, age, i); }),
+      each(FEATHERS, [&](int i) { return feather(it, age, i); }),
       each(SPARKS, spark),
       part({.at = it.way(age), .lay = POINT, .alpha = shown}, body(it, age)));
 }
