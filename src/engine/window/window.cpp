@@ -199,7 +199,8 @@ void Window::hear(const SDL_Event& event) {
     case SDL_DISPLAYEVENT:  // turned upside down, a phone has its notch elsewhere
       return fit();
     case SDL_APP_LOWMEMORY:
-      return palette_of(_stage).pictures.forget_pixels();
+      palette_of(_stage).pictures.forget_pixels();
+      return system::give_back_memory();
     case SDL_RENDER_DEVICE_RESET:  // the system took the GL context away, and gave another
       _canvas.forget();
       return;
@@ -249,6 +250,7 @@ void Window::hide(bool hidden) {
   _canvas.covered();
   if (hidden) _stage.cancel_all();
   _device.background(hidden);
+  if (hidden) system::give_back_memory();
 }
 
 void Window::key(int code, bool pressed) {

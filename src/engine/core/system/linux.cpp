@@ -94,6 +94,10 @@ void prepare_memory() {
   madvise(reinterpret_cast<void*>(end - SOON), SOON, MADV_HUGEPAGE);
 }
 
+void give_back_memory() {
+  malloc_trim(0);
+}
+
 void keep_loaded(std::vector<std::string> libraries) {
   const auto keep = [](dl_phdr_info* library, size_t, void* names) {
     const std::string_view path = library->dlpi_name;

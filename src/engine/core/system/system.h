@@ -15,7 +15,8 @@ std::string setting(const char* name);  // from the environment; empty: none
 double wall_clock();                    // seconds since 1970
 Day local_day();
 void open_link(const std::string& url);
-void prepare_memory();  // first of all: what the game will soon need, in few large pages
+void prepare_memory();    // first of all: what the game will soon need, in few large pages
+void give_back_memory();  // what is free. Systems end the largest program in the background first
 void keep_loaded(std::vector<std::string> libraries);  // until the end, by parts of their names
 
 // The content lies on the disk, not only in the system's memory, when these return true.
