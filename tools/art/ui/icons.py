@@ -22,8 +22,8 @@ def shine(d, w=4.4, opacity=1):
 
 icon('currency_store/icon_coin_gold', f'''<g class="flat"><path d="M60 60L68 67" stroke="#b8600c" stroke-width="96" stroke-linecap="round"/><circle cx="68" cy="67" r="48" fill="#b8600c"/><circle cx="60" cy="60" r="48" fill="url(#coin)"/></g>
 {"".join(f'<path d="M{60+49*math.cos(a):.1f} {60+49*math.sin(a):.1f}l6 5.2" stroke="#ffd24a" stroke-width="3.4"/>' for a in (math.radians(d) for d in range(-12, 104, 14)))}
-<circle cx="60" cy="60" r="45.500" fill="none" stroke="#fff" stroke-opacity=".6" stroke-width="2"/>
-<circle cx="60" cy="60" r="36" fill="#9a4a0a"/><circle cx="61" cy="61.500" r="34.500" fill="url(#coin-in)"/>{star(60, 62, 28, '#fffbd0', '#ffb21e')}
+<circle cx="60" cy="60" r="45.5" fill="none" stroke="#fff" stroke-opacity=".6" stroke-width="2"/>
+<circle cx="60" cy="60" r="36" fill="#9a4a0a"/><circle cx="61" cy="61.5" r="34.5" fill="url(#coin-in)"/>{star(60, 62, 28, '#fffbd0', '#ffb21e')}
 {shine('M20 52Q24 32 42 22', 5.5)}''', COIN)
 
 icon('currency_store/icon_gem_blue', brilliant(64, 57, 1.42, 'sapphire') + shine('M34 30L42 24', 5) + glint(40, 40, 13) + glint(88, 70, 7), '')
@@ -35,7 +35,7 @@ icon('menu_korva/icon_top_ranking', f'''<g class="small"><path d="M34 26C12 22 1
 <g class="flat"><path d="M55 72H73L78 96H50z" fill="url(#brass-x)"/></g>
 <g class="big"><path d="M38 92H90L96 116H32z" fill="#6a3cc8"/></g><g class="flat"><rect x="48" y="99" width="32" height="10" rx="3" fill="#ffe27a"/></g>
 <g class="flat"><path d="M30 18H98C98 52 88 76 64 79 40 76 30 52 30 18z" fill="url(#brass-x)"/></g>
-<g class="flat"><ellipse cx="64" cy="18" rx="36" ry="8.500" fill="#ffe47a"/></g><ellipse cx="64" cy="19" rx="29" ry="5.400" fill="#9a4a0a"/>
+<g class="flat"><ellipse cx="64" cy="18" rx="36" ry="8.5" fill="#ffe47a"/></g><ellipse cx="64" cy="19" rx="29" ry="5.4" fill="#9a4a0a"/>
 {star(65, 46, 19, '#ffffff', '#ffe9b0')}{shine('M40 34Q41 50 48 60', 5)}''', BRASS_X)
 
 
@@ -56,22 +56,22 @@ icon('menu_korva/icon_cta_globe', f'''<g class="big"><circle cx="64" cy="60" r="
 
 icon('options_hd/icon_btn_house', f'''<g class="small"><path d="M84 18H100V48H84z" fill="#b04a3a"/></g>
 <g class="big"><path d="M24 54H104V112H24z" fill="#fff0d2"/></g><path d="M24 56H104V68L64 40 24 68z" fill="#7a4a8c" opacity=".45"/>
-<g class="small"><path d="M52 112V82Q52 70 64 70 76 70 76 82V112z" fill="#2f7cf4"/></g><circle cx="70" cy="94" r="3.400" fill="#ffe27a"/>
+<g class="small"><path d="M52 112V82Q52 70 64 70 76 70 76 82V112z" fill="#2f7cf4"/></g><circle cx="70" cy="94" r="3.4" fill="#ffe27a"/>
 <g class="small"><rect x="31" y="76" width="14" height="14" rx="3" fill="#7fe0ff"/></g><g class="small"><rect x="83" y="76" width="14" height="14" rx="3" fill="#7fe0ff"/></g>
 <g class="big"><path d="M64 10L118 56Q122 66 110 66L64 30 18 66Q6 66 10 56z" fill="#f5462f"/></g>{shine('M24 52L58 23', 4.6)}''')
 
 icon('menu_korva/icon_top_options', f'''<g class="flat"><path d="{gear(64, 67, 50, 8, 22.5, .24)}" fill="#33346a" stroke="#33346a" stroke-width="6" stroke-linejoin="round"/><path d="{gear(64, 59, 50, 8, 22.5, .24)}" fill="url(#silver)" stroke="url(#silver)" stroke-width="6" stroke-linejoin="round"/></g>
-<circle cx="64" cy="60" r="33" fill="#5a68a8"/><circle cx="64" cy="61.500" r="31.500" fill="url(#silver-in)"/>
-<g class="flat"><circle cx="64" cy="60" r="20" fill="url(#gold)"/></g><circle cx="64" cy="60" r="12" fill="#7c300e"/><circle cx="64.500" cy="61.500" r="10.500" fill="#1d1033"/>{shine('M34 50Q38 36 50 31', 4.6)}''', gradients('silver gold'))
+<circle cx="64" cy="60" r="33" fill="#5a68a8"/><circle cx="64" cy="61.5" r="31.5" fill="url(#silver-in)"/>
+<g class="flat"><circle cx="64" cy="60" r="20" fill="url(#gold)"/></g><circle cx="64" cy="60" r="12" fill="#7c300e"/><circle cx="64.5" cy="61.5" r="10.5" fill="#1d1033"/>{shine('M34 50Q38 36 50 31', 4.6)}''', gradients('silver gold'))
 
 icon('menu_korva/icon_top_missions', f'''<g class="big"><path d="M24 16H104Q112 16 112 24V112Q112 120 104 120H24Q16 120 16 112V24Q16 16 24 16z" fill="#c6743a"/></g>
 <g class="flat"><path d="M27 28H101V109H27z" fill="#fff6e0"/></g><path d="M27 28H101V40H27z" fill="#e8c8a8"/>
-{"".join(f'<path d="M62 {y}H90" stroke="#a88a9c" stroke-width="6.5" stroke-linecap="round"/><path d="M35 {y-1}L42 {y+6} 52 {y-9}" fill="none" stroke="#1f8f2c" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>' for y in (56, 76))}<path d="M62 96H90" stroke="#a88a9c" stroke-width="6.500" stroke-linecap="round"/><rect x="36" y="89" width="13" height="13" rx="3" fill="none" stroke="#8a6a8c" stroke-width="4.500"/>
-<g class="small"><path d="M42 14H52Q54 5 64 5 74 5 76 14H86Q90 14 90 20V32H38V20Q38 14 42 14z" fill="#ffc21a"/></g><circle cx="64" cy="16" r="4.500" fill="#7c300e"/>''')
+{"".join(f'<path d="M62 {y}H90" stroke="#a88a9c" stroke-width="6.5" stroke-linecap="round"/><path d="M35 {y-1}L42 {y+6} 52 {y-9}" fill="none" stroke="#1f8f2c" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>' for y in (56, 76))}<path d="M62 96H90" stroke="#a88a9c" stroke-width="6.5" stroke-linecap="round"/><rect x="36" y="89" width="13" height="13" rx="3" fill="none" stroke="#8a6a8c" stroke-width="4.5"/>
+<g class="small"><path d="M42 14H52Q54 5 64 5 74 5 76 14H86Q90 14 90 20V32H38V20Q38 14 42 14z" fill="#ffc21a"/></g><circle cx="64" cy="16" r="4.5" fill="#7c300e"/>''')
 
 icon('menu_korva/icon_cta_skins', f'''<g class="flat"><path d="M64 34V25Q73 21 70 13 66 6 58 11" fill="none" stroke="#dde8fb" stroke-width="6" stroke-linecap="round"/></g>
 <g class="big"><path d="M44 30Q64 44 84 30L104 38 122 66 104 80 96 72V114Q64 122 32 114V72L24 80 6 66 24 38z" fill="#f03c94"/></g>
-<path d="M46 31Q64 44 82 31L86 33Q64 54 42 33z" fill="#ffe27a" stroke="#1d1033" stroke-width="2.500"/><path d="M8 64L25 77M120 64L103 77" stroke="#ffe27a" stroke-width="6"/><path d="M32 106Q64 114 96 106" fill="none" stroke="#ffe27a" stroke-width="6"/>{star(64, 78, 22)}{shine('M24 47L15 61', 4.4, .9)}''')
+<path d="M46 31Q64 44 82 31L86 33Q64 54 42 33z" fill="#ffe27a" stroke="#1d1033" stroke-width="2.5"/><path d="M8 64L25 77M120 64L103 77" stroke="#ffe27a" stroke-width="6"/><path d="M32 106Q64 114 96 106" fill="none" stroke="#ffe27a" stroke-width="6"/>{star(64, 78, 22)}{shine('M24 47L15 61', 4.4, .9)}''')
 
 SH = 'M64 8C80 18 96 21 112 18C117 62 102 98 64 119C26 98 11 62 16 18C32 21 48 18 64 8z'
 icon('options_hd/emblem_shield_anticheat', f'''<g class="flat"><path d="{SH}" fill="url(#gold)"/></g>
@@ -88,7 +88,7 @@ def shot(x, y, tone, tail):
     return f'''<g class="small"><g {t}><path d="M-24-13C-38-14-46-7-54-1-45 3-47 9-36 10-34 14-28 14-24 13z" fill="#ff7a1a"/></g></g><g {t}><path d="M-24-7C-32-8-38-2-43 1-37 4-30 7-24 7z" fill="#ffec6a"/></g>
 <g class="small"><g {t}><path d="M-22-9L-34-22H-18L-6-12zM-22 9L-34 22H-18L-6 12z" fill="{tail}"/></g></g>
 <g class="big"><g {t}><path d="M-26-13H6C22-13 32-6 38 0 32 6 22 13 6 13H-26z" fill="{tone}"/></g></g>
-<g {t}><path d="M10-13C22-12 32-6 38 0 32 6 22 12 10 13Q14 0 10-13z" fill="#ffd02e" stroke="#1d1033" stroke-width="2.600"/><path d="M-14-13V13" stroke="#ffd02e" stroke-width="5"/><path d="M-20-6H4" stroke="#fff" stroke-width="4" stroke-linecap="round"/></g>'''
+<g {t}><path d="M10-13C22-12 32-6 38 0 32 6 22 12 10 13Q14 0 10-13z" fill="#ffd02e" stroke="#1d1033" stroke-width="2.6"/><path d="M-14-13V13" stroke="#ffd02e" stroke-width="5"/><path d="M-20-6H4" stroke="#fff" stroke-width="4" stroke-linecap="round"/></g>'''
 
 
 icon('battle_hud_modern/item_dual', '<g transform="translate(-6 -12) scale(1.13)">' + shot(52, 52, '#2f7cf4', '#1a3aa8') + shot(80, 80, '#f5352f', '#a01440') + '</g>')
@@ -99,7 +99,7 @@ icon('battle_hud_modern/item_cura', f'''<g class="small"><rect x="51" y="6" widt
 <path d="M30 98Q40 112 64 113 92 113 103 96 96 108 64 106 42 106 30 98z" fill="#8a1060" opacity=".6"/>
 <g class="small"><rect x="44" y="20" width="40" height="10" rx="5" fill="#ffc21a"/></g>
 <g class="small"><path d="M54 62H74V76H88V95H74V109H54V95H40V76H54z" fill="#ffffff"/></g>
-<path d="M27 76Q30 60 44 54" fill="none" stroke="#fff" stroke-width="6.500" stroke-linecap="round"/><circle cx="94" cy="68" r="4" fill="#fff"/><circle cx="86" cy="58" r="2.600" fill="#fff"/>''')
+<path d="M27 76Q30 60 44 54" fill="none" stroke="#fff" stroke-width="6.5" stroke-linecap="round"/><circle cx="94" cy="68" r="4" fill="#fff"/><circle cx="86" cy="58" r="2.6" fill="#fff"/>''')
 
 
 def spiral(cx, cy, r, turns, start, w0, w1, squash=1, steps=40):
@@ -115,15 +115,15 @@ def spiral(cx, cy, r, turns, start, w0, w1, squash=1, steps=40):
 
 
 arms = ''.join(f'<path d="{spiral(64, 62, 43, .9, a, 15, 6)}" fill="{c}"/>' for a, c in ((0, '#7ff4ff'), (90, '#b07cff'), (180, '#7ff4ff'), (270, '#b07cff')))
-icon('battle_hud_modern/item_teleport', f'''<g class="flat"><circle cx="64" cy="62" r="55" fill="url(#gold)"/></g><circle cx="64" cy="62" r="52.500" fill="none" stroke="#fff" stroke-opacity=".6" stroke-width="2"/>
-<circle cx="64" cy="62" r="45.500" fill="#1d1033"/><circle cx="64" cy="62" r="43.500" fill="#2c0c7c"/>{arms}
+icon('battle_hud_modern/item_teleport', f'''<g class="flat"><circle cx="64" cy="62" r="55" fill="url(#gold)"/></g><circle cx="64" cy="62" r="52.5" fill="none" stroke="#fff" stroke-opacity=".6" stroke-width="2"/>
+<circle cx="64" cy="62" r="45.5" fill="#1d1033"/><circle cx="64" cy="62" r="43.5" fill="#2c0c7c"/>{arms}
 <circle cx="64" cy="62" r="15" fill="#ffffff"/><circle cx="64" cy="62" r="19" fill="none" stroke="#c8fbff" stroke-width="4" opacity=".7"/>
 {"".join(f'<g class="small"><circle cx="{64+50*math.cos(a):.1f}" cy="{62+50*math.sin(a):.1f}" r="7.5" fill="#2fe6e0"/></g>' for a in (math.radians(d) for d in (-135, -45, 45, 135)))}{glint(44, 38, 9)}{glint(88, 84, 7)}''', gradients('gold'))
 
 def gust(d, w, shade='#6cc4f8'):
     """Light over shade: no violet on white air."""
     line = lambda c, k, t='': f'<path {t} d="{d}" fill="none" stroke="{c}" stroke-width="{k}" stroke-linecap="round"/>'
-    return f'<g class="flat">{line(shade, w)}</g>' + line('#ffffff', w * .55, 'transform="translate(-.8 -1.800)"')
+    return f'<g class="flat">{line(shade, w)}</g>' + line('#ffffff', w * .55, 'transform="translate(-.8 -1.8)"')
 
 
 icon('battle_hud_modern/item_wind', gust('M14 82C40 90 70 88 92 84 112 80 116 104 98 108 88 110 84 102 90 98', 13) + gust('M13 60C44 66 76 60 94 48 112 34 104 12 86 16 74 20 76 36 88 34', 16)
@@ -132,11 +132,11 @@ icon('battle_hud_modern/item_wind', gust('M14 82C40 90 70 88 92 84 112 80 116 10
 icon('battle_hud_modern/item_energy', f'''<g class="small"><path d="M46 8H82V24H46z" fill="#a2a9d6"/></g>
 <g class="big"><rect x="24" y="18" width="80" height="102" rx="16" fill="#3d3a8c"/></g><rect x="33" y="30" width="62" height="81" rx="9" fill="#160c44"/>
 <rect x="37" y="48" width="54" height="59" rx="6" fill="#7cd826"/><path d="M37 54Q50 46 64 52 78 58 91 50V62Q78 68 64 62 50 56 37 64z" fill="#d8ff8a"/>
-<g class="flat"><path d="M74 26L38 72H58L50 108 92 58H70z" fill="#ffe02e"/></g><path d="M70 36L49 64" stroke="#fff" stroke-width="4.500" stroke-linecap="round"/>
+<g class="flat"><path d="M74 26L38 72H58L50 108 92 58H70z" fill="#ffe02e"/></g><path d="M70 36L49 64" stroke="#fff" stroke-width="4.5" stroke-linecap="round"/>
 {shine('M31 98V38', 4, .7)}''')
 
 cord = 'M41 42C74 26 100 46 72 62 42 78 56 104 87 86'
-hook = lambda t: f'<g class="flat"><path transform="{t}" d="M44 43C24 49 9 37 12 20 16 5 35 3 42 13" fill="none" stroke="url(#steel-hook)" stroke-width="9.500" stroke-linecap="round"/></g>'
+hook = lambda t: f'<g class="flat"><path transform="{t}" d="M44 43C24 49 9 37 12 20 16 5 35 3 42 13" fill="none" stroke="url(#steel-hook)" stroke-width="9.5" stroke-linecap="round"/></g>'
 icon('battle_hud_modern/item_bungee', f'''{hook('')}{hook('rotate(180 64 64)')}
 <g class="small"><path d="{cord}" fill="none" stroke="#ff7a1a" stroke-width="23"/></g><path d="{cord}" fill="none" stroke="#ffe27a" stroke-width="20" stroke-dasharray="7 11" opacity=".95"/>
 <path d="{cord}" fill="none" stroke="#fff" stroke-width="4" transform="translate(-2 -5)" opacity=".55"/>

@@ -91,7 +91,7 @@ def star(cx, cy, r, light='#fff3a0', dark='#f59a12', n=5, r2=None):
 def gear(cx, cy, r, n=8, turn=0, depth=.22):
     p = []
     for i in range(n):
-        for part, rad in ((-.30, 1 - depth), (-.2, 1), (.2, 1), (.30, 1 - depth)):
+        for part, rad in ((-.3, 1 - depth), (-.2, 1), (.2, 1), (.3, 1 - depth)):
             a = math.radians(turn + (i + part) * 360 / n)
             p.append((cx + r * rad * math.cos(a), cy + r * rad * math.sin(a)))
     return pts(p)

@@ -15,13 +15,13 @@ def rank(n, body, defs=''):
 
 def cadet():
     return '''<g class="big"><circle cx="64" cy="62" r="46" fill="#f0843c"/></g>
-<circle cx="64" cy="62" r="39" fill="#b84a2a"/><circle cx="64" cy="62" r="40.500" fill="none" stroke="#ffe2b0" stroke-width="3.400" stroke-dasharray="7 5.720" stroke-linecap="round"/>
-<path d="M64 33Q58 25 62 19M65 33Q68 25 74 23" fill="none" stroke="#1d1033" stroke-width="7.500" stroke-linecap="round"/><path d="M64 33Q58 25 62 19M65 33Q68 25 74 23" fill="none" stroke="#ffc21a" stroke-width="3.800" stroke-linecap="round"/>
+<circle cx="64" cy="62" r="39" fill="#b84a2a"/><circle cx="64" cy="62" r="40.5" fill="none" stroke="#ffe2b0" stroke-width="3.4" stroke-dasharray="7 5.72" stroke-linecap="round"/>
+<path d="M64 33Q58 25 62 19M65 33Q68 25 74 23" fill="none" stroke="#1d1033" stroke-width="7.5" stroke-linecap="round"/><path d="M64 33Q58 25 62 19M65 33Q68 25 74 23" fill="none" stroke="#ffc21a" stroke-width="3.8" stroke-linecap="round"/>
 <g class="big"><circle cx="64" cy="56" r="27" fill="#ffd42a"/></g>
 <g class="big"><path d="M32 66L41 58 49 69 57 60 65 70 73 60 80 69 87 58 96 66C98 88 84 102 64 102 44 102 30 88 32 66z" fill="#fff6e2"/></g>
-<path d="M41 84l8 5-3 7M85 78l-6 6" fill="none" stroke="#c8967a" stroke-width="2.800" stroke-linecap="round"/>
-<ellipse cx="52" cy="49" rx="5.400" ry="6.400" fill="#1d1033"/><ellipse cx="76" cy="49" rx="5.400" ry="6.400" fill="#1d1033"/><circle cx="50.400" cy="46.400" r="2.400" fill="#fff"/><circle cx="74.400" cy="46.400" r="2.400" fill="#fff"/>
-<path d="M56 54Q64 48 72 54L64 63z" fill="#ff8a22" stroke="#1d1033" stroke-width="2.600" stroke-linejoin="round"/><path d="M43 57h4M81 57h4" stroke="#ff7a3a" stroke-width="4" stroke-linecap="round"/>'''
+<path d="M41 84l8 5-3 7M85 78l-6 6" fill="none" stroke="#c8967a" stroke-width="2.8" stroke-linecap="round"/>
+<ellipse cx="52" cy="49" rx="5.4" ry="6.4" fill="#1d1033"/><ellipse cx="76" cy="49" rx="5.4" ry="6.4" fill="#1d1033"/><circle cx="50.4" cy="46.4" r="2.4" fill="#fff"/><circle cx="74.4" cy="46.4" r="2.4" fill="#fff"/>
+<path d="M56 54Q64 48 72 54L64 63z" fill="#ff8a22" stroke="#1d1033" stroke-width="2.6" stroke-linejoin="round"/><path d="M43 57h4M81 57h4" stroke="#ff7a3a" stroke-width="4" stroke-linecap="round"/>'''
 
 
 # ---- 2 to 5: gears, sawn from a log or hewn from rock
@@ -57,13 +57,13 @@ def cannon(metal, band):
     spokes = ''.join(f'<path d="M52 83L{52+15*math.cos(math.radians(a)):.1f} {83+15*math.sin(math.radians(a)):.1f}" stroke="#c67a40" stroke-width="4.4"/>' for a in range(15, 375, 60))
     return f'''<g class="small"><path d="M30 72L78 64 86 91H34z" fill="#a85a30"/></g>
 <g class="flat"><g transform="translate(62 55) rotate(-24) scale(1.06)">{barrel(metal, band)}</g></g>
-<g class="flat"><circle cx="52" cy="83" r="19" fill="#e09a54"/></g><circle cx="52" cy="83" r="13.500" fill="#3a1830"/>{spokes}<circle cx="52" cy="83" r="17.800" fill="none" stroke="#ffd9a0" stroke-width="1.600" opacity=".8"/>
+<g class="flat"><circle cx="52" cy="83" r="19" fill="#e09a54"/></g><circle cx="52" cy="83" r="13.5" fill="#3a1830"/>{spokes}<circle cx="52" cy="83" r="17.8" fill="none" stroke="#ffd9a0" stroke-width="1.6" opacity=".8"/>
 <circle cx="52" cy="83" r="6" fill="url(#{band})" stroke="#1d1033" stroke-width="2"/>'''
 
 
 def cannons(metal, band):
     turned = lambda t: f'<g class="flat"><g transform="translate(64 59) {t} rotate(-46) scale(1.14)">{barrel(metal, band, .8)}</g></g>'
-    return turned('scale(-1 1)') + turned('') + '''<g class="small"><circle cx="64" cy="92" r="9.500" fill="#4a4690"/></g><path d="M59 90q1-4 4-4.500" fill="none" stroke="#fff" stroke-width="2.400" stroke-linecap="round"/>'''
+    return turned('scale(-1 1)') + turned('') + '''<g class="small"><circle cx="64" cy="92" r="9.5" fill="#4a4690"/></g><path d="M59 90q1-4 4-4.5" fill="none" stroke="#fff" stroke-width="2.4" stroke-linecap="round"/>'''
 
 
 # ---- 12 to 14: shields of the gunners
@@ -75,7 +75,7 @@ def shield(metal, field):
     g = lambda s, fill, extra='': f'<path transform="translate(64 60) scale({s}) translate(-64 -60)" d="{EDGE}" fill="{fill}" {extra}/>'
     return f'''<g class="flat"><path d="{EDGE}" transform="translate(0 5)" fill="{METAL[metal].split()[5]}"/><path d="{EDGE}" fill="url(#{metal})"/></g>
 {g(.95, 'none', 'stroke="#fff" stroke-opacity=".55" stroke-width="1.7"')}{g(.87, f'url(#{metal}-in)')}{g(.81, '#1d1033')}{g(.775, f'url(#{field})')}
-<path transform="translate(64 60) scale(.775) translate(-64 -60)" d="M64 9C77 17 93 20 108 18L108.500 28C93 30 78 27 64 19 50 27 35 30 19.500 28L20 18C35 20 51 17 64 9z" fill="#1d1033" opacity=".45"/>'''
+<path transform="translate(64 60) scale(.775) translate(-64 -60)" d="M64 9C77 17 93 20 108 18L108.500 28C93 30 78 27 64 19 50 27 35 30 19.5 28L20 18C35 20 51 17 64 9z" fill="#1d1033" opacity=".45"/>'''
 
 
 def sights():
@@ -91,12 +91,12 @@ def grenade():
     return '''<g class="flat"><path d="M64 58C42 57 40 40 49 29 50 37 54 38 55 33 56 25 62 20 66 11 70 22 75 25 76 34 78 36 80 34 81 28 90 40 88 57 64 58z" fill="#ff6a1a"/></g>
 <path d="M64 55C51 53 50 43 55 38 59 42 63 36 66 26 68 36 73 38 74 42 77 49 72 54 64 55z" fill="#ffe45a"/>
 <g class="big"><circle cx="64" cy="73" r="25" fill="#4f4a9c"/></g><g class="flat"><rect x="53" y="45" width="22" height="9" rx="3" fill="url(#gold-y)"/></g>
-<path d="M46 74Q46 60 57 56" fill="none" stroke="#fff" stroke-width="4.600" stroke-linecap="round"/>''' + star(65, 76, 14)
+<path d="M46 74Q46 60 57 56" fill="none" stroke="#fff" stroke-width="4.6" stroke-linecap="round"/>''' + star(65, 76, 14)
 
 
 def lily():
     return '''<g class="flat"><path d="M64 36C74 47 75 57 70 68 78 53 95 52 96 66 96 76 86 80 79 74 84 74 87 71 85 67 81 63 73 70 72 78H56C55 70 47 63 43 67 41 71 44 74 49 74 42 80 32 76 32 66 33 52 50 53 58 68 53 57 54 47 64 36z" fill="url(#gold)"/><path d="M57 82H71C71 89 74 92 78 94 71 97 67 95 64 102 61 95 57 97 50 94 54 92 57 89 57 82z" fill="url(#gold)"/></g>
-<g class="flat"><rect x="49" y="76" width="30" height="8" rx="3.500" fill="#fff0a0"/></g><path d="M62 45Q58 55 63 68" fill="none" stroke="#fffbe0" stroke-width="3" stroke-linecap="round"/>''' + crown(64, 36, 42, jewel='#2f7cf4')
+<g class="flat"><rect x="49" y="76" width="30" height="8" rx="3.5" fill="#fff0a0"/></g><path d="M62 45Q58 55 63 68" fill="none" stroke="#fffbe0" stroke-width="3" stroke-linecap="round"/>''' + crown(64, 36, 42, jewel='#2f7cf4')
 
 
 # ---- 15 to 18: cut stones on rays
@@ -140,8 +140,8 @@ def commodore(kind, n, stars):
 
 def helm(steel, eye, glow):
     return f'''<g class="big"><path d="M64 24C86 24 97 39 97 58 97 76 92 90 83 101L71 114 64 102 57 114 45 101C36 90 31 76 31 58 31 39 42 24 64 24z" fill="{steel}"/></g>
-<path d="M36 53C46 53 57 58 64 65 71 58 82 53 92 53 93 67 86 76 72 77L69 103 64 98 59 103 56 77C42 76 35 67 36 53z" fill="{eye}" stroke="url(#gold-y)" stroke-width="3.600" stroke-linejoin="round"/>
-<path d="M42 59L57 66.500 55.500 71C48 71 43 66.500 42 59zM86 59L71 66.500 72.500 71C80 71 85 66.500 86 59z" fill="{glow}"/><path d="M46 63L55 67.500M82 63L73 67.500" stroke="#fff" stroke-width="2.200" stroke-linecap="round"/>
+<path d="M36 53C46 53 57 58 64 65 71 58 82 53 92 53 93 67 86 76 72 77L69 103 64 98 59 103 56 77C42 76 35 67 36 53z" fill="{eye}" stroke="url(#gold-y)" stroke-width="3.6" stroke-linejoin="round"/>
+<path d="M42 59L57 66.5 55.5 71C48 71 43 66.5 42 59zM86 59L71 66.5 72.5 71C80 71 85 66.5 86 59z" fill="{glow}"/><path d="M46 63L55 67.5M82 63L73 67.5" stroke="#fff" stroke-width="2.2" stroke-linecap="round"/>
 <g class="small"><path d="M64 14L74 40 69 76 64 86 59 76 54 40z" fill="#ffd02e"/></g><path d="M62 30L59 42 62 64" fill="none" stroke="#fffbe0" stroke-width="3" stroke-linecap="round"/>
 <path d="M40 46Q44 36 51 33" fill="none" stroke="#fff" stroke-width="4" stroke-linecap="round"/><path d="M44 86l6 8M84 86l-6 8" stroke="#1d1033" stroke-opacity=".45" stroke-width="3" stroke-linecap="round"/>'''
 
@@ -172,8 +172,8 @@ def titan():
 
 def marshal():
     return wings(72, 88, 6, 32, -58, 38, 68, 18, 'astral') + f'''
-{mount(8, 41, 30, cy=77)}<g class="flat"><circle cx="64" cy="77" r="31" fill="url(#gold)"/></g><circle cx="64" cy="77" r="27" fill="#1d1033"/><circle cx="64" cy="77" r="25.500" fill="url(#night)"/>
-<g fill="#fff"><circle cx="46" cy="70" r="2"/><circle cx="82" cy="86" r="2"/><circle cx="80" cy="66" r="1.600"/><circle cx="50" cy="91" r="1.600"/></g>
+{mount(8, 41, 30, cy=77)}<g class="flat"><circle cx="64" cy="77" r="31" fill="url(#gold)"/></g><circle cx="64" cy="77" r="27" fill="#1d1033"/><circle cx="64" cy="77" r="25.5" fill="url(#night)"/>
+<g fill="#fff"><circle cx="46" cy="70" r="2"/><circle cx="82" cy="86" r="2"/><circle cx="80" cy="66" r="1.6"/><circle cx="50" cy="91" r="1.6"/></g>
 {star(64, 78, 22, '#ffffff', '#ffc81e')}{crown(64, 49, 60, jewel='#f03c94')}'''
 
 

@@ -26,7 +26,7 @@ def logo():
 {wings(392, 136, 7, 14, -36, 92, 172, 33, 'sky', cx=cx)}
 {layer(9, '#121a5c', 27)}{layer(0, 'url(#rim)', 25)}
 </g>
-<g>{layer(6, '#1d1033', 12)}{layer(0, '#1d1033', 12)}{layer(4, '#b8520c', 4.500)}{layer(0, 'url(#face)', 4.500)}</g>
+<g>{layer(6, '#1d1033', 12)}{layer(0, '#1d1033', 12)}{layer(4, '#b8520c', 4.5)}{layer(0, 'url(#face)', 4.5)}</g>
 <path clip-path="url(#letters)" d="M0 0H560V110Q280 88 0 116z" fill="#fff" opacity=".34"/>
 <g filter="url(#edge)">{crown(cx, 58, 66, jewel='#f03c94')}</g>''', defs, 560, 196, 2)
 
