@@ -155,6 +155,7 @@ Part Fighters::flung_hull(const Burst& it) const {
   const bool flies = age < FLUNG;
   return part(
       {.at = at, .lay = POINT, .order = 46},
+      who(it.since),
       part(
           Particles{
               .amount = flies ? 26 : 0,

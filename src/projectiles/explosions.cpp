@@ -65,9 +65,10 @@ Part Explosions::explosion(const Explosion& it) const {
   const int frame = int(age * FRAMES_A_SECOND);
   return part(
       {.at = it.at, .lay = POINT, .visible = age < SMOKE},
+      who(it.since),
       part(
           Particles{
-              .amount = age < SMOKE ? 9 : 0,
+              .amount = 9,
               .life = SMOKE,
               .burst = 1,
               .again = false,
@@ -95,7 +96,7 @@ Part Explosions::explosion(const Explosion& it) const {
            .scale = light * 0.9,
            .alpha = 0.8 * (1 - straight(age / FLASH))}),
       Particles{
-          .amount = age < SPARKS ? 26 : 0,
+          .amount = 26,
           .life = SPARKS,
           .burst = 0.92,
           .again = false,

@@ -119,6 +119,7 @@ Part SkyStrikes::beam(const Beam& it) const {
   const double alpha = fading(age, BEAM);
   return part(
       {.at = it.from, .lay = POINT, .visible = age < SPARKS},
+      who(it.since),
       part(
           Ray{it.to - it.from, it.level, elastic_out(age / BEAM_SWELLS)},
           {.lay = POINT, .visible = alpha > 0, .alpha = alpha}),
@@ -131,7 +132,7 @@ Part SkyStrikes::beam(const Beam& it) const {
            .scale = mix(0.5, 1.2, quad_out(age / BEAM_SWELLS))}),
       part(
           Particles{
-              .amount = age < SPARKS ? 16 + 4 * it.level : 0,
+              .amount = 16 + 4 * it.level,
               .life = SPARKS,
               .burst = 1,
               .again = false,

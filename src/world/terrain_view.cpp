@@ -64,7 +64,7 @@ void TerrainView::note_fresh(const Island& island) {
   const auto& craters = island.carved_craters_history();
   if (std::exchange(_times_restored, island.times_restored()) != island.times_restored()) {
     _known = 0;
-    for (Fresh& it : _fresh) it.since = -GLOW;
+    _fresh.clear();
   }
   for (; _known < craters.size(); ++_known)
     if (craters[_known].made_here) pass_by(_fresh, {craters[_known], now(), {}}, GLOW);
@@ -91,10 +91,11 @@ Part TerrainView::fresh(const Fresh& it) const {
   const Colour ember = Colour(0xff6a00).mixed(0x3b1a08, cooled);
   return part(
       {.lay = POINT, .visible = age < GLOW},
+      who(it.since),
       part({.lay = POINT, .alpha = 0.9 * (1 - cooled), .tint = ember}, each_of(it.glowing, Embers{})),
       part(
           Particles{
-              .amount = age < RUBBLE ? 18 : 0,
+              .amount = 18,
               .life = RUBBLE,
               .burst = 0.95,
               .again = false,
