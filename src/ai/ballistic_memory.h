@@ -2,7 +2,7 @@
 
 #include "ai/shot_search.h"
 
-using BotBallisticMemory = std::array<std::optional<BallisticMemoryEntry>, SEATS>;  // by the target's seat
+using BotBallisticMemory = BySeat<std::optional<BallisticMemoryEntry>>;  // by the target's seat
 
 struct BotLockedShot {
   bool approved = false;  // it doesn't hurt the bot

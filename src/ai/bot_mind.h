@@ -8,7 +8,7 @@
 
 struct BotView {
   struct Mobile {
-    int seat = 0;
+    Seat seat{0};
     Team team = Team::A;
     MobileId mobile = "toy_soldier";
     Vec place;
@@ -19,8 +19,8 @@ struct BotView {
     double defense_multiplier = 1;  // his outfit's
   };
   std::vector<Mobile> mobiles;  // who lives, by seat; the bot too
-  int seat = 0;                 // the bot's own
-  std::optional<int> target;    // whom it faces
+  Seat seat{0};                 // the bot's own
+  std::optional<Seat> target;   // whom it faces
 
   Vec wind;  // with the weather, like gravity
   double gravity = 400, max_wind = 115;
@@ -32,11 +32,12 @@ struct BotView {
   std::vector<int> human_levels;  // of those still in play: its own strength follows them
   double fuel = 0;
   int ss_cooldown = 0;
+  BattleDeck deck;               // its own, as far as it's left
   double attack_multiplier = 1;  // its own outfit's
   bool already_used_instant_item = false;
 
   const Mobile& own() const { return *find(seat); }
-  const Mobile* find(std::optional<int> of_seat) const {
+  const Mobile* find(std::optional<Seat> of_seat) const {
     const auto it = std::ranges::find(mobiles, of_seat, &Mobile::seat);
     return it != mobiles.end() ? &*it : nullptr;
   }
@@ -58,7 +59,7 @@ struct BallisticMemoryEntry {
 
 struct BotShotPlan {
   bool valid = false;  // or there's nothing to fire at
-  std::optional<int> target;
+  std::optional<Seat> target;
   WeaponType weapon = WeaponType::SHOT1;
   std::optional<BattleItemId> item;
   double angle = -45, force = 420;            // in the world
@@ -87,13 +88,12 @@ class BotMind {
   virtual BotMovePlan decide_tactical_movement(const BotView&, bool clean_line) = 0;
   virtual std::unique_ptr<BotThinking> plan_bot_shot_turn_async(const BotView&) = 0;
   virtual bool still_holds(const BotShotPlan&, const BotView&) const = 0;  // asked before the trigger
-  virtual int consume_bot_item(BattleItemId) = 0;                          // its slot, or -1: it has none
   virtual void remember(const BotShotPlan&) = 0;                           // the shot has left
 };
-using BotMinds = std::array<std::unique_ptr<BotMind>, SEATS>;  // by seat; people have none
+using BotMinds = BySeat<std::unique_ptr<BotMind>>;  // by seat; people have none
 
 struct BotSeat {
-  int seat = 0, level = 1, team_size = 1;
-  BattleDeck deck;
+  Seat seat{0};
+  int level = 1;
 };
 using MakeBotMinds = std::function<BotMinds(const std::vector<BotSeat>&, int rival_level, uint64_t seed)>;

@@ -31,9 +31,7 @@ class TurnThinking : public BotThinking {
 }  // namespace
 
 BotTacticalBrain::BotTacticalBrain(const BotSeat& seat, int rival_level, uint64_t seed)
-    : _level(seat.level, rival_level),
-      _deck(BotAI::sanitize_unique_4_items(seat.deck, seat.team_size >= 2)),
-      _seed(seed) {}
+    : _level(seat.level, rival_level), _seed(seed) {}
 
 Random BotTacticalBrain::chance(const BotView& view, Purpose purpose) const {
   return Random(_seed + uint64_t(view.turn * PURPOSES + purpose));
@@ -41,11 +39,11 @@ Random BotTacticalBrain::chance(const BotView& view, Purpose purpose) const {
 
 std::optional<BattleItemId> BotTacticalBrain::decide_instant_item_before_shot(const BotView& view) {
   _level.resolve(view.human_levels);
-  return BotAI::decide_instant_item_before_shot(view, level(), _deck);
+  return BotAI::decide_instant_item_before_shot(view, level(), view.deck);
 }
 
 BotMovePlan BotTacticalBrain::decide_tactical_movement(const BotView& view, bool clean_line) {
-  if (!view.already_used_instant_item && BattleItems::holds(_deck, "teleport") &&
+  if (!view.already_used_instant_item && BattleItems::holds(view.deck, "teleport") &&
       BotAI::analyze_terrain_situation(view).calls_for_teleport())
     return {};  // it will be somewhere else in a moment
   Random random = chance(view, WALKING);
@@ -59,7 +57,7 @@ std::unique_ptr<BotThinking> BotTacticalBrain::plan_bot_shot_turn_async(const Bo
       view,
       BotKnowledge{
           .level = level(),
-          .deck = _deck,
+          .deck = view.deck,
           .memory = _memory,
           .weapon_rolls = chance(view, WEAPON_ROLLS),
           .aiming_errors = chance(view, AIMING_ERRORS)});
@@ -73,34 +71,30 @@ BotShotPlan BotTacticalBrain::plan_bot_shot_turn(const BotView& view) {
 
 BotTacticalBrain::Seen BotTacticalBrain::see(const BotView& view) {
   Seen seen = {.revision = view.columns.revision, .phase = view.phase, .wind = view.wind};
-  for (const BotView::Mobile& it : view.mobiles) seen.places[size_t(it.seat)] = it.place;
+  for (const BotView::Mobile& it : view.mobiles) seen.places[it.seat] = it.place;
   return seen;
 }
 
 bool BotTacticalBrain::still_holds(const BotShotPlan& plan, const BotView& view) const {
   const Seen now = see(view);
-  const auto stayed = [&](int seat) {
-    const auto &before = _seen.places[size_t(seat)], &after = now.places[size_t(seat)];
+  const auto stayed = [&](Seat seat) {
+    const auto &before = _seen.places[seat], &after = now.places[seat];
     return before && after && (*before - *after).length() <= STILL_THERE;
   };
-  for (size_t seat = 0; seat < SEATS; ++seat)
+  for (const Seat seat : ALL_SEATS)
     if (now.places[seat].has_value() != _seen.places[seat].has_value()) return false;
   return now.revision == _seen.revision && now.phase == _seen.phase && now.wind == _seen.wind &&
          stayed(view.seat) && (!plan.target || stayed(*plan.target));
 }
 
-int BotTacticalBrain::consume_bot_item(BattleItemId item) {
-  return BattleItems::consume_item(_deck, item);
-}
-
 void BotTacticalBrain::remember(const BotShotPlan& plan) {
-  if (plan.aimed && plan.target) _memory[size_t(*plan.target)] = plan.aimed;
+  if (plan.aimed && plan.target) _memory[*plan.target] = plan.aimed;
 }
 
 BotMinds initialize_all_match_bots(const std::vector<BotSeat>& seats, int rival_level, uint64_t seed) {
   BotMinds minds;
   for (const BotSeat& seat : seats)
-    minds[size_t(seat.seat)] =
+    minds[seat.seat] =
         std::make_unique<BotTacticalBrain>(seat, rival_level, Random(seed + uint64_t(seat.seat)).bits());
   return minds;
 }

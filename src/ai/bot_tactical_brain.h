@@ -15,7 +15,6 @@ class BotTacticalBrain : public BotMind {
   std::unique_ptr<BotThinking> plan_bot_shot_turn_async(const BotView&) override;
   BotShotPlan plan_bot_shot_turn(const BotView&);  // at once
   bool still_holds(const BotShotPlan&, const BotView&) const override;
-  int consume_bot_item(BattleItemId) override;
   void remember(const BotShotPlan&) override;
 
  private:
@@ -26,12 +25,11 @@ class BotTacticalBrain : public BotMind {
     int revision = -1;
     WeatherPhase phase = WeatherPhase::THOR;
     Vec wind;
-    std::array<std::optional<Vec>, SEATS> places;
+    BySeat<std::optional<Vec>> places;
   };
   static Seen see(const BotView&);
 
   BotLevel _level;
-  BattleDeck _deck;
   BotBallisticMemory _memory;
   const uint64_t _seed;
   Seen _seen;

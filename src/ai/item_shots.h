@@ -4,7 +4,7 @@
 
 // Shots that hurt nobody: a heal pot for a wounded ally, and a capsule that takes the bot out of a bad spot.
 struct BotItemShot {
-  std::optional<int> target;  // the ally
+  std::optional<Seat> target;  // the ally
   double real_angle = -45, force = 420;
 };
 

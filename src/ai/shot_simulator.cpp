@@ -128,7 +128,7 @@ ShotSimResult ShotSimulator::burrow(const SimulatedShot& shot) const {
   return ended;
 }
 
-std::optional<int> ShotSimulator::whom_it_meets(double real_angle, double force) const {
+std::optional<Seat> ShotSimulator::whom_it_meets(double real_angle, double force) const {
   Launch real = launch(real_angle, force);
   real.from = start_of_shot(_environment.view.columns, _muzzle, _bot.place, real_angle, false);
   Flight flight(real);

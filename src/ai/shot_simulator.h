@@ -60,7 +60,7 @@ class ShotSimulator {
   ShotSimResult fly(const SimulatedShot&) const;
 
   // Whom it meets first, if bodies stop it before the ground does, as real heal pots are.
-  std::optional<int> whom_it_meets(double real_angle, double force) const;
+  std::optional<Seat> whom_it_meets(double real_angle, double force) const;
 
   const BotSimEnvironment& environment() const { return _environment; }
   const WeaponBallisticProfile& profile() const { return _profile; }

@@ -33,7 +33,7 @@ BotAI::WeaponProfiles profiles_of(MobileId mobile) {
 }
 
 BotShotPlan item_plan(
-    const BotItemShot& shot, BattleItemId item, std::optional<int> target, Seconds thinking) {
+    const BotItemShot& shot, BattleItemId item, std::optional<Seat> target, Seconds thinking) {
   return {
       .valid = true,
       .target = target,
@@ -168,7 +168,7 @@ BallisticSolveParams TurnPlanner::solve_params(
 bool TurnPlanner::wants_dual(const Attack& attack) const {
   if (attack.weapon == WeaponType::SS || attack.dist_to_target > CLEAN_WITHIN || !may_use("dual"))
     return false;
-  const auto& memory = _its.memory[size_t(attack.enemy->enemy->seat)];
+  const auto& memory = _its.memory[attack.enemy->enemy->seat];
   const int shots = memory ? memory->shots_at_target : 0;
   const bool is_sure = _its.level >= SURE_LEVEL || shots >= 2 || (shots >= 1 && _its.level >= HIGH_ARC_LEVEL);
   return is_sure &&
@@ -179,7 +179,7 @@ Thought<BotShotPlan> TurnPlanner::aim(Breath& breath, Attack attack) {
   const BotView::Mobile& enemy = *attack.enemy->enemy;
   const ShotSimulator simulator(_environment, _weapons[size_t(attack.weapon) - 1]);
   const BotLockedShot locked = co_await BotAI::apply_ballistic_memory_and_safety_lock(
-      breath, simulator, _its.level, attack.best, _its.memory[size_t(enemy.seat)], _its.aiming_errors);
+      breath, simulator, _its.level, attack.best, _its.memory[enemy.seat], _its.aiming_errors);
   if (!locked.approved) {
     BotShotPlan plan = co_await find_guaranteed_safe_relief_shot(breath, enemy);
     plan.think_duration = REFUSED_THINKING;

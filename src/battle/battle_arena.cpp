@@ -25,8 +25,8 @@ std::vector<std::string> BattleArena::pictures(const MapData& map) {
 
 std::vector<PilotAvatarComposer::Seat> BattleArena::pilots(const MatchSetup& setup) {
   std::vector<PilotAvatarComposer::Seat> all;
-  for (int seat = 0; seat < SEATS; ++seat) {
-    const RosterEntry& his = setup.seats[size_t(seat)];
+  for (const Seat seat : ALL_SEATS) {
+    const RosterEntry& his = setup.seats[seat];
     if (setup.plays(seat)) all.push_back({his.character_id, his.avatar_loadout, PilotAvatarComposer::BATTLE});
   }
   return all;
@@ -63,27 +63,26 @@ BattleArena::BattleArena(
 
   listen(services.stage.step, [this] { step(); });
   listen(services.device.background, [this](bool is_hidden) { _is_hidden = is_hidden; });
-  listen(_match->rules.turn_started, [this](int) { follow_turn(); });
+  listen(_match->rules.turn_started, [this](Seat) { follow_turn(); });
   listen(_match->shots.launched, [this](const ProjectileBase& shot) { follow_shot(shot); });
   listen(
       _match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
-  listen(_match->ledger->kill_recorded, [this](const Ledger::Kill& kill) { tell_kill(kill); });
-  listen(_match->ledger->damage_done, [this](const Ledger::Damage& it) { praise_hit(it); });
-  listen(_match->bungee_fall, [this](int seat, Vec) { _fallen = seat; });
-  listen(_match->dropped_from_sky, [this](int seat, Vec) {
+  listen(_match->ledger.kill_recorded, [this](const Ledger::Kill& kill) { tell_kill(kill); });
+  listen(_match->ledger.damage_done, [this](const Ledger::Damage& it) { praise_hit(it); });
+  listen(_match->bungee_fall, [this](Seat seat, Vec) { _fallen = seat; });
+  listen(_match->dropped_from_sky, [this](Seat seat, Vec) {
     if (std::exchange(_fallen, std::nullopt) != seat) _fighters->burst(seat);
     show_return(seat, _match->rules.turns_started());
   });
-  listen(_match->tag_emergency, [this](int seat, MobileId) { show_arrival(*_match->mobiles[size_t(seat)]); });
+  listen(_match->tag_emergency, [this](Seat seat, MobileId) { show_arrival(*_match->mobiles[seat]); });
   listen(_match->rules.game_won, [this](std::optional<Team> winner) {
     if (winner) show_winners(*winner);
   });
-  for (const auto& mobile : _match->mobiles) {
-    if (!mobile) continue;
-    listen(mobile->soul_ascended, [this, &mobile = *mobile](Vec from, bool) {
+  for (const VehicleBase& mobile : _match->mobiles) {
+    listen(mobile.soul_ascended, [this, &mobile](Vec from, bool) {
       _souls->rise(from, _fighters->portrait(mobile.seat()), mobile.aim().faces_right());
     });
-    listen(mobile->teleported, [this, &mobile = *mobile](Vec) { show_arrival(mobile); });
+    listen(mobile.teleported, [this, &mobile](Vec) { show_arrival(mobile); });
   }
   listen(_kills->announced, [this](int tier) { _services.sound.play_kill_announcer(tier); });
   listen(_weather->announced, [this](const char* key) { _services.sound.play_weather_special_sfx(key); });
@@ -131,8 +130,8 @@ bool BattleArena::think() {
 
 Part BattleArena::signs(const Camera& view) const {
   std::vector<EdgeSign> signs;
-  for (int seat = 0; seat < SEATS; ++seat) {
-    const VehicleBase* mobile = _match->mobiles[size_t(seat)].get();
+  for (const Seat seat : ALL_SEATS) {
+    const VehicleBase* mobile = _match->mobiles[seat];
     if (!mobile || !mobile->is_alive()) continue;
     signs.push_back(
         {.at = view.on_glass(mobile->place() + CHEST, size()),

@@ -27,7 +27,7 @@ class BattleArena : public Widget {
   static std::vector<PilotAvatarComposer::Seat> pilots(const MatchSetup&);
 
   BattleArena(const Services&, const MatchSetup&, const MapData&, const MakeBotMinds&);
-  void mark_own(int seat) { _fighters->mark_own(seat); }  // also of one who only watches
+  void mark_own(Seat seat) { _fighters->mark_own(seat); }  // also of one who only watches
   void start();  // whoever wants to hear of the first turn listens before
 
   Match& match() { return *_match; }
@@ -50,7 +50,7 @@ class BattleArena : public Widget {
   void follow_shot(const ProjectileBase&);
   void tell_kill(const Ledger::Kill&);
   void show_arrival(const VehicleBase&);
-  Task show_return(int seat, int turn);  // of somebody who has died
+  Task show_return(Seat seat, int turn);  // of somebody who has died
   Task show_winners(Team);
   void praise_hit(const Ledger::Damage&);
   void show_blast(const ProjectileBase&, const Blast&);
@@ -80,7 +80,7 @@ class BattleArena : public Widget {
   Maybe<CombatBonuses> _bonuses;
   Maybe<MatchRewards> _rewards;
   double _turns_damage = 0;
-  std::optional<int> _fallen;  // off the island, and soon back
+  std::optional<Seat> _fallen;  // off the island, and soon back
   bool _runs = false, _is_hidden = false;
   Seconds _thinks_in = -1, _time_to_think = 0;  // the frame, and what it has left for a bot
 };

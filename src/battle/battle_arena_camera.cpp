@@ -34,7 +34,7 @@ std::optional<Vec> BattleArena::place_of_shot(int id) const {
   for (const auto& shot : _match->shots.all()) {
     if (shot->id() < id || shot->has_ended() || shot->is_resting_heal_pot() || is_lost(*shot)) continue;
     const Vec place = _shots->place(*shot), way = shot->position() - shot->previous_position();
-    const double gone = (place - _match->mobiles[size_t(shot->setup().shooter)]->place()).length();
+    const double gone = (place - _match->mobiles[shot->setup().shooter]->place()).length();
     return with_ground(place + way * (LOOKS_AHEAD * straight(gone / LEAVES_SHOOTER)));
   }
   return {};
@@ -42,7 +42,7 @@ std::optional<Vec> BattleArena::place_of_shot(int id) const {
 
 CameraTarget BattleArena::whose_turn() const {
   return [this]() -> std::optional<Vec> {
-    const std::optional<int> seat = _match->rules.current_player();
+    const std::optional<Seat> seat = _match->rules.current_player();
     const std::optional<Vec> place = seat ? _fighters->place(*seat) : std::nullopt;
     return place ? std::optional(below_texts(*place + CHEST)) : std::nullopt;
   };
@@ -95,9 +95,9 @@ void BattleArena::show_arrival(const VehicleBase& it) {
 }
 
 // First it's seen how he died, and then that he's back.
-Task BattleArena::show_return(int seat, int turn) {
+Task BattleArena::show_return(Seat seat, int turn) {
   co_await seconds(SEEN_DYING, REAL);
-  const VehicleBase& mobile = *_match->mobiles[size_t(seat)];
+  const VehicleBase& mobile = *_match->mobiles[seat];
   if (!mobile.is_alive()) co_return;
   show_arrival(mobile);
   _popups->tell_return(seat);
@@ -107,22 +107,22 @@ Task BattleArena::show_return(int seat, int turn) {
 }
 
 Task BattleArena::show_winners(Team team) {
-  std::vector<int> winners;
-  for (int seat = 0; seat < SEATS; ++seat)
+  std::vector<Seat> winners;
+  for (const Seat seat : ALL_SEATS)
     if (_match->field.its(seat).plays && _match->field.mobile(seat)->team() == team &&
         _match->field.lives(seat))
       winners.push_back(seat);
-  for (const int seat : winners) _fighters->celebrate(seat);
+  for (const Seat seat : winners) _fighters->celebrate(seat);
   co_await seconds(LAST_BLOW, REAL);
   if (winners.empty()) co_return;
-  const auto last_shooter = std::ranges::find(winners, _match->flow->shooter());
-  const int star = last_shooter == winners.end() ? winners[0] : *last_shooter;
+  const auto last_shooter = std::ranges::find(winners, _match->flow.shooter());
+  const Seat star = last_shooter == winners.end() ? winners[0] : *last_shooter;
   _camera->hand_back_to([this, star] {
     const auto place = _fighters->place(star);
     return place ? std::optional(*place + CHEST) : std::nullopt;
   });
   _camera->set_user_zoom(CLOSE_TO_WINNER, true);
-  for (const int seat : winners) _fighters->triumph(seat);
+  for (const Seat seat : winners) _fighters->triumph(seat);
 }
 
 void BattleArena::praise_hit(const Ledger::Damage& it) {
@@ -135,10 +135,10 @@ void BattleArena::praise_hit(const Ledger::Damage& it) {
 void BattleArena::tell_kill(const Ledger::Kill& kill) {
   _fighters->celebrate(kill.killer);
   _kills->tell(
-      {.killer = _match->combatants[size_t(kill.killer)].name,
-       .victim = _match->combatants[size_t(kill.victim)].name,
+      {.killer = _match->combatants[kill.killer].name,
+       .victim = _match->combatants[kill.victim].name,
        .in_shot = kill.kills_in_shot,
-       .shot = _match->flow->shot_number(),
+       .shot = _match->flow.shot_number(),
        .turn = _match->rules.turns_started()},
       size().x / 2);
 }

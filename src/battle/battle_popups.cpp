@@ -30,42 +30,42 @@ BonusText text_of(ShotBonus::Kind kind) {
 
 }  // namespace
 
-BattlePopups::BattlePopups(Schedule& schedule, Match& match, CombatText& texts)
+BattlePopups::BattlePopups(Schedule& schedule, const Match& match, CombatText& texts)
     : Living(schedule), _match(match), _texts(texts) {
-  for (const auto& mobile : match.mobiles)
-    if (mobile) watch(*mobile);
+  for (const VehicleBase& mobile : match.mobiles) watch(mobile);
 
-  GameManager& rules = match.rules;
-  listen(rules.turn_started, [this](int seat) {
-    const CombatantState& his = _match.combatants[size_t(seat)];
+  const GameManager& rules = match.rules;
+  listen(rules.turn_started, [this](Seat seat) {
+    const CombatantState& his = _match.combatants[seat];
     tell("▶ VEZ DE: " + his.label, seat, TURN_ABOVE, his.is_local_human ? GOLD : CYAN);
   });
-  listen(rules.turn_timed_out, [this](int seat) {
+  listen(rules.turn_timed_out, [this](Seat seat) {
     tell(format_text("TEMPO ESGOTADO (+{} Delay)", GameManager::TIMEOUT_DELAY), seat, 60, RED);
   });
-  listen(rules.bungee_guard_rescued, [this](int seat) { tell("BUNGEE GUARD RESGATOU!", seat, 118, GOLD); });
-  listen(match.bots->item_used, [this](const BotDriver::UsedItem& it) {
-    tell(it.message.empty() ? "Item Usado!" : it.message, it.seat, ITEM_ABOVE, 0x00ffcc);
+  listen(rules.bungee_guard_rescued, [this](Seat seat) { tell("BUNGEE GUARD RESGATOU!", seat, 118, GOLD); });
+  listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) {
+    const bool is_instant = it.item->type == BattleItemType::INSTANT;
+    tell(it.message, it.seat, ITEM_ABOVE, is_instant ? Colour(0x00ffcc) : GOLD);
   });
   const auto tell_fall = [this](Vec place) {
     announce("🕳️ BUNGEE SHOT!", {place.x, std::min(place.y, 790.f)}, 0x00ffcc);
   };
-  listen(match.bungee_fall, [tell_fall](int, Vec place) { tell_fall(place); });
-  listen(rules.participant_eliminated, [this, tell_fall](int seat, EliminationReason why) {
-    if (why == EliminationReason::QUEDA_ABISMO) tell_fall(_match.mobiles[size_t(seat)]->place());
+  listen(match.bungee_fall, [tell_fall](Seat, Vec place) { tell_fall(place); });
+  listen(rules.participant_eliminated, [this, tell_fall](Seat seat, EliminationReason why) {
+    if (why == EliminationReason::QUEDA_ABISMO) tell_fall(_match.mobiles[seat]->place());
     if (why == EliminationReason::SCORE_ZERADO) tell("💔 EQUIPE SEM VIDAS!", seat, 125, RED);
   });
-  listen(match.tag_emergency, [this](int seat, MobileId) {
+  listen(match.tag_emergency, [this](Seat seat, MobileId) {
     tell("⚡ 2º MOBILE EM CAMPO!", seat, 82, 0xffd166);
   });
-  listen(match.ledger->thor_level_rose, [this](int level) {
+  listen(match.ledger.thor_level_rose, [this](int level) {
     announce(
         format_text("⚡ THOR LEVEL {}!", level), _match.weather.thor_sky_position() + Vec(0, 25), 0xfde047);
   });
 
-  listen(match.flow->shot_fired, [this](const Volley& shot) { tell_shot(shot); });
+  listen(match.flow.shot_fired, [this](const Volley& shot) { tell_shot(shot); });
   listen(match.shots.bonus, [this](const ProjectileBase&, const ShotBonus& it) { tell_bonus(it); });
-  listen(match.shots.team_attacked, [this](int, int ally) {
+  listen(match.shots.team_attacked, [this](Seat, Seat ally) {
     tell(format_text("⚠️ TEAM ATTACK! (-{} Gold)", CombatBonuses::TEAM_ATTACK_PENALTY), ally, 115, RED);
   });
   listen(match.shots.became_unstable, [this](const ProjectileBase& shot) {
@@ -91,8 +91,10 @@ void BattlePopups::watch(const VehicleBase& mobile) {
   });
   listen(mobile.healed, [rise](double amount) { rise(format_text("+{:.0f} ❤️", amount), GREEN, 19); });
   listen(mobile.regained, [rise](const Hull::Regained& it) {
-    if (it.shield >= 1) rise(format_text("+{:.0f} 🛡️", std::floor(it.shield)), 0x00ffff, 15, BESIDE_TURN_SIGN);
-    if (it.health >= 1) rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15, BESIDE_TURN_SIGN);
+    if (it.shield >= 1)
+      rise(format_text("+{:.0f} 🛡️", std::floor(it.shield)), 0x00ffff, 15, BESIDE_TURN_SIGN);
+    if (it.health >= 1)
+      rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15, BESIDE_TURN_SIGN);
   });
   listen(mobile.guarded, [rise] { rise("BUNGEE GUARD!", GOLD, 16); });
   listen(mobile.tag_mobile_swapped, [this, &mobile](MobileId now, MobileId) {
@@ -108,23 +110,21 @@ void BattlePopups::watch(const CombatBonuses& bonuses) {
   });
 }
 
-void BattlePopups::tell_return(int seat) {
-  const Team team = _match.mobiles[size_t(seat)]->team();
-  const std::string text = format_text("🪂 RENASCEU! ({} ❤️ RESTANTES)", _match.rules.score_lives(team));
+void BattlePopups::tell_return(Seat seat) {
+  const Team team = _match.mobiles[seat]->team();
+  const std::string text =
+      format_text("🪂 RENASCEU! ({} ❤️ RESTANTES)", _match.rules.score_lives(team));
   tell(text, seat, 125, team == Team::A ? 0x38bdf8 : 0xfbbf24);
 }
 
-void BattlePopups::tell(const std::string& text, int seat, double above, Colour colour) {
-  announce(text, _match.mobiles[size_t(seat)]->place() - Vec(0, above), colour);
+void BattlePopups::tell(const std::string& text, Seat seat, double above, Colour colour) {
+  announce(text, _match.mobiles[seat]->place() - Vec(0, above), colour);
 }
 void BattlePopups::announce(const std::string& text, Vec at, Colour colour) {
   if (CombatText* texts = _texts.get()) texts->announce(text, at, colour);
 }
 
-// A person's item is told when he arms it.
 void BattlePopups::tell_shot(const Volley& shot) {
-  if (shot.item && _match.combatants[size_t(shot.shooter)].is_bot)
-    tell(format_text("{} Ativado!", (*shot.item)->name), shot.shooter, TURN_ABOVE, GOLD);
   if (shot.weapon == WeaponType::SS && shot_kind(shot.item) == ShotKind::WEAPON)
     tell("⚡ SUPER SHOT SS!", shot.shooter, TURN_ABOVE, 0xfacc15);
 }

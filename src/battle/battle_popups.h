@@ -6,13 +6,13 @@
 // Puts into words and numbers, where it happens, what a match tells.
 class BattlePopups : public Living {
  public:
-  BattlePopups(Schedule&, Match&, CombatText&);
+  BattlePopups(Schedule&, const Match&, CombatText&);
   void watch(const CombatBonuses&);  // of this device's player
-  void tell_return(int seat);        // from the sky
+  void tell_return(Seat seat);       // from the sky
 
  private:
   void watch(const VehicleBase&);
-  void tell(const std::string& text, int seat, double above, Colour);
+  void tell(const std::string& text, Seat seat, double above, Colour);
   void announce(const std::string& text, Vec at, Colour);
   void tell_shot(const Volley&);
   void tell_bonus(const ShotBonus&);

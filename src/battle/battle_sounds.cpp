@@ -12,14 +12,13 @@ constexpr double HARD_HIT = 90, FELT_WITHIN = 135, FELT_RADII = 1.85;
 
 }  // namespace
 
-BattleSounds::BattleSounds(Schedule& schedule, Match& match, SoundManager& sound)
+BattleSounds::BattleSounds(Schedule& schedule, const Match& match, SoundManager& sound)
     : Living(schedule), _match(match), _sound(sound) {
-  for (const auto& mobile : match.mobiles)
-    if (mobile) watch(*mobile);
-  if (match.setup.local_seat) feel(*match.mobiles[size_t(*match.setup.local_seat)]);
+  for (const VehicleBase& mobile : match.mobiles) watch(mobile);
+  if (match.setup.local_seat) feel(*match.mobiles[*match.setup.local_seat]);
 
-  GameManager& rules = match.rules;
-  listen(rules.turn_started, [this](int) {
+  const GameManager& rules = match.rules;
+  listen(rules.turn_started, [this](Seat) {
     begin_turn();
     tell_new_wind();
   });
@@ -27,26 +26,26 @@ BattleSounds::BattleSounds(Schedule& schedule, Match& match, SoundManager& sound
   listen(rules.turn_timer_tick, [this](int seconds_left) {
     if (seconds_left >= 1 && seconds_left <= LAST_SECONDS) _sound.play_tick();
   });
-  listen(rules.turn_timed_out, [this](int) { _sound.play_bungee(); });
-  listen(rules.participant_eliminated, [this](int, EliminationReason why) {
+  listen(rules.turn_timed_out, [this](Seat) { _sound.play_bungee(); });
+  listen(rules.participant_eliminated, [this](Seat, EliminationReason why) {
     if (why == EliminationReason::QUEDA_ABISMO) _sound.play_bungee();
   });
-  listen(rules.bungee_guard_rescued, [this](int) { _sound.play_teleport(); });
+  listen(rules.bungee_guard_rescued, [this](Seat) { _sound.play_teleport(); });
   listen(rules.game_won, [this](std::optional<Team> winner) {
-    const std::optional<int> seat = _match.setup.local_seat;
-    const bool is_ours = !seat || winner == _match.mobiles[size_t(*seat)]->team();
+    const std::optional<Seat> seat = _match.setup.local_seat;
+    const bool is_ours = !seat || winner == _match.mobiles[*seat]->team();
     if (winner && is_ours)
       _sound.play_victory();
     else
       _sound.play_bungee();
   });
-  listen(match.bungee_fall, [this](int, Vec) { _sound.play_bungee(); });
-  listen(match.tag_emergency, [this](int, MobileId) { _sound.play_teleport(); });
+  listen(match.bungee_fall, [this](Seat, Vec) { _sound.play_bungee(); });
+  listen(match.tag_emergency, [this](Seat, MobileId) { _sound.play_teleport(); });
   listen(match.shots.blasted, [this](const ProjectileBase&, const Blast&) { _sound.play_explosion(); });
 }
 
 void BattleSounds::watch(const VehicleBase& mobile) {
-  listen(mobile.launched, [this, seat = size_t(mobile.seat())](double, double) {
+  listen(mobile.launched, [this, seat = mobile.seat()](double, double) {
     _sound.play_shoot(_match.combatants[seat].is_bot ? BOT_PITCH : 1);
   });
   listen(mobile.healed, [this](double) { _sound.play_heal(); });
@@ -62,7 +61,7 @@ void BattleSounds::feel(const VehicleBase& own) {
     const double reach = std::max(FELT_WITHIN, FELT_RADII * shot.setup().explosion_radius);
     if (own.is_alive() && (own.place() - shot.position()).length() <= reach) _sound.trigger_haptic(PULSE_MS);
   });
-  listen(_match.flow->shot_fired, [this, &own](const Volley& shot) {
+  listen(_match.flow.shot_fired, [this, &own](const Volley& shot) {
     if (shot.shooter == own.seat() && shot.weapon == WeaponType::SS) _sound.trigger_haptic(PULSE_MS);
   });
 }
@@ -85,5 +84,6 @@ void BattleSounds::tell_new_wind() {
   if (strength(wind) == strength(*before) && !is_turned) return;
   const double pan = wind.length() > 0.5 ? std::clamp<double>(std::cos(wind.angle()), -0.85, 0.85) : 0;
   const bool waits = now(REAL) - _turn_told < TURN_SOUND;
-  after(waits ? WIND_WAITS : 0, [this, pan] { _sound.play_wind_change(pan); }, REAL);
+  after(
+      waits ? WIND_WAITS : 0, [this, pan] { _sound.play_wind_change(pan); }, REAL);
 }

@@ -7,7 +7,7 @@
 // for it.
 class BattleSounds : public Living {
  public:
-  BattleSounds(Schedule&, Match&, SoundManager&);
+  BattleSounds(Schedule&, const Match&, SoundManager&);
 
   void begin_turn();  // a sound of its own, after which a new wind is told a little later
 

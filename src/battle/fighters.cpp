@@ -19,9 +19,9 @@ constexpr Vec NAME = {104, 34};  // the room that one takes
 
 Fighters::Fighters(const Services& services, const Match& match, const BattleCamera& camera)
     : _services(services), _match(match), _camera(camera) {
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     if (!mobile(seat)) continue;
-    Fighter& fighter = _fighters[size_t(seat)];
+    Fighter& fighter = _fighters[seat];
     fighter.look.make(*mobile(seat), worn(seat), services.avatars, services.random);
     fighter.overhead.make([this, seat] { return status(seat); });
   }
@@ -31,57 +31,58 @@ Fighters::Fighters(const Services& services, const Match& match, const BattleCam
 
 Task Fighters::prepare_partners() {
   std::vector<PilotAvatarComposer::Seat> partners;
-  for (int seat = 0; seat < SEATS; ++seat)
+  for (const Seat seat : ALL_SEATS)
     if (mobile(seat) && mobile(seat)->tag_partner())
       partners.push_back({mobile(seat)->tag_partner()->mobile, worn(seat), PilotAvatarComposer::BATTLE});
   co_await _services.avatars.prepare(std::move(partners));
 }
 
 void Fighters::remember_places() {
-  for (int seat = 0; seat < SEATS; ++seat)
+  for (const Seat seat : ALL_SEATS)
     if (const VehicleBase* it = mobile(seat)) {
-      _fighters[size_t(seat)].before = it->place();
-      _fighters[size_t(seat)].tilt_before = it->chassis().tilt();
+      _fighters[seat].before = it->place();
+      _fighters[seat].tilt_before = it->chassis().tilt();
     }
 }
 
-std::optional<Vec> Fighters::place(int seat) const {
+std::optional<Vec> Fighters::place(Seat seat) const {
   const VehicleBase* it = mobile(seat);
-  const std::optional<EliminationReason> ended = _match.combatants[size_t(seat)].ended;
+  const std::optional<EliminationReason> ended = _match.combatants[seat].ended;
   if (!it || it->has_left_the_world() || (ended && has_left(*ended))) return {};
-  const Vec before = _fighters[size_t(seat)].before, way = it->place() - before;
+  const Vec before = _fighters[seat].before, way = it->place() - before;
   if (way.length() > JUMPS) return it->place();
   return before + way * _services.stage.between_steps();
 }
 
-Vec Fighters::muzzle(int seat) const {
+Vec Fighters::muzzle(Seat seat) const {
   const VehicleBase& it = *mobile(seat);
-  return it.place() + _fighters[size_t(seat)].look.get()->muzzle().turned(it.chassis().tilt());
+  return it.place() + _fighters[seat].look.get()->muzzle().turned(it.chassis().tilt());
 }
 
-SharedImage Fighters::portrait(int seat) const {
+SharedImage Fighters::portrait(Seat seat) const {
   AvatarLoadout his = worn(seat);
   his.back = "back_none";
   return _services.avatars.get_composed_pilot_preview_texture(his);
 }
 
-void Fighters::burst(int seat) {
-  pass_by(_bursts, {seat, _fighters[size_t(seat)].before, now()}, FLUNG + 1);
+void Fighters::burst(Seat seat) {
+  pass_by(_bursts, {seat, _fighters[seat].before, now()}, FLUNG + 1);
 }
 
-void Fighters::cheer(int seat) {
-  if (MobileLook* look = _fighters[size_t(seat)].look.get()) look->cheer();
+void Fighters::cheer(Seat seat) {
+  if (MobileLook* look = _fighters[seat].look.get()) look->cheer();
 }
 
-void Fighters::celebrate(int seat) {
+void Fighters::celebrate(Seat seat) {
   if (!mobile(seat) || !mobile(seat)->is_alive()) return;
   cheer(seat);
-  _fighters[size_t(seat)].look.get()->make_face(PilotExpressionState::VICTORY, CELEBRATES);
+  _fighters[seat].look.get()->make_face(PilotExpressionState::VICTORY, CELEBRATES);
 }
 
-int Fighters::names_here(int seat) const {
+int Fighters::names_here(Seat seat) const {
   int count = 0;
-  for (int other = 0; other < seat; ++other) {
+  for (const Seat other : ALL_SEATS) {
+    if (other >= seat) break;
     const VehicleBase* it = mobile(other);
     if (!it || !it->is_alive()) continue;
     const Vec apart = it->place() - mobile(seat)->place();
@@ -90,11 +91,11 @@ int Fighters::names_here(int seat) const {
   return count;
 }
 
-void Fighters::triumph(int seat) {
-  if (!std::exchange(_fighters[size_t(seat)].has_won, true)) rejoice(seat);
+void Fighters::triumph(Seat seat) {
+  if (!std::exchange(_fighters[seat].has_won, true)) rejoice(seat);
 }
 
-Task Fighters::rejoice(int seat) {
+Task Fighters::rejoice(Seat seat) {
   for (;; co_await seconds(CHEERS_AGAIN, REAL)) celebrate(seat);
 }
 
@@ -114,11 +115,11 @@ static Part confetti(Colour colour) {
       {.at = {0, -30}, .lay = POINT, .order = 30});
 }
 
-MobileStatus Fighters::status(int seat) const {
+MobileStatus Fighters::status(Seat seat) const {
   const VehicleBase& it = *mobile(seat);
   const Hull& hull = it.hull();
   return {
-      .name = _match.combatants[size_t(seat)].name,
+      .name = _match.combatants[seat].name,
       .delay = it.delay(),
       .health = float(hull.health()),
       .most_health = float(hull.max_health()),
@@ -133,8 +134,8 @@ MobileStatus Fighters::status(int seat) const {
       .writing = float(_camera.writing())};
 }
 
-Part Fighters::fighter(int seat) const {
-  const Fighter& its = _fighters[size_t(seat)];
+Part Fighters::fighter(Seat seat) const {
+  const Fighter& its = _fighters[seat];
   const std::optional<Vec> at = place(seat);
   if (!at) return {};
   const VehicleBase& it = *mobile(seat);
@@ -150,7 +151,7 @@ Part Fighters::fighter(int seat) const {
 Part Fighters::flung_hull(const Burst& it) const {
   const Seconds age = now() - it.since;
   if (age > FLUNG + 1) return {};
-  const double side = it.seat % 2 ? 1 : -1;
+  const double side = int(it.seat) % 2 ? 1 : -1;
   const Vec at = it.at + MIDDLE + Vec(side * DRIFTS * age, (FALLS / 2 * age - RISES) * age);
   const bool flies = age < FLUNG;
   return part(
@@ -172,12 +173,12 @@ Part Fighters::flung_hull(const Burst& it) const {
            .visible = flies,
            .turn = side * TUMBLES * age,
            .alpha = 1 - straight((age - FLUNG + GOES) / GOES)},
-          part({.at = MIDDLE * -1, .lay = POINT}, _fighters[size_t(it.seat)].look.get()->burnt_hull())));
+          part({.at = MIDDLE * -1, .lay = POINT}, _fighters[it.seat].look.get()->burnt_hull())));
 }
 
 Part Fighters::picture() {
   return part(
       {.lay = POINT},
-      each(SEATS, [this](int seat) { return fighter(seat); }),
+      each(SEATS, [this](int seat) { return fighter(Seat(seat)); }),
       each(_bursts, [this](const Burst& it) { return flung_hull(it); }));
 }

@@ -15,16 +15,16 @@ class Fighters : public Widget {
  public:
   Fighters(const Services&, const Match&, const BattleCamera&);
 
-  void mark_own(int seat) { _own = seat; }
-  void remember_places();                    // before each tick
-  std::optional<Vec> place(int seat) const;  // nowhere: he isn't seen
-  Vec muzzle(int seat) const;                // of his drawn weapon
-  SharedImage portrait(int seat) const;      // without wings or whatever else he wears on his back
+  void mark_own(Seat seat) { _own = seat; }
+  void remember_places();                     // before each tick
+  std::optional<Vec> place(Seat seat) const;  // nowhere: he isn't seen
+  Vec muzzle(Seat seat) const;                // of his drawn weapon
+  SharedImage portrait(Seat seat) const;      // without wings or whatever else he wears on his back
 
-  void burst(int seat);  // where he was a tick ago: he comes back elsewhere
-  void cheer(int seat);
-  void celebrate(int seat);  // with a face that stays a while
-  void triumph(int seat);    // has won: he celebrates in confetti, and doesn't stop
+  void burst(Seat seat);  // where he was a tick ago: he comes back elsewhere
+  void cheer(Seat seat);
+  void celebrate(Seat seat);  // with a face that stays a while
+  void triumph(Seat seat);    // has won: he celebrates in confetti, and doesn't stop
 
  private:
   struct Fighter {
@@ -36,24 +36,24 @@ class Fighters : public Widget {
   };
 
   struct Burst {
-    int seat;
+    Seat seat;
     Vec at;
     Seconds since;
   };
 
   Part picture() override;
-  Part fighter(int seat) const, flung_hull(const Burst&) const;
-  Task rejoice(int seat);
-  MobileStatus status(int seat) const;
-  int names_here(int seat) const;  // of those before him
-  Task prepare_partners();         // who may come in later, in a TAG match
-  const VehicleBase* mobile(int seat) const { return _match.mobiles[size_t(seat)].get(); }
-  const AvatarLoadout& worn(int seat) const { return _match.setup.seats[size_t(seat)].avatar_loadout; }
+  Part fighter(Seat seat) const, flung_hull(const Burst&) const;
+  Task rejoice(Seat seat);
+  MobileStatus status(Seat seat) const;
+  int names_here(Seat seat) const;  // of those before him
+  Task prepare_partners();          // who may come in later, in a TAG match
+  const VehicleBase* mobile(Seat seat) const { return _match.mobiles[seat]; }
+  const AvatarLoadout& worn(Seat seat) const { return _match.setup.seats[seat].avatar_loadout; }
 
   const Services _services;
   const Match& _match;
   const BattleCamera& _camera;
-  std::array<Fighter, SEATS> _fighters;
-  std::optional<int> _own;
+  BySeat<Fighter> _fighters;
+  std::optional<Seat> _own;
   std::vector<Burst> _bursts;
 };

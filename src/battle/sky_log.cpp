@@ -7,7 +7,7 @@ SkyLog::SkyLog(Schedule& schedule, const Match& match) : Living(schedule) {
     log_line(format_text(
         "SatelliteSystem: Fase Lunar Atual -> [{}] {} ({})", int(phase), info(phase).name, info(phase).id));
   });
-  listen(match.ledger->thor_level_rose, [&cannon](int level) {
+  listen(match.ledger.thor_level_rose, [&cannon](int level) {
     log_line(format_text(
         "SatelliteSystem [THOR]: Satélite Orbital evoluiu para Nível {} (Energia: {:.1f})!",
         level,

@@ -79,16 +79,8 @@ bool holds(const BattleDeck& deck, BattleItemId item) {
   return std::ranges::count(deck, std::optional(item)) > 0;
 }
 
-int get_effective_item_delay(BattleItemId item, const ItemUser& user) {
-  return int(std::round(item->delay * std::clamp(user.item_delay_multiplier(), 0.5, 1.0)));
-}
-
-ItemUseCheck validate_use(BattleItemId item, const ItemUser& user, WeaponType selected) {
-  if (item == "dual" && (selected == WeaponType::SS || user.is_ss_armed()))
-    return {false, "Não é permitido usar Dual com o Tiro Especial (SS)!"};
-  if (item == "bungee_guard" && user.is_bungee_guarded())
-    return {false, "Bungee Guard já está ativo neste turno!"};
-  return {};
+int get_effective_item_delay(BattleItemId item, double multiplier) {
+  return int(std::round(item->delay * std::clamp(multiplier, 0.5, 1.0)));
 }
 
 std::optional<BattleItemId> consume_slot(BattleDeck& deck, int slot) {
@@ -100,29 +92,6 @@ int consume_item(BattleDeck& deck, BattleItemId item) {
   if (slot == deck.end()) return -1;
   slot->reset();
   return int(slot - deck.begin());
-}
-
-static std::string take_effect(BattleItemId item, ItemUser& user, WindRoller& wind) {
-  if (item == "energy_kit") {
-    user.heal_hp(item->heal_amount);
-    return format_text("+{} HP recuperados!", item->heal_amount);
-  }
-  if (item == "wind_change") {
-    wind.randomize_wind();
-    return "Vento alterado!";
-  }
-  if (item == "bungee_guard") {
-    user.activate_bungee_guard();
-    return "Bungee Guard ativado (50% de redução de dano)!";
-  }
-  return format_text("{} preparado!", item->name);
-}
-
-InstantItemResult apply_instant_effect(BattleItemId item, ItemUser& user, WindRoller& wind) {
-  const int cost = get_effective_item_delay(item, user);
-  const std::string message = take_effect(item, user, wind);
-  user.add_delay(cost);
-  return {message, cost};
 }
 
 }  // namespace BattleItems

@@ -28,29 +28,9 @@ using BattleItemId = Id<BATTLE_ITEM_IDS, BATTLE_ITEMS>;
 // Four different items. In a match, the place of a used one stays empty.
 using BattleDeck = std::array<std::optional<BattleItemId>, 4>;
 
-struct ItemUser {  // a mobile in battle
-  virtual ~ItemUser() = default;
-  virtual void heal_hp(double amount) = 0;
-  virtual void add_delay(int points) = 0;
-  virtual void activate_bungee_guard() = 0;
-  virtual double item_delay_multiplier() const = 0;  // its pilot's
-  virtual bool is_bungee_guarded() const = 0;
-  virtual bool is_ss_armed() const = 0;
-};
-
-struct WindRoller {  // whoever makes the wind
-  virtual ~WindRoller() = default;
-  virtual void randomize_wind() = 0;
-};
-
 struct ItemUseCheck {
   bool valid = true;
   const char* reason = "OK";  // for the player
-};
-
-struct InstantItemResult {
-  std::string message;
-  int delay_applied = 0;
 };
 
 namespace BattleItems {
@@ -65,12 +45,9 @@ BattleDeck build_bot_tactical_deck_for_level(int level, int team_size = 1);
 std::vector<std::string> texts_of(const BattleDeck&);  // an empty place is an empty text
 bool holds(const BattleDeck&, BattleItemId);
 
-int get_effective_item_delay(BattleItemId, const ItemUser&);
+int get_effective_item_delay(BattleItemId, double multiplier);  // his pilot's
 
-// On a press: ask whether it may be used, take it out of the deck, and apply it if it's an instant one.
-ItemUseCheck validate_use(BattleItemId, const ItemUser&, WeaponType selected = WeaponType::SHOT1);
 std::optional<BattleItemId> consume_slot(BattleDeck&, int slot);  // nothing: there is none
 int consume_item(BattleDeck&, BattleItemId);                      // its slot, or -1: it isn't there
-InstantItemResult apply_instant_effect(BattleItemId, ItemUser&, WindRoller&);
 
 }  // namespace BattleItems

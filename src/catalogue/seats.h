@@ -1,12 +1,47 @@
 #pragma once
 
+#include <array>
+#include <bit>
+#include <cstddef>
 #include <cstdint>
 
 // A match has eight seats, of which team A has the first half. Mobiles come and go, and so do those who steer
 // them: what a match, a room or a bot remembers of somebody, it remembers by his seat.
 inline constexpr int SEATS = 8, TEAM_SEATS = SEATS / 2;
 
+enum class Seat : uint8_t {};
+inline constexpr std::array<Seat, SEATS> ALL_SEATS = {
+    Seat{0}, Seat{1}, Seat{2}, Seat{3}, Seat{4}, Seat{5}, Seat{6}, Seat{7}};
+
 enum class Team : uint8_t { A, B };
-constexpr Team team_of(int seat) {
-  return seat < TEAM_SEATS ? Team::A : Team::B;
+constexpr Team team_of(Seat seat) {
+  return int(seat) < TEAM_SEATS ? Team::A : Team::B;
 }
+
+constexpr Team team_of(int seat) {  // for the profile, whose seats are still numbers
+  return team_of(Seat(seat));
+}
+constexpr int number_of(Seat seat) {  // as players read it: 3P
+  return int(seat) + 1;
+}
+
+class SeatSet {
+ public:
+  constexpr SeatSet() = default;
+  constexpr bool has(Seat seat) const { return _bits >> int(seat) & 1; }
+  constexpr void add(Seat seat) { _bits |= 1u << int(seat); }
+  constexpr void take(Seat seat) { _bits &= ~(1u << int(seat)); }
+  constexpr bool empty() const { return _bits == 0; }
+  constexpr int count() const { return std::popcount(_bits); }
+  constexpr SeatSet without(SeatSet others) const { return SeatSet(_bits & ~others._bits); }
+
+ private:
+  explicit constexpr SeatSet(unsigned bits) : _bits(bits) {}
+  unsigned _bits = 0;
+};
+
+template <class T>
+struct BySeat : std::array<T, SEATS> {
+  constexpr T& operator[](Seat seat) { return std::array<T, SEATS>::operator[](size_t(seat)); }
+  constexpr const T& operator[](Seat seat) const { return std::array<T, SEATS>::operator[](size_t(seat)); }
+};

@@ -4,7 +4,8 @@
 #include "kit/buttons.h"
 #include "kit/safe_area.h"
 
-constexpr int TEAM_SIZE = 2, OWN_SEAT = 0;
+constexpr int TEAM_SIZE = 2;
+constexpr Seat OWN_SEAT{0};
 constexpr Seconds LAST_BLOW = 2.2, RESULT_IS_SHOWN = 5;  // first it's seen how the last one fell
 constexpr Seconds RESULT_COMES = 0.35;
 

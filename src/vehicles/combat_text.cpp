@@ -23,7 +23,7 @@ int at_least_one(double amount) {
 
 }  // namespace
 
-void CombatText::add_hit(int seat, Vec at, const Hit& hit, bool is_strong) {
+void CombatText::add_hit(Seat seat, Vec at, const Hit& hit, bool is_strong) {
   if (hit.shown <= 0) return;
   std::erase_if(_salvos, [&](const Salvo& salvo) { return now() - salvo.last_hit > JOINS; });
   auto salvo = std::ranges::find(_salvos, seat, &Salvo::seat);

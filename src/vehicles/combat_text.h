@@ -1,5 +1,6 @@
 #pragma once
 
+#include "catalogue/seats.h"
 #include "engine/widget.h"
 #include "vehicles/rules/hull.h"
 
@@ -11,13 +12,14 @@ class CombatText : public Widget {
   explicit CombatText(std::function<double()> writing = [] { return 1.0; }) : _writing(std::move(writing)) {}
 
   // Hits of one salvo add up; each lets the number rise anew.
-  void add_hit(int seat, Vec at, const Hit& hit, bool is_strong);
+  void add_hit(Seat seat, Vec at, const Hit& hit, bool is_strong);
   void tell(const std::string& text, Vec at, Colour colour, double size);
   void announce(const std::string& text, Vec at, Colour colour);  // on a dark pill
 
  private:
   struct Salvo {
-    int seat = 0, hits = 0;
+    Seat seat{0};
+    int hits = 0;
     double damage = 0;
     int shield = 0;
     bool is_strong = false, is_shield_only = true;

@@ -86,7 +86,7 @@ TEST(BotSituation, asks_for_the_item_that_helps) {
        }) {
     BotView view = view_of(rock, {{0, {1000, 600}}, {4, {2000, 600}}});
     view.mobiles[0].health = 1200 * health;
-    view.wind = {wind, 0}, view.target = 4;
+    view.wind = {wind, 0}, view.target = Seat{4};
     EXPECT_EQ(BotAI::decide_instant_item_before_shot(view, level, deck), item) << health << ' ' << wind;
   }
 }
@@ -102,11 +102,11 @@ TEST(BotMovement, walks_only_where_the_ground_lets_it) {
 
   Random random(3);
   BotView view = view_of({PLAIN}, {{0, {140, 600}}, {4, {60, 600}}});
-  view.target = 4;
+  view.target = Seat{4};
   const BotMovePlan from_edge = BotAI::decide_tactical_movement(view, true, random);
   EXPECT_TRUE(from_edge.should_move && from_edge.dir == 1);
   view = view_of({PLAIN}, {{0, {1000, 600}}, {4, {1040, 600}}, {5, {2000, 600}}});
-  view.target = 5;
+  view.target = Seat{5};
   const BotMovePlan out_of_crowd = BotAI::decide_tactical_movement(view, true, random);
   EXPECT_TRUE(out_of_crowd.should_move && out_of_crowd.dir == -1);
   view.fuel = 12;
@@ -143,14 +143,14 @@ TEST(BotTargets, prefer_whom_it_can_finish_and_spare_its_friends) {
     return BotAI::rank_living_enemies_for_turn(view, weapons, false)[0].enemy->seat;
   };
   BotView view = view_of({PLAIN}, {{0, {400, 600}}, {1, {2500, 600}}, {4, {900, 600}}, {5, {900, 600}}});
-  EXPECT_EQ(first(view), 4);  // equals by seat
+  EXPECT_EQ(first(view), Seat{4});  // equals by seat
   view.mobiles[3].health = 200;
-  EXPECT_EQ(first(view), 5);
+  EXPECT_EQ(first(view), Seat{5});
   view.mobiles[3].health = 1200, view.mobiles[1].place = {850, 600}, view.mobiles[3].place = {1500, 600};
-  EXPECT_EQ(first(view), 5);
+  EXPECT_EQ(first(view), Seat{5});
   view.mobiles[2].health = 400, view.mobiles[3].health = 370;  // only a hit on the second ends him
   view.mobiles[1].place = {2500, 600}, view.mobiles[3].place = {2300, 600};
-  EXPECT_EQ(first(view), 5);
+  EXPECT_EQ(first(view), Seat{5});
 }
 
 TEST(BotTargets, take_the_weapon_that_is_worth_it) {

@@ -5,8 +5,12 @@
 
 namespace {
 
-BotTacticalBrain brain(const BattleDeck& deck = {}, int level = 14) {
-  return {{.level = level, .team_size = 2, .deck = deck}, 0, 5};
+BotTacticalBrain brain(int level = 14) {
+  return {{.level = level}, 0, 5};
+}
+BotView with(const BattleDeck& items, BotView view) {
+  view.deck = BotAI::sanitize_unique_4_items(items, true);
+  return view;
 }
 bool alike(const BotShotPlan& one, const BotShotPlan& other) {
   return one.angle == other.angle && one.force == other.force && one.weapon == other.weapon &&
@@ -45,7 +49,7 @@ TEST(BotTacticalBrain, always_fires_while_an_enemy_lives) {
   for (BotView view : {buried, weightless, blown_up, destroyed, heavy, close})
     for (const int level : {1, 24}) {
       view.already_used_instant_item = true;  // so there's no teleport
-      const BotShotPlan plan = brain({}, level).plan_bot_shot_turn(view);
+      const BotShotPlan plan = brain(level).plan_bot_shot_turn(view);
       EXPECT_TRUE(plan.valid);
       EXPECT_TRUE(std::isfinite(plan.angle) && plan.force >= 70 && plan.force <= 1060);
     }
@@ -68,7 +72,7 @@ TEST(BotTacticalBrain, has_a_sound_plan_on_any_battlefield) {
     }
     view.wind = {random.between(-400, 400), random.between(-600, 600)};
     view.gravity = random.between(-200, 1500), view.phase = WeatherPhase(i % 8), view.turn = i;
-    const BotShotPlan plan = brain({}, 1 + i % 24).plan_bot_shot_turn(view);
+    const BotShotPlan plan = brain(1 + i % 24).plan_bot_shot_turn(view);
     ASSERT_TRUE(plan.valid && std::isfinite(plan.angle) && plan.force >= 70 && plan.force <= 1060) << i;
   }
 }
@@ -76,14 +80,15 @@ TEST(BotTacticalBrain, has_a_sound_plan_on_any_battlefield) {
 TEST(BotTacticalBrain, heals_whom_it_can_reach_first) {
   BotView view = view_of({PLAIN}, {{0, {500, 600}}, {1, {1000, 600}}, {2, {1500, 600}}, {4, {2500, 600}}});
   view.mobiles[1].health = 500, view.mobiles[2].health = 300;
-  BotShotPlan plan = brain({"dual_plus"}).plan_bot_shot_turn(view);
+  BotShotPlan plan = brain().plan_bot_shot_turn(with({"dual_plus"}, view));
   EXPECT_EQ(plan.item, std::optional<BattleItemId>("dual_plus"));
-  EXPECT_EQ(plan.target, 2);
+  EXPECT_EQ(plan.target, Seat{2});
   view.mobiles[3].place = view.mobiles[2].place + Vec(-4, 0);  // an enemy would take it
-  plan = brain({"dual_plus"}).plan_bot_shot_turn(view);
-  EXPECT_EQ(plan.target, 1);
+  plan = brain().plan_bot_shot_turn(with({"dual_plus"}, view));
+  EXPECT_EQ(plan.target, Seat{1});
   const auto heals = [&] {
-    return brain({"dual_plus"}).plan_bot_shot_turn(view).item == std::optional<BattleItemId>("dual_plus");
+    return brain().plan_bot_shot_turn(with({"dual_plus"}, view)).item ==
+           std::optional<BattleItemId>("dual_plus");
   };
   view.mobiles[1].health = 700, view.mobiles[2].health = 1200;  // they are well enough
   EXPECT_FALSE(heals());
@@ -97,7 +102,7 @@ TEST(BotTacticalBrain, fires_twice_at_whom_one_shot_wont_finish) {
   for (const double health : {1200, 100}) {
     BotView view = view_of({PLAIN}, {{0, {500, 600}}, {4, {1400, 600}}});
     view.mobiles[1].health = health, view.ss_cooldown = 3;
-    const BotShotPlan plan = brain({"dual"}, 20).plan_bot_shot_turn(view);
+    const BotShotPlan plan = brain(20).plan_bot_shot_turn(with({"dual"}, view));
     EXPECT_EQ(plan.item == std::optional<BattleItemId>("dual"), health > 1000);
   }
 }
@@ -108,7 +113,7 @@ TEST(BotTacticalBrain, aims_past_an_enemy_beside_whom_its_friend_stands) {
     for (int turn = 0; turn < 10; ++turn) {
       BotView view = view_of({PLAIN}, {{0, {500, 600}}, {1, {ally, 600}}, {4, {1400, 600}}});
       view.turn = turn;
-      const BotShotPlan plan = brain({}, 24).plan_bot_shot_turn(view);
+      const BotShotPlan plan = brain(24).plan_bot_shot_turn(view);
       const BotSimEnvironment environment(view);
       const ShotSimulator shell(environment, BotAI::get_weapon_ballistic_profile("toy_soldier", plan.weapon));
       const Vec hit =
@@ -122,7 +127,8 @@ TEST(BotTacticalBrain, aims_past_an_enemy_beside_whom_its_friend_stands) {
 TEST(BotTacticalBrain, throws_itself_out_of_a_pit_and_to_no_enemys_side) {
   BotView view = view_of(
       {PLAIN, block(100, 450, 965, 900), block(1035, 450, 2700, 900)}, {{0, {1000, 600}}, {4, {2000, 450}}});
-  BotTacticalBrain bot = brain({"teleport"});
+  view = with({"teleport"}, view);
+  BotTacticalBrain bot = brain();
   EXPECT_FALSE(bot.decide_tactical_movement(view, false).should_move);
   const auto landing = [&] {
     const BotShotPlan plan = bot.plan_bot_shot_turn(view);
@@ -138,19 +144,18 @@ TEST(BotTacticalBrain, throws_itself_out_of_a_pit_and_to_no_enemys_side) {
   };
   const Vec first = landing();
   view.mobiles.push_back(view.mobiles[1]);
-  view.mobiles[2].seat = 5, view.mobiles[2].place = first;
+  view.mobiles[2].seat = Seat{5}, view.mobiles[2].place = first;
   EXPECT_GE((landing() - first).length(), 200);
 
-  EXPECT_EQ(bot.consume_bot_item("teleport"), 0);
-  EXPECT_EQ(bot.consume_bot_item("teleport"), -1);
+  BattleItems::consume_item(view.deck, "teleport");
   EXPECT_NE(bot.plan_bot_shot_turn(view).item, std::optional<BattleItemId>("teleport"));
 }
 
 TEST(BotTacticalBrain, clears_its_way_to_whom_it_cant_reach) {
   const std::vector<Outline> bunker = {
       PLAIN, block(1400, 300, 1800, 450), block(1400, 450, 1420, 600), block(1780, 450, 1800, 600)};
-  BotTacticalBrain bot = brain({"dual"});
-  const BotView view = view_of(bunker, {{0, {500, 600}}, {4, {1600, 600}}});
+  BotTacticalBrain bot = brain();
+  const BotView view = with({"dual"}, view_of(bunker, {{0, {500, 600}}, {4, {1600, 600}}}));
   const BotShotPlan plan = bot.plan_bot_shot_turn(view);
   EXPECT_EQ(plan.weapon, WeaponType::SHOT1);
   const BotSimEnvironment environment(view);
@@ -189,7 +194,7 @@ TEST(BotTacticalBrain, notices_what_a_plan_no_longer_fits) {
   const BotView before = view_of({PLAIN}, {{0, {500, 600}}, {4, {1600, 600}}, {5, {2200, 600}}});
   BotTacticalBrain bot = brain();
   const BotShotPlan plan = bot.plan_bot_shot_turn(before);
-  ASSERT_EQ(plan.target, 4);
+  ASSERT_EQ(plan.target, Seat{4});
   const auto holds = [&](auto change) {
     BotView view = before;
     change(view);

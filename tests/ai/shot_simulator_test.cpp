@@ -61,25 +61,24 @@ TEST(ShotSimulator, lands_where_the_matchs_own_shots_do) {
       OrbitalCannon cannon;
       Mobiles mobiles;
       const auto on_ground = [&](double x) { return Vec(x, terrain.columns().get_surface_y_at(x)); };
-      mobiles[0] = std::make_unique<VehicleBase>(
-          VehicleBase::Setup{.seat = 0, .team = Team::A, .mobile = mobile, .place = on_ground(700)});
+      const VehicleBase& shooter = mobiles.add({.mobile = mobile, .place = on_ground(700)});
       const WeaponBallisticProfile profile = BotAI::get_weapon_ballistic_profile(mobile, weapon);
       const SimulatedShot aimed = {
           .real_angle = profile.is_subterranean ? 30.0 : -55.0,
           .force = profile.is_subterranean ? 500.0 : 700.0,
           .target = {2600, 600}};
 
-      BotView view = {.seat = 0, .wind = {30, -10}, .gravity = 400, .columns = terrain.columns()};
-      view.mobiles.push_back({.seat = 0, .mobile = mobile, .place = mobiles[0]->place()});
+      BotView view = {.seat = Seat{0}, .wind = {30, -10}, .gravity = 400, .columns = terrain.columns()};
+      view.mobiles.push_back({.seat = Seat{0}, .mobile = mobile, .place = shooter.place()});
       const BotSimEnvironment environment(view);
       const ShotSimResult thought = ShotSimulator(environment, profile).fly(aimed);
 
       Projectiles shots{Battlefield{terrain, weather, cannon, mobiles}};
       shots.spawn_single_projectile(
-          {.shooter = 0,
+          {.shooter = Seat{0},
            .mobile = mobile,
            .weapon = weapon,
-           .muzzle = muzzle(mobiles[0]->place(), 0),
+           .muzzle = muzzle(shooter.place(), 0),
            .angle = aimed.real_angle,
            .force = aimed.force,
            .wind = view.wind,

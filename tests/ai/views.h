@@ -3,16 +3,23 @@
 #include <gmock/gmock.h>
 
 #include "../world/rules/rock.h"
-#include "ai/bot_mind.h"
+#include "ai/bot_items.h"
 
 inline const Outline PLAIN = block(0, 600, 2840, 1000);
 
 // What the bot in seat 0 sees. The others belong to the team of their half of the seats.
 inline BotView view_of(const std::vector<Outline>& rock, const std::vector<std::pair<int, Vec>>& places) {
   BotView view = {
-      .phase = WeatherPhase::MOON, .columns = {std::make_shared<IslandShape>(), rock}, .fuel = 70};
+      .phase = WeatherPhase::MOON,
+      .columns = {std::make_shared<IslandShape>(), rock},
+      .fuel = 70,
+      .deck = BotAI::sanitize_unique_4_items({}, true)};
   for (const auto& [seat, place] : places)
     view.mobiles.push_back(
-        {.seat = seat, .team = team_of(seat), .place = place, .health = 1200, .max_health = 1200});
+        {.seat = Seat(seat),
+         .team = team_of(Seat(seat)),
+         .place = place,
+         .health = 1200,
+         .max_health = 1200});
   return view;
 }

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "ai/plain_bot.h"
+#include "ai/bot_tactical_brain.h"
 #include "battle/flow/match_record.h"
 #include "engine/rehearsal.h"
 
@@ -15,7 +15,7 @@ struct Watcher : Living {
   std::string seen;
 
   explicit Watcher(Match& match) : Living(match.time()), _record(match) {
-    listen(match.rules.turn_started, [this, &match](int) {
+    listen(match.rules.turn_started, [this, &match](Seat) {
       if (match.rules.turns_started() == TURNS) seen = _record->line(0);
     });
   }
@@ -39,11 +39,11 @@ struct BattleArenaTest : testing::Test {
   BattleArenaTest() {
     app.stage.shows([this] { return part({}, arena); });
   }
-  BattleArena& open(std::optional<int> player = {}) {
+  BattleArena& open(std::optional<Seat> player = {}) {
     MatchSetup his = setup;
     his.local_seat = player;
     return arena.make(
-        Services{app, *game, *sound, avatars, *screens}, his, map, MakeBotMinds(make_plain_bots));
+        Services{app, *game, *sound, avatars, *screens}, his, map, MakeBotMinds(initialize_all_match_bots));
   }
 };
 
@@ -51,7 +51,7 @@ struct BattleArenaTest : testing::Test {
 
 // Whoever watches sees the match that would have been played anyway.
 TEST_F(BattleArenaTest, shows_the_same_match_at_any_frame_rate_and_speed) {
-  const Own<Match> alone(setup, map, make_plain_bots);
+  const Own<Match> alone(setup, map, initialize_all_match_bots);
   const Own<Watcher> expected(*alone);
   alone->start();
   while (expected->seen.empty()) alone->step();
@@ -87,7 +87,7 @@ TEST_F(BattleArenaTest, follows_a_shot) {
   Match& match = arena.get()->match();
   rehearsal.play(0.1);
   EXPECT_FALSE(arena.get()->camera().is_tracking_projectile());
-  ASSERT_TRUE(match.flow->fire({.seat = *match.rules.current_player(), .angle = -90, .force = 900}));
+  ASSERT_TRUE(match.fire({.seat = *match.rules.current_player(), .angle = -90, .force = 900}));
   rehearsal.play(0.1);
   EXPECT_TRUE(arena.get()->camera().is_tracking_projectile());
 }
@@ -96,20 +96,20 @@ TEST_F(BattleArenaTest, shows_the_wrecks_of_the_fallen_but_not_of_who_has_left) 
   open().start();
   Match& match = arena.get()->match();
   const Own<Fighters> fighters(Services{app, *game, *sound, avatars, *screens}, match, arena.get()->camera());
-  match.rules.eliminate_participant(4, EliminationReason::VIDA_ZERO);
-  match.rules.eliminate_disconnected_participant(5);
-  EXPECT_TRUE(fighters->place(4));
-  EXPECT_FALSE(fighters->place(5));
+  match.overrule().rules.eliminate_participant(Seat{4}, EliminationReason::VIDA_ZERO);
+  match.overrule().rules.eliminate_disconnected_participant(Seat{5});
+  EXPECT_TRUE(fighters->place(Seat{4}));
+  EXPECT_FALSE(fighters->place(Seat{5}));
 }
 
 TEST_F(BattleArenaTest, follows_what_still_flies) {
   open().start();
   Match& match = arena.get()->match();
   rehearsal.play(0.1);
-  ASSERT_TRUE(match.flow->fire({.seat = *match.rules.current_player(), .angle = -90, .force = 1060}));
-  Volley at_his_feet = match.flow->last_volley();
+  ASSERT_TRUE(match.fire({.seat = *match.rules.current_player(), .angle = -90, .force = 1060}));
+  Volley at_his_feet = match.flow.last_volley();
   at_his_feet.angle = 90;
-  match.shots.spawn_single_projectile(at_his_feet);
+  match.overrule().shots.spawn_single_projectile(at_his_feet);
   while (match.shots.in_flight() > 1) rehearsal.play(TICK);
   rehearsal.play(0.1);
   EXPECT_TRUE(arena.get()->camera().is_tracking_projectile());
@@ -137,11 +137,11 @@ TEST_F(BattleArenaTest, has_the_game_saved_when_its_left) {
 }
 
 TEST_F(BattleArenaTest, pays_whoever_plays_and_nobody_who_watches) {
-  for (const std::optional<int> player : {std::optional<int>(), std::optional(4)}) {
+  for (const std::optional<Seat> player : {std::optional<Seat>(), std::optional(Seat{4})}) {
     const int coins = game->coins();
     open(player).start();
     Match& match = arena.get()->match();
-    match.rules.force_team_victory_by_abandon(Team::B);
+    match.overrule().rules.force_team_victory_by_abandon(Team::B);
     EXPECT_EQ(game->profile().matches_played, player ? 1 : 0);
     EXPECT_EQ(game->coins() > coins, player.has_value());
     arena.drop();

@@ -17,9 +17,9 @@ TEST(CombatText, hits_of_a_salvo_add_up_and_finish_without_their_mobile) {
   stage.advance(0.1);
   EXPECT_TRUE(stage.sees("Ana [-3]"));
 
-  texts->add_hit(1, {300, 400}, {.health_lost = 100, .shown = 100}, false);
+  texts->add_hit(Seat{1}, {300, 400}, {.health_lost = 100, .shown = 100}, false);
   stage.advance(1);
-  texts->add_hit(1, {300, 400}, {.shield_lost = 20, .health_lost = 50, .shown = 70}, false);
+  texts->add_hit(Seat{1}, {300, 400}, {.shield_lost = 20, .health_lost = 50, .shown = 70}, false);
   mobile.drop();
   stage.advance(1);
   EXPECT_TRUE(stage.sees("-170"));

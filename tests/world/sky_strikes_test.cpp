@@ -29,8 +29,12 @@ struct SkyStrikesTest : testing::Test {
 TEST_F(SkyStrikesTest, each_is_seen_for_a_moment_and_shakes_the_view) {
   const size_t before = seen();
   const std::function<void()> strike[] = {
-      [this] { cannon.trigger_thor_strike({1420, 500}, terrain, {}); },
-      [this] { cannon.trigger_random_lightning({1420, 500}, {}); }};
+      [this] {
+        cannon.trigger_thor_strike({1420, 500}, terrain, {}, Seat{0});
+      },
+      [this] {
+        cannon.trigger_random_lightning({1420, 500}, {});
+      }};
   for (const auto& one : strike) {
     const Vec still = camera->view().centre;
     one();
@@ -51,5 +55,5 @@ TEST_F(SkyStrikesTest, outlive_their_camera) {
       *sounds,
       random);
   other.drop();
-  cannon.trigger_thor_strike({1420, 500}, terrain, {});
+  cannon.trigger_thor_strike({1420, 500}, terrain, {}, Seat{0});
 }

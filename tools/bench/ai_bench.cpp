@@ -29,8 +29,9 @@ std::vector<BotView> battered_maps() {
           .wind = {random.between(-70, 70), random.between(-30, 30)},
           .gravity = map.gravity,
           .phase = WeatherPhase::FORCE,
-          .columns = island.columns()};
-      for (int seat = 0; seat < SEATS; ++seat) {
+          .columns = island.columns(),
+          .deck = BotAI::sanitize_unique_4_items({}, true)};
+      for (const Seat seat : ALL_SEATS) {
         Vec place = {random.between(100, 2700), 0};
         place.y = float(island.columns().get_surface_y_at(place.x));
         view.mobiles.push_back(
@@ -76,7 +77,7 @@ void bot_plan(benchmark::State& state) {
   std::vector<double> least(views().size(), 1e9);
   for (auto _ : state)
     for (size_t i = 0; i < views().size(); ++i) {
-      BotTacticalBrain bot({.level = int(1 + i % 24), .team_size = 4}, 0, i);
+      BotTacticalBrain bot({.level = int(1 + i % 24)}, 0, i);
       const Clock::time_point begin = Clock::now();
       benchmark::DoNotOptimize(bot.plan_bot_shot_turn(views()[i]));
       const double its = std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
@@ -95,7 +96,7 @@ void bot_slice(benchmark::State& state) {
   std::vector<double> least(views().size(), 1e9);
   for (auto _ : state)
     for (size_t i = 0; i < views().size(); ++i) {
-      BotTacticalBrain bot({.level = int(1 + i % 24), .team_size = 4}, 0, i);
+      BotTacticalBrain bot({.level = int(1 + i % 24)}, 0, i);
       const std::unique_ptr<BotThinking> thinking = bot.plan_bot_shot_turn_async(views()[i]);
       double longest = 0;
       for (bool is_done = false; !is_done;) {

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "ai/plain_bot.h"
+#include "ai/bot_tactical_brain.h"
 #include "battle/battle_arena.h"
 #include "engine/canvas/composer.h"
 #include "engine/rehearsal.h"
@@ -35,7 +35,7 @@ void battle_frame(benchmark::State& state) {
       Services{app, *game, *sound, avatars, *screens},
       setup,
       *maps.load_map("mapa_02"),
-      MakeBotMinds(make_plain_bots));
+      MakeBotMinds(initialize_all_match_bots));
   app.stage.shows([&] { return Part(arena); });
   const Own<Loader> loader(app);
   loader->load(BattleArena::pictures(*maps.load_map("mapa_02")));

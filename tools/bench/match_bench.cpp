@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "ai/plain_bot.h"
+#include "ai/bot_tactical_brain.h"
 #include "battle/flow/match.h"
 
 namespace {
@@ -22,7 +22,7 @@ void match_4v4(benchmark::State& state) {
   int64_t seed = 0;
   const std::clock_t begin = std::clock();
   for (auto _ : state) {
-    const Own<Match> match{four_a_side(++seed), map(), make_plain_bots};
+    const Own<Match> match{four_a_side(++seed), map(), initialize_all_match_bots};
     match->start();
     while (!match->is_over()) match->step();
     played += match->now();
@@ -34,12 +34,12 @@ BENCHMARK(match_4v4)->Unit(benchmark::kMillisecond)->Iterations(100);
 // What a match mostly is: somebody aims, and eight mobiles stand.
 void match_tick_at_rest(benchmark::State& state) {
   MatchSetup setup = four_a_side(1);
-  setup.local_seat = 0;
-  const Own<Match> match{setup, map(), make_plain_bots};
+  setup.local_seat = Seat{0};
+  const Own<Match> match{setup, map(), initialize_all_match_bots};
   match->start();
-  match->rules.pause_turn_timer();
+  match->wait_for(Seat{1}, true);  // the clock stands still
   for (int tick = 0; tick < 600; ++tick) match->step();
-  if (match->field.is_anything_moving() || !match->rules.is_turn_of(0))
+  if (match->field.is_anything_moving() || !match->rules.is_turn_of(Seat{0}))
     state.SkipWithError("it's not at rest");
   for (auto _ : state) match->step();
 }
@@ -49,7 +49,7 @@ void match_setup(benchmark::State& state) {
   map();
   int64_t seed = 0;
   for (auto _ : state) {
-    const Own<Match> match{four_a_side(++seed), map(), make_plain_bots};
+    const Own<Match> match{four_a_side(++seed), map(), initialize_all_match_bots};
     match->start();
     benchmark::DoNotOptimize(match->rules.turns_started());
   }

@@ -19,13 +19,13 @@ struct Field {
     Random random(7);
     for (int i = 0; i < 45; ++i)
       terrain.destroy_area({random.between(60, 2780), random.between(540, 820)}, random.between(15, 40));
-    for (int seat = 0; seat < SEATS; ++seat) {
-      const double x = from_x + apart * seat;
-      mobiles[size_t(seat)] = std::make_unique<VehicleBase>(VehicleBase::Setup{
-          .seat = seat,
-          .team = Team(seat % 2),
-          .mobile = mobile,
-          .place = {x, terrain.columns().get_surface_y_at(x)}});
+    for (const Seat seat : ALL_SEATS) {
+      const double x = from_x + apart * int(seat);
+      mobiles.add(
+          {.seat = seat,
+           .team = Team(int(seat) % 2),
+           .mobile = mobile,
+           .place = {x, terrain.columns().get_surface_y_at(x)}});
     }
   }
 };
@@ -59,9 +59,9 @@ void impact(benchmark::State& state) {
   int shot = 0;
   for (auto _ : state) {
     if (shot++ % 64 == 0) field = std::make_unique<Field>(MobileId("shadow_hunter"), 0, 0);
-    for (auto& mobile : field->mobiles) {
-      mobile->set_health_authoritative(1e6, 1e6);
-      mobile->set_place_authoritative(MIDDLE + Vec(12 * mobile->seat() - 42, 0), 0, true);
+    for (VehicleBase& mobile : field->mobiles) {
+      mobile.set_health_authoritative(1e6, 1e6);
+      mobile.set_place_authoritative(MIDDLE + Vec(12 * int(mobile.seat()) - 42, 0), 0, true);
     }
     field->shots.spawn_single_projectile(
         {.mobile = "shadow_hunter", .weapon = WeaponType::SHOT2, .muzzle = MIDDLE - Vec(0, 70), .angle = 90});

@@ -86,7 +86,7 @@ const Sample BATTLE(
         void hit(double strength) {
           for (const double part : {1.0, 0.5})
             texts->add_hit(
-                1,
+                Seat{1},
                 {860, 330},
                 {.health_lost = 230 * strength * part, .shown = 230 * strength * part},
                 strength > 0.7);

@@ -22,10 +22,10 @@ const Sample SHOTS("shots", [](App) {
       const WeaponDefinition& weapon = mobile->weapon(type);
       Own<Skirmish> skirmish(schedule, HILLS);
       const bool burrows = weapon.is_subterranean;
-      skirmish->add(0, mobile, 780);
+      skirmish->add(Seat{0}, mobile, 780);
       for (int enemy = 0; enemy < 3; ++enemy)
-        skirmish->add(4 + enemy, "noir_detective", (burrows ? 1560 : 2050) + 150 * enemy);
-      skirmish->fire(0, type, burrows ? 20 : -42, burrows ? 640 : 740);
+        skirmish->add(Seat(4 + enemy), "noir_detective", (burrows ? 1560 : 2050) + 150 * enemy);
+      skirmish->fire(Seat{0}, type, burrows ? 20 : -42, burrows ? 640 : 740);
       Sketch sketch = skirmish->sketch();
       sketch.view = {680, 0, 1900, 930};
       sketch.title = weapon.weapon_name;
@@ -54,8 +54,8 @@ const Sample BURROW("burrow", [](App) {
            Scene{"It never reached the rock, and tumbles", 700, -20, 600, {}},
        }) {
     Own<Skirmish> skirmish(schedule, PLAIN, scene.craters);
-    skirmish->add(0, "toy_engineer", scene.x);
-    skirmish->fire(0, WeaponType::SHOT2, scene.angle, scene.force);
+    skirmish->add(Seat{0}, "toy_engineer", scene.x);
+    skirmish->fire(Seat{0}, WeaponType::SHOT2, scene.angle, scene.force);
     Sketch sketch = skirmish->sketch();
     sketch.view = {scene.x - 200, 150, 1400, 780};
     sketch.title = scene.title;

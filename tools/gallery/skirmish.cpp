@@ -13,18 +13,16 @@ Skirmish::Skirmish(Schedule& schedule, std::vector<Vec> ground, const std::vecto
   });
 }
 
-VehicleBase& Skirmish::add(int seat, MobileId mobile, double x) {
-  auto& place = _mobiles[size_t(seat)];
-  place = std::make_unique<VehicleBase>(
-      VehicleBase::Setup{.seat = seat, .team = team_of(seat), .mobile = mobile});
-  place->set_down({x, terrain.columns().get_surface_y_at(x)}, terrain.island());
-  listen(place->hit, [this, it = place.get()](const Hit& hit) {
+VehicleBase& Skirmish::add(Seat seat, MobileId mobile, double x) {
+  VehicleBase& it = _mobiles.add({.seat = seat, .team = team_of(seat), .mobile = mobile});
+  it.set_down({x, terrain.columns().get_surface_y_at(x)}, terrain.island());
+  listen(it.hit, [this, &it](const Hit& hit) {
     _notes.push_back(
-        {it->place() + Vec(0, -70 - 45 * int(_notes.size() % 3)),
+        {it.place() + Vec(0, -70 - 45 * int(_notes.size() % 3)),
          format_text("-{:.0f}", hit.shown),
          0xfca5a5});
   });
-  return *place;
+  return it;
 }
 
 void Skirmish::watch(const ProjectileBase& shot) {
@@ -41,8 +39,7 @@ void Skirmish::watch(const ProjectileBase& shot) {
 }
 
 void Skirmish::step() {
-  for (const auto& mobile : _mobiles)
-    if (mobile) mobile->step(terrain.island(), GRAVITY);
+  for (VehicleBase& mobile : _mobiles) mobile.step(terrain.island(), GRAVITY);
   _shots.step();
   for (Seen& seen : _seen)
     if (seen.shot) {
@@ -52,8 +49,8 @@ void Skirmish::step() {
   terrain.end_step();
 }
 
-void Skirmish::fire(int seat, WeaponType weapon, double angle, double force) {
-  const VehicleBase& shooter = *_mobiles[size_t(seat)];
+void Skirmish::fire(Seat seat, WeaponType weapon, double angle, double force) {
+  const VehicleBase& shooter = *_mobiles[seat];
   _shots.spawn_single_projectile(
       {.shooter = seat,
        .mobile = shooter.mobile(),
@@ -70,8 +67,7 @@ Sketch Skirmish::sketch() const {
   Sketch sketch = {.rock = terrain.island().active_polygons(), .marks = _blasts, .notes = _notes};
   for (const Seen& seen : _seen) sketch.lines.push_back(seen.path);
   for (const Sketch::Line& line : _aim_lines) sketch.lines.push_back(line);
-  for (const auto& mobile : _mobiles)
-    if (mobile)
-      sketch.marks.push_back({mobile->place() + Vec(0, -26), 26, mobile->is_alive() ? WHITE : BLACK});
+  for (const VehicleBase& mobile : _mobiles)
+    sketch.marks.push_back({mobile.place() + Vec(0, -26), 26, mobile.is_alive() ? WHITE : BLACK});
   return sketch;
 }

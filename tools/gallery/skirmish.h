@@ -11,8 +11,8 @@ class Skirmish : public Living {
 
   Skirmish(Schedule&, std::vector<Vec> ground, const std::vector<CraterEntry>& craters = {});
 
-  VehicleBase& add(int seat, MobileId, double x);
-  void fire(int seat, WeaponType, double angle, double force);  // and see to its end
+  VehicleBase& add(Seat seat, MobileId, double x);
+  void fire(Seat seat, WeaponType, double angle, double force);  // and see to its end
   void step();
   Sketch sketch() const;
 

@@ -22,7 +22,7 @@ Sketch drive(double from, int side) {
       schedule,
       std::vector<Vec>{{20, 520}, {400, 420}, {900, 540}, {1300, 400}, {1700, 380}, {1706, 540}, {2820, 440}},
       craters);
-  VehicleBase& mobile = skirmish->add(0, "sky_diver", from);
+  VehicleBase& mobile = skirmish->add(Seat{0}, "sky_diver", from);
   Sketch::Line path = {{}, 0xfde047};
   Sketch sketch;
   for (int tick = 0; tick < ticks(30); ++tick) {
@@ -85,7 +85,7 @@ class Riders : public Widget {
   explicit Riders(App app)
       : _avatars(app.resources), _skirmish(app.stage, std::vector<Vec>{{0, 300}, {3000, 300}}) {
     for (int seat = 0; seat < SEATS; ++seat) {
-      _mobiles[size_t(seat)] = &_skirmish->add(seat, MobileId::all()[size_t(seat)], 300 + 300 * seat);
+      _mobiles[size_t(seat)] = &_skirmish->add(Seat(seat), MobileId::all()[size_t(seat)], 300 + 300 * seat);
       _looks[size_t(seat)].make(
           *_mobiles[size_t(seat)], Cosmetics::get_bot_loadout_for_slot(seat + 1, 40), _avatars, app.random);
     }

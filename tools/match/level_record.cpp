@@ -4,49 +4,46 @@
 
 static constexpr double FARTHEST_MISS = 1000;  // also of what left the world
 
-LevelRecord::LevelRecord(Match& match, std::map<int, LevelFigures>& figures)
+LevelRecord::LevelRecord(const Match& match, std::map<int, LevelFigures>& figures)
     : Living(match.time()), _match(match), _figures(figures) {
-  listen(match.rules.turn_started, [this](int seat) {
+  listen(match.rules.turn_started, [this](Seat seat) {
     ++its(seat).turns;
     _has_fired = false;
   });
-  listen(match.rules.turn_ended, [this](int seat) {
-    its(seat).given_up += !_has_fired && _match.mobiles[size_t(seat)]->is_alive();
+  listen(match.rules.turn_ended, [this](Seat seat) {
+    its(seat).given_up += !_has_fired && _match.mobiles[seat]->is_alive();
   });
-  listen(match.bots->aiming, [this](int, const BotShotPlan& plan) { _plan = plan; });
-  listen(match.flow->shot_fired, [this](const Volley& volley) {
+  listen(match.bots.aiming, [this](Seat, const BotShotPlan& plan) { _plan = plan; });
+  listen(match.flow.shot_fired, [this](const Volley& volley) {
     _has_fired = true;
     _is_measured = _hit = _hit_own = false;
     LevelFigures& figures = its(volley.shooter);
     ++(shot_kind(volley.item) == ShotKind::TELEPORT ? figures.teleports : figures.shots);
   });
   listen(match.shots.ended, [this](const ProjectileBase& shot, ShotEnd end) { measure(shot, end); });
-  for (const auto& mobile : match.mobiles)
-    if (mobile)
-      listen(mobile->hit, [this, &victim = *mobile](const Hit&) {
-        const std::optional<int> shooter = _match.flow->shooter();
-        if (!shooter || !_match.flow->is_shot_open()) return;
-        const bool own = !_match.field.are_opponents(*shooter, victim.seat());
-        if (!std::exchange(own ? _hit_own : _hit, true))
-          ++(own ? its(*shooter).own_goals : its(*shooter).hits);
-      });
+  for (const VehicleBase& mobile : match.mobiles)
+    listen(mobile.hit, [this, &victim = mobile](const Hit&) {
+      const std::optional<Seat> shooter = _match.flow.shooter();
+      if (!shooter || !_match.flow.is_shot_open()) return;
+      const bool own = !_match.field.are_opponents(*shooter, victim.seat());
+      if (!std::exchange(own ? _hit_own : _hit, true)) ++(own ? its(*shooter).own_goals : its(*shooter).hits);
+    });
   listen(match.rules.game_won, [this](std::optional<Team> winner) {
-    for (int seat = 0; seat < SEATS; ++seat)
-      if (_match.combatants[size_t(seat)].plays) {
+    for (const Seat seat : ALL_SEATS)
+      if (_match.combatants[seat].plays) {
         ++its(seat).matches;
-        its(seat).wins += winner == _match.mobiles[size_t(seat)]->team();
+        its(seat).wins += winner == _match.mobiles[seat]->team();
       }
   });
 }
 
 void LevelRecord::measure(const ProjectileBase& shot, ShotEnd end) {
-  const int shooter = *_match.flow->shooter();
+  const Seat shooter = *_match.flow.shooter();
   if (end == ShotEnd::TELEPORTED) ++its(shooter).arrived;
   if (!_plan.aimed || std::exchange(_is_measured, true)) return;
   const size_t number = size_t(_plan.aimed->shots_at_target) - 1;
   if (number >= 3) return;
-  const double miss =
-      (shot.position() - _match.mobiles[size_t(*_plan.target)]->place() - Vec(0, -26)).length();
+  const double miss = (shot.position() - _match.mobiles[*_plan.target]->place() - Vec(0, -26)).length();
   its(shooter).miss[number] += std::min(miss, FARTHEST_MISS);
   ++its(shooter).shots_by_number[number];
 }

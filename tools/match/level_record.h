@@ -16,10 +16,10 @@ void print(const std::map<int, LevelFigures>&);  // a line a level
 // Adds a match to the figures of its bots' levels.
 class LevelRecord : public Living {
  public:
-  LevelRecord(Match&, std::map<int, LevelFigures>&);
+  LevelRecord(const Match&, std::map<int, LevelFigures>&);
 
  private:
-  LevelFigures& its(int seat) { return _figures[_match.bots->mind(seat)->level()]; }
+  LevelFigures& its(Seat seat) { return _figures[_match.bots.mind(seat)->level()]; }
   void measure(const ProjectileBase&, ShotEnd);
 
   const Match& _match;

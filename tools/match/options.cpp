@@ -28,7 +28,7 @@ MatchSetup Options::duel(int match) const {
   MatchSetup setup =
       draw_match_setup(maps[i % maps.size()], MatchRuleMode::SOLO, team_sizes[0], seed + match / 2);
   for (size_t seat = 0; seat < setup.seats.size(); ++seat) {
-    RosterEntry& entry = setup.seats[seat];
+    RosterEntry& entry = setup.seats[Seat(seat)];
     entry.level = (*levels)[(seat / TEAM_SEATS + size_t(match)) % 2];
     entry.character_id = MobileId::all()[i / maps.size() % MobileId::COUNT];
     entry.battle_items = {};

@@ -24,51 +24,51 @@ static const char* name_of(ShotEnd end) {
   }
 }
 
-TurnLog::TurnLog(Match& match) : Living(match.time()), _match(match) {
-  listen(match.rules.turn_started, [this](int seat) { begin(seat); });
-  listen(match.bots->item_used, [this](const BotDriver::UsedItem& it) { add(", uses {}", it.item->id); });
-  listen(match.bots->aiming, [this](int, const BotShotPlan& plan) { aim(plan); });
+TurnLog::TurnLog(const Match& match) : Living(match.time()), _match(match) {
+  listen(match.rules.turn_started, [this](Seat seat) { begin(seat); });
+  listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) { add(", uses {}", it.item->id); });
+  listen(match.bots.aiming, [this](Seat, const BotShotPlan& plan) { aim(plan); });
   listen(match.shots.ended, [this](const ProjectileBase& shot, ShotEnd end) {
     add(", {} at {:.0f} {:.0f}", name_of(end), shot.position().x, shot.position().y);
   });
-  listen(match.bungee_fall, [this](int seat, Vec) { add(", {}P falls", seat + 1); });
-  listen(match.rules.participant_eliminated, [this](int seat, EliminationReason why) {
-    add(", {}P is out ({})", seat + 1, ::name_of(why));
+  listen(match.bungee_fall, [this](Seat seat, Vec) { add(", {}P falls", number_of(seat)); });
+  listen(match.rules.participant_eliminated, [this](Seat seat, EliminationReason why) {
+    add(", {}P is out ({})", number_of(seat), ::name_of(why));
   });
-  listen(match.rules.turn_ended, [this](int) { end(); });
+  listen(match.rules.turn_ended, [this](Seat) { end(); });
   listen(match.rules.game_won, [this](std::optional<Team>) { end(); });
 }
 
-double TurnLog::left(int seat) const {
-  const auto& mobile = _match.mobiles[size_t(seat)];
+double TurnLog::left(Seat seat) const {
+  const auto& mobile = _match.mobiles[seat];
   return mobile ? mobile->hull().health() + mobile->hull().shield_hp() : 0;
 }
 
-void TurnLog::begin(int seat) {
+void TurnLog::begin(Seat seat) {
   _seat = seat;
-  const VehicleBase& its = *_match.mobiles[size_t(seat)];
+  const VehicleBase& its = *_match.mobiles[seat];
   _start = its.place();
-  for (int other = 0; other < SEATS; ++other) _left_before[size_t(other)] = left(other);
+  for (const Seat other : ALL_SEATS) _left_before[other] = left(other);
   const Vec wind = _match.field.effective_wind();
-  _line = format_text("{} {}P {}", _match.rules.turns_started(), seat + 1, its.mobile()->id);
-  add(" of level {} at {:.0f} {:.0f}", _match.bots->mind(seat)->level(), _start.x, _start.y);
+  _line = format_text("{} {}P {}", _match.rules.turns_started(), number_of(seat), its.mobile()->id);
+  add(" of level {} at {:.0f} {:.0f}", _match.bots.mind(seat)->level(), _start.x, _start.y);
   add(" with {:.0f}, wind {:.0f} {:.0f}", left(seat), wind.x, wind.y);
 }
 
 void TurnLog::aim(const BotShotPlan& plan) {
-  const Vec place = _match.mobiles[size_t(_seat)]->place();
+  const Vec place = _match.mobiles[_seat]->place();
   if (std::abs(place.x - _start.x) >= 1) add(", walks {:+.0f}", place.x - _start.x);
   add(", fires {}{}{}", int(plan.weapon), plan.item ? "+" : "", plan.item ? (*plan.item)->id : "");
   add(" {:.0f}° {:.0f}", plan.angle, plan.force);
   if (!plan.target) return;
-  const Vec target = _match.mobiles[size_t(*plan.target)]->place();
-  add(" at {}P ({:.0f} {:.0f})", *plan.target + 1, target.x, target.y);
+  const Vec target = _match.mobiles[*plan.target]->place();
+  add(" at {}P ({:.0f} {:.0f})", number_of(*plan.target), target.x, target.y);
   plan.aimed ? add(" #{}", plan.aimed->shots_at_target) : add(" blindly");
 }
 
 void TurnLog::end() {
-  for (int seat = 0; seat < SEATS; ++seat)
-    if (const double change = left(seat) - _left_before[size_t(seat)]; std::abs(change) >= 1)
-      add("; {}P {:+.0f}", seat + 1, change);
+  for (const Seat seat : ALL_SEATS)
+    if (const double change = left(seat) - _left_before[seat]; std::abs(change) >= 1)
+      add("; {}P {:+.0f}", number_of(seat), change);
   std::puts(_line.c_str());
 }

@@ -6,22 +6,22 @@
 // stupid is found there.
 class TurnLog : public Living {
  public:
-  explicit TurnLog(Match&);
+  explicit TurnLog(const Match&);
 
  private:
-  void begin(int seat);
+  void begin(Seat seat);
   void aim(const BotShotPlan&);
   void end();
 
-  double left(int seat) const;  // of health and shield
+  double left(Seat seat) const;  // of health and shield
   template <class... Values>
   void add(Pattern<sizeof...(Values)> pattern, const Values&... values) {
     _line += format_text(pattern, values...);
   }
 
   const Match& _match;
-  int _seat = 0;
+  Seat _seat{0};
   Vec _start;
-  std::array<double, SEATS> _left_before = {};
+  BySeat<double> _left_before = {};
   std::string _line;
 };

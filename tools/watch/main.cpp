@@ -52,7 +52,7 @@ class Watched : public Widget {
     const Services services = {_app, *_game, *_sound, _avatars, *_screens};
     BattleArena& arena = _arena.make(services, _setup, _map, MakeBotMinds(initialize_all_match_bots));
     _record.make(arena.match());
-    arena.mark_own(0);
+    arena.mark_own(Seat{0});
     arena.start();
     return [this] { return Part(_arena); };
   }

@@ -14,10 +14,10 @@ constexpr double LOOKS_AHEAD = 46, HIGHEST_STEP = 28, DEEPEST_STEP = 70;
 
 }  // namespace
 
-BotDriver::BotDriver(Schedule& schedule, const MatchField& field, ShotFlow& flow, BotMinds minds)
-    : Living(schedule), _field(field), _flow(flow), _minds(std::move(minds)) {}
+BotDriver::BotDriver(Schedule& schedule, MatchField& field, ShotFlow& flow, Arsenal& arsenal, BotMinds minds)
+    : Living(schedule), _field(field), _flow(flow), _arsenal(arsenal), _minds(std::move(minds)) {}
 
-void BotDriver::play(int seat) {
+void BotDriver::play(Seat seat) {
   _thinking.reset();
   _turn = play_turn(seat);
 }
@@ -33,9 +33,9 @@ bool BotDriver::think(const Pace& pace) {
   return true;
 }
 
-Task BotDriver::play_turn(int seat) {
+Task BotDriver::play_turn(Seat seat) {
   co_await next_frame();  // everybody hears first that the turn has begun
-  BotMind& mind = *_minds[size_t(seat)];
+  BotMind& mind = *_minds[seat];
   VehicleBase& bot = *_field.mobile(seat);
   _used_instant_item = false;
   if (const auto target = select_target_for_bot(seat)) {
@@ -63,17 +63,13 @@ Task BotDriver::play_turn(int seat) {
   }
 }
 
-void BotDriver::use_instant_item(int seat) {
-  const auto item = _minds[size_t(seat)]->decide_instant_item_before_shot(view(seat));
-  if (!item || (*item)->type != BattleItemType::INSTANT || !take_item(seat, *item)) return;
-  _used_instant_item = true;
-  const InstantItemResult result =
-      BattleItems::apply_instant_effect(*item, *_field.mobile(seat), _field.rules.wind());
-  item_used({seat, *item, result.message});
+void BotDriver::use_instant_item(Seat seat) {
+  const auto item = _minds[seat]->decide_instant_item_before_shot(view(seat));
+  _used_instant_item = item && (*item)->type == BattleItemType::INSTANT && !_arsenal.use_item(seat, *item);
 }
 
 // A blocked walk still ends at its planned time.
-Task BotDriver::walk(int seat, int dir, double distance) {
+Task BotDriver::walk(Seat seat, int dir, double distance) {
   VehicleBase& bot = *_field.mobile(seat);
   const double from = bot.place().x;
   const double to = std::clamp(from + dir * std::clamp(distance, SHORTEST_WALK, LONGEST_WALK), LEFT, RIGHT);
@@ -109,11 +105,10 @@ bool BotDriver::take_step(VehicleBase& bot, int dir, double length) {
 }
 
 // The cannon reaches its angle before the force is all there.
-Task BotDriver::aim(int seat, BotShotPlan plan) {
+Task BotDriver::aim(Seat seat, BotShotPlan plan) {
   VehicleBase& bot = *_field.mobile(seat);
-  const bool flies = plan.item && (*plan.item)->type != BattleItemType::SHOT_MODIFIER;
   bot.set_facing(at_degrees(plan.angle, 1).x >= 0);  // not always towards its target
-  bot.notify_weapon_change(plan.weapon, flies);
+  _arsenal.aim_with(seat, plan.weapon, plan.item);
   if (plan.item) bot.trigger_item_fire_state();
   aiming(seat, plan);
 
@@ -130,16 +125,16 @@ Task BotDriver::aim(int seat, BotShotPlan plan) {
 }
 
 // It flies at the planned angle, even where the cannon stops short of it.
-void BotDriver::fire(int seat, BotShotPlan plan) {
-  const bool fired = _flow.fire(
-      {.seat = seat, .angle = plan.angle, .force = plan.force, .weapon = plan.weapon, .item = plan.item});
+void BotDriver::fire(Seat seat, BotShotPlan plan) {
+  if (plan.item && _flow.may_act(seat)) _arsenal.use_item(seat, *plan.item);
+  const bool fired = _flow.fire({.seat = seat, .angle = plan.angle, .force = plan.force});
   if (fired)
-    _minds[size_t(seat)]->remember(plan);
+    _minds[seat]->remember(plan);
   else if (!_flow.is_shot_open())  // or a peer's came in between, and ends the turn
     _field.rules.forfeit_turn();
 }
 
-BotView BotDriver::view(int seat) const {
+BotView BotDriver::view(Seat seat) const {
   BotView view = {
       .seat = seat,
       .target = select_target_for_bot(seat),
@@ -152,9 +147,10 @@ BotView BotDriver::view(int seat) const {
       .turn = _field.rules.turns_started(),
       .fuel = _field.mobile(seat)->fuel(),
       .ss_cooldown = _field.its(seat).ss_cooldown,
+      .deck = _field.its(seat).deck,
       .attack_multiplier = _field.mobile(seat)->pilot().attack_multiplier,
       .already_used_instant_item = _used_instant_item};
-  for (int other = 0; other < SEATS; ++other) {
+  for (const Seat other : ALL_SEATS) {
     const bool is_own =
         other == seat;  // seen also when it has just died: the rules are told at the tick's end
     if (!is_own && !_field.its(other).is_in_play()) continue;
@@ -178,18 +174,18 @@ BotView BotDriver::view(int seat) const {
 }
 
 // Whoever is weak, near, soon on turn, and not beside the bot's own friends.
-std::optional<int> BotDriver::select_target_for_bot(int seat) const {
+std::optional<Seat> BotDriver::select_target_for_bot(Seat seat) const {
   const VehicleBase& bot = *_field.mobile(seat);
-  std::optional<int> best;
+  std::optional<Seat> best;
   double best_score = 0;
-  for (int other = 0; other < SEATS; ++other) {
+  for (const Seat other : ALL_SEATS) {
     if (!_field.lives(other) || !_field.are_opponents(seat, other)) continue;
     const VehicleBase& it = *_field.mobile(other);
     const double left = it.hull().health() + it.hull().shield_hp();
     double score = left <= 280 ? 360 : std::clamp((1 - left / it.hull().max_health()) * 120, 0.0, 120.0);
     score += std::clamp(140 - std::abs(double(it.place().x) - bot.place().x) * 0.08, 0.0, 140.0);
     score -= std::clamp((it.delay() - bot.delay()) * 0.12, -45.0, 60.0);
-    for (int friendly = 0; friendly < SEATS; ++friendly) {
+    for (const Seat friendly : ALL_SEATS) {
       if (friendly == seat || !_field.lives(friendly) || _field.are_opponents(seat, friendly)) continue;
       const double distance = (_field.mobile(friendly)->place() - it.place()).length();
       if (distance < 145) score -= (145 - distance) * 3.5;

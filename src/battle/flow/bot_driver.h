@@ -8,36 +8,30 @@
 // it.
 class BotDriver : public Living {
  public:
-  BotDriver(Schedule&, const MatchField&, ShotFlow&, BotMinds);
+  BotDriver(Schedule&, MatchField&, ShotFlow&, Arsenal&, BotMinds);
 
-  struct UsedItem {
-    int seat;
-    BattleItemId item;
-    std::string message;
-  };
-  Signal<const UsedItem&> item_used;  // before the shot
-  Signal<int, const BotShotPlan&> aiming;
+  Signal<Seat, const BotShotPlan&> aiming;
 
-  void play(int seat);  // from the first step, also after a pause
+  void play(Seat seat);  // from the first step, also after a pause
   void stop();
   bool think(const Pace&);  // true: nothing is left to think
 
-  const BotMind* mind(int seat) const { return _minds[size_t(seat)].get(); }
-  bool take_item(int seat, BattleItemId item) { return _minds[size_t(seat)]->consume_bot_item(item) >= 0; }
+  const BotMind* mind(Seat seat) const { return _minds[seat].get(); }
+  BotView view(Seat) const;  // what a bot would see there, also where somebody plays
 
  private:
-  Task play_turn(int seat);
-  void use_instant_item(int seat);
-  Task walk(int seat, int dir, double distance);
+  Task play_turn(Seat seat);
+  void use_instant_item(Seat seat);
+  Task walk(Seat seat, int dir, double distance);
   bool take_step(VehicleBase&, int dir, double length);
-  Task aim(int seat, BotShotPlan);
-  void fire(int seat, BotShotPlan);
+  Task aim(Seat seat, BotShotPlan);
+  void fire(Seat seat, BotShotPlan);
 
-  BotView view(int seat) const;
-  std::optional<int> select_target_for_bot(int seat) const;
+  std::optional<Seat> select_target_for_bot(Seat seat) const;
 
-  const MatchField _field;
+  MatchField& _field;
   ShotFlow& _flow;
+  Arsenal& _arsenal;
   const BotMinds _minds;
   bool _used_instant_item = false;
   std::unique_ptr<BotThinking> _thinking;

@@ -45,38 +45,38 @@ const CombatBonuses::SkillShot CombatBonuses::SKILL_SHOTS[] = {
     {"Bungee Shot Bonus!", "🕳️ BUNGEE SHOT!", 100, 2, 0x00ffcc, nullptr, false},
 };
 
-CombatBonuses::CombatBonuses(Schedule& schedule, Match& match, GlobalGame& game)
+CombatBonuses::CombatBonuses(Schedule& schedule, const Match& match, GlobalGame& game)
     : Living(schedule), _match(match), _game(game), _local_seat(*match.setup.local_seat) {
-  listen(match.rules.turn_started, [this](int) {
+  listen(match.rules.turn_started, [this](Seat) {
     _turn_accumulated_damage = 0;
     _turn_hit_count = 0;
     _turn_ultra_combo_awarded = false;
     _turn_awarded_skills = 0;
   });
   // Shield and hull are two events.
-  listen(match.ledger->damage_done, [this](const Ledger::Damage& it) {
+  listen(match.ledger.damage_done, [this](const Ledger::Damage& it) {
     if (it.attacker != _local_seat || !_match.rules.is_turn_of(_local_seat)) return;
     if (it.hit.shield_lost > 0)
       evaluate_damage_bonuses(it.victim, it.hit.shield_lost, it.health_left + it.hit.health_lost);
     if (it.hit.health_lost > 0) evaluate_damage_bonuses(it.victim, it.hit.health_lost, it.health_left);
   });
-  listen(match.flow->closing, [this](int) { tell_total(); });
-  listen(match.bungee_fall, [this](int seat, Vec) { on_fall(seat); });
-  listen(match.rules.participant_eliminated, [this](int seat, EliminationReason why) {
+  listen(match.flow.closing, [this](Seat) { tell_total(); });
+  listen(match.bungee_fall, [this](Seat seat, Vec) { on_fall(seat); });
+  listen(match.rules.participant_eliminated, [this](Seat seat, EliminationReason why) {
     if (why == EliminationReason::QUEDA_ABISMO) on_fall(seat);
   });
-  listen(match.shots.team_attacked, [this](int shooter, int) {
+  listen(match.shots.team_attacked, [this](Seat shooter, Seat) {
     if (shooter == _local_seat) _total.gold = std::max(0, _total.gold - TEAM_ATTACK_PENALTY);
   });
 }
 
-void CombatBonuses::on_fall(int seat) {
+void CombatBonuses::on_fall(Seat seat) {
   const bool is_opponent = _match.field.are_opponents(seat, _local_seat);
-  if (is_opponent && _match.ledger->resolve_combat_killer_for_victim(seat))
+  if (is_opponent && _match.ledger.resolve_combat_killer_for_victim(seat))
     award_unified_skill_shot(BUNGEE, seat);
 }
 
-void CombatBonuses::evaluate_damage_bonuses(int victim, double damage, double health_left) {
+void CombatBonuses::evaluate_damage_bonuses(Seat victim, double damage, double health_left) {
   _turn_accumulated_damage += damage;
   ++_turn_hit_count;
   _last_victim = victim;
@@ -98,9 +98,9 @@ void CombatBonuses::tell_total() {
        0xffae00});
 }
 
-void CombatBonuses::award_skills(int victim) {
-  VehicleBase& own = *_match.field.mobile(_local_seat);
-  const Volley& shot = _match.flow->last_volley();
+void CombatBonuses::award_skills(Seat victim) {
+  const VehicleBase& own = *_match.field.mobile(_local_seat);
+  const Volley& shot = _match.flow.last_volley();
   const LastShotReport& flight = own.last_shot;
   const double angle = std::max(std::abs(own.aim().current_angle()), flight.true_elevation);
   if (angle >= ULTRA_ANGLE && flight.flight_time >= ULTRA_FLIGHT)
@@ -112,10 +112,10 @@ void CombatBonuses::award_skills(int victim) {
   if (_match.rules.wind().get_classic_wind_display_value() >= STRONG_WIND)
     award_unified_skill_shot(WIND_MASTER, victim);
   if (shot.weapon == WeaponType::SS) award_unified_skill_shot(SUPER_SS, victim);
-  if (std::exchange(own.last_shot.backshot, false)) award_unified_skill_shot(BOOMERANG, victim);
+  if (own.last_shot.backshot) award_unified_skill_shot(BOOMERANG, victim);
 }
 
-void CombatBonuses::award_unified_skill_shot(int skill, int victim) {
+void CombatBonuses::award_unified_skill_shot(int skill, Seat victim) {
   const SkillShot& its = SKILL_SHOTS[skill];
   if (its.once_a_turn && _turn_awarded_skills >> skill & 1) return;
   _turn_awarded_skills |= 1u << skill;

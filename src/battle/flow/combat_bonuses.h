@@ -13,7 +13,7 @@ class CombatBonuses : public Living {
  public:
   static constexpr int TEAM_ATTACK_PENALTY = 50;  // gold
 
-  CombatBonuses(Schedule&, Match&, GlobalGame&);
+  CombatBonuses(Schedule&, const Match&, GlobalGame&);
 
   struct Award {
     BonusPayout payout;
@@ -21,7 +21,7 @@ class CombatBonuses : public Living {
     Colour colour;
   };
   struct Praise {  // told over whoever was hit
-    int victim;
+    Seat victim;
     std::string text;
     Colour colour;
   };
@@ -36,20 +36,21 @@ class CombatBonuses : public Living {
  private:
   struct SkillShot;
   static const SkillShot SKILL_SHOTS[];
-  void on_fall(int seat);
-  void evaluate_damage_bonuses(int victim, double damage, double health_left);
-  void award_skills(int victim);
-  void award_unified_skill_shot(int skill, int victim);
+  void on_fall(Seat seat);
+  void evaluate_damage_bonuses(Seat victim, double damage, double health_left);
+  void award_skills(Seat victim);
+  void award_unified_skill_shot(int skill, Seat victim);
   void tell_total();
   void award_combat_bonus(const char* name, int gold, int gp, Colour);
   BonusPayout pay(int gold, int gp);
 
-  Match& _match;
+  const Match& _match;
   GlobalGame& _game;
-  const int _local_seat;
+  const Seat _local_seat;
   BonusPayout _total;
   double _turn_accumulated_damage = 0;
-  int _turn_hit_count = 0, _last_victim = 0;
+  int _turn_hit_count = 0;
+  Seat _last_victim{0};
   bool _turn_ultra_combo_awarded = false;
   unsigned _turn_awarded_skills = 0;  // as bits
 };

@@ -4,10 +4,16 @@ namespace {
 constexpr double BESIDE_A_CRATER = 64;
 }
 
-Ledger::Ledger(Schedule& schedule, const MatchField& field, const ShotFlow& flow)
+Ledger::Ledger(Schedule& schedule, MatchField& field, const ShotFlow& flow)
     : Living(schedule), _field(field), _flow(flow) {
-  for (const auto& mobile : field.mobiles)
-    if (mobile) listen(mobile->hit, [this, &victim = *mobile](const Hit& hit) { book(victim, hit); });
+  for (VehicleBase& mobile : field.mobiles)
+    listen(mobile.hit, [this, &victim = mobile](const Hit& hit) { book(victim, hit); });
+  // So that who falls later into a hole, or out of the island, was somebody's.
+  listen(field.shots.dug, [this](Seat by, Vec at, double radius) {
+    for (const VehicleBase& mobile : _field.mobiles)
+      if (std::abs(mobile.place().x - at.x) <= radius + BESIDE_A_CRATER)
+        _field.its(mobile.seat()).last_crater_attacker = by;
+  });
 }
 
 void Ledger::book(const VehicleBase& victim, const Hit& hit) {
@@ -15,40 +21,30 @@ void Ledger::book(const VehicleBase& victim, const Hit& hit) {
   if (lost <= 0) return;
   if (_field.cannon.add_thor_energy(lost)) thor_level_rose(_field.cannon.thor_level());
 
-  std::optional<int> attacker = _flow.is_shot_open() ? _flow.shooter() : _field.rules.current_player();
+  std::optional<Seat> attacker = hit.by;
   if (attacker && !_field.are_opponents(*attacker, victim.seat())) attacker.reset();
   if (attacker) _field.its(*attacker).damage_dealt += lost;
+  if (victim.hull().health() <= 0) _field.its(victim.seat()).last_blow = {victim.life(), attacker};
   damage_done({victim.seat(), attacker, hit, victim.hull().health()});
 }
 
-// So that who falls later into a hole, or out of the island, was somebody's.
-void Ledger::attribute_craters() {
-  const auto& craters = _field.island().carved_craters_history();
-  _attributed_craters = std::min(_attributed_craters, craters.size());
-  for (; _attributed_craters < craters.size(); ++_attributed_craters) {
-    if (!_flow.is_shot_open()) continue;
-    const CraterEntry& crater = craters[_attributed_craters];
-    for (const auto& mobile : _field.mobiles)
-      if (mobile && std::abs(mobile->place().x - crater.x) <= crater.radius + BESIDE_A_CRATER)
-        _field.its(mobile->seat()).last_crater_attacker = _flow.shooter();
-  }
-}
-
-std::optional<int> Ledger::resolve_combat_killer_for_victim(int victim) const {
-  const std::optional<int> current = _field.rules.current_player(), last_shooter = _flow.shooter();
+std::optional<Seat> Ledger::resolve_combat_killer_for_victim(Seat victim) const {
+  const std::optional<Seat> current = _field.rules.current_player(), last_shooter = _flow.shooter();
   const bool is_shot = _flow.is_shot_open();
   if (!is_shot && current == victim) return {};  // his own fault
-  const std::optional<int> active = is_shot ? last_shooter : current;
-  const std::optional<int> digger = _field.its(victim).last_crater_attacker;
+  const std::optional<Seat> active = is_shot ? last_shooter : current;
+  const std::optional<Seat> digger = _field.its(victim).last_crater_attacker;
   const std::array suspects = {is_shot ? active : digger, is_shot ? digger : active, last_shooter, current};
-  for (const std::optional<int> suspect : suspects)
+  for (const std::optional<Seat> suspect : suspects)
     if (suspect && _field.are_opponents(*suspect, victim)) return suspect;
   return {};
 }
 
-void Ledger::record_participant_kill(int victim, int life, bool is_last_life) {
+void Ledger::record_participant_kill(Seat victim, int life, bool is_last_life) {
   CombatantState& his = _field.its(victim);
-  const std::optional<int> killer = resolve_combat_killer_for_victim(victim);
+  const std::optional<Seat> killer = his.last_blow.life == life && his.last_blow.by
+                                         ? his.last_blow.by
+                                         : resolve_combat_killer_for_victim(victim);
   if (!killer || his.last_life_lost >= life) return;
   his.last_life_lost = life;
   if (std::exchange(_kills_shot, _flow.shot_number()) != _flow.shot_number()) _kills_in_shot = 0;

@@ -6,16 +6,16 @@
 // orbital cannon, whoever lost the points.
 class Ledger : public Living {
  public:
-  Ledger(Schedule&, const MatchField&, const ShotFlow&);
+  Ledger(Schedule&, MatchField&, const ShotFlow&);
 
   struct Damage {
-    int victim;
-    std::optional<int> attacker;  // only an opponent
+    Seat victim;
+    std::optional<Seat> attacker;  // only an opponent
     Hit hit;
     double health_left;
   };
   struct Kill {
-    int killer, victim;
+    Seat killer, victim;
     int kills;          // of the killer, with this one
     int kills_in_shot;  // with the same shot
     bool is_last_life;  // or the victim comes back
@@ -25,16 +25,13 @@ class Ledger : public Living {
   Signal<int> thor_level_rose;
   Signal<const Kill&> kill_recorded;
 
-  std::optional<int> resolve_combat_killer_for_victim(int victim) const;
-  void record_participant_kill(int victim, int life, bool is_last_life);  // once a life
-
-  void attribute_craters();  // once a tick
+  std::optional<Seat> resolve_combat_killer_for_victim(Seat victim) const;
+  void record_participant_kill(Seat victim, int life, bool is_last_life);  // once a life
 
  private:
   void book(const VehicleBase& victim, const Hit&);
 
-  const MatchField _field;
+  MatchField& _field;
   const ShotFlow& _flow;
-  size_t _attributed_craters = 0;
   int _kills_in_shot = 0, _kills_shot = 0;
 };

@@ -14,35 +14,56 @@ class Match : private MatchTime, public Living, private BattleHost {
  public:
   Match(const MatchSetup&, const MapData&, const MakeBotMinds&);
 
-  Signal<int, Vec> bungee_fall;         // who fell, and comes back; where
-  Signal<int, Vec> dropped_from_sky;    // who, and where he'll land
-  Signal<int, MobileId> tag_emergency;  // whose second mobile took over, and from which
-
   void start();             // the first turn begins. Whoever wants to hear of it listens before
   bool think(const Pace&);  // a bot, if one does. No tick can come before it's done: then it's true
   void step();              // 1/60 s. Whatever a bot hasn't thought through yet, it thinks now
-  bool is_over() const { return rules.is_game_over() && !flow->is_shot_open(); }
+  bool is_over() const { return rules.is_game_over() && !flow.is_shot_open(); }
   int safety_nets() const;  // how often something hung and had to be moved on
 
   // Its room waits for somebody, and the match with it. Bots then begin their turn anew.
-  void wait_for(int seat, bool missing);
+  void wait_for(Seat seat, bool missing);
   void drive_bots(bool here);  // or another device of the room does
 
   const MatchSetup setup;
   const MapData map;
-  DestructibleTerrain terrain;
-  SatelliteSystem weather;
-  OrbitalCannon cannon;
-  Mobiles mobiles;
-  Combatants combatants;
-  Projectiles shots;
-  GameManager rules;
-  const MatchField field;
-  Own<ShotFlow> flow;
-  Own<Ledger> ledger;
-  Own<BotDriver> bots;
 
-  Schedule& time() { return schedule; }  // for whoever counts the match's own seconds
+ private:
+  MatchField _field;
+  Arsenal _arsenal{_field};
+  Own<ShotFlow> _flow;
+  Own<Ledger> _ledger;
+  Own<BotDriver> _bots;
+  Signal<Seat, Vec> _bungee_fall, _dropped_from_sky;
+  Signal<Seat, MobileId> _tag_emergency;
+
+ public:
+  const Signal<Seat, Vec>& bungee_fall = _bungee_fall;            // who fell, and comes back; where
+  const Signal<Seat, Vec>& dropped_from_sky = _dropped_from_sky;  // who, and where he'll land
+  const Signal<Seat, MobileId>& tag_emergency =
+      _tag_emergency;  // whose second mobile took over, and from which
+
+  const MatchField& field = _field;
+  const DestructibleTerrain& terrain = _field.terrain;
+  const SatelliteSystem& weather = _field.weather;
+  const OrbitalCannon& cannon = _field.cannon;
+  const Mobiles& mobiles = _field.mobiles;
+  const Combatants& combatants = _field.combatants;
+  const Projectiles& shots = _field.shots;
+  const GameManager& rules = _field.rules;
+  const Arsenal& arsenal = _arsenal;
+  const ShotFlow& flow = *_flow;
+  const Ledger& ledger = *_ledger;
+  const BotDriver& bots = *_bots;
+
+  // Whoever steers a seat. A weapon can be chosen at any time.
+  bool may_act(Seat seat) const { return _flow->may_act(seat); }
+  Refusal choose_weapon(Seat seat, WeaponType weapon) { return _arsenal.choose_weapon(seat, weapon); }
+  Refusal use_item(Seat, BattleItemId);
+  bool fire(const ShotCommand& command) { return _flow->fire(command); }
+
+  MatchField& overrule() { return _field; }  // for whatever others decide: a room, the lesson
+
+  const Schedule& time() const { return schedule; }  // for whoever counts the match's own seconds
 
  private:
   void begin_turn();
@@ -51,15 +72,15 @@ class Match : private MatchTime, public Living, private BattleHost {
   void settle_deaths();
   bool try_handle_tag_emergency_swap(VehicleBase&);
 
-  bool is_shot_open() const override { return flow->is_shot_open(); }
+  bool is_shot_open() const override { return _flow->is_shot_open(); }
   bool is_anything_moving() const override { return field.is_anything_moving(); }
-  void clear_orphan_shots() override { flow->clear_orphan_shots(); }
-  bool is_paused() const override { return _missing != 0; }
-  bool is_waiting_for(int seat) const override { return _missing >> seat & 1; }
-  void notify_score_bungee_fall_at(int seat, Vec place) override { bungee_fall(seat, place); }
-  void respawn_vehicle_from_sky(int seat, int lives_left) override;
+  void clear_orphan_shots() override { _flow->clear_orphan_shots(); }
+  bool is_paused() const override { return !_missing.empty(); }
+  bool is_waiting_for(Seat seat) const override { return _missing.has(seat); }
+  void notify_score_bungee_fall_at(Seat seat, Vec place) override { _bungee_fall(seat, place); }
+  void respawn_vehicle_from_sky(Seat seat, int lives_left) override;
 
-  unsigned _missing = 0, _died = 0;  // bits by seat; the latter in this tick
+  SeatSet _missing, _died;  // the latter in this tick
   bool _drives_bots = true;
   int _bot_timeouts = 0;
 };

@@ -1,19 +1,31 @@
 #pragma once
 
 #include "battle/rules/game_manager.h"
+#include "battle/setup/rules/match_setup.h"
 #include "projectiles/rules/projectiles.h"
 
-// What the parts of a match's flow share. `Match` owns it.
-struct MatchField : Battlefield {
-  Projectiles& shots;
-  GameManager& rules;
-  Combatants& combatants;
-  double base_gravity;
+// All that a match consists of. The parts of its flow change it; everybody else gets it const, and then it
+// really is.
+struct MatchField {
+  MatchField(const MatchSetup&, const MapData&, BattleHost&);
 
-  VehicleBase* mobile(int seat) const { return mobiles[size_t(seat)].get(); }
-  CombatantState& its(int seat) const { return combatants[size_t(seat)]; }
-  bool lives(int seat) const { return its(seat).is_in_play() && mobile(seat)->is_alive(); }
-  bool are_opponents(int one, int other) const { return mobile(one)->team() != mobile(other)->team(); }
+  DestructibleTerrain terrain;
+  SatelliteSystem weather;
+  OrbitalCannon cannon;
+  Mobiles mobiles;
+  Combatants combatants;
+  Projectiles shots;
+  GameManager rules;
+  const double base_gravity;
+
+  const Island& island() const { return terrain.island(); }
+  const ColumnTable& columns() const { return terrain.columns(); }
+  VehicleBase* mobile(Seat seat) { return mobiles[seat]; }
+  const VehicleBase* mobile(Seat seat) const { return mobiles[seat]; }
+  CombatantState& its(Seat seat) { return combatants[seat]; }
+  const CombatantState& its(Seat seat) const { return combatants[seat]; }
+  bool lives(Seat seat) const { return its(seat).is_in_play() && mobile(seat)->is_alive(); }
+  bool are_opponents(Seat one, Seat other) const { return mobile(one)->team() != mobile(other)->team(); }
 
   // As shots feel them now.
   Vec effective_wind() const { return weather.get_effective_wind(rules.wind().current_wind()); }

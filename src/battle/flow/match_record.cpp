@@ -13,8 +13,8 @@ static std::string in_hex(uint64_t number) {
   return text;
 }
 
-MatchRecord::MatchRecord(Match& match) : Living(match.time()), _match(match) {
-  listen(match.rules.turn_ended, [this](int) { add_state(); });
+MatchRecord::MatchRecord(const Match& match) : Living(match.time()), _match(match) {
+  listen(match.rules.turn_ended, [this](Seat) { add_state(); });
 }
 
 void MatchRecord::end() {
@@ -31,7 +31,7 @@ void MatchRecord::add(double number) {
 
 void MatchRecord::add_state() {
   const MatchField& field = _match.field;
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     const CombatantState& its = field.its(seat);
     if (!its.plays) continue;
     const VehicleBase& mobile = *field.mobile(seat);

@@ -6,7 +6,7 @@
 // matches with the same hash were the same, shot for shot.
 class MatchRecord : public Living {
  public:
-  explicit MatchRecord(Match&);  // before it starts
+  explicit MatchRecord(const Match&);  // before it starts
 
   void end();                             // once the match is over, or given up
   bool was_won_in_peace() const;          // by the rules alone, and nothing hung

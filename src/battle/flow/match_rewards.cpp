@@ -25,11 +25,11 @@ std::string subtitle(PostMatchConfig::Result result, Team local, int popularity)
 
 }  // namespace
 
-MatchRewards::MatchRewards(Schedule& schedule, Match& match, GlobalGame& game)
+MatchRewards::MatchRewards(Schedule& schedule, const Match& match, GlobalGame& game)
     : Living(schedule), _match(match), _game(game), _local_seat(*match.setup.local_seat) {
   _game.active_match_in_progress = true;
   // What the bonuses brought is safe when all has come to rest.
-  listen(match.flow->shot_resolved, [this](const ShotResolution&) { _game.flush_pending_save_now(); });
+  listen(match.flow.shot_resolved, [this](const ShotResolution&) { _game.flush_pending_save_now(); });
   listen(match.rules.game_won, [this](std::optional<Team> winner) { on_game_won(winner); });
 }
 
@@ -96,10 +96,10 @@ void MatchRewards::pay_xp(PostMatchConfig& config, bool won) {
 int MatchRewards::compute_opposing_team_average_level() const {
   if (_match.setup.rival_level > 0) return _match.setup.rival_level;
   int sum = 0, rivals = 0;
-  for (int seat = 0; seat < SEATS; ++seat) {
-    if (!_match.combatants[size_t(seat)].plays || !_match.field.are_opponents(seat, _local_seat)) continue;
-    const BotMind* mind = _match.bots->mind(seat);
-    sum += mind ? mind->level() : _match.combatants[size_t(seat)].level;
+  for (const Seat seat : ALL_SEATS) {
+    if (!_match.combatants[seat].plays || !_match.field.are_opponents(seat, _local_seat)) continue;
+    const BotMind* mind = _match.bots.mind(seat);
+    sum += mind ? mind->level() : _match.combatants[seat].level;
     ++rivals;
   }
   return Ranks::clamp_level(int(std::round(double(sum) / rivals)));
@@ -108,8 +108,8 @@ int MatchRewards::compute_opposing_team_average_level() const {
 std::vector<ParticipantMatchStats> MatchRewards::stats(
     std::optional<Team> winner, const PostMatchConfig& config) const {
   std::vector<ParticipantMatchStats> rows;
-  for (int seat = 0; seat < SEATS; ++seat) {
-    const CombatantState& its = _match.combatants[size_t(seat)];
+  for (const Seat seat : ALL_SEATS) {
+    const CombatantState& its = _match.combatants[seat];
     if (!its.plays) continue;
     const VehicleBase& mobile = *_match.field.mobile(seat);
     const bool is_local = seat == _local_seat;
@@ -124,7 +124,7 @@ std::vector<ParticipantMatchStats> MatchRewards::stats(
          .kills = its.kills,
          .rank_lvl = is_local ? config.new_lvl : its.level,
          .pop_pct = std::clamp(mobile.pilot().popularity_pct, 0, MOST_POPULARITY),
-         .loadout = _match.setup.seats[size_t(seat)].avatar_loadout});
+         .loadout = _match.setup.seats[seat].avatar_loadout});
   }
   return rows;
 }

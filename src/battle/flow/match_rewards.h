@@ -8,7 +8,8 @@ struct ParticipantMatchStats {
   MobileId vehicle_id = "toy_soldier";
   Team team = Team::A;
   bool is_winner_team = false, is_local_player = false;
-  int slot_idx = 0, damage_dealt = 0, kills = 0;
+  Seat slot_idx{0};
+  int damage_dealt = 0, kills = 0;
   int rank_lvl = 1, pop_pct = 0;
   AvatarLoadout loadout;
 };
@@ -30,7 +31,7 @@ struct PostMatchConfig {
 // profile knows whether a match of his is in progress.
 class MatchRewards : public Living {
  public:
-  MatchRewards(Schedule&, Match&, GlobalGame&);
+  MatchRewards(Schedule&, const Match&, GlobalGame&);
   Signal<const PostMatchConfig&> paid;  // it's saved already
 
  private:
@@ -40,7 +41,7 @@ class MatchRewards : public Living {
   int compute_opposing_team_average_level() const;
   std::vector<ParticipantMatchStats> stats(std::optional<Team> winner, const PostMatchConfig&) const;
 
-  Match& _match;
+  const Match& _match;
   GlobalGame& _game;
-  const int _local_seat;
+  const Seat _local_seat;
 };

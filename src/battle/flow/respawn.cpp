@@ -16,10 +16,11 @@ Vec find_respawn_place(
     const ColumnTable& columns,
     const std::vector<double>& others,
     int64_t room_seed,
-    int seat,
+    Seat seat,
     int lives_left) {
   const int64_t mixed = int64_t(
-      uint64_t(room_seed) * 131 + uint64_t(seat + 1) * 9973 + uint64_t(std::max(1, lives_left)) * 65537);
+      uint64_t(room_seed) * 131 + uint64_t(number_of(seat)) * 9973 +
+      uint64_t(std::max(1, lives_left)) * 65537);
   Random random(mixed < 0 ? -uint64_t(mixed) : uint64_t(mixed));
   const auto carries = [&](double x) {
     const double y = columns.find_safe_respawn_ground_y(x);

@@ -15,31 +15,26 @@ constexpr int LOOKS_AT_MOST = 50;
 
 }  // namespace
 
-ShotFlow::ShotFlow(Schedule& schedule, const MatchField& field, const MatchSetup& setup, TakeItem take_item)
+ShotFlow::ShotFlow(Schedule& schedule, MatchField& field, const MatchSetup& setup, Arsenal& arsenal)
     : Living(schedule),
       _field(field),
       _seed_base(uint64_t(setup.seed_of_room_or(OFFLINE_SEED))),
       _private(uint64_t(setup.private_seed)),
-      _take_item(std::move(take_item)) {}
-
-void ShotFlow::arm_item(int seat, std::optional<BattleItemId> item) {
-  _field.its(seat).armed_item = item;
-}
+      _arsenal(arsenal) {}
 
 bool ShotFlow::fire(const ShotCommand& command) {
   if (!may_fire(command)) return false;
-  _field.rules.pause_turn_timer();  // what follows costs him no time
-  const int seat = command.seat;
+  const Seat seat = command.seat;
   VehicleBase& mobile = *_field.mobile(seat);
   CombatantState& his = _field.its(seat);
 
-  WeaponType weapon = WeaponType(std::clamp(int(command.weapon), 1, 3));
+  WeaponType weapon = command.peer ? command.peer->weapon : mobile.aim().weapon();
   if (weapon == WeaponType::SS && his.ss_cooldown > 0) weapon = WeaponType::SHOT1;
   _volley = {
       .shooter = seat,
       .mobile = mobile.mobile(),
       .weapon = weapon,
-      .item = settle_item(command, weapon),
+      .item = command.peer ? command.peer->item : _arsenal.take_armed(seat, weapon),
       .muzzle = command.peer ? command.peer->muzzle : muzzle(mobile.place(), mobile.chassis().tilt()),
       .angle = command.angle,
       .force = std::clamp(command.force, MIN_SHOOT_FORCE, MAX_SHOOT_FORCE),
@@ -52,10 +47,9 @@ bool ShotFlow::fire(const ShotCommand& command) {
   _is_closing = false;
   _ticks_open = 0;
   _shooter = seat;
-  _field.rules.set_turn_state(TurnState::PROJECTILE_FLYING);
   mobile.trigger_energy_out_launch(_volley.angle, _volley.force / MAX_SHOOT_FORCE);
   _field.shots.spawn_single_projectile(_volley);
-  mobile.apply_weapon_angle_limits(weapon);  // an item's end with its shot
+  if (_volley.item || weapon != mobile.aim().weapon()) _arsenal.aim_with(seat, weapon);
   _second_is_due = _volley.item == BattleItemId("dual");
   if (_second_is_due) fire_again(_shot, mobile.life());
 
@@ -70,34 +64,29 @@ bool ShotFlow::fire(const ShotCommand& command) {
 }
 
 bool ShotFlow::may_fire(const ShotCommand& command) const {
-  if (command.seat < 0 || command.seat >= SEATS || !_field.its(command.seat).plays) return false;
+  if (!_field.its(command.seat).plays) return false;
   if (!std::isfinite(command.angle) || !std::isfinite(command.force)) return false;
   if (command.peer) return std::isfinite(command.peer->muzzle.x) && std::isfinite(command.peer->muzzle.y);
-  return !_is_open && _field.rules.is_turn_of(command.seat) && !_field.rules.is_paused() &&
-         _field.lives(command.seat);
+  return may_act(command.seat);
 }
 
-std::optional<BattleItemId> ShotFlow::settle_item(const ShotCommand& command, WeaponType weapon) {
-  const std::optional<BattleItemId> armed = std::exchange(_field.its(command.seat).armed_item, {});
-  if (!command.item || (*command.item)->type == BattleItemType::INSTANT) return {};
-  if (command.item == BattleItemId("dual") && weapon == WeaponType::SS) return {};
-  if (command.peer) return command.item;
-  const bool has_it =
-      _field.its(command.seat).is_bot ? _take_item(command.seat, *command.item) : armed == command.item;
-  return has_it ? command.item : std::nullopt;
+bool ShotFlow::may_act(Seat seat) const {
+  return !_is_open && _field.rules.is_turn_of(seat) && !_field.rules.is_paused() && _field.lives(seat);
 }
 
-int ShotFlow::generate_next_shot_seed(int shooter) {
+int ShotFlow::generate_next_shot_seed(Seat shooter) {
   const uint64_t salt = _private.bits() & 0x3fffffff;
-  const uint64_t seed =
-      _seed_base * 1103515245 + uint64_t(shooter + 1) * 12345 + uint64_t(++_seeds_drawn) * 2654435761 + salt;
+  const uint64_t seed = _seed_base * 1103515245 + uint64_t(number_of(shooter)) * 12345 +
+                        uint64_t(++_seeds_drawn) * 2654435761 + salt;
   return std::max(1, int(seed & 0x7fffffff));
 }
 
 void ShotFlow::charge_delay(const ShotCommand& command) {
   VehicleBase& mobile = *_field.mobile(command.seat);
   if (command.peer) return mobile.set_delay_authoritative(std::max(0, command.peer->total_delay));
-  const int item_delay = _volley.item ? BattleItems::get_effective_item_delay(*_volley.item, mobile) : 0;
+  const int item_delay = _volley.item ? BattleItems::get_effective_item_delay(
+                                            *_volley.item, mobile.pilot().item_delay_multiplier)
+                                      : 0;
   if (shot_kind(_volley.item) == ShotKind::WEAPON) {
     _field.rules.add_shoot_delay(command.seat, _volley.weapon);
     if (item_delay > 0) mobile.add_delay(item_delay);
@@ -131,7 +120,6 @@ void ShotFlow::step() {
 }
 
 Task ShotFlow::close_shot(int shot) {
-  _field.rules.set_turn_state(TurnState::RESOLVING);
   closing(*_shooter);
   co_await seconds(CLOSES_AFTER);
   int looks = 0;
@@ -168,7 +156,7 @@ void ShotFlow::begin_turn() {
   _fired_ss_this_turn = false;
 }
 
-void ShotFlow::end_turn(int seat) {
+void ShotFlow::end_turn(Seat seat) {
   CombatantState& his = _field.its(seat);
   his.armed_item.reset();
   if (!_fired_ss_this_turn && his.ss_cooldown > 0) --his.ss_cooldown;

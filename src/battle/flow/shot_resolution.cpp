@@ -2,7 +2,7 @@
 
 std::vector<ResolvedTankState> resolved_states(const MatchField& field) {
   std::vector<ResolvedTankState> states;
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     const CombatantState& its = field.its(seat);
     if (!its.plays) continue;
     const VehicleBase& mobile = *field.mobile(seat);

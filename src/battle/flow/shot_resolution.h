@@ -4,7 +4,7 @@
 
 // How a shot left the match. Its owner's result binds all players of a room.
 struct ResolvedTankState {
-  int slot_idx = 0;
+  Seat slot_idx{0};
   double x = 0, y = 0, rot = 0;
   bool facing_right = true;
   double hp = 0, max_hp = 0, shield_hp = 0;
@@ -15,7 +15,8 @@ struct ResolvedTankState {
 };
 
 struct ShotResolution {
-  int shooter_slot = 0, shot_seed = 1;
+  Seat shooter_slot{0};
+  int shot_seed = 1;
   std::vector<CraterEntry> craters;        // of this turn
   std::vector<ResolvedTankState> players;  // all who have played, also the dead
   double thor_energy = 0;

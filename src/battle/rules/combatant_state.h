@@ -37,16 +37,21 @@ struct CombatantState : SeatPlan {
   int order_priority = 0;
   std::optional<EliminationReason> ended;  // nothing: he's still in the match
 
-  // ShotFlow's.
+  // Arsenal's.
+  BattleDeck deck;                         // as far as it's left
+  std::optional<BattleItemId> armed_item;  // for his next shot
   int ss_cooldown = 0;                     // own turns until the special shot is ready
-  std::optional<BattleItemId> armed_item;  // by a person; a bot's comes with its shot
 
   // Ledger's.
   double damage_dealt = 0;  // to opponents
   int kills = 0;
-  std::optional<int> last_crater_attacker;  // who last dug beside him
-  int last_life_lost = 0;                   // for which somebody got the kill
+  std::optional<Seat> last_crater_attacker;  // who last dug beside him
+  int last_life_lost = 0;                    // for which somebody got the kill
+  struct Blow {
+    int life = 0;
+    std::optional<Seat> by;
+  } last_blow;  // that left him without health
 
   bool is_in_play() const { return plays && !ended; }
 };
-using Combatants = std::array<CombatantState, SEATS>;
+using Combatants = BySeat<CombatantState>;

@@ -20,7 +20,7 @@ GameManager::GameManager(
     const Setup& setup,
     BattleHost& host,
     const DestructibleTerrain& terrain,
-    const Mobiles& mobiles,
+    Mobiles& mobiles,
     Combatants& combatants)
     : _host(host),
       _terrain(terrain),
@@ -44,12 +44,11 @@ void GameManager::end_step() {
   if (!_match_begun || _is_game_over) return;
   Deaths deaths = std::exchange(_deaths, {});
   bool has_any = false;
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     // His second mobile may have come in, and who has been eliminated meanwhile dies no more.
-    if (deaths[size_t(seat)].life == 0) continue;
-    if (!its(seat).is_in_play() || deaths[size_t(seat)].life != mobile(seat).life())
-      deaths[size_t(seat)] = {};
-    has_any |= deaths[size_t(seat)].life > 0;
+    if (deaths[seat].life == 0) continue;
+    if (!its(seat).is_in_play() || deaths[seat].life != mobile(seat).life()) deaths[seat] = {};
+    has_any |= deaths[seat].life > 0;
   }
   if (has_any) settle(deaths);
   advance_when_due();
@@ -59,9 +58,9 @@ void GameManager::end_step() {
 
 void GameManager::setup_match() {
   ++_transition_seq;
-  std::vector<int> seats;
+  std::vector<Seat> seats;
   for (int place = 0; place < TEAM_SEATS; ++place)  // the teams take turns
-    for (const int seat : {place, place + TEAM_SEATS})
+    for (const Seat seat : {Seat(place), Seat(place + TEAM_SEATS)})
       if (its(seat).plays) seats.push_back(seat);
   for (int i = 0; i < int(seats.size()); ++i) {
     its(seats[size_t(i)]).order_priority = i;
@@ -81,22 +80,22 @@ void GameManager::start_match() {
   next_turn();
 }
 
-std::vector<int> GameManager::in_turn_order(bool only_alive) const {
-  std::vector<int> seats;
-  for (int seat = 0; seat < SEATS; ++seat)
+std::vector<Seat> GameManager::in_turn_order(bool only_alive) const {
+  std::vector<Seat> seats;
+  for (const Seat seat : ALL_SEATS)
     if (its(seat).is_in_play() && (!only_alive || mobile(seat).is_alive())) seats.push_back(seat);
   std::ranges::sort(
-      seats, {}, [&](int seat) { return std::tuple(mobile(seat).delay(), its(seat).order_priority, seat); });
+      seats, {}, [&](Seat seat) { return std::tuple(mobile(seat).delay(), its(seat).order_priority, seat); });
   return seats;
 }
 
 std::vector<DelayRankingEntry> GameManager::get_delay_ranking() const {
   std::vector<DelayRankingEntry> ranking;
-  for (const int seat : in_turn_order(false)) ranking.push_back({seat, mobile(seat).delay()});
+  for (const Seat seat : in_turn_order(false)) ranking.push_back({seat, mobile(seat).delay()});
   return ranking;
 }
-std::optional<int> GameManager::get_next_participant() const {
-  const std::vector<int> seats = in_turn_order(true);
+std::optional<Seat> GameManager::get_next_participant() const {
+  const std::vector<Seat> seats = in_turn_order(true);
   return seats.empty() ? std::nullopt : std::optional(seats.front());
 }
 
@@ -104,17 +103,17 @@ void GameManager::next_turn() {
   ++_transition_seq;
   _advance.reset();
   if (check_victory_conditions()) return;
-  const std::optional<int> next = get_next_participant();
+  const std::optional<Seat> next = get_next_participant();
   if (!next) return log_line("GameManager Erro: Nenhum jogador valido encontrado para o proximo turno.");
-  const int acted = _current.value_or(*next);
+  const Seat acted = _current.value_or(*next);
   hand_turn_to(*next);
-  unsigned alive = 0;
-  for (const int seat : in_turn_order(true)) alive |= 1u << seat;
+  SeatSet alive;
+  for (const Seat seat : in_turn_order(true)) alive.add(seat);
   _wind.advance_turn_wind(alive, acted);
   tell_turn_start();
 }
 
-void GameManager::apply_authoritative_remote_turn(int next_player) {
+void GameManager::apply_authoritative_remote_turn(Seat next_player) {
   if (_is_game_over || !its(next_player).is_in_play()) return;
   ++_transition_seq;
   if (_is_turn_active && _current) turn_ended(*_current);
@@ -124,19 +123,18 @@ void GameManager::apply_authoritative_remote_turn(int next_player) {
 }
 
 // All keep their distance to whoever gets it.
-void GameManager::hand_turn_to(int seat) {
+void GameManager::hand_turn_to(Seat seat) {
   ++_turns_started;
   _advance.reset();
   const int delay = std::max(0, mobile(seat).delay());
-  for (int other = 0; other < SEATS; ++other)
+  for (const Seat other : ALL_SEATS)
     if (its(other).is_in_play())
       mobile(other).set_delay_authoritative(std::max(0, mobile(other).delay() - delay));
 
   _current = seat;
   _is_turn_active = true;
-  _state = TurnState::ACTIVE;
   _ticks_left = TURN_TICKS;
-  _is_timer_paused = _remote_player_is_charging = false;
+  _is_charging = false;
   _resolving_ticks = _overtime_ticks = 0;
   _grace_ticks = its(seat).is_remote_human && !_host.is_waiting_for(seat) ? REMOTE_GRACE : 0;
   mobile(seat).reset_turn_fuel();
@@ -155,9 +153,8 @@ void GameManager::tell_turn_start() {
 void GameManager::end_current_turn() {
   if (!_is_turn_active) return;
   ++_transition_seq;
-  _is_turn_active = _is_timer_paused = _remote_player_is_charging = false;
+  _is_turn_active = _is_charging = false;
   _resolving_ticks = _grace_ticks = 0;
-  _state = TurnState::RESOLVING;
   if (!_is_game_over)
     _advance = {.ticks_left = NEXT_TURN_AFTER, .waited = NEXT_TURN_AFTER, .waits_for_rest = true};
   BattleLog::tell(
@@ -193,7 +190,7 @@ void GameManager::advance_when_due() {
 
 // For turns that somebody else was to move on.
 void GameManager::watch_resolving() {
-  if (_is_turn_active || _state != TurnState::RESOLVING)
+  if (_is_turn_active || _host.is_shot_open())
     _resolving_ticks = 0;
   else if (!_host.is_paused())
     ++_resolving_ticks;
@@ -214,22 +211,19 @@ void GameManager::watch_resolving() {
 // Only a shot stops the clock. Whoever drives up and down doesn't, or he'd hold his turn for as long as he
 // likes.
 void GameManager::count_down() {
-  if (!_is_turn_active || _is_timer_paused || _host.is_shot_open() || _host.is_paused()) return;
-  if (_state == TurnState::PROJECTILE_FLYING || _state == TurnState::RESOLVING) return;
+  if (!_is_turn_active || _host.is_shot_open() || _host.is_paused()) return;
   if (_ticks_left > 0 && --_ticks_left % PHYSICS_FIXED_HZ == 0)
     turn_timer_tick(_ticks_left / PHYSICS_FIXED_HZ);
   if (_ticks_left > 0) return;
 
-  const bool is_charging = _remote_player_is_charging || _state == TurnState::CHARGING;
-  if (is_charging && _grace_ticks == 0) _grace_ticks = REMOTE_GRACE;
+  if (_is_charging && _grace_ticks == 0) _grace_ticks = REMOTE_GRACE;
   if (_grace_ticks > 0 && --_grace_ticks > 0 && ++_overtime_ticks < MOST_OVERTIME) return;
-  _remote_player_is_charging = false;
-  _state = TurnState::ACTIVE;
+  _is_charging = false;
   time_out();
 }
 
 void GameManager::time_out() {
-  const int late = *_current;
+  const Seat late = *_current;
   BattleLog::tell(
       "GameManager: TEMPO ESGOTADO (25s) para {}! Aplicando penalidade de delay (+400).", its(late).label);
   mobile(late).add_delay(TIMEOUT_DELAY);
@@ -237,19 +231,17 @@ void GameManager::time_out() {
   end_current_turn();
 }
 
-void GameManager::set_remote_charging_state(bool charging) {
-  _remote_player_is_charging = charging;
+void GameManager::set_charging(bool charging) {
+  _is_charging = charging;
   if (charging) _grace_ticks = std::max(_grace_ticks, REMOTE_GRACE);
-  if (charging && _state == TurnState::ACTIVE) _state = TurnState::CHARGING;
-  if (!charging && _state == TurnState::CHARGING) _state = TurnState::ACTIVE;
 }
 
-int GameManager::get_turn_thinking_delay(int shooter) const {
+int GameManager::get_turn_thinking_delay(Seat shooter) const {
   const int raw = (TURN_TICKS - _ticks_left) * TIME_DELAY_PER_SECOND / PHYSICS_FIXED_HZ;
   return int(std::round(raw * delay_multiplier(mobile(shooter))));
 }
 
-void GameManager::add_shoot_delay(int shooter, WeaponType weapon) {
+void GameManager::add_shoot_delay(Seat shooter, WeaponType weapon) {
   VehicleBase& his = mobile(shooter);
   int delay = his.mobile()->weapon(weapon).delay;
   if (his.pilot().delay_bonus > 0)

@@ -10,16 +10,17 @@ struct BattleHost {
   virtual bool is_shot_open() const = 0;        // from the trigger until it's closed
   virtual bool is_anything_moving() const = 0;  // shots that fly, mobiles that fall
   virtual void clear_orphan_shots() = 0;
-  virtual bool is_paused() const = 0;               // until somebody is back in the room
-  virtual bool is_waiting_for(int seat) const = 0;  // him
-  virtual void notify_score_bungee_fall_at(int seat, Vec place) = 0;
-  virtual void respawn_vehicle_from_sky(int seat, int lives_left) = 0;
+  virtual bool is_paused() const = 0;                // until somebody is back in the room
+  virtual bool is_waiting_for(Seat seat) const = 0;  // him
+  virtual void notify_score_bungee_fall_at(Seat seat, Vec place) = 0;
+  virtual void respawn_vehicle_from_sky(Seat seat, int lives_left) = 0;
 };
 
 enum class TurnState : uint8_t { ACTIVE, CHARGING, PROJECTILE_FLYING, RESOLVING };
 
 struct DelayRankingEntry {
-  int seat, delay;
+  Seat seat;
+  int delay;
 };
 
 // The rules of a match: whose turn it is and for how long, the wind, who is out, and who has won. It plays no
@@ -37,16 +38,16 @@ class GameManager {
     int64_t wind_seed = 1;
     int combatants = 2;
   };
-  GameManager(const Setup&, BattleHost&, const DestructibleTerrain&, const Mobiles&, Combatants&);
+  GameManager(const Setup&, BattleHost&, const DestructibleTerrain&, Mobiles&, Combatants&);
   GameManager(const GameManager&) = delete;
 
-  Signal<int> turn_started, turn_ended;  // whose
-  Signal<int> turn_timer_tick;           // whole seconds left
-  Signal<int> turn_timed_out;
-  Signal<int, EliminationReason> participant_eliminated;
-  Signal<int, int> participant_respawned;  // who, and how many lives his team has left
-  Signal<int, int> score_lives_changed;    // of team A and B
-  Signal<int> bungee_guard_rescued;
+  Signal<Seat> turn_started, turn_ended;  // whose
+  Signal<int> turn_timer_tick;            // whole seconds left
+  Signal<Seat> turn_timed_out;
+  Signal<Seat, EliminationReason> participant_eliminated;
+  Signal<Seat, int> participant_respawned;  // who, and how many lives his team has left
+  Signal<int, int> score_lives_changed;     // of team A and B
+  Signal<Seat> bungee_guard_rescued;
   Signal<std::optional<Team>> game_won;  // once; nothing: a draw
 
   Wind& wind() { return _wind; }
@@ -55,10 +56,15 @@ class GameManager {
   int score_lives(Team team) const { return _lives[size_t(team)]; }
   bool is_game_over() const { return _is_game_over; }
   std::optional<Team> winner() const { return _winner; }
-  std::optional<int> current_player() const { return _current; }
-  bool is_turn_of(int seat) const { return _is_turn_active && _current == seat; }
+  std::optional<Seat> current_player() const { return _current; }
+  bool is_turn_of(Seat seat) const { return _is_turn_active && _current == seat; }
   bool is_turn_active() const { return _is_turn_active; }
-  TurnState turn_state() const { return _state; }
+  TurnState turn_state() const {
+    if (!_is_turn_active) return TurnState::RESOLVING;
+    return _host.is_shot_open() ? TurnState::PROJECTILE_FLYING
+           : _is_charging       ? TurnState::CHARGING
+                                : TurnState::ACTIVE;
+  }
   Seconds turn_time_left() const { return _ticks_left * TICK; }
   bool is_paused() const { return _host.is_paused(); }
   int turns_started() const { return _turns_started; }
@@ -74,22 +80,20 @@ class GameManager {
   void start_match();
   void end_current_turn();
   void forfeit_turn();  // ends it at the price of a time-out
-  void apply_authoritative_remote_turn(int next_player);
+  void apply_authoritative_remote_turn(Seat next_player);
   std::vector<DelayRankingEntry> get_delay_ranking() const;
-  std::optional<int> get_next_participant() const;
+  std::optional<Seat> get_next_participant() const;
 
   // The clock
-  void pause_turn_timer() { _is_timer_paused = true; }
-  void set_turn_state(TurnState state) { _state = state; }
-  void set_remote_charging_state(bool charging);
-  int get_turn_thinking_delay(int shooter) const;
-  void add_shoot_delay(int shooter, WeaponType);
+  void set_charging(bool charging);
+  int get_turn_thinking_delay(Seat shooter) const;
+  void add_shoot_delay(Seat shooter, WeaponType);
 
   // Lives
-  void note_death(int seat) { note(seat, EliminationReason::VIDA_ZERO); }  // handled when the tick ends
-  bool handle_participant_death_or_fall(int seat, EliminationReason);      // at once; true if he comes back
-  void eliminate_participant(int seat, EliminationReason);                 // at no cost to his team
-  void eliminate_disconnected_participant(int seat) {
+  void note_death(Seat seat) { note(seat, EliminationReason::VIDA_ZERO); }  // handled when the tick ends
+  bool handle_participant_death_or_fall(Seat seat, EliminationReason);      // at once; true if he comes back
+  void eliminate_participant(Seat seat, EliminationReason);                 // at no cost to his team
+  void eliminate_disconnected_participant(Seat seat) {
     eliminate_participant(seat, EliminationReason::DESCONECTADO);
   }
   void set_score_lives(int team_a, int team_b);  // as another player's match has them
@@ -100,19 +104,19 @@ class GameManager {
     int life = 0;  // which he lost; 0: none
     EliminationReason reason = EliminationReason::VIDA_ZERO;
   };
-  using Deaths = std::array<Death, SEATS>;
+  using Deaths = BySeat<Death>;
   struct Advance {  // to the next turn
     int ticks_left = 0, waited = 0;
     bool waits_for_rest = false;
   };
 
-  VehicleBase& mobile(int seat) const { return *_mobiles[size_t(seat)]; }
-  CombatantState& its(int seat) const { return _combatants[size_t(seat)]; }
+  VehicleBase& mobile(Seat seat) const { return *_mobiles[seat]; }
+  CombatantState& its(Seat seat) const { return _combatants[seat]; }
   bool is_in_flight() const { return _host.is_shot_open() || _host.is_anything_moving(); }
-  std::vector<int> in_turn_order(bool only_alive) const;
+  std::vector<Seat> in_turn_order(bool only_alive) const;
 
   void next_turn();
-  void hand_turn_to(int seat);
+  void hand_turn_to(Seat seat);
   void tell_turn_start();
   void advance_when_due();
   void count_down();
@@ -122,10 +126,10 @@ class GameManager {
   void look_for_falls();
   bool has_fallen(const VehicleBase&) const;
   void rescue(VehicleBase&);
-  void note(int seat, EliminationReason);
+  void note(Seat seat, EliminationReason);
   void settle(const Deaths&);
-  void take_life(int seat, EliminationReason);
-  void eliminate(int seat, EliminationReason);
+  void take_life(Seat seat, EliminationReason);
+  void eliminate(Seat seat, EliminationReason);
   void end_teams_without_lives();
   void drop_turn();
   bool check_victory_conditions();
@@ -134,22 +138,21 @@ class GameManager {
 
   BattleHost& _host;
   const DestructibleTerrain& _terrain;
-  const Mobiles& _mobiles;
+  Mobiles& _mobiles;
   Combatants& _combatants;
   const MatchRuleMode _mode;
   std::array<int, 2> _lives;
   Wind _wind;
 
-  std::optional<int> _current;
+  std::optional<Seat> _current;
   bool _match_begun = false, _is_game_over = false, _is_turn_active = false;
   std::optional<Team> _winner;
-  TurnState _state = TurnState::ACTIVE;
   std::optional<Advance> _advance;  // the only way to another turn, and every turn's start clears it
   Deaths _deaths;                   // of this tick
 
   int _ticks_left = TURN_TICKS;
   int _grace_ticks = 0, _overtime_ticks = 0;  // after the turn's time
-  bool _is_timer_paused = false, _remote_player_is_charging = false;
+  bool _is_charging = false;
   int _resolving_ticks = 0;
   int _turns_started = 0, _transition_seq = 0, _safety_nets = 0;
 };

@@ -15,7 +15,7 @@ constexpr double RESCUE_HEIGHT = 22;
 }  // namespace
 
 void GameManager::look_for_falls() {
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     if (!its(seat).is_in_play()) continue;
     VehicleBase& it = mobile(seat);
     if (it.is_dropping() || (it.place().y < FIRM_ABOVE_Y && it.at_rest(_terrain.island()))) continue;
@@ -60,37 +60,37 @@ void GameManager::rescue(VehicleBase& it) {
   bungee_guard_rescued(it.seat());
 }
 
-void GameManager::note(int seat, EliminationReason reason) {
-  Death& death = _deaths[size_t(seat)];
+void GameManager::note(Seat seat, EliminationReason reason) {
+  Death& death = _deaths[seat];
   if (death.life != mobile(seat).life()) death = {mobile(seat).life(), reason};
 }
 
-bool GameManager::handle_participant_death_or_fall(int seat, EliminationReason reason) {
+bool GameManager::handle_participant_death_or_fall(Seat seat, EliminationReason reason) {
   if (_is_game_over || !its(seat).is_in_play()) return false;
-  _deaths[size_t(seat)] = {};
+  _deaths[seat] = {};
   Deaths deaths;
-  deaths[size_t(seat)] = {mobile(seat).life(), reason};
+  deaths[seat] = {mobile(seat).life(), reason};
   settle(deaths);
   return its(seat).is_in_play();
 }
 
 // All of one tick first, and only then who has won: nobody loses for being looked at first.
 void GameManager::settle(const Deaths& deaths) {
-  for (int seat = 0; seat < SEATS; ++seat)
-    if (deaths[size_t(seat)].life > 0) take_life(seat, deaths[size_t(seat)].reason);
+  for (const Seat seat : ALL_SEATS)
+    if (deaths[seat].life > 0) take_life(seat, deaths[seat].reason);
   end_teams_without_lives();
   if (check_victory_conditions()) return;
 
   // The end of an open shot ends the turn, too.
   if (!_is_turn_active || _host.is_shot_open()) return;
-  const Death& his = deaths[size_t(*_current)];
+  const Death& his = deaths[*_current];
   if (!its(*_current).is_in_play()) return drop_turn();
   if (his.life == 0 || his.reason != EliminationReason::QUEDA_ABISMO) return;
   mobile(*_current).add_delay(LEAST_SHOT_DELAY);  // or he'd be next again, fresh and at another place
   end_current_turn();
 }
 
-void GameManager::take_life(int seat, EliminationReason reason) {
+void GameManager::take_life(Seat seat, EliminationReason reason) {
   VehicleBase& it = mobile(seat);
   int& lives = _lives[size_t(it.team())];
   lives = std::max(0, lives - 1);
@@ -112,7 +112,7 @@ void GameManager::take_life(int seat, EliminationReason reason) {
   participant_respawned(seat, lives);
 }
 
-void GameManager::eliminate(int seat, EliminationReason reason) {
+void GameManager::eliminate(Seat seat, EliminationReason reason) {
   VehicleBase& it = mobile(seat);
   BattleLog::tell(
       "GameManager: Eliminando participante: {} por motivo: {}", its(seat).label, name_of(reason));
@@ -125,7 +125,7 @@ void GameManager::eliminate(int seat, EliminationReason reason) {
 
 void GameManager::end_teams_without_lives() {
   if (_mode != MatchRuleMode::SCORE) return;
-  for (int seat = 0; seat < SEATS; ++seat)
+  for (const Seat seat : ALL_SEATS)
     if (its(seat).is_in_play() && _lives[size_t(mobile(seat).team())] == 0)
       eliminate(seat, EliminationReason::SCORE_ZERADO);
 }
@@ -134,11 +134,10 @@ void GameManager::end_teams_without_lives() {
 void GameManager::drop_turn() {
   _current.reset();
   _is_turn_active = false;
-  _state = TurnState::RESOLVING;
   _advance = Advance();
 }
 
-void GameManager::eliminate_participant(int seat, EliminationReason reason) {
+void GameManager::eliminate_participant(Seat seat, EliminationReason reason) {
   if (_is_game_over || !its(seat).is_in_play()) return;
   eliminate(seat, reason);
   if (check_victory_conditions() || !_is_turn_active || _current != seat) return;
@@ -154,7 +153,7 @@ void GameManager::force_team_victory_by_abandon(Team winner) {
   if (_is_game_over) return;
   BattleLog::tell("GameManager: VITORIA POR ABANDONO -> {}", name_of(winner));
   ++_transition_seq;
-  for (int seat = 0; seat < SEATS; ++seat)
+  for (const Seat seat : ALL_SEATS)
     if (its(seat).is_in_play() && mobile(seat).team() != winner)
       eliminate(seat, EliminationReason::ABANDONOU);
   lose_all_lives(other(winner));
@@ -164,7 +163,7 @@ void GameManager::force_team_victory_by_abandon(Team winner) {
 bool GameManager::check_victory_conditions() {
   if (_is_game_over) return true;
   std::array<bool, 2> is_left = {};
-  for (int seat = 0; seat < SEATS; ++seat)  // in SCORE, whoever has died waits to come back
+  for (const Seat seat : ALL_SEATS)  // in SCORE, whoever has died waits to come back
     if (its(seat).is_in_play() && (_mode == MatchRuleMode::SCORE || mobile(seat).is_alive()))
       is_left[size_t(mobile(seat).team())] = true;
   if (is_left[0] && is_left[1]) return false;
@@ -187,7 +186,7 @@ void GameManager::lose_all_lives(Team team) {
 
 void GameManager::end_match(std::optional<Team> winner) {
   _is_game_over = true;
-  _is_turn_active = _is_timer_paused = _remote_player_is_charging = false;
+  _is_turn_active = _is_charging = false;
   _advance.reset();
   _winner = winner;
   game_won(winner);

@@ -73,20 +73,20 @@ void Wind::set_wind_authoritative(Vec wind) {
   wind_changed(_current);
 }
 
-bool Wind::advance_turn_wind(unsigned alive, int acted) {
+bool Wind::advance_turn_wind(SeatSet alive, Seat acted) {
   if (_turn_counter == 0) {
-    _acted = 0;
+    _acted = {};
     keep_target_in_range();
     roll_wind();
     _turn_counter = 1;
     return true;
   }
-  _combatants = std::popcount(alive);
+  _combatants = alive.count();
   _target_turns = std::min(_target_turns, largest_target());
-  _acted |= 1u << acted;
+  _acted.add(acted);
   ++_turns_since_change;
-  const bool is_closed = (alive & ~_acted) == 0 || _turns_since_change % std::max(1, _combatants) == 0;
-  if (is_closed) _acted = 0;
+  const bool is_closed = alive.without(_acted).empty() || _turns_since_change % std::max(1, _combatants) == 0;
+  if (is_closed) _acted = {};
   const bool is_due = is_closed && _turns_since_change >= _target_turns;
   if (is_due) {
     const int turns = _turns_since_change;

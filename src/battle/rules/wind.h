@@ -1,11 +1,11 @@
 #pragma once
 
-#include "catalogue/battle_items.h"
+#include "catalogue/seats.h"
 #include "engine/core/life.h"
 
 // The wind of one match. It holds for some turns, and changes only when everybody has played in it. All
 // players of a room draw the same winds: nothing else draws from this generator.
-class Wind : public WindRoller {
+class Wind {
  public:
   static constexpr int STEPS = 26;  // the scale that players see; the last is the map's strongest
 
@@ -19,12 +19,12 @@ class Wind : public WindRoller {
   int get_classic_wind_display_value() const;
 
   void roll_wind();
-  void randomize_wind() override;  // the item's: the schedule begins anew
+  void randomize_wind();  // the item's: the schedule begins anew
   void set_wind_authoritative(Vec);
   void set_turn_counter(int turns) { _turn_counter = std::max(1, turns); }  // as the server has it
 
   // With each turn: who is alive, as bits by seat, and who has just played. True if there's a new wind.
-  bool advance_turn_wind(unsigned alive, int acted);
+  bool advance_turn_wind(SeatSet alive, Seat acted);
   void count_remote_turn();  // its wind comes from the server
 
  private:
@@ -40,5 +40,5 @@ class Wind : public WindRoller {
   int _strength = 0;
   int _turn_counter = 0;  // 0: no wind was drawn yet
   int _turns_since_change = 0, _target_turns = 6;
-  unsigned _acted = 0;
+  SeatSet _acted;
 };

@@ -163,7 +163,7 @@ Living::Living(std::shared_ptr<Lives> lives) : _life(std::make_shared<Life>()) {
   _life->outer = std::exchange(thread.constructing, _life.get());
 }
 Living::Living() : Living(std::make_shared<Lives>()) {}
-Living::Living(Schedule& schedule) : Living(Runtime::lives(schedule).shared_from_this()) {}
+Living::Living(const Schedule& schedule) : Living(Runtime::lives(schedule).shared_from_this()) {}
 Living::~Living() {
   if (thread.constructing == _life.get()) thread.constructing = _life->outer;  // it was never finished
   inside::end(*_life);

@@ -12,7 +12,7 @@ enum Clock { GAME, REAL };  // slow motion slows the first
 template <class... Values>
 class Signal {
  public:
-  void operator()(Values... values) const {
+  void operator()(Values... values) {
     if (!_listeners.first) return;
     inside::Telling telling(_listeners);
     while (inside::Listener* it = telling.step()) static_cast<inside::Hears<Values...>*>(it)->hear(values...);
@@ -82,7 +82,7 @@ class Living {
   Seconds now(Clock = GAME) const;  // its own time
 
  protected:
-  explicit Living(Schedule&);
+  explicit Living(const Schedule&);  // which its owner moves on
   virtual ~Living();
   template <class... Values>
   void listen(const Signal<Values...>& to, std::type_identity_t<std::function<void(Values...)>> listener) {
@@ -107,7 +107,7 @@ template <class T>
 class Own : public inside::Keeper {
  public:
   template <class... Values>
-    requires std::constructible_from<inside::Kept<T>, Values...>
+  requires std::constructible_from<inside::Kept<T>, Values...>
   explicit(sizeof...(Values) == 1) Own(Values&&... values) {
     keep(new inside::Kept<T>(std::forward<Values>(values)...));
   }
@@ -123,8 +123,8 @@ class Maybe : public inside::Keeper {
  public:
   Maybe() = default;
   template <class... Values>
-    requires std::constructible_from<inside::Kept<T>, Values...>
-  T& make(Values&&... values) {  // instead of the one before
+  requires std::constructible_from<inside::Kept<T>, Values...> T& make(
+      Values&&... values) {  // instead of the one before
     keep(nullptr);
     T* const it = new inside::Kept<T>(std::forward<Values>(values)...);
     keep(it);

@@ -7,7 +7,7 @@ struct Battlefield {
   DestructibleTerrain& terrain;
   const SatelliteSystem& weather;
   OrbitalCannon& cannon;
-  const Mobiles& mobiles;
+  Mobiles& mobiles;
 
   const Island& island() const { return terrain.island(); }
   const ColumnTable& columns() const { return terrain.columns(); }

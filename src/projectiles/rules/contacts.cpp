@@ -53,12 +53,12 @@ std::optional<Met> raycast_surface_impact(const ProjectileBase& shot, const Batt
   std::optional<Met> first;
   if (const std::optional<Contact> rock = raycast_rock(field, from, to))
     first = {.at = rock->at, .part = rock->part};
-  for (const auto& mobile : field.mobiles) {
-    if (!mobile || !can_meet(shot, *mobile)) continue;
-    const double part = enters(from, to, body(*mobile), Chassis::RADIUS);
+  for (VehicleBase& mobile : field.mobiles) {
+    if (!can_meet(shot, mobile)) continue;
+    const double part = enters(from, to, body(mobile), Chassis::RADIUS);
     if (part == 0 || part > 1 || (first && part >= first->part)) continue;
     const Vec at = from + (to - from) * part;
-    if (!shot.setup().is_shooter(*mobile) || !leaves_muzzle(shot, at)) first = {at, mobile.get(), part};
+    if (!shot.setup().is_shooter(mobile) || !leaves_muzzle(shot, at)) first = {at, &mobile, part};
   }
   return first;
 }
@@ -70,10 +70,10 @@ std::optional<Met> find_swept_direct_hit_vehicle(const ProjectileBase& shot, con
   const bool spares_shooter = shot.ticks_flown() < OWN_TICKS ||
                               (to - shot.spawn_position()).length() <= OWN_REACH || is_too_early_below(shot);
   std::optional<Met> first;
-  for (const auto& mobile : field.mobiles) {
-    if (!mobile || !can_meet(shot, *mobile) || (spares_shooter && shot.setup().is_shooter(*mobile))) continue;
-    const double part = enters(from, to, body(*mobile), radius);
-    if (part <= 1 && (!first || part < first->part)) first = {from + (to - from) * part, mobile.get(), part};
+  for (VehicleBase& mobile : field.mobiles) {
+    if (!can_meet(shot, mobile) || (spares_shooter && shot.setup().is_shooter(mobile))) continue;
+    const double part = enters(from, to, body(mobile), radius);
+    if (part <= 1 && (!first || part < first->part)) first = {from + (to - from) * part, &mobile, part};
   }
   return first;
 }
@@ -83,9 +83,9 @@ unsigned touched_by(const ProjectileBase& shot, const Battlefield& field) {
   // Inside rock counts as well, or every shot would explode when it comes out of a cliff.
   const bool rock = shot.is_burrowing() || !field.terrain.ground().fits(shot.position(), radius);
   unsigned touched = rock ? TOUCHES_ROCK : 0;
-  for (const auto& mobile : field.mobiles)
-    if (mobile && (shot.position() - body(*mobile)).length() <= Chassis::RADIUS + radius)
-      touched |= 1u << mobile->seat();
+  for (VehicleBase& mobile : field.mobiles)
+    if ((shot.position() - body(mobile)).length() <= Chassis::RADIUS + radius)
+      touched |= 1u << int(mobile.seat());
   return touched;
 }
 
@@ -99,11 +99,11 @@ bool may_touch(const ProjectileBase& shot, const VehicleBase& mobile) {
 VehicleBase* find_living_vehicle_near(const ProjectileBase& shot, const Battlefield& field) {
   VehicleBase* nearest = nullptr;
   double least = DIRECT_HIT_RADIUS;
-  for (const auto& mobile : field.mobiles) {
-    if (!mobile || !mobile->is_alive() || shot.setup().is_shooter(*mobile)) continue;
+  for (VehicleBase& mobile : field.mobiles) {
+    if (!mobile.is_alive() || shot.setup().is_shooter(mobile)) continue;
     const Vec here = shot.position();
-    const double distance = std::min((here - body(*mobile)).length(), (here - mobile->place()).length());
-    if (distance <= least) least = distance, nearest = mobile.get();
+    const double distance = std::min((here - body(mobile)).length(), (here - mobile.place()).length());
+    if (distance <= least) least = distance, nearest = &mobile;
   }
   return nearest;
 }

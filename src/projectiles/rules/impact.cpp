@@ -160,10 +160,11 @@ void Impact::apply_last_modifiers() {
 
 void Impact::dig(double radius) {
   _field.terrain.destroy_area(_shot.position(), radius);
-  for (const auto& mobile : _field.mobiles)
-    if (mobile && mobile->is_alive() &&
-        std::abs(mobile->place().x - _shot.position().x) <= radius + CRATER_MOVES_BEYOND_RADIUS)
-      mobile->recalculate_slope_and_true_angle_from_terrain(_field.island());
+  _shots.dug(_it.shooter, _shot.position(), radius);
+  for (VehicleBase& mobile : _field.mobiles)
+    if (mobile.is_alive() &&
+        std::abs(mobile.place().x - _shot.position().x) <= radius + CRATER_MOVES_BEYOND_RADIUS)
+      mobile.recalculate_slope_and_true_angle_from_terrain(_field.island());
 }
 
 void Impact::hit_directly(VehicleBase& mobile) {
@@ -177,29 +178,29 @@ void Impact::hit_directly(VehicleBase& mobile) {
 
 void Impact::hurt(VehicleBase& mobile, double amount) {
   _dealt_any_damage = true;
-  mobile.take_damage(amount, _it.damage_type);
+  mobile.take_damage(amount, _it.damage_type, _it.shooter);
 }
 
 void Impact::apply_splash_damage(double damage, const VehicleBase* direct) {
   const Vec here = _shot.position();
   const double reach = _it.explosion_radius + SPLASH_BEYOND_RADIUS;
   const bool spares_allies = (here - _shot.spawn_position()).length() <= SAFE_FOR_ALLIES;
-  for (const auto& mobile : _field.mobiles) {
-    if (!mobile || mobile.get() == direct || !mobile->is_alive()) continue;
-    const bool is_ally = _it.is_ally(*mobile);
-    const double distance = (here - (mobile->place() + SPLASH_CENTRE)).length();
+  for (VehicleBase& mobile : _field.mobiles) {
+    if (&mobile == direct || !mobile.is_alive()) continue;
+    const bool is_ally = _it.is_ally(mobile);
+    const double distance = (here - (mobile.place() + SPLASH_CENTRE)).length();
     if (distance > reach || (is_ally && spares_allies)) continue;
     const double share = std::clamp(1 - distance / reach, LEAST_SPLASH, 1.0);
     const double amount = damage * share * (is_ally ? ALLIED_SPLASH : 1);
-    if (is_ally) _shots.team_attacked(_it.shooter, mobile->seat());
+    if (is_ally) _shots.team_attacked(_it.shooter, mobile.seat());
     BattleLog::tell(
         "ProjectileBase: Splash damage em [{}] - Dist: {:.1f}/{:.1f} (Pct: {:.1f}%) - Dano: {:.1f}",
-        mobile->mobile()->name,
+        mobile.mobile()->name,
         distance,
         reach,
         share * 100,
         amount);
-    hurt(*mobile, amount);
+    hurt(mobile, amount);
   }
 }
 
@@ -208,20 +209,20 @@ void Impact::apply_special_weapon_impact_mechanics(const VehicleBase* direct) {
   const Mechanic mechanic = mechanic_of(_it.effect);
   if (!mechanic.pulls && mechanic.push == 0 && mechanic.delay == 0) return;
   const Vec here = _shot.position();
-  for (const auto& mobile : _field.mobiles) {
-    const bool is_direct = mobile.get() == direct;
-    if (!mobile || !mobile->is_alive() || (_it.is_shooter(*mobile) && !is_direct)) continue;
-    const double distance = (here - (mobile->place() + MECHANICS_CENTRE)).length();
+  for (VehicleBase& mobile : _field.mobiles) {
+    const bool is_direct = &mobile == direct;
+    if (!mobile.is_alive() || (_it.is_shooter(mobile) && !is_direct)) continue;
+    const double distance = (here - (mobile.place() + MECHANICS_CENTRE)).length();
     const bool in_range = is_direct || distance <= _it.explosion_radius + SPLASH_BEYOND_RADIUS;
 
     if (mechanic.pulls && distance > PULL_FROM && distance <= PULL_TO) {
-      const double gap = double(here.x) - mobile->place().x;
-      mobile->push(std::clamp(gap * PULL_PART, -MOST_PULL, MOST_PULL), _field.island());
+      const double gap = double(here.x) - mobile.place().x;
+      mobile.push(std::clamp(gap * PULL_PART, -MOST_PULL, MOST_PULL), _field.island());
     }
-    if (mechanic.push > 0 && in_range) mobile->push(mechanic.push * _shot._initial_dir_x, _field.island());
-    if (mechanic.delay > 0 && in_range && (is_direct || !_it.is_ally(*mobile))) {
-      mobile->add_delay(mechanic.delay);
-      tell(ShotBonus::DELAY, mobile->place(), mechanic.delay);
+    if (mechanic.push > 0 && in_range) mobile.push(mechanic.push * _shot._initial_dir_x, _field.island());
+    if (mechanic.delay > 0 && in_range && (is_direct || !_it.is_ally(mobile))) {
+      mobile.add_delay(mechanic.delay);
+      tell(ShotBonus::DELAY, mobile.place(), mechanic.delay);
     }
   }
 }
@@ -237,7 +238,8 @@ void Impact::steal_life() {
 void Impact::trigger_thor_strike() {
   BattleLog::tell("ProjectileBase: Disparo do Satélite THOR solicitado no ponto de impacto!");
   StrikeTargets targets;
-  for (const auto& mobile : _field.mobiles)
-    if (mobile) targets.push_back(mobile.get());
-  _field.cannon.trigger_thor_strike(_shot.position(), _field.terrain, targets);
+  for (VehicleBase& mobile : _field.mobiles) targets.push_back(&mobile);
+  const double radius = OrbitalCannon::crater_radius(_field.cannon.thor_level());
+  _field.cannon.trigger_thor_strike(_shot.position(), _field.terrain, targets, _it.shooter);
+  _shots.dug(_it.shooter, _shot.position(), radius);
 }

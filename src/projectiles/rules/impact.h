@@ -28,7 +28,7 @@ class Impact {
   void trigger_thor_strike();
   void trigger_heal_pot_on_vehicle(VehicleBase&);
 
-  VehicleBase* shooter() const { return _field.mobiles[size_t(_it.shooter)].get(); }
+  VehicleBase* shooter() const { return _field.mobiles[_it.shooter]; }
   void report();
   void tell(ShotBonus::Kind, Vec place, double amount = 0);
 

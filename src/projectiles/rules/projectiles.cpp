@@ -147,10 +147,9 @@ bool Projectiles::meet_on_way(ProjectileBase& shot) {
 void Projectiles::meet_by_touch(ProjectileBase& shot) {
   const unsigned before = std::exchange(shot._touches, touched_by(shot, _field));
   const unsigned now = shot._touches, fresh = now & ~before;
-  for (const auto& mobile : _field.mobiles)
-    if (mobile && fresh >> mobile->seat() & 1 && may_touch(shot, *mobile))
-      return shot.is_burrowing() ? explode_underground_eruption(shot, mobile.get())
-                                 : explode(shot, mobile.get());
+  for (VehicleBase& mobile : _field.mobiles)
+    if (fresh >> int(mobile.seat()) & 1 && may_touch(shot, mobile))
+      return shot.is_burrowing() ? explode_underground_eruption(shot, &mobile) : explode(shot, &mobile);
 
   if (!(now & TOUCHES_ROCK) || shot.is_burrowing()) return;
   const bool is_inside = _field.terrain.ground().solid(shot.position());
@@ -206,7 +205,7 @@ void Projectiles::explode_underground_eruption(ProjectileBase& shot, VehicleBase
 
 void Projectiles::end_without_impact(ProjectileBase& shot, ShotEnd how) {
   shot._has_ended = true;
-  VehicleBase* shooter = _field.mobiles[size_t(shot._it.shooter)].get();
+  VehicleBase* shooter = _field.mobiles[shot._it.shooter];
   if (shooter && how != ShotEnd::LOST)
     shooter->last_shot = {.flight_time = shot._ticks * TICK, .true_elevation = shot._it.true_elevation};
   projectile_exploded(shot);

@@ -40,7 +40,8 @@ class Projectiles {
   Signal<Shot> split;                 // before its children are launched
   Signal<Shot, Blast> blasted;        // bounces too
   Signal<Shot, ShotBonus> bonus;
-  Signal<int, int> team_attacked;  // the shooter's seat, and his ally's
+  Signal<Seat, Vec, double> dug;     // who, where, and how wide; his orbital strikes too
+  Signal<Seat, Seat> team_attacked;  // the shooter's seat, and his ally's
 
   void spawn_single_projectile(const Volley&);  // all projectiles of its pattern
   void step();

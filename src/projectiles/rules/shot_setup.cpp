@@ -15,7 +15,7 @@ double with_bonuses(double damage, bool is_double_death, double attack_multiplie
 
 ShotSetup make_shot(
     const Volley& volley, const FirePattern& pattern, int projectile, const Battlefield& field) {
-  const VehicleBase& shooter = *field.mobiles[size_t(volley.shooter)];
+  const VehicleBase& shooter = *field.mobiles[volley.shooter];
   const WeaponDefinition& weapon = volley.mobile->weapon(volley.weapon);
   const double angle = pattern.angle(projectile, volley.angle);
   ShotSetup it = {

@@ -7,7 +7,7 @@
 // What a shot is made of. Its shooter may die, change his mobile or leave while it flies, so it keeps what it
 // needs of him. All bonuses are in its damage already.
 struct ShotSetup {
-  int shooter = 0;       // his seat
+  Seat shooter{0};       // his seat
   int shooter_life = 0;  // in which he fired
   Team team = Team::A;
   double dig_multiplier = 1;

@@ -5,7 +5,7 @@
 
 // One shot, when all is settled: item, cooldown, wind and seed. It's the same for players, bots and peers.
 struct Volley {
-  int shooter = 0;  // his seat
+  Seat shooter{0};  // his seat
   MobileId mobile = "toy_soldier";
   WeaponType weapon = WeaponType::SHOT1;
   std::optional<BattleItemId> item;  // that was armed

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <optional>
+
+#include "catalogue/seats.h"
 #include "vehicles/rules/pilot_stats.h"
 
 // What one hit did.
 struct Hit {
+  std::optional<Seat> by;  // whose shot did it
   DamageType type = DamageType::EXPLOSION;
   double shield_lost = 0, health_lost = 0;  // what was really there to lose
   double shown = 0;                         // all of it, also what went beyond the last health

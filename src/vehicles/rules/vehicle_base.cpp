@@ -131,12 +131,8 @@ void VehicleBase::add_delay(int points) {
 
 // Its cannon.
 
-void VehicleBase::apply_weapon_angle_limits(WeaponType weapon, bool force_aerial) {
+void VehicleBase::choose_weapon(WeaponType weapon, bool force_aerial) {
   _aim.apply_weapon_angle_limits(weapon, force_aerial);
-}
-
-void VehicleBase::notify_weapon_change(WeaponType weapon, bool force_aerial) {
-  apply_weapon_angle_limits(weapon, force_aerial);
   weapon_changed(weapon);
 }
 
@@ -151,9 +147,10 @@ void VehicleBase::trigger_energy_out_launch(double shoot_angle, double force_rat
 
 // Damage and healing.
 
-void VehicleBase::take_damage(double amount, DamageType type) {
+void VehicleBase::take_damage(double amount, DamageType type, std::optional<Seat> by) {
   if (!is_alive()) return;
-  const Hit its = _hull.take_damage(amount, type);
+  Hit its = _hull.take_damage(amount, type);
+  its.by = by;
   BattleLog::tell_hit(*this, amount, its);
   if (its.met_shield) tell_shield();
   if (its.health_lost > 0) tell_health();

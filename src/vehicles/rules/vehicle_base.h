@@ -1,5 +1,7 @@
 #pragma once
 
+#include <list>
+
 #include "catalogue/battle_items.h"
 #include "catalogue/seats.h"
 #include "engine/core/life.h"
@@ -27,10 +29,10 @@ struct TagPartner {
 // One mobile in battle. It acts for a seat: when a partner comes in or a dead one comes back, that is a new
 // life of the same object. It never removes itself, and what dies has no health until the match has decided
 // what follows, at the tick's end.
-class VehicleBase : public StrikeTarget, public ItemUser {
+class VehicleBase : public StrikeTarget {
  public:
   struct Setup {
-    int seat = 0;
+    Seat seat{0};
     Team team = Team::A;
     MobileId mobile = "toy_soldier";
     LoadoutStats pilot;
@@ -57,7 +59,7 @@ class VehicleBase : public StrikeTarget, public ItemUser {
   Signal<Vec, bool> soul_ascended;  // from where, and whether out of the abyss
   Signal<> wrecked;
 
-  int seat() const { return _seat; }
+  Seat seat() const { return _seat; }
   Team team() const { return _team; }
   MobileId mobile() const { return _mobile; }
   int life() const override { return _life; }  // counted, so that nothing meant for one reaches the next
@@ -83,22 +85,22 @@ class VehicleBase : public StrikeTarget, public ItemUser {
   // Its turn.
   void reset_turn_fuel();
   void regenerate_turn_passives();
-  void add_delay(int points) override;
+  void add_delay(int points);
   void set_delay_authoritative(int delay) { _delay = delay; }
 
   // Its cannon.
   void set_facing(bool right) { _aim.set_facing(right); }
   void set_current_angle(double angle) { _aim.set_current_angle(angle); }
-  void apply_weapon_angle_limits(WeaponType, bool force_aerial = false);
-  void notify_weapon_change(WeaponType, bool force_aerial = false);  // the same, and tells it
+  void choose_weapon(
+      WeaponType, bool force_aerial = false);  // its limits, too: forced by teleport and heal pot
   void set_charging_power(bool charging, double ratio = 0);
   void trigger_energy_out_launch(double shoot_angle, double force_ratio);
   void trigger_item_fire_state() { armed(); }
 
   // Damage and healing. Nothing reaches a wreck, or whoever has just died.
-  void take_damage(double amount, DamageType = DamageType::EXPLOSION) override;
-  void heal_hp(double amount) override;
-  void activate_bungee_guard() override;
+  void take_damage(double amount, DamageType = DamageType::EXPLOSION, std::optional<Seat> by = {}) override;
+  void heal_hp(double amount);
+  void activate_bungee_guard();
   void end_bungee_guard() { _hull.set_bungee_guard(false); }  // it saved him from the abyss
   void trigger_electric_shock(Seconds duration = 0.55) override;
 
@@ -126,9 +128,7 @@ class VehicleBase : public StrikeTarget, public ItemUser {
 
   LastShotReport last_shot;  // his shots write it
 
-  double item_delay_multiplier() const override { return _pilot.item_delay_multiplier; }
-  bool is_bungee_guarded() const override { return _hull.is_bungee_guarded(); }
-  bool is_ss_armed() const override { return _aim.weapon() == WeaponType::SS; }
+  bool is_bungee_guarded() const { return _hull.is_bungee_guarded(); }
   bool can_be_struck() const override { return is_alive(); }
 
  private:
@@ -138,7 +138,7 @@ class VehicleBase : public StrikeTarget, public ItemUser {
   void tell_health() { health_changed(_hull.health(), _hull.max_health()); }
   void tell_shield() { shield_changed(_hull.shield_hp(), _hull.max_shield()); }
 
-  const int _seat;
+  const Seat _seat;
   const Team _team;
   MobileId _mobile;
   const PilotStats _pilot;
@@ -157,4 +157,25 @@ class VehicleBase : public StrikeTarget, public ItemUser {
   bool _tag_swapped_this_turn = false;
 };
 
-using Mobiles = std::array<std::unique_ptr<VehicleBase>, SEATS>;  // by seat; some are empty
+// By seat; some are empty. Who may only look at them finds mobiles that can't be changed.
+class Mobiles {
+ public:
+  VehicleBase& add(const VehicleBase::Setup& its) {  // in the place of whoever was there
+    remove(its.seat);
+    return *(_by_seat[its.seat] = &_all.emplace_back(its));
+  }
+  void remove(Seat seat) {
+    _by_seat[seat] = nullptr;
+    std::erase_if(_all, [&](const VehicleBase& it) { return it.seat() == seat; });
+  }
+  VehicleBase* operator[](Seat seat) { return _by_seat[seat]; }
+  const VehicleBase* operator[](Seat seat) const { return _by_seat[seat]; }
+  auto begin() { return _all.begin(); }
+  auto end() { return _all.end(); }
+  auto begin() const { return _all.begin(); }
+  auto end() const { return _all.end(); }
+
+ private:
+  std::list<VehicleBase> _all;
+  BySeat<VehicleBase*> _by_seat = {};
+};

@@ -11,13 +11,18 @@ constexpr Seconds SHOCK = 0.55;
 
 // Strikes whoever is near. Its damage may kill, and whoever takes a dead one's place isn't struck.
 void strike(
-    Vec impact, double reach, const StrikeTargets& targets, const std::vector<int>& lives, auto&& damage) {
+    Vec impact,
+    double reach,
+    const StrikeTargets& targets,
+    const std::vector<int>& lives,
+    std::optional<Seat> by,
+    auto&& damage) {
   for (size_t i = 0; i < targets.size(); ++i) {
     StrikeTarget& target = *targets[i];
     if (target.life() != lives[i] || !target.can_be_struck()) continue;
     const double distance = (target.place() - impact).length();
     if (distance >= reach) continue;
-    target.take_damage(damage(distance), DamageType::ELECTRIC);
+    target.take_damage(damage(distance), DamageType::ELECTRIC, by);
     target.trigger_electric_shock(SHOCK);
   }
 }
@@ -62,7 +67,7 @@ SatelliteSight OrbitalCannon::sight(const SatelliteSystem& weather) const {
 }
 
 void OrbitalCannon::trigger_thor_strike(
-    Vec impact, DestructibleTerrain& terrain, const StrikeTargets& targets) {
+    Vec impact, DestructibleTerrain& terrain, const StrikeTargets& targets, Seat by) {
   // All this damage charges the cannon, so its level may rise in the middle of it.
   const double radius = crater_radius(_level), reach = radius + 20, most = 150 + 35 * (_level - 1);
   const std::vector<int> lives = lives_of(targets);
@@ -70,7 +75,7 @@ void OrbitalCannon::trigger_thor_strike(
   thor_charge_changed(_charge);
   thor_strike_fired(impact);
   terrain.destroy_area(impact, radius);
-  strike(impact, reach, targets, lives, [&](double distance) {
+  strike(impact, reach, targets, lives, by, [&](double distance) {
     return std::max(LEAST_STRIKE_DAMAGE, most * (1 - distance / reach));
   });
 }
@@ -78,7 +83,7 @@ void OrbitalCannon::trigger_thor_strike(
 void OrbitalCannon::trigger_random_lightning(Vec target, const StrikeTargets& targets) {
   const std::vector<int> lives = lives_of(targets);
   lightning_strike_spawned(target);
-  strike(target, LIGHTNING_REACH, targets, lives, [](double) { return LIGHTNING_DAMAGE; });
+  strike(target, LIGHTNING_REACH, targets, lives, {}, [](double) { return LIGHTNING_DAMAGE; });
 }
 
 Vec compute_thor_beam_muzzle_origin(Vec impact, SatelliteSight sight) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "catalogue/seats.h"
 #include "catalogue/vehicle_definitions.h"
 #include "world/rules/destructible_terrain.h"
 #include "world/rules/satellite_system.h"
@@ -11,7 +12,7 @@ struct StrikeTarget {
   virtual int life()
       const = 0;  // a number for each, so that a revived mobile isn't struck for the one before
   virtual bool can_be_struck() const = 0;  // it lives, and isn't a wreck
-  virtual void take_damage(double amount, DamageType type) = 0;
+  virtual void take_damage(double amount, DamageType type, std::optional<Seat> by) = 0;
   virtual void trigger_electric_shock(Seconds duration) = 0;
 };
 using StrikeTargets = std::vector<StrikeTarget*>;
@@ -50,7 +51,7 @@ class OrbitalCannon {
   static double get_thor_visual_scale(int level);      // of the satellite's picture
   SatelliteSight sight(const SatelliteSystem&) const;  // at rest, for whoever draws no satellite
 
-  void trigger_thor_strike(Vec impact, DestructibleTerrain&, const StrikeTargets&);
+  void trigger_thor_strike(Vec impact, DestructibleTerrain&, const StrikeTargets&, Seat by);
   void trigger_random_lightning(Vec target, const StrikeTargets&);
 
  private:

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "ai/plain_bot.h"
+#include "ai/bot_tactical_brain.h"
 #include "battle/flow/match_record.h"
 #include "battle/setup/rules/battle_map.h"
 
@@ -11,14 +11,14 @@
 struct Arena {
   Own<Match> match;
 
-  explicit Arena(MatchRuleMode mode, int team_size = 1, const MakeBotMinds& minds = make_plain_bots)
+  explicit Arena(MatchRuleMode mode, int team_size = 1, const MakeBotMinds& minds = initialize_all_match_bots)
       : match(setup(mode, team_size), map(), minds) {
     match->start();
   }
   static MatchSetup setup(MatchRuleMode mode, int team_size) {
     MatchSetup setup = draw_match_setup("", mode, team_size, 5);
-    setup.local_seat = 0;
-    setup.seats[0].is_bot = false;
+    setup.local_seat = Seat{0};
+    setup.seats[Seat{0}].is_bot = false;
     for (RosterEntry& seat : setup.seats) {
       seat.character_id = "toy_soldier";
       seat.avatar_loadout = {};
@@ -31,14 +31,18 @@ struct Arena {
     return map;
   }
 
-  VehicleBase& mobile(int seat) { return *match->mobiles[size_t(seat)]; }
-  void put(int seat, double x) {
+  MatchField& field() { return match->overrule(); }
+  VehicleBase& mobile(Seat seat) { return *field().mobile(seat); }
+  void hurt(Seat victim, double amount, std::optional<Seat> by = Seat{0}) {
+    mobile(victim).take_damage(amount, DamageType::IMPACT, by);
+  }
+  void put(Seat seat, double x) {
     const double ground = match->terrain.columns().get_surface_y_at(x);
     mobile(seat).set_down({x, ground}, match->terrain.island());
   }
   bool fire(double angle, double force, std::optional<BattleItemId> item = {}) {
-    match->flow->arm_item(0, item);
-    return match->flow->fire({.seat = 0, .angle = angle, .force = force, .item = item});
+    field().its(Seat{0}).armed_item = item;
+    return match->fire({.seat = Seat{0}, .angle = angle, .force = force});
   }
   void step(int ticks = 1) {
     for (int tick = 0; tick < ticks; ++tick) match->step();

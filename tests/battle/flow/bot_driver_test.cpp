@@ -3,11 +3,11 @@
 namespace {
 
 // Always walks to the right, and has its plan ready. It may be told that the world has changed meanwhile.
-struct Stubborn : PlainBot {
+struct Stubborn : BotTacticalBrain {
   int* looks_again;
   BotShotPlan plan = {.valid = true, .angle = -178, .force = 400, .think_duration = 0.5};
 
-  Stubborn(const BotSeat& seat, int* looks_again) : PlainBot(seat, 1), looks_again(looks_again) {}
+  Stubborn(const BotSeat& seat, int* looks_again) : BotTacticalBrain(seat, 0, 1), looks_again(looks_again) {}
   std::optional<BattleItemId> decide_instant_item_before_shot(const BotView&) override { return {}; }
   BotMovePlan decide_tactical_movement(const BotView&, bool) override { return {true, 1, 115}; }
   std::unique_ptr<BotThinking> plan_bot_shot_turn_async(const BotView&) override {
@@ -27,30 +27,30 @@ TEST(BotDriver, stops_before_a_cliff_and_fires_all_the_same) {
   int looks_again = 0;
   Arena arena(MatchRuleMode::SCORE, 1, [&](const std::vector<BotSeat>& seats, int, uint64_t) {
     BotMinds minds;
-    minds[4] = std::make_unique<Stubborn>(seats[0], &looks_again);
+    minds[Seat{4}] = std::make_unique<Stubborn>(seats[0], &looks_again);
     return minds;
   });
-  arena.put(0, 600);
-  arena.put(4, 1400);
-  for (int depth = 0; depth < 10; ++depth) arena.match->terrain.destroy_area({1520, 450 + 45.0 * depth}, 60);
+  arena.put(Seat{0}, 600);
+  arena.put(Seat{4}, 1400);
+  for (int depth = 0; depth < 10; ++depth) arena.field().terrain.destroy_area({1520, 450 + 45.0 * depth}, 60);
   arena.fire(-90, 1000);
   ASSERT_TRUE(arena.next_turn_comes(20));
-  ASSERT_TRUE(arena.match->rules.is_turn_of(4));
+  ASSERT_TRUE(arena.match->rules.is_turn_of(Seat{4}));
   const int turn = arena.match->rules.turns_started();
-  ASSERT_TRUE(arena.until([&] { return arena.match->flow->shooter() == 4; }, 5));
+  ASSERT_TRUE(arena.until([&] { return arena.match->flow.shooter() == Seat{4}; }, 5));
   EXPECT_EQ(arena.match->rules.turns_started(), turn);
-  EXPECT_GT(arena.mobile(4).place().x, 1405);
-  EXPECT_LT(arena.mobile(4).place().x, 1460);
+  EXPECT_GT(arena.mobile(Seat{4}).place().x, 1405);
+  EXPECT_LT(arena.mobile(Seat{4}).place().x, 1460);
   EXPECT_EQ(arena.match->rules.score_lives(Team::B), 2);
   EXPECT_EQ(looks_again, 1);  // it thought anew, and then fired in any case
   // It flies as planned, although the cannon can't point there.
-  EXPECT_EQ(arena.match->flow->last_volley().angle, -178);
-  EXPECT_NE(arena.mobile(4).get_real_shoot_angle(), -178);
+  EXPECT_EQ(arena.match->flow.last_volley().angle, -178);
+  EXPECT_NE(arena.mobile(Seat{4}).get_real_shoot_angle(), -178);
 }
 
 struct Glow : Living {
   bool on = false;
-  Glow(Schedule& schedule, const VehicleBase& mobile) : Living(schedule) {
+  Glow(const Schedule& schedule, const VehicleBase& mobile) : Living(schedule) {
     listen(mobile.charging, [this](std::optional<double> how_far) { on = how_far.has_value(); });
   }
 };
@@ -59,19 +59,19 @@ TEST(BotDriver, begins_anew_after_somebody_was_waited_for) {
   int looks_again = 1;
   Arena arena(MatchRuleMode::SCORE, 1, [&](const std::vector<BotSeat>& seats, int, uint64_t) {
     BotMinds minds;
-    minds[4] = std::make_unique<Stubborn>(seats[0], &looks_again);
+    minds[Seat{4}] = std::make_unique<Stubborn>(seats[0], &looks_again);
     return minds;
   });
-  const Own<Glow> glow{arena.match->time(), arena.mobile(4)};
+  const Own<Glow> glow{arena.match->time(), arena.mobile(Seat{4})};
   arena.fire(-90, 1000);
   ASSERT_TRUE(arena.until([&] { return glow->on; }, 20));
-  arena.match->wait_for(0, true);
+  arena.match->wait_for(Seat{0}, true);
   EXPECT_FALSE(glow->on);
   arena.step(ticks(30));
-  EXPECT_EQ(arena.match->flow->shooter(), 0);
-  EXPECT_TRUE(arena.match->rules.is_turn_of(4));
-  arena.match->wait_for(0, false);
-  EXPECT_TRUE(arena.until([&] { return arena.match->flow->shooter() == 4; }, 5));
+  EXPECT_EQ(arena.match->flow.shooter(), Seat{0});
+  EXPECT_TRUE(arena.match->rules.is_turn_of(Seat{4}));
+  arena.match->wait_for(Seat{0}, false);
+  EXPECT_TRUE(arena.until([&] { return arena.match->flow.shooter() == Seat{4}; }, 5));
 }
 
 // A late shot of somebody far away may hit it at any moment.
@@ -80,11 +80,11 @@ TEST(BotDriver, plays_its_turn_although_it_dies_in_it_and_comes_back) {
     Arena arena(MatchRuleMode::SCORE);
     arena.fire(-90, 1000);
     ASSERT_TRUE(arena.next_turn_comes(20));
-    ASSERT_TRUE(arena.match->rules.is_turn_of(4));
+    ASSERT_TRUE(arena.match->rules.is_turn_of(Seat{4}));
     arena.step(moment);
-    arena.mobile(4).take_damage(1e6);
+    arena.mobile(Seat{4}).take_damage(1e6);
     EXPECT_TRUE(arena.next_turn_comes(30)) << moment;
-    EXPECT_EQ(arena.match->flow->shooter(), 4) << moment;
+    EXPECT_EQ(arena.match->flow.shooter(), Seat{4}) << moment;
     EXPECT_EQ(arena.match->safety_nets(), 0) << moment;
   }
 }

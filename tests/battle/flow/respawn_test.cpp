@@ -13,7 +13,7 @@ TEST(Respawn, finds_level_ground_beside_the_others_for_each_life_anew) {
   std::vector<double> places;
   for (int64_t room = 1; room <= 200; ++room)
     for (const int lives : {1, 2}) {
-      const auto find = [&] { return find_respawn_place(terrain.columns(), others, room, 3, lives); };
+      const auto find = [&] { return find_respawn_place(terrain.columns(), others, room, Seat{3}, lives); };
       const Vec place = find();
       EXPECT_EQ(place, find());
       for (const double other : others) EXPECT_GE(std::abs(other - place.x), 120);
@@ -27,8 +27,8 @@ TEST(Respawn, finds_level_ground_beside_the_others_for_each_life_anew) {
     if (std::abs(x - 600) > 100)
       for (double y = 300; y < 1200; y += 60) terrain.destroy_area({x, y}, 70);
   terrain.end_step();
-  const Vec last = find_respawn_place(terrain.columns(), {600}, 5, 0, 1);
+  const Vec last = find_respawn_place(terrain.columns(), {600}, 5, Seat{0}, 1);
   EXPECT_NEAR(last.x, 600, 100);
   terrain.destroy_area({600, 700}, 2000);
-  EXPECT_TRUE(std::isfinite(find_respawn_place(terrain.columns(), {}, 5, 0, 1).y));
+  EXPECT_TRUE(std::isfinite(find_respawn_place(terrain.columns(), {}, 5, Seat{0}, 1).y));
 }

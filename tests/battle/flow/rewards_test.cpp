@@ -66,20 +66,20 @@ TEST(Rewards, are_paid_once) {
     arena.game->add_trophies(10);
     const int coins = arena.game->coins(), trophies = arena.game->trophies(),
               xp = arena.game->profile().numbers.climbed_xp;
-    for (const int seat : {0, 4})
+    for (const Seat seat : {Seat{0}, Seat{4}})
       if (it.winner != arena.mobile(seat).team()) {
         arena.mobile(seat).set_health_authoritative(0);
-        arena.match->rules.note_death(seat);
+        arena.field().rules.note_death(seat);
       }
     arena.step();
-    arena.match->rules.game_won(Team::A);  // told again, by whomever
-    arena.match->rules.force_team_victory_by_abandon(Team::B);
+    arena.field().rules.game_won(Team::A);  // told again, by whomever
+    arena.field().rules.force_team_victory_by_abandon(Team::B);
     ASSERT_EQ(arena.ear->paid.size(), 1u);
     EXPECT_EQ(arena.ear->paid[0].title_text, it.title);
     EXPECT_EQ(arena.game->coins() - coins, it.coins);
     EXPECT_EQ(arena.game->trophies() - trophies, it.trophies);
     EXPECT_EQ(arena.game->profile().numbers.climbed_xp > xp, it.winner == Team::A);
-    const int bot = arena.match->bots->mind(4)->level();
+    const int bot = arena.match->bots.mind(Seat{4})->level();
     EXPECT_EQ(arena.ear->paid[0].xp_delta, Levels::calculate_duel_xp_delta(1, bot, it.winner == Team::A));
     EXPECT_EQ(arena.game->profile().matches_played, 1);
     EXPECT_EQ(arena.game->missions()["mission_play_matches"].progress, 1);
@@ -92,7 +92,7 @@ TEST(Rewards, are_paid_once) {
 TEST(Rewards, are_not_for_who_has_abandoned_the_match) {
   PaidMatch arena(MatchRuleMode::SOLO);
   arena.game->apply_match_abandon_penalty();
-  arena.match->rules.force_team_victory_by_abandon(Team::B);
+  arena.field().rules.force_team_victory_by_abandon(Team::B);
   EXPECT_TRUE(arena.ear->paid.empty());
 }
 
@@ -101,7 +101,7 @@ TEST(Bonuses, are_saved_when_the_shot_is_over) {
   PaidMatch arena(MatchRuleMode::SCORE);
   arena.game->set_combat_save_deferral(true);
   ASSERT_TRUE(arena.fire(-90, 1000));
-  arena.mobile(4).take_damage(10);
+  arena.hurt(Seat{4}, 10);
   ASSERT_TRUE(arena.next_turn_comes(20));
   EXPECT_TRUE(arena.has_saved());
 }
@@ -109,16 +109,16 @@ TEST(Bonuses, are_saved_when_the_shot_is_over) {
 // Shield and hull are two events, and nobody is paid for what bots do.
 TEST(Bonuses, reward_what_the_player_does_to_his_opponents) {
   PaidMatch arena(MatchRuleMode::SOLO);
-  arena.put(0, 1000);
-  arena.put(4, 1300);
+  arena.put(Seat{0}, 1000);
+  arena.put(Seat{4}, 1300);
   const int coins = arena.game->coins();
-  arena.mobile(4).take_damage(10);  // no shot is open, but it's his turn
+  arena.hurt(Seat{4}, 10);  // no shot is open, but it's his turn
   EXPECT_EQ(arena.ear->feed, std::vector<std::string>{"Good Shot! +30 Gold +1 GP"});
-  arena.mobile(0).take_damage(10);
+  arena.hurt(Seat{0}, 10);
   EXPECT_EQ(arena.ear->feed.size(), 1u);
   EXPECT_EQ(arena.game->coins() - coins, arena.bonuses->match_gold());
 
-  arena.mobile(4).take_damage(1e6);
+  arena.hurt(Seat{4}, 1e6);
   EXPECT_THAT(arena.ear->feed, testing::Contains("Kill Bonus! +200 Gold +5 GP"));
   EXPECT_THAT(arena.ear->feed, testing::Contains("Ultra Combo Damage! +120 Gold +3 GP"));
   EXPECT_EQ(arena.game->coins() - coins, arena.bonuses->match_gold());
@@ -126,18 +126,18 @@ TEST(Bonuses, reward_what_the_player_does_to_his_opponents) {
 
 TEST(Bonuses, are_counted_anew_in_each_turn) {
   PaidMatch arena(MatchRuleMode::SOLO);
-  arena.put(0, 1000);
-  arena.put(4, 1700);  // far enough for a sniper's shot
+  arena.put(Seat{0}, 1000);
+  arena.put(Seat{4}, 1700);  // far enough for a sniper's shot
   const auto told = [&](const char* what) {
     return std::ranges::count_if(
         arena.ear->feed, [&](const std::string& it) { return it.starts_with(what); });
   };
   for (const int turn : {1, 2}) {
-    for (int hit = 0; hit < 2; ++hit) arena.mobile(4).take_damage(120, DamageType::IMPACT);
+    for (int hit = 0; hit < 2; ++hit) arena.hurt(Seat{4}, 120);
     EXPECT_EQ(told("Good Shot!"), 2 * turn);
     EXPECT_EQ(told("Sniper Long Shot"), turn);
     EXPECT_EQ(told("Ultra Combo"), 0);
-    arena.match->rules.apply_authoritative_remote_turn(0);
+    arena.field().rules.apply_authoritative_remote_turn(Seat{0});
   }
 }
 

@@ -7,7 +7,7 @@ struct Running {
   Own<Match> match;
   Own<MatchRecord> record{*match};
 
-  explicit Running(int number) : match(setup(number), create_fallback_map(), make_plain_bots) {
+  explicit Running(int number) : match(setup(number), create_fallback_map(), initialize_all_match_bots) {
     match->start();
   }
   static MatchSetup setup(int number) {
@@ -52,9 +52,10 @@ class Mischief {
 
   void step() {
     if (!_random.chance(0.02)) return;
-    const int seat = seat_in_play();
-    VehicleBase& mobile = *_match.mobiles[size_t(seat)];
-    GameManager& rules = _match.rules;
+    const Seat seat = seat_in_play();
+    MatchField& field = _match.overrule();
+    VehicleBase& mobile = *field.mobile(seat);
+    GameManager& rules = field.rules;
     switch (_random.pick(18)) {
       case 0:
         mobile.take_damage(_random.between(0, 2000));
@@ -68,14 +69,20 @@ class Mischief {
         fire(seat, {});
         break;
       case 5:
-        fire(seat, ShotCommand::Peer{mobile.place(), _random.pick(1000), _random.pick(900)});
+        fire(
+            seat,
+            ShotCommand::Peer{
+                .muzzle = mobile.place(),
+                .weapon = WeaponType(1 + _random.pick(3)),
+                .seed = _random.pick(1000),
+                .total_delay = _random.pick(900)});
         break;
       case 6:
         _match.wait_for(seat, true);
         break;
       case 7:
       case 8:
-        for (int missing = 0; missing < SEATS; ++missing) _match.wait_for(missing, false);
+        for (const Seat missing : ALL_SEATS) _match.wait_for(missing, false);
         break;
       case 9:
         if (_random.chance(0.1)) rules.eliminate_disconnected_participant(seat);
@@ -84,7 +91,7 @@ class Mischief {
         rules.apply_authoritative_remote_turn(seat);
         break;
       case 11:
-        rules.set_remote_charging_state(_random.chance(0.5));
+        rules.set_charging(_random.chance(0.5));
         break;
       case 12:
         rules.handle_participant_death_or_fall(seat, EliminationReason::VIDA_ZERO);
@@ -96,7 +103,7 @@ class Mischief {
         mobile.perform_tag_swap(true);
         break;
       case 15:
-        _match.terrain.destroy_area(
+        field.terrain.destroy_area(
             {_random.between(0, 2900), _random.between(300, 1100)}, _random.between(5, 300));
         break;
       case 16:
@@ -109,19 +116,17 @@ class Mischief {
   }
 
  private:
-  int seat_in_play() {
+  Seat seat_in_play() {
     for (;;)
-      if (const int seat = _random.pick(SEATS); _match.combatants[size_t(seat)].plays) return seat;
+      if (const Seat seat{uint8_t(_random.pick(SEATS))}; _match.combatants[seat].plays) return seat;
   }
-  void fire(int seat, std::optional<ShotCommand::Peer> peer) {
-    const auto item = BattleItemId::all()[size_t(_random.pick(BattleItemId::COUNT))];
-    _match.flow->arm_item(seat, item);
-    _match.flow->fire(
+  void fire(Seat seat, std::optional<ShotCommand::Peer> peer) {
+    _match.choose_weapon(seat, WeaponType(1 + _random.pick(3)));
+    _match.use_item(seat, BattleItemId::all()[size_t(_random.pick(BattleItemId::COUNT))]);
+    _match.fire(
         {.seat = seat,
          .angle = _random.between(-400, 400),
          .force = _random.between(-100, 2000),
-         .weapon = WeaponType(_random.pick(5)),
-         .item = item,
          .peer = peer});
   }
 
@@ -131,16 +136,16 @@ class Mischief {
 
 struct Witness : Living {
   int wins = 0, turns_after_the_end = 0;
-  Witness(Schedule& schedule, const Match& match) : Living(schedule) {
+  Witness(const Schedule& schedule, const Match& match) : Living(schedule) {
     listen(match.rules.game_won, [this](std::optional<Team>) { ++wins; });
-    listen(match.rules.turn_started, [this](int) { turns_after_the_end += wins; });
+    listen(match.rules.turn_started, [this](Seat) { turns_after_the_end += wins; });
   }
 };
 
 TEST(WholeMatches, go_on_whatever_anybody_does) {
   for (int number = 0; number < 100; ++number) {
     MatchSetup setup = Running::setup(number);
-    setup.local_seat = 0;
+    setup.local_seat = Seat{0};
     setup.is_online = number % 2;
     for (RosterEntry& seat : setup.seats) seat.is_bot = number % 5 < 3;
     const Own<Match> match{setup, create_fallback_map(), initialize_all_match_bots};
@@ -148,7 +153,7 @@ TEST(WholeMatches, go_on_whatever_anybody_does) {
     Mischief mischief(*match, uint64_t(number));
     match->start();
     const auto nobody_is_missing = [&] {
-      for (int seat = 0; seat < SEATS; ++seat) match->wait_for(seat, false);
+      for (const Seat seat : ALL_SEATS) match->wait_for(seat, false);
     };
     for (int tick = 0; tick < 60 * 600 && !match->is_over(); ++tick) {
       mischief.step();

@@ -9,25 +9,25 @@ using enum MatchRuleMode;
 // does.
 TEST(Falls, of_whoever_is_on_turn_end_it) {
   for (const bool shot_open : {false, true}) {
-    RuleTable match({0, 1, 4, 5}, SCORE, 3);
+    RuleTable match({Seat{0}, Seat{1}, Seat{4}, Seat{5}}, SCORE, 3);
     match.rules.start_match();
     match.shot_open = shot_open;
-    match.drop_into_abyss(0);
+    match.drop_into_abyss(Seat{0});
     match.step();
     match.moving = true;
-    EXPECT_EQ(match.respawned, std::vector{0});
+    EXPECT_EQ(match.respawned, std::vector{Seat{0}});
     EXPECT_EQ(match.rules.is_turn_active(), shot_open);
-    EXPECT_EQ(match.mobile(0).delay(), shot_open ? 0 : 180);
+    EXPECT_EQ(match.mobile(Seat{0}).delay(), shot_open ? 0 : 180);
     if (shot_open) {
       match.step(ticks(30));  // however long it flies
-      EXPECT_EQ(match.rules.current_player(), 0);
-      match.mobile(0).add_delay(200);  // the shot's own
-      match.shot_open = false;         // it's closed now
+      EXPECT_EQ(match.rules.current_player(), Seat{0});
+      match.mobile(Seat{0}).add_delay(200);  // the shot's own
+      match.shot_open = false;               // it's closed now
       match.rules.end_current_turn();
     }
     match.moving = false;
     match.step(ticks(0.8));
-    EXPECT_TRUE(match.rules.is_turn_of(4));
+    EXPECT_TRUE(match.rules.is_turn_of(Seat{4}));
     EXPECT_EQ(match.rules.safety_nets(), 0);
   }
 }
@@ -35,24 +35,24 @@ TEST(Falls, of_whoever_is_on_turn_end_it) {
 TEST(Victory, is_a_draw_when_one_tick_takes_the_last_of_both_teams) {
   struct Case {
     MatchRuleMode mode;
-    std::vector<int> dead;
+    std::vector<Seat> dead;
     bool is_over;
     std::optional<Team> winner;
   };
   for (const Case& it : {
-           Case{SOLO, {0}, true, Team::B},
-           Case{SOLO, {4}, true, Team::A},
-           Case{SOLO, {0, 4}, true, {}},
-           Case{SCORE, {0, 4}, false, {}},
+           Case{SOLO, {Seat{0}}, true, Team::B},
+           Case{SOLO, {Seat{4}}, true, Team::A},
+           Case{SOLO, {Seat{0}, Seat{4}}, true, {}},
+           Case{SCORE, {Seat{0}, Seat{4}}, false, {}},
        }) {
-    RuleTable match({0, 4}, it.mode);
+    RuleTable match({Seat{0}, Seat{4}}, it.mode);
     match.rules.start_match();
-    for (const int seat : it.dead) match.kill(seat);
+    for (const Seat seat : it.dead) match.kill(seat);
     match.step();
     EXPECT_EQ(match.rules.is_game_over(), it.is_over);
     EXPECT_EQ(match.rules.winner(), it.winner);
     if (it.is_over) continue;
-    for (const int seat : it.dead) match.kill(seat);  // their last lives
+    for (const Seat seat : it.dead) match.kill(seat);  // their last lives
     match.step();
     EXPECT_TRUE(match.rules.is_game_over());
     EXPECT_EQ(match.rules.winner(), std::nullopt);
@@ -60,18 +60,18 @@ TEST(Victory, is_a_draw_when_one_tick_takes_the_last_of_both_teams) {
 }
 
 TEST(Lives, are_the_teams_and_its_last_one_ends_all_of_it) {
-  RuleTable match({0, 1, 4, 5}, SCORE, 3);
+  RuleTable match({Seat{0}, Seat{1}, Seat{4}, Seat{5}}, SCORE, 3);
   match.rules.start_match();
-  for (const int seat : {4, 5}) {
+  for (const Seat seat : {Seat{4}, Seat{5}}) {
     match.kill(seat);
     match.step();
     EXPECT_TRUE(match.mobile(seat).is_alive());
   }
   EXPECT_EQ(match.rules.score_lives(Team::B), 1);
-  match.kill(4);
+  match.kill(Seat{4});
   match.step();
-  EXPECT_EQ(match.combatants[4].ended, VIDA_ZERO);
-  EXPECT_EQ(match.combatants[5].ended, SCORE_ZERADO);
+  EXPECT_EQ(match.combatants[Seat{4}].ended, VIDA_ZERO);
+  EXPECT_EQ(match.combatants[Seat{5}].ended, SCORE_ZERADO);
   EXPECT_EQ(match.rules.winner(), Team::A);
   EXPECT_EQ(match.rules.score_lives(Team::A), 3);
   EXPECT_EQ(match.rules.score_lives(Team::B), 0);
@@ -79,80 +79,80 @@ TEST(Lives, are_the_teams_and_its_last_one_ends_all_of_it) {
 
 // Of the player on turn, between turns, and twice in one tick.
 TEST(Deaths, skip_nobody) {
-  RuleTable match({0, 1, 4, 5});
+  RuleTable match({Seat{0}, Seat{1}, Seat{4}, Seat{5}});
   match.rules.start_match();
-  match.kill(0);
-  match.rules.note_death(0);
+  match.kill(Seat{0});
+  match.rules.note_death(Seat{0});
   match.step();
-  EXPECT_TRUE(match.rules.is_turn_of(4));
-  match.mobile(4).add_delay(500);
+  EXPECT_TRUE(match.rules.is_turn_of(Seat{4}));
+  match.mobile(Seat{4}).add_delay(500);
   match.rules.end_current_turn();
   match.step(10);
-  match.kill(4);
+  match.kill(Seat{4});
   match.step(ticks(0.8) - 10);
-  EXPECT_TRUE(match.rules.is_turn_of(1));
+  EXPECT_TRUE(match.rules.is_turn_of(Seat{1}));
   match.step(60);
-  EXPECT_TRUE(match.rules.is_turn_of(1));
+  EXPECT_TRUE(match.rules.is_turn_of(Seat{1}));
   EXPECT_EQ(match.rules.turns_started(), 3);
 }
 
 TEST(Deaths, dont_reach_whoever_took_the_dead_ones_place_in_the_same_tick) {
-  RuleTable match({0, 4}, TAG);
+  RuleTable match({Seat{0}, Seat{4}}, TAG);
   match.rules.start_match();
-  match.mobile(4).set_tag_partner(TagPartner{"sky_diver"});
-  match.kill(4);
-  match.mobile(4).perform_tag_swap(false);
+  match.mobile(Seat{4}).set_tag_partner(TagPartner{"sky_diver"});
+  match.kill(Seat{4});
+  match.mobile(Seat{4}).perform_tag_swap(false);
   match.step();
   EXPECT_FALSE(match.rules.is_game_over());
 }
 
 TEST(Falls, end_on_the_nearest_ground_if_he_is_guarded) {
-  RuleTable match({0, 4});
+  RuleTable match({Seat{0}, Seat{4}});
   for (double y = 400; y < 1000; y += 50) match.terrain.destroy_area({1000, y}, 90);  // none is below him
   match.rules.start_match();
-  match.mobile(4).activate_bungee_guard();
-  match.drop_into_abyss(4);
+  match.mobile(Seat{4}).activate_bungee_guard();
+  match.drop_into_abyss(Seat{4});
   match.step();
   EXPECT_FALSE(match.rules.is_game_over());
-  EXPECT_FALSE(match.mobile(4).is_bungee_guarded());
-  const Vec place = match.mobile(4).place();
+  EXPECT_FALSE(match.mobile(Seat{4}).is_bungee_guarded());
+  const Vec place = match.mobile(Seat{4}).place();
   EXPECT_NEAR(std::abs(place.x - 1000), 110, 30);
   EXPECT_TRUE(match.terrain.columns().has_true_support_below_tank(place.x, place.y));
   EXPECT_LT(place.y, 700);
-  match.drop_into_abyss(4);
+  match.drop_into_abyss(Seat{4});
   match.step();
-  EXPECT_EQ(match.combatants[4].ended, QUEDA_ABISMO);
+  EXPECT_EQ(match.combatants[Seat{4}].ended, QUEDA_ABISMO);
 }
 
 TEST(Falls, through_a_hole_end_under_the_column) {
-  RuleTable match({0, 4});
+  RuleTable match({Seat{0}, Seat{4}});
   match.rules.start_match();
   const ColumnTable& columns = match.terrain.columns();
   const double x = 1420, bottom = columns.get_column_bottom_y_near(x);
   ASSERT_LT(bottom, 1000);
-  match.mobile(4).set_place_authoritative({x, bottom + 10}, 0, true);
+  match.mobile(Seat{4}).set_place_authoritative({x, bottom + 10}, 0, true);
   match.step();
   EXPECT_FALSE(match.rules.is_game_over());
-  match.mobile(4).set_place_authoritative({x, bottom + 17}, 0, true);
+  match.mobile(Seat{4}).set_place_authoritative({x, bottom + 17}, 0, true);
   match.step();
   EXPECT_TRUE(match.rules.is_game_over());
 }
 
 TEST(Leaving, costs_no_life_and_passes_the_turn_on) {
-  RuleTable match({0, 1, 4, 5}, SCORE, 3);
+  RuleTable match({Seat{0}, Seat{1}, Seat{4}, Seat{5}}, SCORE, 3);
   match.rules.start_match();
-  match.rules.eliminate_disconnected_participant(0);
+  match.rules.eliminate_disconnected_participant(Seat{0});
   match.step();
-  EXPECT_TRUE(match.rules.is_turn_of(4));
+  EXPECT_TRUE(match.rules.is_turn_of(Seat{4}));
   EXPECT_EQ(match.rules.score_lives(Team::A), 3);
-  EXPECT_FALSE(match.rules.handle_participant_death_or_fall(0, VIDA_ZERO));
-  match.rules.apply_authoritative_remote_turn(0);
-  EXPECT_TRUE(match.rules.is_turn_of(4));
+  EXPECT_FALSE(match.rules.handle_participant_death_or_fall(Seat{0}, VIDA_ZERO));
+  match.rules.apply_authoritative_remote_turn(Seat{0});
+  EXPECT_TRUE(match.rules.is_turn_of(Seat{4}));
 
   match.rules.force_team_victory_by_abandon(Team::A);
   EXPECT_EQ(match.rules.winner(), Team::A);
-  EXPECT_EQ(match.combatants[5].ended, ABANDONOU);
-  match.kill(1);
+  EXPECT_EQ(match.combatants[Seat{5}].ended, ABANDONOU);
+  match.kill(Seat{1});
   match.step(100);  // the match can't be lost any more
   EXPECT_EQ(match.rules.winner(), Team::A);
 }

@@ -6,20 +6,22 @@ using testing::ElementsAre;
 
 TEST(Turns, begin_with_the_teams_taking_turns) {
   struct Case {
-    std::vector<int> seats, order, delays;
+    std::vector<Seat> seats, order;
+    std::vector<int> delays;
   };
   for (const Case& it : {
-           Case{{0, 4}, {0, 4}, {0, 0}},
-           Case{{0, 1, 4, 5}, {0, 4, 1, 5}, {0, 10, 20, 30}},
-           Case{{0, 1, 4}, {0, 4, 1}, {0, 10, 20}},
+           Case{{Seat{0}, Seat{4}}, {Seat{0}, Seat{4}}, {0, 0}},
+           Case{{Seat{0}, Seat{1}, Seat{4}, Seat{5}}, {Seat{0}, Seat{4}, Seat{1}, Seat{5}}, {0, 10, 20, 30}},
+           Case{{Seat{0}, Seat{1}, Seat{4}}, {Seat{0}, Seat{4}, Seat{1}}, {0, 10, 20}},
        }) {
     RuleTable match({});
-    for (const int seat : it.seats) {
-      match.combatants[size_t(seat)].plays = true;
-      match.mobiles[size_t(seat)] = std::make_unique<VehicleBase>(VehicleBase::Setup{.seat = seat});
+    for (const Seat seat : it.seats) {
+      match.combatants[seat].plays = true;
+      match.mobiles.add({.seat = seat});
     }
     match.rules.setup_match();
-    std::vector<int> order, delays;
+    std::vector<Seat> order;
+    std::vector<int> delays;
     for (const DelayRankingEntry& entry : match.rules.get_delay_ranking()) {
       order.push_back(entry.seat);
       delays.push_back(entry.delay);
@@ -30,25 +32,26 @@ TEST(Turns, begin_with_the_teams_taking_turns) {
 }
 
 TEST(Turns, go_to_the_least_delay_and_keep_all_distances) {
-  RuleTable match({0, 4, 5});
+  RuleTable match({Seat{0}, Seat{4}, Seat{5}});
   match.rules.start_match();
-  match.mobile(0).add_delay(300);
-  match.mobile(4).add_delay(150);  // 160 in all
+  match.mobile(Seat{0}).add_delay(300);
+  match.mobile(Seat{4}).add_delay(150);  // 160 in all
   match.end_turn();
-  EXPECT_EQ(match.rules.current_player(), 5);
-  match.mobile(5).add_delay(500);
+  EXPECT_EQ(match.rules.current_player(), Seat{5});
+  match.mobile(Seat{5}).add_delay(500);
   match.end_turn();
-  EXPECT_EQ(match.rules.current_player(), 4);
-  EXPECT_EQ(match.mobile(0).delay(), 140);
-  EXPECT_EQ(match.mobile(4).delay(), 0);
-  EXPECT_EQ(match.mobile(5).delay(), 360);
+  EXPECT_EQ(match.rules.current_player(), Seat{4});
+  EXPECT_EQ(match.mobile(Seat{0}).delay(), 140);
+  EXPECT_EQ(match.mobile(Seat{4}).delay(), 0);
+  EXPECT_EQ(match.mobile(Seat{5}).delay(), 360);
 }
 
 TEST(Turns, of_equal_delay_go_to_whoever_came_first_in_the_match) {
-  RuleTable match({0, 1, 4, 5});
+  RuleTable match({Seat{0}, Seat{1}, Seat{4}, Seat{5}});
   match.rules.start_match();
-  for (const int seat : {0, 1, 4, 5}) match.mobile(seat).set_delay_authoritative(seat == 0 ? 200 : 100);
-  for (const int seat : {4, 1, 5}) {
+  for (const Seat seat : {Seat{0}, Seat{1}, Seat{4}, Seat{5}})
+    match.mobile(seat).set_delay_authoritative(seat == Seat{0} ? 200 : 100);
+  for (const Seat seat : {Seat{4}, Seat{1}, Seat{5}}) {
     match.end_turn();
     EXPECT_EQ(match.rules.current_player(), seat);
     match.mobile(seat).add_delay(300);
@@ -56,18 +59,17 @@ TEST(Turns, of_equal_delay_go_to_whoever_came_first_in_the_match) {
 }
 
 TEST(Turns, begin_with_a_full_tank_a_mended_shield_and_no_guard) {
-  RuleTable match({0, 4});
-  match.mobiles[4] = std::make_unique<VehicleBase>(
-      VehicleBase::Setup{.seat = 4, .team = Team::B, .mobile = "cosmic_goalie"});
-  VehicleBase& goalie = match.mobile(4);
-  goalie.set_down(match.mobile(0).place() + Vec(300, 0), match.terrain.island());
+  RuleTable match({Seat{0}, Seat{4}});
+  match.mobiles.add({.seat = Seat{4}, .team = Team::B, .mobile = "cosmic_goalie"});
+  VehicleBase& goalie = match.mobile(Seat{4});
+  goalie.set_down(match.mobile(Seat{0}).place() + Vec(300, 0), match.terrain.island());
   match.rules.start_match();
   goalie.set_fuel_authoritative(0);
   goalie.set_health_authoritative(500, -1, 100);
   goalie.activate_bungee_guard();
-  match.mobile(0).add_delay(200);
+  match.mobile(Seat{0}).add_delay(200);
   match.end_turn();
-  ASSERT_TRUE(match.rules.is_turn_of(4));
+  ASSERT_TRUE(match.rules.is_turn_of(Seat{4}));
   EXPECT_EQ(goalie.fuel(), goalie.mobile()->fuel);
   EXPECT_EQ(goalie.hull().shield_hp(), 150);
   EXPECT_FALSE(goalie.is_bungee_guarded());
@@ -80,21 +82,21 @@ TEST(Turns, cost_the_shot_and_the_time) {
   };
   for (const Case& it :
        {Case{0, 0, WeaponType::SHOT1}, Case{10, 0, WeaponType::SS}, Case{10, 20, WeaponType::SS}}) {
-    RuleTable match({0, 4});
-    match.mobiles[0] = std::make_unique<VehicleBase>(
-        VehicleBase::Setup{.pilot = {.delay_bonus = it.delay_bonus}, .place = match.mobile(0).place()});
+    RuleTable match({Seat{0}, Seat{4}});
+    const Vec place = match.mobile(Seat{0}).place();
+    match.mobiles.add({.pilot = {.delay_bonus = it.delay_bonus}, .place = place});
     match.rules.start_match();
     match.step(it.seconds * 60);
-    match.rules.add_shoot_delay(0, it.weapon);
+    match.rules.add_shoot_delay(Seat{0}, it.weapon);
     const double part = 1 - 0.015 * it.delay_bonus;
-    const int weapon = int(std::round(match.mobile(0).mobile()->weapon(it.weapon).delay * part));
-    EXPECT_EQ(match.mobile(0).delay(), std::max(180, weapon + int(std::round(it.seconds * 8 * part))));
+    const int weapon = int(std::round(match.mobile(Seat{0}).mobile()->weapon(it.weapon).delay * part));
+    EXPECT_EQ(match.mobile(Seat{0}).delay(), std::max(180, weapon + int(std::round(it.seconds * 8 * part))));
   }
 }
 
 // Peers compare both numbers, so every device has to count alike.
 TEST(Turns, are_counted_for_peers) {
-  RuleTable match({0, 4});
+  RuleTable match({Seat{0}, Seat{4}});
   const auto counted = [&] {
     return std::pair(match.rules.turn_transition_seq(), match.rules.wind().wind_turn_counter());
   };
@@ -105,7 +107,7 @@ TEST(Turns, are_counted_for_peers) {
   EXPECT_EQ(counted(), std::pair(3, 1));
   match.step(ticks(0.8));
   EXPECT_EQ(counted(), std::pair(4, 2));
-  match.rules.apply_authoritative_remote_turn(4);
+  match.rules.apply_authoritative_remote_turn(Seat{4});
   EXPECT_EQ(counted(), std::pair(5, 3));
   match.rules.wind().set_turn_counter(40);
   match.end_turn();
@@ -113,15 +115,16 @@ TEST(Turns, are_counted_for_peers) {
 }
 
 struct Clock : Living {
-  std::vector<int> ticks, late;
+  std::vector<int> ticks;
+  std::vector<Seat> late;
   Clock(Schedule& schedule, GameManager& rules) : Living(schedule) {
     listen(rules.turn_timer_tick, [this](int left) { ticks.push_back(left); });
-    listen(rules.turn_timed_out, [this](int seat) { late.push_back(seat); });
+    listen(rules.turn_timed_out, [this](Seat seat) { late.push_back(seat); });
   }
 };
 
 TEST(Turns, time_out_after_25_seconds_at_a_price) {
-  RuleTable match({0, 4});
+  RuleTable match({Seat{0}, Seat{4}});
   const Own<Clock> clock{match.schedule, match.rules};
   match.rules.start_match();
   match.moving = true;  // he drives all the time
@@ -129,14 +132,14 @@ TEST(Turns, time_out_after_25_seconds_at_a_price) {
   EXPECT_TRUE(clock->late.empty());
   match.step();
   match.moving = false;
-  EXPECT_THAT(clock->late, ElementsAre(0));
+  EXPECT_THAT(clock->late, ElementsAre(Seat{0}));
   EXPECT_EQ(clock->ticks.size(), 26u);
   EXPECT_EQ(clock->ticks.back(), 0);
-  EXPECT_EQ(match.mobile(0).delay(), 400);
+  EXPECT_EQ(match.mobile(Seat{0}).delay(), 400);
   match.step(ticks(0.8) - 1);
   EXPECT_FALSE(match.rules.is_turn_active());
   match.step();
-  EXPECT_TRUE(match.rules.is_turn_of(4));
+  EXPECT_TRUE(match.rules.is_turn_of(Seat{4}));
 }
 
 // Nobody holds his turn by charging again and again.
@@ -150,13 +153,13 @@ TEST(Turns, of_players_far_away_last_a_little_longer_but_not_for_ever) {
         Case{true, true, false, 40},
         Case{true, false, true, 25},
         Case{false, false, false, 25}}) {
-    RuleTable match({0, 4});
-    match.combatants[0].is_remote_human = it.is_remote;
-    if (it.is_missing) match.waiting_for = {0};
+    RuleTable match({Seat{0}, Seat{4}});
+    match.combatants[Seat{0}].is_remote_human = it.is_remote;
+    if (it.is_missing) match.waiting_for = {Seat{0}};
     match.rules.start_match();
     int ticks = 0;
     while (match.rules.is_turn_active() && ticks < 6000) {
-      if (it.charges) match.rules.set_remote_charging_state(ticks % 60 == 0);
+      if (it.charges) match.rules.set_charging(ticks % 60 == 0);
       match.step();
       ++ticks;
     }
@@ -165,9 +168,9 @@ TEST(Turns, of_players_far_away_last_a_little_longer_but_not_for_ever) {
 }
 
 TEST(Turns, let_whoever_charges_at_their_end_fire) {
-  RuleTable match({0, 4});
+  RuleTable match({Seat{0}, Seat{4}});
   match.rules.start_match();
-  match.rules.set_turn_state(TurnState::CHARGING);
+  match.rules.set_charging(true);
   match.step(ticks(32));
   EXPECT_TRUE(match.rules.is_turn_active());
   match.step(ticks(1));
@@ -176,9 +179,9 @@ TEST(Turns, let_whoever_charges_at_their_end_fire) {
 
 TEST(Turns, wait_for_what_moves_and_force_what_hangs) {
   for (const int moves_for : {60, 1000}) {
-    RuleTable match({0, 4});
+    RuleTable match({Seat{0}, Seat{4}});
     match.rules.start_match();
-    match.mobile(0).add_delay(200);
+    match.mobile(Seat{0}).add_delay(200);
     match.moving = true;
     match.rules.end_current_turn();
     int waited = 0;

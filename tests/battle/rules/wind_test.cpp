@@ -4,14 +4,20 @@
 
 namespace {
 
+SeatSet first(int players) {
+  SeatSet seats;
+  while (players-- > 0) seats.add(Seat(players));
+  return seats;
+}
+
 TEST(Wind, is_never_twice_the_same) {
   int calms = 0;
   double strongest = 0;
   for (int64_t seed = 1; seed <= 60; ++seed) {
     Wind wind(seed, 115, 4), equal(seed, 115, 4);
     Vec last = {1e6, 0};
-    wind.advance_turn_wind(3, 0);
-    equal.advance_turn_wind(3, 0);
+    wind.advance_turn_wind(first(2), Seat{0});
+    equal.advance_turn_wind(first(2), Seat{0});
     for (int roll = 0; roll < 200; ++roll) {
       EXPECT_GT((wind.current_wind() - last).length(), 0.5);
       strongest = std::max<double>(strongest, wind.current_wind().length());
@@ -41,13 +47,13 @@ TEST(Wind, changes_when_a_round_closes) {
   for (const int players : {2, 3, 8})
     for (int64_t seed = 1; seed <= 40; ++seed) {
       Wind wind(seed, 115, players);
-      const unsigned alive = (1u << players) - 1;
-      wind.advance_turn_wind(alive, 0);
+      const SeatSet alive = first(players);
+      wind.advance_turn_wind(alive, Seat{0});
       int since = 0;
       for (int turn = 0; turn < 100; ++turn) {
         const Vec before = wind.current_wind();
         ++since;
-        if (!wind.advance_turn_wind(alive, turn % players)) {
+        if (!wind.advance_turn_wind(alive, Seat(turn % players))) {
           EXPECT_EQ(wind.current_wind(), before);
           EXPECT_LE(since, 12);
           continue;

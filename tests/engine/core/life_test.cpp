@@ -101,7 +101,7 @@ TEST_F(Lives, a_listener_may_end_itself_the_next_one_the_last_one_or_the_emitter
     log.clear();
     std::map<char, Maybe<Actor>> all;
     for (const char name : {'E', 'A', 'B', 'C'}) all[name].make(schedule, log, name);
-    const Signal<>& signal = all['E'].get()->said;
+    Signal<>& signal = all['E'].get()->said;
     all['A'].get()->hears(signal, [&] {
       for (const char* it = victims; *it; ++it) all[*it].drop();
     });

@@ -10,7 +10,7 @@ constexpr Vec TARGET = {1000, -100};
 // Three projectiles, a tick or two apart.
 TEST(Deaths, let_the_rest_of_a_salvo_pass_until_the_match_acts) {
   ShootingRange range;
-  VehicleBase& target = range.put(1, Team::B, TARGET);
+  VehicleBase& target = range.put(Seat{1}, Team::B, TARGET);
   target.set_health_authoritative(100);
   target.set_tag_partner(TagPartner{"cosmic_goalie"});
   int deaths = 0;
@@ -35,7 +35,7 @@ TEST(Deaths, let_the_rest_of_a_salvo_pass_until_the_match_acts) {
   EXPECT_EQ(deaths, 1);
 
   ShootingRange other;
-  VehicleBase& dead = other.put(1, Team::B, TARGET);
+  VehicleBase& dead = other.put(Seat{1}, Team::B, TARGET);
   dead.set_health_authoritative(100);
   other.fire(other.above({1000, -400}, WeaponType::SS));
   EXPECT_EQ(other.terrain.export_craters_snapshot().size(), 2u);  // those that passed him
@@ -43,7 +43,7 @@ TEST(Deaths, let_the_rest_of_a_salvo_pass_until_the_match_acts) {
 
 TEST(Deaths, by_ones_own_shot_come_late_enough) {
   ShootingRange range;
-  VehicleBase& shooter = range.put(0, Team::A, TARGET);
+  VehicleBase& shooter = range.put(Seat{0}, Team::A, TARGET);
   shooter.set_health_authoritative(10);
   Volley up = range.above(TARGET + Vec(0, -44));
   up.angle = -90;
@@ -62,16 +62,16 @@ TEST(Deaths, of_the_shooter_change_nothing_for_his_shots) {
   for (const Fate fate : {DIES, COMES_BACK, LEAVES})
     for (const bool teleports : {false, true}) {
       ShootingRange range("energy_monk");
-      const VehicleBase& ally = range.put(1, Team::A, TARGET);
-      const VehicleBase& enemy = range.put(2, Team::B, {1000, range.floor(1000)});
+      const VehicleBase& ally = range.put(Seat{1}, Team::A, TARGET);
+      const VehicleBase& enemy = range.put(Seat{2}, Team::B, {1000, range.floor(1000)});
       Volley volley = range.above({1000, -400}, WeaponType::SHOT2);
       if (teleports) volley.item = BattleItemId("teleport");
       range.shots.spawn_single_projectile(volley);
       range.step(3);
-      VehicleBase& shooter = *range.mobiles[0];
+      VehicleBase& shooter = *range.mobiles[Seat{0}];
       shooter.take_damage(1e6);
       if (fate == COMES_BACK) shooter.revive_for_score_respawn();
-      if (fate == LEAVES) range.mobiles[0].reset();
+      if (fate == LEAVES) range.mobiles.remove(Seat{0});
       const Vec place = fate == LEAVES ? Vec() : shooter.place();
       while (range.shots.in_flight()) range.step(1);
 
@@ -79,14 +79,14 @@ TEST(Deaths, of_the_shooter_change_nothing_for_his_shots) {
       EXPECT_EQ(enemy.hull().health() < 1200, !teleports);
       for (const Witness::End& end : range.told->ends)
         EXPECT_EQ(end.how, teleports ? ShotEnd::TELEPORTED : ShotEnd::EXPLODED);
-      if (fate != LEAVES) EXPECT_EQ(range.mobiles[0]->place(), place);
-      if (fate == DIES) EXPECT_EQ(range.mobiles[0]->hull().health(), 0);
+      if (fate != LEAVES) EXPECT_EQ(range.mobiles[Seat{0}]->place(), place);
+      if (fate == DIES) EXPECT_EQ(range.mobiles[Seat{0}]->hull().health(), 0);
     }
 }
 
 TEST(Deaths, in_the_air_leave_a_wreck_that_falls_on_and_is_in_nobodys_way) {
   ShootingRange range;
-  VehicleBase& target = range.put(1, Team::B, {1000, 100});
+  VehicleBase& target = range.put(Seat{1}, Team::B, {1000, 100});
   const Island& island = range.terrain.island();
   for (int tick = 0; tick < 5; ++tick) target.step(island, 400);
   const float height = target.place().y;

@@ -58,7 +58,7 @@ TEST(Flight, begins_with_all_bonuses_and_takes_each_once) {
       range.weather.set_phase(int(row.phase));
       range.shots.spawn_single_projectile(range.above({1400, 100}, row.weapon));
       ASSERT_EQ(range.shots.all().size(), row.projectiles);
-      const double attack = range.mobiles[0]->pilot().attack_multiplier;
+      const double attack = range.mobiles[Seat{0}]->pilot().attack_multiplier;
       for (const auto& shot : range.shots.all()) {
         EXPECT_DOUBLE_EQ(shot->setup().damage, attack_pct ? std::round(row.damage * attack) : row.damage);
         EXPECT_DOUBLE_EQ(shot->setup().explosion_radius, row.radius);
@@ -125,8 +125,8 @@ TEST(Flight, burrows_as_the_aim_line_showed_and_hits_from_below) {
   const Vec end = line.back();
   EXPECT_GT(end.x, 1200);
 
-  VehicleBase& victim = range.put(1, Team::B, {end.x - 40, range.floor(end.x - 40)});
-  VehicleBase& ally = range.put(2, Team::A, {1200, range.floor(1200)});
+  VehicleBase& victim = range.put(Seat{1}, Team::B, {end.x - 40, range.floor(end.x - 40)});
+  VehicleBase& ally = range.put(Seat{2}, Team::A, {1200, range.floor(1200)});
   for (size_t i = 0; i < line.size() && !shot.has_ended(); ++i, range.step(1))
     EXPECT_LT((shot.position() - line[i]).length(), 6) << i;
   ASSERT_THAT(range.told->blasts, testing::SizeIs(1));
@@ -216,7 +216,7 @@ TEST(Flight, ends_once_whatever_gravity_and_wind_do) {
     EXPECT_EQ(range.told->ends[0].how, it.end) << it.angle;
     EXPECT_EQ(range.told->exploded.size(), 1u);
     EXPECT_TRUE(range.told->blasts.empty());
-    EXPECT_EQ(range.mobiles[0]->last_shot.flight_time > 0, it.has_report);
+    EXPECT_EQ(range.mobiles[Seat{0}]->last_shot.flight_time > 0, it.has_report);
     range.step(3);
     EXPECT_TRUE(range.shots.all().empty());
     EXPECT_EQ(range.told->ends.size(), 1u);
@@ -267,7 +267,8 @@ TEST(Flight, clears_what_flies_and_leaves_what_lies) {
 TEST(Flight, takes_no_memory_while_nothing_happens) {
   static int taken = 0;
   ShootingRange range("energy_monk");
-  for (int seat = 1; seat < SEATS; ++seat) range.put(seat, Team::B, {300 * seat, range.floor(300 * seat)});
+  for (int seat = 1; seat < SEATS; ++seat)
+    range.put(Seat(seat), Team::B, {300 * seat, range.floor(300 * seat)});
   Volley volley = range.above({1400, 300}, WeaponType::SS);
   volley.angle = -80;
   range.shots.spawn_single_projectile(volley);

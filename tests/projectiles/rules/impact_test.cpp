@@ -18,26 +18,26 @@ double lost(const VehicleBase& mobile) {
 
 TEST(Impact, hits_one_fully_and_those_around_by_distance) {
   ShootingRange range;
-  const VehicleBase& target = range.put(1, Team::B, TARGET);
+  const VehicleBase& target = range.put(Seat{1}, Team::B, TARGET);
   struct Row {
-    int seat;
+    Seat seat;
     Team team;
     double distance, share;
   };
   constexpr double REACH = 52 + 45;
   const Row rows[] = {
-      {2, Team::B, REACH / 2, 0.5},
-      {3, Team::B, REACH - 0.1, 0.25},
-      {4, Team::B, REACH + 0.1, 0},
-      {5, Team::A, REACH / 4, 0.375},
-      {6, Team::A, REACH + 0.1, 0}};
+      {Seat{2}, Team::B, REACH / 2, 0.5},
+      {Seat{3}, Team::B, REACH - 0.1, 0.25},
+      {Seat{4}, Team::B, REACH + 0.1, 0},
+      {Seat{5}, Team::A, REACH / 4, 0.375},
+      {Seat{6}, Team::A, REACH + 0.1, 0}};
   for (const Row& row : rows) range.put(row.seat, row.team, IMPACT + Vec(-row.distance, 35));
   Volley volley = range.above({1000, -500});
   range.fire(volley);
   EXPECT_NEAR(lost(target), 230, 0.01);
   for (const Row& row : rows)
-    EXPECT_NEAR(lost(*range.mobiles[size_t(row.seat)]), 230 * row.share, 0.05) << row.seat;
-  EXPECT_THAT(range.told->attacked_allies, ElementsAre(5));
+    EXPECT_NEAR(lost(*range.mobiles[row.seat]), 230 * row.share, 0.05) << number_of(row.seat);
+  EXPECT_THAT(range.told->attacked_allies, ElementsAre(Seat{5}));
   ASSERT_THAT(range.told->blasts, SizeIs(1));
   EXPECT_EQ(range.told->blasts[0].crater_radius, 0);
   EXPECT_TRUE(range.terrain.export_craters_snapshot().empty());
@@ -45,9 +45,9 @@ TEST(Impact, hits_one_fully_and_those_around_by_distance) {
 
 TEST(Impact, spares_allies_where_the_shot_began_but_not_its_shooter) {
   ShootingRange range;
-  range.put(1, Team::B, TARGET);
-  const VehicleBase& ally = range.put(2, Team::A, IMPACT + Vec(40, 35));
-  const VehicleBase& shooter = range.put(0, Team::A, IMPACT + Vec(-48.5, 35));
+  range.put(Seat{1}, Team::B, TARGET);
+  const VehicleBase& ally = range.put(Seat{2}, Team::A, IMPACT + Vec(40, 35));
+  const VehicleBase& shooter = range.put(Seat{0}, Team::A, IMPACT + Vec(-48.5, 35));
   range.fire(range.above(IMPACT - Vec(0, 80)));
   EXPECT_EQ(lost(ally), 0);
   EXPECT_NEAR(lost(shooter), 115, 0.05);
@@ -56,8 +56,8 @@ TEST(Impact, spares_allies_where_the_shot_began_but_not_its_shooter) {
 TEST(Impact, passes_allies_and_wrecks_and_leaves_a_crater) {
   for (const int dig_pct : {0, 40}) {
     ShootingRange range("toy_soldier", {.dig_pct = dig_pct});
-    const VehicleBase& ally = range.put(1, Team::A, TARGET);
-    range.put(2, Team::B, TARGET + Vec(0, 100)).take_damage(1e6);
+    const VehicleBase& ally = range.put(Seat{1}, Team::A, TARGET);
+    range.put(Seat{2}, Team::B, TARGET + Vec(0, 100)).take_damage(1e6);
     range.fire(range.above({1000, -400}));
     EXPECT_EQ(lost(ally), 0);
     ASSERT_THAT(range.terrain.export_craters_snapshot(), SizeIs(1));
@@ -71,7 +71,7 @@ TEST(Impact, hits_what_comes_first_in_a_tick) {
   for (const double depth : {-6, 6}) {
     ShootingRange range;
     const double floor = range.floor(1000);
-    range.put(1, Team::B, {1000, floor + depth + 46 + 26});
+    range.put(Seat{1}, Team::B, {1000, floor + depth + 46 + 26});
     Volley volley = range.above({1000, floor - 10 - 18});
     volley.force = 1060;  // 17 px a tick
     range.shots.spawn_single_projectile(volley);
@@ -116,7 +116,7 @@ TEST(Impact, rewards_the_wind_that_turned_a_wind_weapon_back) {
     volley.angle = -70;
     volley.wind = {row.wind, 0};
     range.fire(volley);
-    EXPECT_EQ(range.mobiles[0]->last_shot.backshot, row.turns_back);
+    EXPECT_EQ(range.mobiles[Seat{0}]->last_shot.backshot, row.turns_back);
     ASSERT_THAT(range.told->ends, SizeIs(1));
     EXPECT_EQ(range.told->ends[0].setup.damage, row.damage);
     EXPECT_EQ(range.told->bonuses.size(), row.damage == 286);
@@ -138,9 +138,9 @@ TEST(Impact, moves_and_delays_by_the_weapon) {
         {"sky_diver", WeaponType::SS, 0, 0, 38},
         {"toy_soldier", WeaponType::SS, 0, 0, 0}}) {
     ShootingRange range(row.mobile);
-    range.put(1, Team::B, TARGET).set_health_authoritative(9000, 9000);
-    VehicleBase& enemy = range.put(2, Team::B, TARGET + Vec(60, -20));
-    VehicleBase& ally = range.put(3, Team::A, TARGET + Vec(60, -20));
+    range.put(Seat{1}, Team::B, TARGET).set_health_authoritative(9000, 9000);
+    VehicleBase& enemy = range.put(Seat{2}, Team::B, TARGET + Vec(60, -20));
+    VehicleBase& ally = range.put(Seat{3}, Team::A, TARGET + Vec(60, -20));
     enemy.set_health_authoritative(9000, 9000);
     range.fire(range.above({1000, -260}, row.weapon));
     EXPECT_EQ(enemy.delay(), row.delay) << row.mobile->id;
@@ -153,17 +153,17 @@ TEST(Impact, moves_and_delays_by_the_weapon) {
 TEST(Impact, drains_life_only_when_it_hurt) {
   for (const bool hurts : {false, true}) {
     ShootingRange range("energy_monk");
-    range.mobiles[0]->set_health_authoritative(500);
-    if (hurts) range.put(1, Team::B, TARGET);
+    range.mobiles[Seat{0}]->set_health_authoritative(500);
+    if (hurts) range.put(Seat{1}, Team::B, TARGET);
     range.fire(range.above({1000, -400}, WeaponType::SHOT2));
-    EXPECT_EQ(range.mobiles[0]->hull().health(), hurts ? 640 : 500);  // two projectiles
+    EXPECT_EQ(range.mobiles[Seat{0}]->hull().health(), hurts ? 640 : 500);  // two projectiles
   }
 }
 
 TEST(Impact, calls_the_satellite_in_its_phase) {
   ShootingRange range;
   range.weather.set_phase(int(WeatherPhase::THOR));
-  const VehicleBase& target = range.put(1, Team::B, TARGET);
+  const VehicleBase& target = range.put(Seat{1}, Team::B, TARGET);
   range.fire(range.above({1000, -400}));
   EXPECT_GT(lost(target), 231);
   EXPECT_THAT(range.terrain.export_craters_snapshot(), SizeIs(1));
@@ -176,15 +176,15 @@ TEST(HealPot, heals_whom_it_reaches_and_waits_for_others) {
     pot.item = BattleItemId("dual_plus");
     range.fire(pot);
   };
-  VehicleBase& enemy = range.put(1, Team::B, {1000, range.floor(1000)});
+  VehicleBase& enemy = range.put(Seat{1}, Team::B, {1000, range.floor(1000)});
   enemy.set_health_authoritative(100);
   throw_pot(1040);
   EXPECT_EQ(enemy.hull().health(), 100 + 420);  // 35% of 1200
 
-  range.put(0, Team::A, {1400, range.floor(1400)}).set_health_authoritative(100);
+  range.put(Seat{0}, Team::A, {1400, range.floor(1400)}).set_health_authoritative(100);
   throw_pot(1400);
   range.step(10);
-  EXPECT_EQ(range.mobiles[0]->hull().health(), 100);
+  EXPECT_EQ(range.mobiles[Seat{0}]->hull().health(), 100);
   ASSERT_THAT(range.shots.all(), SizeIs(1));
   const Vec place = range.shots.all()[0]->position();
   EXPECT_NEAR(place.y, range.floor(1400) - 8, 2);
@@ -192,8 +192,8 @@ TEST(HealPot, heals_whom_it_reaches_and_waits_for_others) {
   range.terrain.destroy_area(place, 50);
   range.step(10);
   EXPECT_EQ(range.shots.all()[0]->position(), place);  // it doesn't fall
-  VehicleBase& ally = range.put(2, Team::A, {1430, place.y});
-  VehicleBase& farther = range.put(3, Team::A, {1435, place.y});
+  VehicleBase& ally = range.put(Seat{2}, Team::A, {1430, place.y});
+  VehicleBase& farther = range.put(Seat{3}, Team::A, {1435, place.y});
   for (VehicleBase* it : {&ally, &farther}) it->set_health_authoritative(1000);
   range.step(2);
   EXPECT_EQ(ally.hull().health(), 1200);

@@ -16,7 +16,7 @@ class Witness : public Living {
   std::vector<End> ends;
   std::vector<Blast> blasts;
   std::vector<ShotBonus> bonuses;
-  std::vector<int> attacked_allies;
+  std::vector<Seat> attacked_allies;
   int entered_rock = 0, through_cliffs = 0, leaks = 0, unstable = 0, chrono_pauses = 0;
 
   Witness(Schedule& schedule, const Projectiles& shots) : Living(schedule) {
@@ -28,7 +28,7 @@ class Witness : public Living {
     });
     listen(shots.blasted, [this](Shot, Blast blast) { blasts.push_back(blast); });
     listen(shots.bonus, [this](Shot, ShotBonus bonus) { bonuses.push_back(bonus); });
-    listen(shots.team_attacked, [this](int, int ally) { attacked_allies.push_back(ally); });
+    listen(shots.team_attacked, [this](Seat, Seat ally) { attacked_allies.push_back(ally); });
     listen(shots.entered_rock, [this](Shot) { ++entered_rock; });
     listen(shots.left_rock, [this](Shot, bool through_cliff) { ++(through_cliff ? through_cliffs : leaks); });
     listen(shots.became_unstable, [this](Shot) { ++unstable; });
@@ -48,21 +48,20 @@ struct ShootingRange {
   // The shooter stands far away from all.
   explicit ShootingRange(MobileId shooter = "toy_soldier", LoadoutStats pilot = {}) {
     weather.set_phase(int(WeatherPhase::DARK_FOG));
-    put(0, Team::A, {2600, floor(2600)}, shooter, pilot);
+    put(Seat{0}, Team::A, {2600, floor(2600)}, shooter, pilot);
   }
 
   double floor(double x) const { return terrain.columns().get_surface_y_at(x); }
-  VehicleBase& put(int seat, Team team, Vec place, MobileId mobile = "toy_soldier", LoadoutStats pilot = {}) {
-    mobiles[size_t(seat)] = std::make_unique<VehicleBase>(
-        VehicleBase::Setup{.seat = seat, .team = team, .mobile = mobile, .pilot = pilot, .place = place});
-    return *mobiles[size_t(seat)];
+  VehicleBase& put(
+      Seat seat, Team team, Vec place, MobileId mobile = "toy_soldier", LoadoutStats pilot = {}) {
+    return mobiles.add({.seat = seat, .team = team, .mobile = mobile, .pilot = pilot, .place = place});
   }
 
   // One straight down, unless it's changed before it's fired.
   Volley above(Vec place, WeaponType weapon = WeaponType::SHOT1) const {
     return {
-        .shooter = 0,
-        .mobile = mobiles[0]->mobile(),
+        .shooter = Seat{0},
+        .mobile = mobiles[Seat{0}]->mobile(),
         .weapon = weapon,
         .muzzle = place,
         .angle = 90,

@@ -11,11 +11,9 @@ namespace {
 class Melee {
  public:
   explicit Melee(uint64_t seed) : _random(seed) {
-    for (int seat = 0; seat < SEATS; ++seat) {
+    for (const Seat seat : ALL_SEATS) {
       const MobileId mobile = MobileId::all()[size_t(_random.pick(MobileId::COUNT))];
-      _mobiles[size_t(seat)] = std::make_unique<VehicleBase>(
-          VehicleBase::Setup{.seat = seat, .team = team_of(seat), .mobile = mobile});
-      land(*_mobiles[size_t(seat)]);
+      land(_mobiles.add({.seat = seat, .team = team_of(seat), .mobile = mobile}));
     }
   }
 
@@ -24,7 +22,7 @@ class Melee {
     _weather.set_phase(_random.pick(WEATHER_PHASES));
     const bool wild = _random.chance(0.05);
     _gravity = wild ? _random.between(-100, 100) : 400;
-    VehicleBase& shooter = *_mobiles[size_t(_random.pick(SEATS))];
+    VehicleBase& shooter = *_mobiles[Seat(_random.pick(SEATS))];
     drive(shooter, _random.chance(0.5) ? 1 : -1);
     const double angle = _random.between(-180, 45), force = _random.between(MIN_SHOOT_FORCE, MAX_SHOOT_FORCE);
     const double wind = wild ? 900 : 90, wind_x = _random.between(-wind, wind),
@@ -66,21 +64,22 @@ class Melee {
     return which < 2 ? std::optional(ITEMS[which]) : std::nullopt;
   }
   bool rests() const {
-    return _shots.in_flight() == 0 &&
-           std::ranges::all_of(_mobiles, [&](const auto& it) { return it->at_rest(_terrain.island()); });
+    return _shots.in_flight() == 0 && std::ranges::all_of(_mobiles, [&](const VehicleBase& it) {
+             return it.at_rest(_terrain.island());
+           });
   }
   bool is_anybody_in_rock() const {
-    return std::ranges::any_of(_mobiles, [&](const auto& it) {
-      return !_terrain.ground().fits(it->place() + Vec(0, -Chassis::RADIUS), Chassis::RADIUS - 0.1);
+    return std::ranges::any_of(_mobiles, [&](const VehicleBase& it) {
+      return !_terrain.ground().fits(it.place() + Vec(0, -Chassis::RADIUS), Chassis::RADIUS - 0.1);
     });
   }
   void step() {
-    for (const auto& mobile : _mobiles) mobile->step(_terrain.island(), 400);
+    for (VehicleBase& mobile : _mobiles) mobile.step(_terrain.island(), 400);
     _shots.step();
-    for (const auto& mobile : _mobiles)
-      if (!mobile->is_alive() || mobile->place().y > MAP_ISLAND_BOTTOM_Y + 60) {
-        mobile->revive_for_score_respawn();
-        land(*mobile);
+    for (VehicleBase& mobile : _mobiles)
+      if (!mobile.is_alive() || mobile.place().y > MAP_ISLAND_BOTTOM_Y + 60) {
+        mobile.revive_for_score_respawn();
+        land(mobile);
       }
     _terrain.end_step();
   }
@@ -93,15 +92,15 @@ class Melee {
   }
   void note() {
     const auto add = [&](double value) { _hash = (_hash ^ std::bit_cast<uint64_t>(value)) * 0x100000001b3; };
-    for (const auto& it : _mobiles)
+    for (const VehicleBase& it : _mobiles)
       for (const double value :
-           {double(it->place().x),
-            double(it->place().y),
-            it->chassis().tilt(),
-            it->hull().health(),
-            it->hull().shield_hp(),
-            double(it->delay()),
-            double(it->life())})
+           {double(it.place().x),
+            double(it.place().y),
+            it.chassis().tilt(),
+            it.hull().health(),
+            it.hull().shield_hp(),
+            double(it.delay()),
+            double(it.life())})
         add(value);
     for (const Outline& outline : _terrain.island().active_polygons()) add(area(outline));
   }

@@ -14,7 +14,8 @@ struct Dummy : StrikeTarget {
   Vec place() const override { return at; }
   int life() const override { return lives; }
   bool can_be_struck() const override { return health > 0; }
-  void take_damage(double amount, DamageType type) override {
+  void take_damage(double amount, DamageType type, std::optional<Seat> by) override {
+    EXPECT_EQ(by, Seat{5});
     EXPECT_EQ(type, DamageType::ELECTRIC);
     health -= amount;
     hurt(amount);
@@ -52,7 +53,7 @@ TEST(OrbitalCannon, strikes_all_around_by_distance) {
   };
   for (const Row row : {Row{0, 150}, {40, 75}, {79, 20}, {80, 0}}) {
     Dummy dummy(Vec(1000 + row.distance, 500));
-    cannon.trigger_thor_strike({1000, 500}, terrain, {&dummy});
+    cannon.trigger_thor_strike({1000, 500}, terrain, {&dummy}, Seat{5});
     EXPECT_EQ(1000 - dummy.health, row.damage) << row.distance;
     EXPECT_EQ(dummy.shocked, row.damage > 0 ? 0.55 : 0);
   }
@@ -67,7 +68,7 @@ TEST(OrbitalCannon, strikes_evenly_while_its_victims_charge_it) {
     cannon.add_thor_energy(100 * amount);
     ++dying.lives;  // revived before the strike reaches it
   };
-  cannon.trigger_thor_strike({1000, 500}, terrain, {&first, &dying, &last});
+  cannon.trigger_thor_strike({1000, 500}, terrain, {&first, &dying, &last}, Seat{5});
   EXPECT_GT(cannon.thor_level(), 1);
   EXPECT_EQ(dying.health, 1000);
   EXPECT_EQ(last.health, 850);

@@ -14,8 +14,8 @@ MatchSetup take_match_setup(GlobalGame& game, Random& random) {
       .map = next.selected_map,
       .mode = next.match_rule_mode,
       .team_size = std::clamp(next.match_team_size, 1, TEAM_SEATS),
-      .seats = next.seats,
-      .local_seat = next.local_player_slot_idx,
+      .seats = {next.seats},
+      .local_seat = Seat(next.local_player_slot_idx),
       .local_nickname = game.player_nickname,
       .is_online = next.is_online_room_match,
       .rival_level = game.profile().opponent_target_level,
@@ -33,14 +33,14 @@ MatchSetup draw_match_setup(const std::string& map, MatchRuleMode mode, int team
   MatchSetup setup = {.map = map, .mode = mode, .team_size = team_size, .seed = seed};
   setup.spawn_x_list = generate_spawn_x_list(2 * team_size, seed);
   const std::vector<std::string> names = Bots::pick_unique_nicknames(SEATS, {}, random);
-  for (int seat = 0; seat < SEATS; ++seat) {
-    RosterEntry& entry = setup.seats[size_t(seat)];
+  for (const Seat seat : ALL_SEATS) {
+    RosterEntry& entry = setup.seats[seat];
     entry.nickname = entry.display_name = names[size_t(seat)];
     entry.character_id = MobileId::all()[size_t(random.pick(MobileId::COUNT))];
     entry.secondary_character = MobileId::all()[size_t(random.pick(MobileId::COUNT))];
     entry.level = 1 + random.pick(Ranks::MAX_LEVEL);
     entry.battle_items = BattleItems::build_bot_tactical_deck_for_level(entry.level, team_size);
-    entry.avatar_loadout = Cosmetics::get_bot_loadout_for_slot(seat + 1, entry.level);
+    entry.avatar_loadout = Cosmetics::get_bot_loadout_for_slot(number_of(seat), entry.level);
   }
   setup.private_seed = draw_seed(random);
   return setup;

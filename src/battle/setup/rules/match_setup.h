@@ -10,9 +10,9 @@ struct MatchSetup {
   std::string map = "mapa_01";
   MatchRuleMode mode = MatchRuleMode::SCORE;
   int team_size = 1;
-  std::array<RosterEntry, SEATS> seats;
-  std::optional<int> local_seat;  // nothing: nobody plays here, and all seats are bots
-  std::string local_nickname;     // of his account; may be empty
+  BySeat<RosterEntry> seats;
+  std::optional<Seat> local_seat;  // nothing: nobody plays here, and all seats are bots
+  std::string local_nickname;      // of his account; may be empty
   bool is_online = false;
   int rival_level = 0;  // chosen for all opponents; 0: each has his own
   WeatherConfig weather;
@@ -22,7 +22,7 @@ struct MatchSetup {
   // they could foretell a bot's miss.
   int64_t seed = 1, private_seed = 1;
 
-  bool plays(int seat) const { return seat % TEAM_SEATS < team_size; }
+  bool plays(Seat seat) const { return int(seat) % TEAM_SEATS < team_size; }
   int score_lives() const { return mode == MatchRuleMode::SCORE ? team_size + 1 : 1; }
   int64_t seed_of_room_or(int64_t offline) const { return is_online ? seed : offline; }
 };

@@ -13,35 +13,35 @@ std::string roster_name(const RosterEntry& entry) {
   return name.empty() ? trimmed(entry.nickname) : name;
 }
 
-std::string name_of_local(const MatchSetup& setup, int seat) {
-  const bool leads_team_a = seat == 0 && setup.team_size == 1;
+std::string name_of_local(const MatchSetup& setup, Seat seat) {
+  const bool leads_team_a = seat == Seat{0} && setup.team_size == 1;
   if (leads_team_a && !setup.is_online) return YOU;
-  if (const std::string name = roster_name(setup.seats[size_t(seat)]); !is_placeholder(name)) return name;
+  if (const std::string name = roster_name(setup.seats[seat]); !is_placeholder(name)) return name;
   const bool has_nickname = !setup.local_nickname.empty() && setup.local_nickname != SOMEBODY;
-  return seat >= TEAM_SEATS && has_nickname ? setup.local_nickname : YOU;
+  return team_of(seat) == Team::B && has_nickname ? setup.local_nickname : YOU;
 }
 
-std::string name_of_other(const MatchSetup& setup, int seat) {
-  if (const std::string name = roster_name(setup.seats[size_t(seat)]); !is_placeholder(name)) return name;
+std::string name_of_other(const MatchSetup& setup, Seat seat) {
+  if (const std::string name = roster_name(setup.seats[seat]); !is_placeholder(name)) return name;
   const bool is_duel = setup.team_size == 1;
-  if (seat >= TEAM_SEATS) return is_duel ? "Tarko_Sniper" : "Rival";
-  return is_duel ? "Cap_Vortex" : format_text("Piloto_{}P", seat + 1);
+  if (team_of(seat) == Team::B) return is_duel ? "Tarko_Sniper" : "Rival";
+  return is_duel ? "Cap_Vortex" : format_text("Piloto_{}P", number_of(seat));
 }
 
 }  // namespace
 
-std::optional<int> playing_local_seat(const MatchSetup& setup) {
+std::optional<Seat> playing_local_seat(const MatchSetup& setup) {
   if (!setup.local_seat) return {};
-  const int seat = *setup.local_seat, first = seat - seat % TEAM_SEATS;
-  return first + std::min(seat - first, setup.team_size - 1);
+  const int seat = int(*setup.local_seat), first = seat - seat % TEAM_SEATS;
+  return Seat(first + std::min(seat - first, setup.team_size - 1));
 }
 
-std::array<SeatPlan, SEATS> plan_seats(const MatchSetup& setup) {
-  const std::optional<int> local = playing_local_seat(setup);
-  std::array<SeatPlan, SEATS> plans;
-  for (int seat = 0; seat < SEATS; ++seat) {
+BySeat<SeatPlan> plan_seats(const MatchSetup& setup) {
+  const std::optional<Seat> local = playing_local_seat(setup);
+  BySeat<SeatPlan> plans;
+  for (const Seat seat : ALL_SEATS) {
     if (!setup.plays(seat)) continue;
-    const RosterEntry& entry = setup.seats[size_t(seat)];
+    const RosterEntry& entry = setup.seats[seat];
     const bool is_local = seat == local;
     // Offline, nobody else but the player's allies can be steered by hand.
     const bool is_ally = local && team_of(seat) == team_of(*local);
@@ -49,12 +49,13 @@ std::array<SeatPlan, SEATS> plan_seats(const MatchSetup& setup) {
     const std::string name = is_local ? name_of_local(setup, seat) : name_of_other(setup, seat);
 
     // The rival of somebody who plays alone is the second player, wherever he sits.
-    const bool is_second = setup.team_size == 1 && seat == TEAM_SEATS && !setup.is_online && local == 0;
-    const bool is_you = is_local && seat == 0 && !setup.is_online;
-    plans[size_t(seat)] = {
+    const bool is_second =
+        setup.team_size == 1 && seat == Seat{TEAM_SEATS} && !setup.is_online && local == Seat{0};
+    const bool is_you = is_local && seat == Seat{0} && !setup.is_online;
+    plans[seat] = {
         .plays = true,
         .name = name,
-        .label = format_text("{}P • {}", is_second ? 2 : seat + 1, is_you ? YOU : name),
+        .label = format_text("{}P • {}", is_second ? 2 : number_of(seat), is_you ? YOU : name),
         .is_bot = is_bot,
         .is_local_human = is_local,
         .is_remote_human = setup.is_online && !is_bot && !is_local,

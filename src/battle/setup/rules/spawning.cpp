@@ -1,5 +1,6 @@
 #include "battle/setup/rules/spawning.h"
 
+#include "ai/bot_items.h"
 #include "ballistics/ground_queries.h"
 #include "battle/setup/rules/seat_plan.h"
 #include "world/rules/spawn_list.h"
@@ -135,44 +136,56 @@ std::vector<double> choose_places(const MatchSetup& setup, const ColumnTable& co
 }
 
 MobileId pick_distinct_secondary_vehicle_id(
-    MobileId first, std::optional<MobileId> preferred, int seat, int64_t room_seed) {
+    MobileId first, std::optional<MobileId> preferred, Seat seat, int64_t room_seed) {
   if (preferred && preferred != first) return *preferred;
   std::vector<MobileId> others;
   for (const MobileId mobile : MobileId::all())
     if (mobile != first) others.push_back(mobile);
   std::ranges::sort(others, {}, [](MobileId mobile) { return std::string_view(mobile->id); });
-  return others[size_t(std::abs(room_seed + (seat + 1) * 17) % int64_t(others.size()))];
+  return others[size_t(std::abs(room_seed + number_of(seat) * 17) % int64_t(others.size()))];
+}
+
+// What is missing is filled up, for bots in an order of their own.
+static BattleDeck deck_of(const MatchSetup& setup, Seat seat, bool is_bot) {
+  const BattleDeck& his = setup.seats[seat].battle_items;
+  if (is_bot) return BotAI::sanitize_unique_4_items(his, setup.team_size >= 2);
+  std::vector<BattleItemId> items;
+  for (const auto& item : his)
+    if (item) items.push_back(*item);
+  return BattleItems::sanitize_unique_deck(items);
 }
 
 Combatants seat_combatants(const MatchSetup& setup) {
-  const std::array<SeatPlan, SEATS> plans = plan_seats(setup);
+  const BySeat<SeatPlan> plans = plan_seats(setup);
   Combatants combatants;
-  for (size_t seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     static_cast<SeatPlan&>(combatants[seat]) = plans[seat];
     combatants[seat].ss_cooldown = SS_INITIAL_LOCK_TURNS;
+    combatants[seat].deck = deck_of(setup, seat, plans[seat].is_bot);
   }
   return combatants;
 }
 
 Mobiles spawn_mobiles(const MatchSetup& setup, const Island& island) {
   const std::vector<double> places = choose_places(setup, island.columns());
-  const auto x_of = [&](int seat) {
-    return places[size_t(team_of(seat) == Team::A ? seat : setup.team_size + seat - TEAM_SEATS)];
+  const auto x_of = [&](Seat seat) {
+    const int i = int(seat);
+    return places[size_t(i < TEAM_SEATS ? i : setup.team_size + i - TEAM_SEATS)];
   };
   Mobiles mobiles;
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     if (!setup.plays(seat)) continue;
-    const RosterEntry& entry = setup.seats[size_t(seat)];
+    const RosterEntry& entry = setup.seats[seat];
     const double x = x_of(seat);
     const Vec place = {x, GroundQueries::get_actual_terrain_height_at(island.columns(), x)};
-    mobiles[size_t(seat)] = std::make_unique<VehicleBase>(VehicleBase::Setup{
-        .seat = seat,
-        .team = team_of(seat),
-        .mobile = entry.character_id,
-        .pilot = Cosmetics::calculate_loadout_stats(entry.avatar_loadout),
-        .place = place});
-    VehicleBase& mobile = *mobiles[size_t(seat)];
-    const double towards = setup.team_size == 1 ? x_of((seat + TEAM_SEATS) % SEATS) : ARENA_CENTER_X;
+    VehicleBase& mobile = mobiles.add(
+        {.seat = seat,
+         .team = team_of(seat),
+         .mobile = entry.character_id,
+         .pilot = Cosmetics::calculate_loadout_stats(entry.avatar_loadout),
+         .place = place});
+    const double towards =
+        setup.team_size == 1 ? x_of(Seat((int(seat) + TEAM_SEATS) % SEATS)) : ARENA_CENTER_X;
     mobile.set_facing(towards > x);
     mobile.set_down(place, island);
     if (setup.mode == MatchRuleMode::TAG)

@@ -15,6 +15,6 @@ Mobiles spawn_mobiles(const MatchSetup&, const Island&);
 
 // In a TAG match everybody brings two different mobiles.
 MobileId pick_distinct_secondary_vehicle_id(
-    MobileId first, std::optional<MobileId> preferred, int seat, int64_t room_seed);
+    MobileId first, std::optional<MobileId> preferred, Seat seat, int64_t room_seed);
 
 }  // namespace Spawning

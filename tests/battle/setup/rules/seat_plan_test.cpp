@@ -56,14 +56,14 @@ TEST(SeatPlans, say_who_sits_where) {
   for (const Case& it : cases) {
     MatchSetup setup = {
         .team_size = it.team_size,
-        .local_seat = it.local,
+        .local_seat = it.local ? std::optional(Seat(*it.local)) : std::nullopt,
         .local_nickname = "Ana",
         .is_online = it.is_online};
-    for (int seat = 0; seat < SEATS; ++seat) {
-      const auto nickname = it.nicknames.find(seat);
-      setup.seats[size_t(seat)].nickname =
-          nickname != it.nicknames.end() ? nickname->second : format_text("N{}", seat);
-      setup.seats[size_t(seat)].is_bot = !std::ranges::count(it.humans, seat);
+    for (const Seat seat : ALL_SEATS) {
+      const auto nickname = it.nicknames.find(int(seat));
+      setup.seats[seat].nickname =
+          nickname != it.nicknames.end() ? nickname->second : format_text("N{}", int(seat));
+      setup.seats[seat].is_bot = !std::ranges::count(it.humans, int(seat));
     }
     std::string roles, labels;
     for (const SeatPlan& plan : plan_seats(setup))

@@ -81,31 +81,33 @@ TEST(Mobiles, stand_on_the_ground_at_their_seats_places_and_face_their_rivals) {
        {std::pair(1, std::vector<double>{1400, 900}), {2, {400, 1700, 2400, 800}}}) {
     const MatchSetup setup = {.mode = MatchRuleMode::TAG, .team_size = team_size, .spawn_x_list = places};
     const Mobiles mobiles = Spawning::spawn_mobiles(setup, terrain.island());
-    std::vector<int> seats;
+    std::vector<Seat> seats;
     std::vector<double> stand;
-    for (const auto& mobile : mobiles) {
-      if (!mobile) continue;
-      seats.push_back(mobile->seat());
-      stand.push_back(std::round(mobile->place().x));
+    for (const VehicleBase& mobile : mobiles) {
+      seats.push_back(mobile.seat());
+      stand.push_back(std::round(mobile.place().x));
       const double towards = team_size == 1 ? 1150 : 1420;  // between both, or the middle of the island
-      EXPECT_EQ(mobile->aim().faces_right(), mobile->place().x < towards) << mobile->seat();
-      EXPECT_EQ(mobile->team(), mobile->seat() < 4 ? Team::A : Team::B);
-      EXPECT_TRUE(mobile->at_rest(terrain.island()) || mobile->chassis().is_on_floor());
-      EXPECT_NE(mobile->tag_partner()->mobile, mobile->mobile());
+      EXPECT_EQ(mobile.aim().faces_right(), mobile.place().x < towards) << number_of(mobile.seat());
+      EXPECT_EQ(mobile.team(), team_of(mobile.seat()));
+      EXPECT_TRUE(mobile.at_rest(terrain.island()) || mobile.chassis().is_on_floor());
+      EXPECT_NE(mobile.tag_partner()->mobile, mobile.mobile());
     }
-    EXPECT_EQ(seats, (team_size == 1 ? std::vector{0, 4} : std::vector{0, 1, 4, 5}));
+    EXPECT_EQ(
+        seats,
+        (team_size == 1 ? std::vector{Seat{0}, Seat{4}} : std::vector{Seat{0}, Seat{1}, Seat{4}, Seat{5}}));
     EXPECT_EQ(stand, places);
   }
 }
 
 TEST(SecondMobiles, differ_from_the_first) {
   EXPECT_EQ(
-      Spawning::pick_distinct_secondary_vehicle_id("toy_soldier", {}, 0, 2026), MobileId("cosmic_goalie"));
+      Spawning::pick_distinct_secondary_vehicle_id("toy_soldier", {}, Seat{0}, 2026),
+      MobileId("cosmic_goalie"));
   EXPECT_EQ(
-      Spawning::pick_distinct_secondary_vehicle_id("toy_soldier", "sky_diver", 0, 2026),
+      Spawning::pick_distinct_secondary_vehicle_id("toy_soldier", "sky_diver", Seat{0}, 2026),
       MobileId("sky_diver"));
   for (const MobileId mobile : MobileId::all())
-    for (int seat = 0; seat < SEATS; ++seat)
+    for (const Seat seat : ALL_SEATS)
       EXPECT_NE(Spawning::pick_distinct_secondary_vehicle_id(mobile, mobile, seat, -5), mobile);
 }
 

@@ -1,0 +1,60 @@
+#include "battle/flow/arsenal.h"
+
+Refusal Arsenal::choose_weapon(Seat seat, WeaponType weapon) {
+  const CombatantState& his = _field.its(seat);
+  Refusal refusal;
+  if (weapon == WeaponType::SS && his.armed_item == BattleItemId("dual")) {
+    refusal = "SS indisponível com Item Dual ativo!";
+    weapon = _field.mobile(seat)->aim().weapon();
+  } else if (weapon == WeaponType::SS && his.ss_cooldown > 0) {
+    refusal = format_text("⏳ SS em recarga ({} turnos)!", his.ss_cooldown);
+    weapon = WeaponType::SHOT1;
+  }
+  aim_with(seat, weapon, his.armed_item);
+  return refusal;
+}
+
+void Arsenal::aim_with(Seat seat, WeaponType weapon, std::optional<BattleItemId> item) {
+  const bool flies = item && (*item)->type != BattleItemType::SHOT_MODIFIER;
+  _field.mobile(seat)->choose_weapon(weapon, flies);
+}
+
+Refusal Arsenal::use_item(Seat seat, BattleItemId item) {
+  VehicleBase& mobile = *_field.mobile(seat);
+  CombatantState& his = _field.its(seat);
+  if (!BattleItems::holds(his.deck, item)) return "";
+  if (item == "dual" && mobile.aim().weapon() == WeaponType::SS)
+    return "Não é permitido usar Dual com o Tiro Especial (SS)!";
+  if (item == "bungee_guard" && mobile.is_bungee_guarded()) return "Bungee Guard já está ativo neste turno!";
+
+  BattleItems::consume_item(his.deck, item);
+  if (item->type == BattleItemType::INSTANT) {
+    const std::string message = take_effect(mobile, item);
+    mobile.add_delay(BattleItems::get_effective_item_delay(item, mobile.pilot().item_delay_multiplier));
+    item_used({seat, item, message});
+  } else {
+    his.armed_item = item;  // one that was armed before is lost
+    aim_with(seat, mobile.aim().weapon(), item);
+    mobile.trigger_item_fire_state();
+    item_used({seat, item, format_text("{} Ativado!", item->name)});
+  }
+  return {};
+}
+
+std::string Arsenal::take_effect(VehicleBase& mobile, BattleItemId item) {
+  if (item == "energy_kit") {
+    mobile.heal_hp(item->heal_amount);
+    return format_text("+{} HP recuperados!", item->heal_amount);
+  }
+  if (item == "wind_change") {
+    _field.rules.wind().randomize_wind();
+    return "Vento alterado!";
+  }
+  mobile.activate_bungee_guard();
+  return "Bungee Guard ativado (50% de redução de dano)!";
+}
+
+std::optional<BattleItemId> Arsenal::take_armed(Seat seat, WeaponType weapon) {
+  const std::optional<BattleItemId> armed = std::exchange(_field.its(seat).armed_item, {});
+  return armed == BattleItemId("dual") && weapon == WeaponType::SS ? std::nullopt : armed;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "battle/flow/match_field.h"
+
+// Why a command changed nothing, for the player to read; empty if there's nothing to say. Nothing: it's done.
+using Refusal = std::optional<std::string>;
+
+// What each seat carries into its next shot: the weapon, an armed item, and what is left of its deck. Nobody
+// else changes these, so people, bots and players far away use them alike.
+class Arsenal {
+ public:
+  explicit Arsenal(MatchField& field) : _field(field) {}
+
+  struct UsedItem {
+    Seat seat;
+    BattleItemId item;
+    std::string message;  // for all to read
+  };
+  Signal<const UsedItem&> item_used;
+
+  Refusal choose_weapon(Seat, WeaponType);
+  Refusal use_item(Seat, BattleItemId);  // at once, or with the next shot
+
+  // Of the shot that leaves. Its weapon stays; the item's limits end with it.
+  std::optional<BattleItemId> take_armed(Seat, WeaponType);
+
+  // Whoever aims for an item that he'll use only as he fires needs its limits already.
+  void aim_with(Seat, WeaponType, std::optional<BattleItemId> = {});
+
+ private:
+  std::string take_effect(VehicleBase&, BattleItemId);
+  MatchField& _field;
+};

@@ -1,0 +1,94 @@
+#include "arena.h"
+
+namespace {
+
+constexpr Seat OWN{0};
+
+TEST(Arsenal, fires_dual_once) {
+  Arena arena(MatchRuleMode::SCORE);
+  arena.field().its(OWN).deck = {"dual"};
+  arena.mobile(OWN).choose_weapon(WeaponType::SHOT1);
+  std::vector<Refusal> told;
+  std::vector<bool> twice;
+  for (int turn = 0; turn < 2; ++turn) {
+    told.push_back(arena.match->use_item(OWN, "dual"));
+    ASSERT_TRUE(arena.match->fire({.seat = OWN, .angle = -90, .force = 1000}));
+    twice.push_back(arena.match->flow.last_volley().item.has_value());
+    EXPECT_EQ(arena.match->use_item(OWN, "dual"), "");  // not while a shot flies
+    arena.mobile(Seat{4}).set_delay_authoritative(100'000);
+    ASSERT_TRUE(arena.next_turn_comes(20));
+  }
+  EXPECT_EQ(told, (std::vector<Refusal>{{}, ""}));
+  EXPECT_EQ(twice, (std::vector{true, false}));
+}
+
+TEST(Arsenal, refuses_with_a_reason_and_takes_nothing) {
+  Arena arena(MatchRuleMode::SCORE);
+  CombatantState& his = arena.field().its(OWN);
+  const BattleDeck deck = his.deck = {"dual", "energy_kit", "bungee_guard", "wind_change"};
+  EXPECT_EQ(arena.match->choose_weapon(OWN, WeaponType::SS), "⏳ SS em recarga (2 turnos)!");
+  his.ss_cooldown = 0;
+  EXPECT_FALSE(arena.match->choose_weapon(OWN, WeaponType::SS));
+  EXPECT_EQ(arena.match->use_item(OWN, "dual"), "Não é permitido usar Dual com o Tiro Especial (SS)!");
+  EXPECT_EQ(his.deck, deck);
+  EXPECT_FALSE(arena.match->choose_weapon(OWN, WeaponType::SHOT2));
+  EXPECT_FALSE(arena.match->use_item(OWN, "dual"));
+  EXPECT_EQ(arena.match->choose_weapon(OWN, WeaponType::SS), "SS indisponível com Item Dual ativo!");
+  EXPECT_EQ(arena.mobile(OWN).aim().weapon(), WeaponType::SHOT2);
+  EXPECT_FALSE(arena.match->use_item(OWN, "bungee_guard"));
+  his.deck[0] = BattleItemId("bungee_guard");
+  EXPECT_EQ(arena.match->use_item(OWN, "bungee_guard"), "Bungee Guard já está ativo neste turno!");
+}
+
+struct Ear : Living {
+  std::vector<std::string> told;
+  Ear(const Schedule& schedule, const Arsenal& arsenal) : Living(schedule) {
+    listen(arsenal.item_used, [this](const Arsenal::UsedItem& it) { told.push_back(it.message); });
+  }
+};
+
+TEST(Arsenal, lets_items_take_effect_and_charges_their_delay) {
+  Arena arena(MatchRuleMode::SCORE);
+  const Own<Ear> ear{arena.match->time(), arena.match->arsenal};
+  arena.field().its(OWN).deck = {"energy_kit", "wind_change", "bungee_guard", "teleport"};
+  arena.mobile(OWN).set_health_authoritative(500);
+  const int delay = arena.mobile(OWN).delay();
+  for (const BattleItemId item :
+       {BattleItemId("energy_kit"), BattleItemId("wind_change"), BattleItemId("bungee_guard")})
+    EXPECT_FALSE(arena.match->use_item(OWN, item));
+  EXPECT_EQ(arena.mobile(OWN).hull().health(), 750);
+  EXPECT_TRUE(arena.mobile(OWN).is_bungee_guarded());
+  EXPECT_EQ(arena.mobile(OWN).delay() - delay, 100 + 80 + 100);
+  EXPECT_FALSE(arena.match->use_item(OWN, "teleport"));
+  EXPECT_EQ(arena.mobile(OWN).delay() - delay, 280);  // this one's comes with the shot
+  EXPECT_EQ(
+      ear->told,
+      (std::vector<std::string>{
+          "+250 HP recuperados!",
+          "Vento alterado!",
+          "Bungee Guard ativado (50% de redução de dano)!",
+          "Teleporte Ativado!"}));
+}
+
+// Two shots in the air at once: each victim was somebody else's.
+TEST(Ledger, credits_each_shot_to_whoever_fired_it) {
+  Arena arena(MatchRuleMode::SOLO, 2);
+  for (const auto& [seat, x] :
+       {std::pair(Seat{0}, 400.0), {Seat{1}, 2400.0}, {Seat{4}, 1000.0}, {Seat{5}, 1800.0}})
+    arena.put(seat, x);
+  for (const Seat victim : {Seat{1}, Seat{4}}) arena.mobile(victim).set_health_authoritative(1, -1, 0);
+  const auto over = [&](Seat seat) { return arena.mobile(seat).place() - Vec(0, 300); };
+  const auto falls_on = [&](Seat by, Seat victim) {
+    return arena.match->fire(
+        {.seat = by, .angle = 90, .force = 100, .peer = ShotCommand::Peer{.muzzle = over(victim)}});
+  };
+  ASSERT_TRUE(falls_on(Seat{0}, Seat{4}));
+  ASSERT_TRUE(falls_on(Seat{5}, Seat{1}));
+  ASSERT_TRUE(
+      arena.until([&] { return !arena.mobile(Seat{1}).is_alive() && !arena.mobile(Seat{4}).is_alive(); }, 5));
+  arena.step();
+  EXPECT_EQ(arena.match->combatants[Seat{0}].kills, 1);
+  EXPECT_EQ(arena.match->combatants[Seat{5}].kills, 1);
+}
+
+}  // namespace
