@@ -11,6 +11,7 @@ Orvalis::Orvalis(App app)
       _avatars(app.resources),
       _screens([this](Scene next) { return load(next); }, [this](Scene next) { return make(next); }),
       _frame_cap(services()) {
+  listen(app.stage.tapped, [this] { _sound->play_click(); });
   load(Scene::MAIN_MENU);  // as far as it's there by the first picture
   _screens->change_scene_smooth(Scene::MAIN_MENU, 0);
 }

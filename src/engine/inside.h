@@ -61,6 +61,7 @@ struct AnyLook {  // whose type is no longer known
   virtual AnyLook* kept() = 0;  // moves out of the picture's memory, into memory of its own
   virtual void paint(const Painter& p) const = 0; virtual Vec least(const Painter& p) const = 0;
   virtual bool has_least() const = 0;
+  virtual float sinks() const = 0;
 };
 template <class L>
 struct LookOf final : AnyLook {
@@ -77,6 +78,10 @@ struct LookOf final : AnyLook {
     return {};
   }
   bool has_least() const override { return requires(const L& it, Painter p) { it.least(p); }; }
+  float sinks() const override {
+    if constexpr (requires { look.sinks(); }) return float(look.sinks());
+    return 0;
+  }
 };
 // The pictures' memory. What lies there is wiped once the picture has been compared with the one before.
 void* room(size_t size, void (*wipe)(void*));

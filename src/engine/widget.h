@@ -59,6 +59,7 @@ class Part {
   Part(Bare look) : Part(inside::sketch({}, inside::any_look(std::move(look)))) {}
   Part(const inside::Keeper& kept) : Part(inside::sketch(kept)) {}  // what an Own or a Maybe keeps
   explicit Part(inside::Sketch* sketch) : _sketch(sketch), _picture(inside::picture_number()) {}
+  explicit operator bool() const { return _sketch; }
 
  private:
   friend struct inside::Backstage;
@@ -134,6 +135,7 @@ class Reaction {
       if (!call) return;
     _closure = {&inside::KIND<Call, Values...>, inside::sketched<Call>(std::move(call))};
   }
+  explicit operator bool() const { return _closure.kind; }
 
  private:
   friend struct inside::Backstage;

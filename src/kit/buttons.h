@@ -1,15 +1,44 @@
 #pragma once
 
 #include "kit/captions.h"
+#include "kit/icons.h"
 
-// As wide as its caption needs, or wider.
-Part button(Surface surface, std::string text, std::function<void()> tapped);
+struct Sign {  // Icon::LOCK, Icon{Icon::LOCK, WHITE} or a picture, as large as there's room
+  Sign(Icon::Kind kind) : Sign(Icon{kind}) {}
+  Sign(Icon icon) : seen(icon) {}
+  Sign(const Picture& picture) : seen(part(picture, {.least = 1, .across = WHOLE, .down = WHOLE})) {}
+  Part seen;
+};
 
-// The way out of a screen, which the phone's back key presses too.
-Part back_button(std::string text, std::function<void()> tapped);
+// What stands on a key: "JOGAR", or a sign before it too, or a smaller line below it.
+//   button(GREEN, {Icon::CHECK, "CONFIRMAR COMPRA"}, …)    action(GOLD, {SWORDS, "JOGAR", "contra bots"}, …)
+struct Words {
+  Words(const char* text) : text(text) {}
+  Words(std::string text, std::string below = "") : text(std::move(text)), below(std::move(below)) {}
+  Words(Sign sign, std::string text = "", std::string below = "")
+      : sign(sign.seen), text(std::move(text)), below(std::move(below)) {}
+  Part sign = {};
+  std::string text, below = {};
+};
 
-// One of several, of which the active one is lit.
-Part choice(Surface lit, std::string text, bool active, std::function<void()> tapped);
+// Leaves a key nothing to do when it may not be pressed. Then it's grey and silent, and stops the finger.
+//   button(GREEN, "COMPRAR", when(_chosen, [this] { buy(); }))
+Reaction<> when(bool may, Reaction<> action);
 
-// A wide one with a picture before its caption, for what a screen is there for.
-Part action(Surface surface, Picture picture, std::string text, std::function<void()> tapped);
+// As wide as its words need, or wider.
+Part button(Surface, const Words&, Reaction<> tapped);
+
+// The way out of a screen or a window, which the phone's back key presses too.
+Part back_button(const Words&, Reaction<> tapped, Surface = RED);
+
+// A square with a picture or a sign, and perhaps a word across its lower edge.
+Part icon_button(Surface, Sign, Reaction<> tapped, std::string below = "");
+
+// One of several, of which the active one is lit. In GREEN it's a switch.
+Part choice(Surface lit, const Words&, bool active, Reaction<> tapped);
+
+// What a screen is there for.
+Part action(Surface, const Words&, Reaction<> tapped);
+
+// Leads in both directions, like the engine's controls.
+Part check_box(bool* field, std::string text, std::function<void()> changed = nullptr);

@@ -22,6 +22,33 @@ Text yielding(Text text) {
   return text;
 }
 
+static Text with_more_lines(Text text) {
+  text.lines = 9;
+  return text;
+}
+
+void Wrapped::paint(Painter p) const {
+  p.draw(with_more_lines(text));
+}
+
+Vec Wrapped::least(Painter p) const {
+  const Vec alone = p.measure(text);
+  if (alone.x <= widest) return alone;
+  return {widest, with_more_lines(text).least(p.in({0, 0, widest, 0})).y};
+}
+
+Part titled(std::string title, Part content, Place place, const Panel& panel) {
+  place.lay = COLUMN;
+  place.inside = {7, 7, 7, 12};
+  return part(
+      panel,
+      place,
+      part(
+          caption(std::move(title), 23, WHITE, panel.surface.ink),
+          {.least = {0, panel.head}, .visible = panel.head > 0}),
+      part({.share = 1, .inside = {13, 16, 13, 6}}, std::move(content)));
+}
+
 std::string with_dots(int64_t number) {
   std::string digits = std::to_string(number);
   for (int i = int(digits.size()) - 3; i > int(number < 0); i -= 3) digits.insert(size_t(i), ".");

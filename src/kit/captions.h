@@ -9,4 +9,14 @@ Text caption_from_left(std::string text, double size, Colour colour = WHITE);
 
 Text yielding(Text text);  // is cut where it has less room than it needs
 
+struct Wrapped {  // as wide as its text needs, but no wider than this: then it takes more lines
+  Text text = {};
+  double widest = 0;
+  void paint(Painter p) const;
+  Vec least(Painter p) const;
+};
+
+// A panel with its title in the head, and what it's about below.
+Part titled(std::string title, Part content, Place = {}, const Panel& = {});
+
 std::string with_dots(int64_t number);  // 1.234.567

@@ -4,37 +4,28 @@
 
 namespace {
 
-struct Plus {
-  void paint(Painter p) const {
-    const Vec middle = p.size() * 0.5;
-    for (const auto& [colour, width] : {std::pair(GREEN.ink, 8.5), std::pair(WHITE, 4.6)})
-      for (const Vec arm : {Vec(8, 0), Vec(0, 8)})
-        p.line({middle - arm, middle + arm}, {.colour = colour, .width = width, .round = true});
-  }
-};
-
-Part balance_pill(const Picture& picture, int amount, Colour colour, std::function<void()> get_more) {
+Part balance_pill(const Picture& picture, int amount, Colour colour, Reaction<> get_more) {
   const bool has_more = bool(get_more);
   return part(
       Plate{.radius = 16},
       {.least = {has_more ? 180 : 142, 48}, .lay = ROW, .gap = 6, .inside = {7, 5, has_more ? 8 : 16, 6}},
-      on_tap(std::move(get_more)),
+      on_tap(get_more),
       part(picture, {.least = 37}),
       part(caption(with_dots(amount), 22, colour), {.share = 1}),
       has_more ? part(
                      Slab{GREEN, 10, 3.5},
                      {.least = 36, .across = CENTRE, .down = CENTRE},
-                     part(Plus{}, {.at = {0, -1.5}}))
+                     part(Icon{Icon::PLUS}, {.at = {0, -1.5}, .least = 24}))
                : Part());
 }
 
 }  // namespace
 
-Part coins_pill(int coins, std::function<void()> get_more) {
-  return balance_pill(COIN, coins, 0xffdb47, std::move(get_more));
+Part coins_pill(int coins, Reaction<> get_more) {
+  return balance_pill(COIN, coins, 0xffdb47, get_more);
 }
-Part gems_pill(int gems, std::function<void()> get_more) {
-  return balance_pill(GEM, gems, 0xffe05c, std::move(get_more));
+Part gems_pill(int gems, Reaction<> get_more) {
+  return balance_pill(GEM, gems, 0xffe05c, get_more);
 }
 
 Part level_pill(const Progress& progress) {
@@ -61,13 +52,4 @@ Part level_pill(const Progress& progress) {
       part(
           RankBadgeHelper::get_rank_medallion_texture(level),
           {.at = {-28, 0}, .least = 60, .across = BEGIN, .down = CENTRE}));
-}
-
-void Gauge::paint(Painter p) const {
-  const Vec size = p.size();
-  const double radius = size.y / 2, length = (size.x - 4) * std::clamp(part, 0.0, 1.0);
-  p.draw(Box{.fill = 0x060c1a, .corners = radius, .border = 1.4, .border_colour = 0x5f86c8});
-  if (length < 1) return;
-  const Fill fill = {colour.mixed(WHITE, 0.55), colour.mixed(BLACK, 0.25)};
-  p.draw(Box{.fill = fill, .corners = std::min(radius - 2, length / 2)}, {2, 2, length, size.y - 4});
 }

@@ -12,10 +12,23 @@ void box(Painter p, Rect room, double radius, Fill fill) {
   if (!room.empty()) p.draw(Box{.fill = fill, .corners = std::max(0.0, radius)}, room);
 }
 
-// The light that lies on the upper part of everything glossy.
+// The light that lies on the upper part of everything glossy. On what is large it has no lower edge.
 void gloss(Painter p, Rect on, double radius, double part, double strength) {
-  const double height = std::min(on.h * part, 30.0);
-  box(p, {on.x, on.y, on.w, height}, std::min(radius, height / 2), {WHITE, strength});
+  constexpr double MOST = 30;
+  const double height = std::min(on.h * part, MOST);
+  const Colour above = {WHITE, strength}, below = above.faded(height < MOST ? 1 : 0);
+  box(p, {on.x, on.y, on.w, height}, std::min(radius, height / 2), {above, below});
+}
+
+// What reacts is lighter below a mouse.
+double light_on(Painter p) {
+  return p.pointed_at() && p.enabled() ? 0.22 : 0;
+}
+
+void glow_around(Painter p, double radius, Colour glow) {
+  if (glow.a <= 0) return;
+  box(p, p.all().grown(6), radius + 6, glow.faded(0.3));
+  box(p, p.all().grown(3), radius + 3, glow);
 }
 
 constexpr double TALL = 130;  // from here on a surface is no key any more, and its colours don't fold
@@ -24,9 +37,10 @@ constexpr Fill BRASS = {0xfff3a0, 0xb45309};
 }  // namespace
 
 void Slab::paint(Painter p) const {
-  const double sunk = p.held() ? lip - 1 : 0;
+  const double sunk = p.held() ? sinks() : 0, light = light_on(p);
   const Rect all = p.all();
   const Surface& its = surface;
+  glow_around(p, radius, glow);
   box(p, {all.x, all.y + 3, all.w, all.h + 1}, radius + 1, {BLACK, 0.4});
   if (precious) box(p, all.grown(2), radius + 2, BRASS);
   box(p, all, radius, its.ink);
@@ -35,7 +49,7 @@ void Slab::paint(Painter p) const {
   const Rect rim = {2, 2 + sunk, all.w - 4, all.h - 4 - lip}, face = rim.grown(-1.6);
   box(p, rim, radius - 2, its.rim);
   p.draw(
-      Box{.fill = {its.top.mixed(WHITE, 0.08), its.bottom.mixed(its.top, 0.1)},
+      Box{.fill = {its.top.mixed(WHITE, 0.08 + light), its.bottom.mixed(its.top, 0.1 + 2 * light)},
           .fold = all.h < TALL ? 0.56 : 0,
           .corners = std::max(0.0, radius - 3.6)},
       face);
@@ -44,13 +58,14 @@ void Slab::paint(Painter p) const {
 
 void Plate::paint(Painter p) const {
   const Rect all = p.all();
-  if (glow.a > 0) box(p, all.grown(2), radius + 2, glow.faded(0.45));
+  const double light = p.held() ? 0.3 : light_on(p);
+  glow_around(p, radius, glow);
   box(p, {0, 2.5, all.w, all.h}, radius + 1.5, {BLACK, 0.55});
   box(p, all, radius, rim.mixed(BLACK, 0.45));
   box(p, {0, 0, all.w, all.h - 2.5}, radius, {rim.mixed(WHITE, 0.45), rim.mixed(BLACK, 0.2)});
   box(p, inset(p, 2.5), radius - 2.5, 0x060c1a);
   box(p, inset(p, 3.8), radius - 3.8, border);
-  box(p, inset(p, 5), radius - 5, {body.mixed(WHITE, 0.16), body.mixed(BLACK, 0.3)});
+  box(p, inset(p, 5), radius - 5, {body.mixed(WHITE, 0.16 + light), body.mixed(BLACK, 0.3 - light)});
   gloss(p, {8, 6.5, all.w - 16, all.h - 10}, radius - 7, 0.3, 0.14);
 }
 
@@ -61,14 +76,15 @@ void Slot::paint(Painter p) const {
 
 void Panel::paint(Painter p) const {
   const Rect all = p.all();
+  const Surface& its = surface;
   box(p, {0, 5, all.w, all.h}, 18, {BLACK, 0.42});
   box(p, all, 16, INK);
-  box(p, inset(p, 2), 14, {0x9fdcff, 0x1d3fa0});
+  box(p, inset(p, 2), 14, {its.top.mixed(its.rim, 0.6), its.lip.mixed(its.bottom, 0.2)});
   box(p, inset(p, 5), 11, INK);
-  box(p, inset(p, 7), 9, {0x1c4a9c, 0x0b1f52});
+  box(p, inset(p, 7), 9, {its.lip.mixed(its.bottom, 0.2), its.lip.mixed(INK, 0.6)});
   if (head > 0) {
     const Rect top = {7, 7, all.w - 14, head};
-    p.draw(Box{.fill = {0x5db8ff, 0x1c5cd0}, .fold = 0.52, .corners = {9, 9, 0, 0}}, top);
+    p.draw(Box{.fill = {its.top, its.bottom.mixed(its.lip, 0.3)}, .fold = 0.52, .corners = {9, 9, 0, 0}}, top);
     gloss(p, {12, 10, all.w - 24, head}, 6, 0.3, 0.24);
     box(p, {7, 5 + head, all.w - 14, 5}, 0, {0xfff3a0, 0xa8540a});
   }

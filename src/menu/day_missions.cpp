@@ -1,6 +1,5 @@
 #include "menu/day_missions.h"
 
-#include "kit/buttons.h"
 #include "kit/pills.h"
 
 static Part reward(int gold, int gems) {
@@ -21,17 +20,19 @@ Part DayMissions::picture() {
   const auto rows = missions.get_weekly_login_days_config();
   const bool whole_week = !std::ranges::count(missions.weekly_login_claimed_days, false);
   const bool opens = whole_week && !missions.weekly_extra_reward_claimed;
-  return part(
-      Panel{},
-      {.lay = COLUMN, .gap = 10, .inside = {20, 7, 20, 18}},
-      part(caption("MISSÕES DE HOJE", 23), {.least = {0, 50}}),
-      each(MissionId::all(), [this](MissionId id) { return mission(id); }),
-      part({.share = 1}),
-      caption("Cumpra uma missão e abra o baú do dia", 16, 0xc7e6ff),
-      part({.lay = ROW, .gap = 6}, each(7, [this, rows](int day) { return chest(day, rows[size_t(day)]); })),
-      part({.enabled = opens}, button(opens ? GOLD : NAVY, "BAÚ DOS SETE DIAS", [this] {
-             tell(_services.game.claim_weekly_extra_reward());
-           })));
+  return titled(
+      "MISSÕES DE HOJE",
+      part(
+          {.lay = COLUMN, .gap = 10},
+          each(MissionId::all(), [this](MissionId id) { return mission(id); }),
+          part({.share = 1}),
+          caption("Cumpra uma missão e abra o baú do dia", 16, 0xc7e6ff),
+          part(
+              {.lay = ROW, .gap = 6},
+              each(7, [this, rows](int day) { return chest(day, rows[size_t(day)]); })),
+          button(GOLD, "BAÚ DOS SETE DIAS", when(opens, [this] {
+                   tell(_services.game.claim_weekly_extra_reward());
+                 }))));
 }
 
 Part DayMissions::mission(MissionId id) {
@@ -53,10 +54,10 @@ Part DayMissions::mission(MissionId id) {
               caption(format_text("{}/{}", done.progress, id->target), 15))),
       part({.least = {104, 0}}, reward(id->reward_gold, id->reward_gems)),
       part(
-          {.least = {116, 0}, .down = CENTRE, .enabled = pays},
-          button(pays ? GREEN : NAVY, done.claimed ? "PAGO" : "RESGATAR", [this, id] {
-            tell(_services.game.claim_mission_reward(id));
-          })));
+          {.least = {116, 0}, .down = CENTRE},
+          button(GREEN, done.claimed ? "PAGO" : "RESGATAR", when(pays, [this, id] {
+                   tell(_services.game.claim_mission_reward(id));
+                 }))));
 }
 
 Part DayMissions::chest(int day, const WeeklyDayRow& row) {

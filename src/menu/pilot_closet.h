@@ -8,11 +8,9 @@ class PilotCloset : public Widget {
   explicit PilotCloset(const Services&);
 
   AvatarLoadout outfit() const;  // with what is tried on
-  Signal<> changed;              // the outfit
 
  private:
   void open(AvatarSlot);
-  void try_on(AvatarItemId);
   void take();
   Task load_icons();
 

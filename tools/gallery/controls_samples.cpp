@@ -58,7 +58,7 @@ class Settings : public Widget {
             part({.share = 1}),
             part(
                 {.lay = ROW, .gap = 12, .pack = END},
-                part({.enabled = false}, button(GREY, "APAGAR", nullptr)),
+                button(RED, "APAGAR", nullptr),
                 part({}, tip("Guarda tudo neste aparelho"), button(GREEN, "SALVAR", [this] {
                        _name.focused = false;
                      })))));
@@ -92,7 +92,7 @@ const Sample PROPOSED("controls_proposed", [](App app) {
 });
 
 Part medal(int place) {
-  constexpr Surface FIRST[] = {GOLD, GREY, FIRE};
+  constexpr Surface FIRST[] = {GOLD, SILVER, BRONZE};
   return part(
       Slab{place <= 3 ? FIRST[place - 1] : NAVY, 10, 3},
       {.least = {46, 40}, .inside = {0, 0, 0, 3}},

@@ -10,6 +10,7 @@ Drawing& Drawing::operator=(Drawing&&) noexcept = default;
 void Drawing::paint(Palette& palette, const AnyLook& look, Vec size, Touched touched) {
   if (!_painting) _painting = std::make_unique<Painting>();
   _painting->commands.clear();
+  _painting->said.clear();
   _painting->made.scale = 0;
   Recorder recorder{palette, _painting.get(), touched};
   look.paint(recorder.painter(size));
@@ -34,10 +35,12 @@ bool Drawing::empty() const {
 }
 
 bool Drawing::says(std::string_view text) const {
-  return _painting && std::ranges::any_of(_painting->commands, [&](const Command& command) {
-           const Written* written = std::get_if<Written>(&command.what);
-           return written && written->style.text.find(text) != std::string::npos;
-         });
+  if (!_painting) return false;
+  if (!text.empty() && _painting->said.find(text) != std::string::npos) return true;
+  return std::ranges::any_of(_painting->commands, [&](const Command& command) {
+    const Written* written = std::get_if<Written>(&command.what);
+    return written && written->style.text.find(text) != std::string::npos;
+  });
 }
 
 Vec least_of(Palette& palette, const AnyLook& look, float width) {

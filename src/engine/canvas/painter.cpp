@@ -63,6 +63,10 @@ void Painter::write(const Text& text, Vec baseline) const {
   Recorder::note(*this, inside::Written{paragraph, at, text, {}});
 }
 
+void Painter::say(std::string_view text) const {
+  if (_recorder->painting) _recorder->painting->said += text;
+}
+
 void Painter::fill(Points outline, Fill fill) const {
   Recorder::note(*this, inside::Filled{{Outline(outline.begin(), outline.end())}, fill});
 }

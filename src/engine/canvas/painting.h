@@ -103,6 +103,7 @@ struct Painting {
   Made made;
   float last_scale = 0;  // at which it was shown in the frame before
   std::vector<Command> commands;
+  std::string said;  // what they stand for
 };
 
 // Notes what a look paints. Without a painting it only measures.

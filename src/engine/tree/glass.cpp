@@ -66,6 +66,10 @@ void Looking::see(Node& node, const Above& above) {
   its.touched.enabled &= place.enabled;
 
   Above inner = its;
+  if (const float sunk = its.touched.held && node.look ? node.look->sinks() : 0; sunk > 0) {
+    inner.place.origin = its.place(Vec(0, sunk));
+    inner.touched.held = false;  // it only lies on what is held
+  }
   const bool scrolls = node.on && node.on->scroll >= 0;
   if (scrolls) inner.place.origin = its.place(scrolled(node) * -1);
   if (place.clips || scrolls) inner.clip = clip(its.place, node.size, its.clip);

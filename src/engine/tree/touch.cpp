@@ -140,7 +140,9 @@ void lift(Theatre& theatre, const std::shared_ptr<Finger>& finger, bool released
     if (taps && node->on->typing) return type_here(theatre, *node, finger->now);
     stop_typing(theatre);
   }
-  if (taps && finger->tap) finger->tap();
+  if (!taps || !finger->tap) return;
+  finger->tap();
+  theatre.stage.tapped();
 }
 
 void press(Theatre& theatre, Finger fresh) {

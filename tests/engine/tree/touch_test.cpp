@@ -38,6 +38,46 @@ struct Touching : testing::Test {
   void tap(Vec at) { stage.press(at), stage.release(); }
 };
 
+struct Cushion : Face {  // gives way
+  double sinks() const { return 4; }
+};
+
+TEST_F(Touching, what_lies_on_a_held_key_goes_down_with_it) {
+  stage.shows([&] {
+    return part(
+        {},
+        part(
+            Cushion{{"key"}},
+            exactly({0, 0, 100, 100}),
+            on_tap([] {}),
+            part(Cushion{{"badge"}}, exactly({10, 10, 40, 40}), part(Face{"text"}, exactly({0, 0, 20, 20})))));
+  });
+  const auto y_of = [&](const char* text) {
+    return part_that_says(inside::Backstage::theatre(stage), text)->place.origin.y;
+  };
+  stage.press("key");
+  EXPECT_EQ(y_of("key"), 0);
+  EXPECT_EQ(y_of("badge"), 14);
+  EXPECT_EQ(y_of("text"), 14);  // the badge itself isn't held
+  EXPECT_FALSE(stage.sees("badge held"));
+  stage.release();
+  EXPECT_EQ(y_of("text"), 10);
+}
+
+TEST_F(Touching, each_tap_that_does_something_is_told) {
+  int taps = 0;
+  stage.listen(stage.tapped, [&] { ++taps; });
+  stage.shows([&] {
+    return part(
+        {},
+        button("tap", {0, 0, 100, 100}),
+        part(Face{"hold"}, exactly({200, 0, 100, 100}), on_press(keep())),
+        part(Face{"none"}, exactly({400, 0, 100, 100})));
+  });
+  for (const char* text : {"tap", "hold", "none"}) stage.press(text), stage.release();
+  EXPECT_EQ(taps, 1);
+}
+
 TEST_F(Touching, two_thumbs_hold_two_parts_at_once) {
   stage.shows([&] {
     return part(

@@ -1,0 +1,36 @@
+#include "kit/modals.h"
+
+#include "kit/captions.h"
+#include "kit/safe_area.h"
+
+constexpr Seconds GROWS = 0.18;
+constexpr double AT_FIRST = 0.92;  // of its size
+
+void Modal::entered() {
+  over(GROWS, [this](double part) { _grown = part; });
+}
+
+Part Modal::window(const Frame& frame, Part content) {
+  const Rect free = SafeAreaHelper::get_safe_content_rect(size(), safe());
+  const Vec its = {
+      std::clamp(free.w, frame.least.x, std::max(frame.least.x, frame.most.x)),
+      std::clamp(free.h, frame.least.y, std::max(frame.least.y, frame.most.y))};
+  const double fits = std::min({1.f, free.w / its.x, free.h / its.y});
+  return part(
+      {},
+      part(
+          Box{.fill = {0x050a16, 0.78}},
+          {.solid = true, .alpha = quad_out(_grown)},
+          on_tap(frame.firm ? Reaction<>() : [this] { closed(); })),
+      part(
+          exactly(free),
+          titled(
+              frame.title,
+              std::move(content),
+              {.least = its,
+               .across = CENTRE,
+               .down = CENTRE,
+               .solid = true,
+               .scale = fits * mix(AT_FIRST, 1, back_out(_grown))},
+              frame.panel)));
+}

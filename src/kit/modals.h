@@ -1,0 +1,49 @@
+#pragma once
+
+#include "kit/surfaces.h"
+
+// A screen, or a window, that opens others over itself. It keeps each in a Maybe:
+//
+//   void LobbyRoomScreen::choose_mobile(int seat) {
+//     listen(open(_picker, seat).chosen, [this](MobileId mobile) { _picker.drop(), ride(mobile); });
+//   }
+//   Part LobbyRoomScreen::picture() { return covered(room(), _picker, _items); }
+class Opener : public Widget {
+ protected:
+  template <class Shown, class... Values>
+  Shown& open(Maybe<Shown>& modal, Values&&... values) {  // until it tells `closed`
+    Shown& it = modal.make(std::forward<Values>(values)...);
+    listen(it.closed, [&modal] { modal.drop(); });
+    return it;
+  }
+};
+
+// What lies over a screen.
+//
+//   Part MobilePicker::picture() { return window({.title = "ESCOLHA", .least = {1020, 596}}, content()); }
+class Modal : public Opener {
+ public:
+  Signal<> closed;
+
+ protected:
+  struct Frame {
+    std::string title = {};
+    Vec least = {}, most = least;  // as large as the notch leaves room for; shrunk if that's too little
+    Panel panel = {};
+    bool firm = false;  // a tap beside it doesn't close it
+  };
+  Part window(const Frame&, Part content);
+  void entered() override;
+
+ private:
+  double _grown = 0;  // 0 to 1
+};
+
+// A screen below its modals, the last uppermost. Meanwhile it can't be touched, and hears no key.
+template <std::derived_from<Modal>... Shown>
+Part covered(Part screen, const Maybe<Shown>&... modals) {
+  return part(
+      {},
+      part({.enabled = !(modals || ...)}, std::move(screen)),
+      part({.layer = 100}, modals ? Part(modals) : Part())...);
+}

@@ -1,0 +1,45 @@
+#include "kit/pilots.h"
+
+#include "avatar/item_motion.h"
+
+constexpr Seconds COMES_IN = 0.35;
+constexpr double BREATH = 1.5 / 340, BREATHS = 2.4;  // parts of his height, and radians a second
+
+static Part layer(const SharedImage& image, const Place& place) {
+  return image ? part(Picture{.image = image}, place) : Part();
+}
+
+PilotInMobile::PilotInMobile(PilotAvatarComposer& avatars, std::function<Seat()> who)
+    : _avatars(avatars), _who(std::move(who)) {}
+
+Task PilotInMobile::follow() {
+  for (;; co_await next_frame()) {
+    const Seat wanted = _who();
+    if (wanted == _seat) continue;
+    co_await _avatars.prepare({{wanted.mobile, wanted.worn}});
+    if (wanted != _who()) continue;  // he has already been leafed over
+    if (!_seat || _seat->mobile != wanted.mobile) _came_at = now();
+    _seat = wanted;
+  }
+}
+
+Part PilotInMobile::picture() {
+  if (!_seat) return {};
+  const auto& [mobile, worn] = *_seat;
+  const Place chassis = {.least = 1, .across = WHOLE, .down = WHOLE};
+  Place pilot = chassis;
+  pilot.at.y = float(std::sin(now() * BREATHS) * BREATH * size().y);
+  const auto moves = ItemMotion::create_item_physics_material(worn.back, Cosmetics::has_legendary_item(worn));
+  return part(
+      {.scale = back_out((now() - _came_at) / COMES_IN), .pivot = {0.5, GROUND / SIZE.y}},
+      layer(_avatars.get_normalized_vehicle_chassis_ui_texture(mobile, worn), chassis),
+      layer(_avatars.get_normalized_vehicle_back_ui_texture(mobile, worn), moves ? moves->on(pilot) : pilot),
+      layer(_avatars.get_normalized_vehicle_pilot_fg_ui_texture(mobile, worn), pilot));
+}
+
+void Portrait::paint(Painter p) const {
+  p.draw(frame);
+  if (!picture) return;
+  const Rect room = p.all().grown(-7);
+  if (!room.empty()) p.draw(Picture{.region = picture->visible(), .image = picture}, room);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "avatar/pilot_avatar_composer.h"
+#include "kit/surfaces.h"
+
+// A pilot in his mobile, alive: he breathes, and what he wears moves. He's as large as there's room. It asks
+// who he is; when that changes, the one before stays until the new one is composed.
+class PilotInMobile : public Widget {
+ public:
+  struct Seat {
+    MobileId mobile;
+    AvatarLoadout worn;
+    bool operator==(const Seat&) const = default;
+  };
+  static constexpr Vec SIZE = {460, 340};  // as he's drawn
+  static constexpr float GROUND = 314;     // on which he stands there
+
+  PilotInMobile(PilotAvatarComposer&, std::function<Seat()> who);
+
+ private:
+  Task follow();
+  void entered() override { _following = follow(); }
+  Part picture() override;
+
+  PilotAvatarComposer& _avatars;
+  const std::function<Seat()> _who;
+  std::optional<Seat> _seat;  // as it's shown
+  Seconds _came_at = 0;
+  Task _following;
+};
+
+struct Portrait {  // what is visible of a picture, in a frame
+  SharedImage picture = nullptr;
+  Plate frame = {};
+  void paint(Painter p) const;
+};
