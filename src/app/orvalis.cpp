@@ -16,23 +16,24 @@ Orvalis::Orvalis(App app)
   _screens->change_scene_smooth(Scene::MAIN_MENU, 0);
 }
 
-// Which name makes which screen, and what it needs before it's seen. Playing oneself, and the lobby before
-// that, are still to come.
+// Which name makes which screen, and what it needs before it's seen. The lobby is still to come.
 
 Task Orvalis::load(Scene next) {
   if (next != Scene::BATTLE_ARENA) {
     co_await _app.load(PlayerBoard::pictures(_game->player_level()));
     co_return;
   }
-  _battle = BattleWatch::draw_setup(*_game, _app.random, "random");
+  _battle = take_match_setup(*_game, _app.random);
   _battle_map = load_battle_map(_maps, _battle.map, _battle.seed);
-  co_await _app.load(BattleArena::pictures(_battle_map));
+  co_await _app.load(BattleScreen::pictures(_battle, _battle_map));
   co_await _avatars.prepare(BattleArena::pilots(_battle));
 }
 
 Screens::Screen Orvalis::make(Scene next) {
-  if (next == Scene::BATTLE_ARENA) return screen<BattleWatch>(services(), _battle, _battle_map);
-  return screen<PlayerBoard>(services());
+  if (next != Scene::BATTLE_ARENA) return screen<PlayerBoard>(services());
+  const auto battle = std::make_shared<Own<BattleScreen>>(services(), _battle, _battle_map);
+  _shown_battle = **battle;
+  return [battle] { return Part(*battle); };
 }
 
 Part Orvalis::picture() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/frame_cap.h"
-#include "menu/battle_watch.h"
+#include "battle/battle_screen.h"
 
 // The whole game, put together in the order in which its pieces need each other. It fills the stage.
 class Orvalis : public Widget {
@@ -9,6 +9,7 @@ class Orvalis : public Widget {
   explicit Orvalis(App);
 
   Services services() { return {_app, *_game, *_sound, _avatars, *_screens}; }
+  BattleScreen* battle() const { return _shown_battle.get(); }  // null while there is none
 
  private:
   Task load(Scene);
@@ -19,6 +20,7 @@ class Orvalis : public Widget {
   MapLoader _maps;
   MatchSetup _battle;  // the next one, or the one that is shown
   MapData _battle_map;
+  Handle<BattleScreen> _shown_battle;
   Own<GlobalGame> _game;
   Own<SoundManager> _sound;
   PilotAvatarComposer _avatars;

@@ -40,7 +40,11 @@ BattleArena::BattleArena(
       _scenery(services.stage, services.random, map, services.game.profile().battery_saver_mode),
       _climate(services.stage, _match->weather),
       _terrain(_match->terrain, design_island(map).look),
-      _thor(_match->weather, _match->cannon, [this] { return _camera->writing(); }),
+      _thor(
+          _match->weather,
+          _match->cannon,
+          [this] { return _camera->writing(); },
+          services.game.profile().battery_saver_mode),
       _fighters(services, *_match, *_camera),
       _strikes(
           _match->cannon, [this] { return _thor->sight(); }, *_camera, services.sound, services.random),
@@ -100,6 +104,7 @@ void BattleArena::start() {
 }
 
 void BattleArena::leaving() {
+  if (_rewards) _services.game.active_match_in_progress = false;  // whoever leaves it isn't in it any more
   _services.game.set_combat_save_deferral(false);
   _services.sound.stop_bgm();
 }
@@ -142,7 +147,7 @@ Part BattleArena::signs(const Camera& view) const {
   for (const auto& shot : _match->shots.all())
     if (!shot->has_ended() && !shot->is_resting_heal_pot())
       signs.push_back({.at = view.on_glass(_shots->place(*shot), size()), .colour = light_of(shot->setup())});
-  return edge_signs(std::move(signs), size());
+  return edge_signs(std::move(signs), size(), _camera->covered());
 }
 
 Part BattleArena::picture() {
@@ -159,6 +164,7 @@ Part BattleArena::picture() {
           _terrain,
           part({.at = _thor->sight().centre, .lay = POINT}, _climate->aura()),
           _thor,
+          _sight ? _sight() : Part(),
           _fighters,
           part({.lay = POINT, .order = 30}, _shots),
           part({.lay = POINT, .order = 45}, _explosions),
@@ -169,6 +175,6 @@ Part BattleArena::picture() {
       _climate->air(size(), _match->field.effective_wind()),
       signs(view),
       part({.order = BANNERS}, _kills),
-      part({.at = {0, _kills->is_telling() ? 238 : 104}, .order = BANNERS}, _weather),
+      part({.at = {0, below_kills()}, .order = BANNERS}, _weather),
       _banner);
 }

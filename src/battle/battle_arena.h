@@ -32,6 +32,15 @@ class BattleArena : public Widget {
 
   Match& match() { return *_match; }
   BattleCamera& camera() { return *_camera; }
+  const ThorUnit& satellite() const { return *_thor; }
+  const BattleSounds& sounds() const { return *_sounds; }
+  std::optional<Vec> place(Seat seat) const { return _fighters->place(seat); }  // as he's drawn
+
+  // For the player's controls.
+  void lay_in_world(std::function<Part()> sight) { _sight = std::move(sight); }  // around the mobiles
+  void look_home(Seat);                                                          // to whom he steers
+  void tell(Seat, const std::string& text, Colour);                              // over a mobile
+  double below_banners() const { return below_kills() + (_weather->is_telling() ? 46 : 0); }
 
   // Of this device's player. Nothing: he only watches, and earns nothing.
   CombatBonuses* bonuses() { return _bonuses.get(); }
@@ -41,6 +50,8 @@ class BattleArena : public Widget {
   Part picture() override;
   void leaving() override;
   Part signs(const Camera&) const;  // of what the glass doesn't show
+
+  double below_kills() const { return _kills->is_telling() ? 238 : 104; }  // from there on the glass is free
 
   void step();
   bool think();
@@ -55,7 +66,7 @@ class BattleArena : public Widget {
   void praise_hit(const Ledger::Damage&);
   void show_blast(const ProjectileBase&, const Blast&);
   std::optional<Vec> place_of_shot(int id) const;
-  CameraTarget whose_turn() const;
+  CameraTarget whose_turn() const, sight_of(Seat) const;
   Vec below_texts(Vec place) const;  // the view's middle, so that what rises over the place is read
 
   const Services _services;
@@ -79,6 +90,7 @@ class BattleArena : public Widget {
   const Own<ClimateBanner> _weather;
   Maybe<CombatBonuses> _bonuses;
   Maybe<MatchRewards> _rewards;
+  std::function<Part()> _sight;
   double _turns_damage = 0;
   std::optional<Seat> _fallen;  // off the island, and soon back
   bool _runs = false, _is_hidden = false;

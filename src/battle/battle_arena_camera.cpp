@@ -41,11 +41,29 @@ std::optional<Vec> BattleArena::place_of_shot(int id) const {
 }
 
 CameraTarget BattleArena::whose_turn() const {
-  return [this]() -> std::optional<Vec> {
+  return [this] {
     const std::optional<Seat> seat = _match->rules.current_player();
-    const std::optional<Vec> place = seat ? _fighters->place(*seat) : std::nullopt;
+    return seat ? sight_of(*seat)() : std::nullopt;
+  };
+}
+
+CameraTarget BattleArena::sight_of(Seat seat) const {
+  return [this, seat]() -> std::optional<Vec> {
+    const std::optional<Vec> place = _fighters->place(seat);
     return place ? std::optional(below_texts(*place + CHEST)) : std::nullopt;
   };
+}
+
+// Whoever hasn't moved the view needn't be torn out of it.
+void BattleArena::look_home(Seat seat) {
+  if (_camera->is_tracking_projectile() || !_camera->is_manually_panned()) return;
+  _camera->recentre(sight_of(seat));
+  _camera->hand_back_to(sight_of(seat));
+}
+
+void BattleArena::tell(Seat seat, const std::string& text, Colour colour) {
+  constexpr double ABOVE = 160;
+  _popups->tell(text, seat, ABOVE, colour);
 }
 
 Vec BattleArena::below_texts(Vec place) const {

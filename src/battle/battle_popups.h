@@ -9,10 +9,10 @@ class BattlePopups : public Living {
   BattlePopups(Schedule&, const Match&, CombatText&);
   void watch(const CombatBonuses&);  // of this device's player
   void tell_return(Seat seat);       // from the sky
+  void tell(const std::string& text, Seat seat, double above, Colour);
 
  private:
   void watch(const VehicleBase&);
-  void tell(const std::string& text, Seat seat, double above, Colour);
   void announce(const std::string& text, Vec at, Colour);
   void tell_shot(const Volley&);
   void tell_bonus(const ShotBonus&);

@@ -1,5 +1,7 @@
 #include "battle/battle_sounds.h"
 
+#include "battle/hud/wind_dial.h"
+
 namespace {
 
 constexpr int LAST_SECONDS = 5;
@@ -23,6 +25,9 @@ BattleSounds::BattleSounds(Schedule& schedule, const Match& match, SoundManager&
     tell_new_wind();
   });
   listen(rules.wind().wind_changed, [this](Vec) { tell_new_wind(); });
+  listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) {
+    if (it.item == "wind_change" && now(REAL) != _wind_told_at) tell_wind();  // however little it has changed
+  });
   listen(rules.turn_timer_tick, [this](int seconds_left) {
     if (seconds_left >= 1 && seconds_left <= LAST_SECONDS) _sound.play_tick();
   });
@@ -40,7 +45,6 @@ BattleSounds::BattleSounds(Schedule& schedule, const Match& match, SoundManager&
       _sound.play_bungee();
   });
   listen(match.bungee_fall, [this](Seat, Vec) { _sound.play_bungee(); });
-  listen(match.tag_emergency, [this](Seat, MobileId) { _sound.play_teleport(); });
   listen(match.shots.blasted, [this](const ProjectileBase&, const Blast&) { _sound.play_explosion(); });
 }
 
@@ -49,6 +53,7 @@ void BattleSounds::watch(const VehicleBase& mobile) {
     _sound.play_shoot(_match.combatants[seat].is_bot ? BOT_PITCH : 1);
   });
   listen(mobile.healed, [this](double) { _sound.play_heal(); });
+  listen(mobile.tag_mobile_swapped, [this](MobileId, MobileId) { _sound.play_teleport(); });
   listen(mobile.teleported, [this](Vec) { _sound.play_teleport(); });
   listen(mobile.soul_ascended, [this](Vec, bool) { _sound.play_pilot_death(); });
 }
@@ -77,11 +82,17 @@ void BattleSounds::tell_new_wind() {
   const std::optional<Vec> before = std::exchange(_told_wind, wind);
   if (!before || wind == *before || _match.now() == 0) return;
   const auto strength = [&](Vec it) {
-    return std::lround(it.length() / std::max(1.0, _match.rules.wind().max_wind()) * Wind::STEPS);
+    return compute_display_wind_value(it, _match.rules.wind().max_wind());
   };
   const double turned = std::abs(std::remainder(wind.angle() - before->angle(), 2 * PI));
   const bool is_turned = strength(wind) > 0 && before->length() > 0.5 && turned >= LEAST_TURN;
-  if (strength(wind) == strength(*before) && !is_turned) return;
+  if (strength(wind) != strength(*before) || is_turned) tell_wind();
+}
+
+void BattleSounds::tell_wind() {
+  const Vec wind = _match.field.effective_wind();
+  _wind_told_at = now(REAL);
+  wind_told();
   const double pan = wind.length() > 0.5 ? std::clamp<double>(std::cos(wind.angle()), -0.85, 0.85) : 0;
   const bool waits = now(REAL) - _turn_told < TURN_SOUND;
   after(

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr double SIDE = 40, MARGIN = 32, APART = 47;
+constexpr double SIDE = 40, APART = 47;
+constexpr float MARGIN = 32;
 constexpr int ON_TOP = 130;
 constexpr double HALF_AS_LARGE = 320;       // so far beyond the edge
 constexpr double FIRST = 0.64;              // of the way down, where rock is and few mobiles are
@@ -60,17 +61,24 @@ bool EdgeSign::is_needed(Vec glass) const {
   return !Rect(0, 0, glass.x, glass.y).grown(portrait ? 20 : 0).holds(at);
 }
 
-Part edge_signs(std::vector<EdgeSign> signs, Vec glass) {
+Part edge_signs(std::vector<EdgeSign> signs, Vec glass, Edges covered) {
   std::erase_if(signs, [&](const EdgeSign& it) { return !it.is_needed(glass); });
   std::ranges::stable_sort(signs, {}, [&](const EdgeSign& it) { return std::abs(it.at.x - glass.x / 2); });
-  int shown[2] = {0, 0};  // at each side
-  return part({}, each(signs, [&](const EdgeSign& it) {
-                const bool right = it.at.x > glass.x / 2;
-                Vec at = {
-                    std::clamp<float>(it.at.x, MARGIN, glass.x - MARGIN),
-                    std::clamp<float>(it.at.y, MARGIN, glass.y - MARGIN)};
-                const bool is_beside = at.x != it.at.x;
-                if (it.portrait && is_beside) at.y = float(FIRST * glass.y + APART * shown[right]++);
-                return sign(it, at);
-              }));
+  const Vec first = {covered.left + MARGIN, covered.top + MARGIN},
+            last = glass - Vec(covered.right + MARGIN, covered.bottom + MARGIN);
+  const auto within = [&](Vec at) {
+    return Vec(std::max(first.x, std::min(at.x, last.x)), std::max(first.y, std::min(at.y, last.y)));
+  };
+  const auto is_beside = [&](const EdgeSign& it) { return it.portrait && it.at.x != within(it.at).x; };
+  const auto side_of = [&](const EdgeSign& it) { return size_t(it.at.x > glass.x / 2); };
+  int count[2] = {0, 0}, shown[2] = {0, 0};
+  for (const EdgeSign& it : signs) count[side_of(it)] += is_beside(it);
+  return part(
+      {}, each(signs, [&](const EdgeSign& it) {
+        Vec at = within(it.at);
+        const size_t side = side_of(it);
+        if (is_beside(it))
+          at.y = float(std::min(FIRST * glass.y, last.y - APART * (count[side] - 1)) + APART * shown[side]++);
+        return sign(it, at);
+      }));
 }

@@ -12,4 +12,5 @@ struct EdgeSign {
   bool is_needed(Vec glass) const;
 };
 
-Part edge_signs(std::vector<EdgeSign>, Vec glass);
+// They keep clear of what covers the glass's sides.
+Part edge_signs(std::vector<EdgeSign>, Vec glass, Edges covered = {});

@@ -2,11 +2,11 @@
 
 #include "battle/flow/match.h"
 #include "kit/services.h"
+#include "kit/teams.h"
 #include "vehicles/mobile_look.h"
 #include "vehicles/overhead_display.h"
 #include "world/battle_camera.h"
 
-inline constexpr Colour TEAM_COLOURS[] = {0x38bdf8, 0xff6b6b};
 inline constexpr Vec CHEST = {0, -40};  // a pilot's, from where his mobile stands
 
 // The mobiles of a match as they're seen: each with its pilot, name and health, gliding between two ticks.

@@ -147,7 +147,12 @@ inside::Trait on_tap(Reaction<>);  // what was pressed counts, even if the list 
 inside::Trait on_press(Reaction<Hold>);
 inside::Trait on_wheel(Reaction<int> clicks);
 inside::Trait on_any_press(Reaction<Hold>);  // watches all, wherever they are, and takes none
-enum Key { KEY_BACK, KEY_ENTER, KEY_SPACE, KEY_UP, KEY_DOWN, KEY_LEFT, KEY_RIGHT };
+// clang-format off
+enum Key {
+  KEY_BACK, KEY_ENTER, KEY_SPACE, KEY_TAB, KEY_UP, KEY_DOWN, KEY_LEFT, KEY_RIGHT,
+  KEY_1, KEY_2, KEY_3, KEY_F1, KEY_F2, KEY_F3, KEY_F4, NO_KEY
+};
+// clang-format on
 inside::Trait key(Key);                      // presses the topmost part with this key, and none below it
 inside::Trait tip(std::string text);         // for a mouse pointer
 enum Scroll { DOWN, ACROSS, BOTH, NEWEST };  // the last: down, following what is added

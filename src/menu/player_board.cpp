@@ -42,7 +42,8 @@ PlayerBoard::PlayerBoard(const Services& services)
       }) {}
 
 void PlayerBoard::entered() {
-  after(0.1, [this] { _services.sound.play_menu_bgm("main_menu"); }, REAL);  // the picture comes first
+  after(
+      0.1, [this] { _services.sound.play_menu_bgm("main_menu"); }, REAL);  // the picture comes first
 }
 
 std::vector<std::string> PlayerBoard::pictures(int level) {
@@ -54,6 +55,13 @@ void PlayerBoard::turn(int by) {
   const auto all = MobileId::all();
   const int count = MobileId::COUNT, at = _services.game.profile().selected_character.index();
   _services.game.select_character(all[size_t((at + by + count) % count)]);
+}
+
+// Against a bot, until there is a lobby to meet others.
+void PlayerBoard::play() {
+  _services.game.setup_lobby_roster(1, true);
+  _services.game.next_match.selected_map = "random";
+  _services.screens.change_scene_smooth(Scene::BATTLE_ARENA);
 }
 
 Part PlayerBoard::picture() {
@@ -106,7 +114,5 @@ Part PlayerBoard::stage() {
               caption(game.profile().selected_character->name, 20)),
           arrow(Icon::RIGHT, 1)),
       caption(format_text("{} troféus • {} combates", game.trophies(), game.profile().matches_played), 16),
-      part({.across = CENTRE}, action(GOLD, {SWORDS, "ASSISTIR"}, [this] {
-             _services.screens.change_scene_smooth(Scene::BATTLE_ARENA);
-           })));
+      part({.across = CENTRE}, action(GOLD, {SWORDS, "JOGAR"}, [this] { play(); })));
 }

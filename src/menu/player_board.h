@@ -14,6 +14,7 @@ class PlayerBoard : public Widget {
 
  private:
   void turn(int by);
+  void play();
 
   void entered() override;
   Part picture() override;

@@ -221,9 +221,11 @@ void BattleCamera::glide(Seconds passed) {
   if (!_fingers.empty()) return;
   const auto target = _target ? _target() : std::nullopt;
   if (_follows_shot) {
-    const double height = std::max(1.0, GROUND - target->y);
-    _target_zoom = std::min(_default_zoom, std::max(LEAST_SHOT_ZOOM, viewport().y / 2 / height));
-    approach(*target, 8.5 * passed);
+    const double height = std::max(1.0, GROUND - target->y), hidden = covered().bottom;
+    const double below = viewport().y / 2 - hidden;
+    _target_zoom = std::min(_default_zoom, std::max(LEAST_SHOT_ZOOM, below / height));
+    const double lowered = std::clamp(height - below / _target_zoom, 0.0, hidden / _target_zoom);
+    approach(*target + Vec(0, lowered), 8.5 * passed);
   } else if (_held)
     approach(_held_at, 10 * passed);
   else if (target)

@@ -19,6 +19,11 @@ class BattleCamera : public Widget {
 
   BattleCamera(Stage& stage, Random& random, CameraGuide guide);
 
+  // How far the battle's controls reach into the glass from each side. Below a high shot, the ground is shown
+  // above them.
+  void covered_by(std::function<Edges()> controls) { _controls = std::move(controls); }
+  Edges covered() const { return _controls ? _controls() : Edges(); }
+
   Camera view() const { return {_position + _offset, _zoom}; }  // as it's now, shaking
   double writing() const { return std::max(1.0, 1 / _zoom); }  // how large texts are in the world, to be read
   Place world() const { return view().place(viewport()); }     // of the part in which the battlefield lies
@@ -75,6 +80,7 @@ class BattleCamera : public Widget {
   Stage& _stage;
   Random& _random;
   const CameraGuide _guide;
+  std::function<Edges()> _controls;
 
   CameraTarget _target;
   bool _follows_shot = false;

@@ -68,21 +68,21 @@ TEST_F(OrvalisTest, turns_through_the_mobiles_both_ways) {
 }
 
 TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
-  app.stage.press("ASSISTIR"), app.stage.release();
+  app.stage.press("JOGAR"), app.stage.release();
   rehearsal.play(2);
-  ASSERT_TRUE(app.stage.sees("VOLTAR"));
+  ASSERT_TRUE(app.stage.sees("Menu"));
   EXPECT_EQ(device.frame_limit, 60);
-  app.stage.press("VOLTAR"), app.stage.release();
+  app.stage.press("Menu"), app.stage.release();
   rehearsal.play(0.5);
-  EXPECT_TRUE(app.stage.sees("ASSISTIR"));
+  EXPECT_TRUE(app.stage.sees("JOGAR"));
 }
 
 TEST_F(OrvalisTest, goes_on_without_its_maps_and_pictures) {
   const auto nothing = files_on(std::make_shared<MemoryDisk>());
   start({app.stage, app.random, app.player_files, *nothing, app.sounds, app.net, app.device});
-  app.stage.press("ASSISTIR"), app.stage.release();
+  app.stage.press("JOGAR"), app.stage.release();
   rehearsal.play(5);
-  EXPECT_TRUE(app.stage.sees("VOLTAR"));
+  EXPECT_TRUE(app.stage.sees("Menu"));
   app.stage.shows({});
 }
 

@@ -59,6 +59,16 @@ TEST_F(BattleCameraTest, keeps_the_ground_below_a_high_shot_in_sight) {
   EXPECT_NEAR(camera->view().zoom, 1, 0.01);
 }
 
+TEST_F(BattleCameraTest, keeps_the_ground_above_the_controls) {
+  camera->covered_by([] { return Edges(0, 0, 0, 116); });
+  for (const double height : {300, 100, -100}) {
+    shoot({1400, height});
+    stage.advance(3);
+    EXPECT_LT(camera->view().on_glass(mobile, {1280, 720}).y, 720 - 116) << height;
+    EXPECT_GT(camera->view().on_glass(*shot, {1280, 720}).y, 0) << height;
+  }
+}
+
 TEST_F(BattleCameraTest, remembers_the_zoom_before_the_overview) {
   struct Case {
     double before, after;

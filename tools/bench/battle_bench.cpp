@@ -1,7 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "ai/bot_tactical_brain.h"
-#include "battle/battle_arena.h"
+#include "battle/battle_screen.h"
+#include "battle/setup/rules/battle_map.h"
 #include "engine/canvas/composer.h"
 #include "engine/rehearsal.h"
 #include "engine/tree/show.h"
@@ -60,5 +61,43 @@ void battle_frame(benchmark::State& state) {
   state.counters["worst_ms"] = times.back();
 }
 BENCHMARK(battle_frame)->Unit(benchmark::kMicrosecond)->Iterations(3000);
+
+// The glass alone, and what lies around the player's mobile: eight seats, and a weapon that burrows, whose
+// angle and force change with each frame.
+void hud_aiming(benchmark::State& state) {
+  constexpr Seat OWN{0};
+  Rehearsal rehearsal;
+  const App app = rehearsal.app();
+  MatchSetup setup = draw_match_setup("", MatchRuleMode::SCORE, 4, 3);
+  setup.local_seat = OWN;
+  setup.seats[OWN].is_bot = false;
+  setup.seats[OWN].character_id = "toy_engineer";
+  const Own<Match> match(setup, create_fallback_map(), initialize_all_match_bots);
+  match->start();
+  match->choose_weapon(OWN, WeaponType::SHOT2);
+  const Own<BattleCamera> camera(app.stage, app.random, [] { return CameraTarget(); });
+  const Own<BattleHud> hud(
+      app.stage,
+      *match,
+      *camera,
+      BattleHud::Around{.satellite = [] { return ""; }, .below_banners = [] { return 104; }});
+  const Own<AimSight> sight(
+      *match, hud->fire(), *camera, [&](Seat seat) { return std::optional(match->mobiles[seat]->place()); });
+  app.stage.shows([&] { return part({}, camera, part(camera->world(), sight), hud); });
+  const Own<Loader> loader(app);
+  loader->load(BattleHud::pictures(setup));
+  while (!loader->is_done) app.stage.advance(1 / 60.0);
+  hud->toggle_fire_mode();
+  app.stage.press(hud->places().fire.centre());
+  app.stage.drag({140, 0});
+  double way = 1;
+  for (auto _ : state) {
+    way = -way;
+    app.stage.drag({3 * way, 0});
+    match->turn_cannon(OWN, way);
+    inside::show(app.stage, 1 / 60.0);
+  }
+}
+BENCHMARK(hud_aiming)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

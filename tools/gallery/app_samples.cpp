@@ -25,15 +25,6 @@ const Sample CLOSET("pilot_closet", [](App app) {
   };
 });
 
-const Sample BATTLE_WATCH(
-    "battle_watch",
-    [](App app) {
-      const auto game = std::make_shared<Own<Orvalis>>(app);
-      (*game)->services().screens.change_scene_smooth(Scene::BATTLE_ARENA);
-      return [game] { return Part(*game); };
-    },
-    9);
-
 // The same with a player who wins, loses and is cut off: kill the program, and find everything again.
 const Sample PROFILE("profile", [](App app) {
   const auto orvalis = std::make_shared<Own<Orvalis>>(app);

@@ -1,8 +1,8 @@
 #include "avatar/pilot_avatar_composer.h"
 #include "battle/effects/kill_banner.h"
+#include "battle/hud/fire_control.h"
 #include "catalogue/cosmetics.h"
 #include "examples/chat_panel.h"
-#include "examples/fire_button.h"
 #include "examples/item_grid.h"
 #include "examples/mobile_picker.h"
 #include "examples/ranking_overlay.h"
@@ -58,12 +58,11 @@ const Sample CHAT("battle_chat", [](App) {
   };
 });
 
-// A shot is charged, and its hits and kills are told.
+// Hits and kills are told.
 const Sample BATTLE(
     "battle_signs",
     [](App) {
       struct Battle : Widget {
-        Own<FireButton> fire{[] { return true; }};
         Own<KillBanners> banners;
         Own<CombatText> texts;
         Own<OverheadDisplay> overhead{[] {
@@ -77,21 +76,12 @@ const Sample BATTLE(
               .team = 0x38bdf8,
               .has_turn = true};
         }};
-        int kills = 0;
 
-        Battle() {
-          listen(fire->fired, [this](float force) { hit(force / FULL_CHARGE); });
-        }
-        void entered() override { hit(0.8); }
-        void hit(double strength) {
-          for (const double part : {1.0, 0.5})
-            texts->add_hit(
-                Seat{1},
-                {860, 330},
-                {.health_lost = 230 * strength * part, .shown = 230 * strength * part},
-                strength > 0.7);
+        void entered() override {
+          for (const double damage : {184, 92})
+            texts->add_hit(Seat{1}, {860, 330}, {.health_lost = damage, .shown = damage}, true);
           texts->tell("BACKSHOT!", {640, 300}, 0xfde047, 22);
-          banners->tell({"Capivara", "Zé da Lua", 1, ++kills, kills}, size().x / 2);
+          banners->tell({"Capivara", "Zé da Lua"}, size().x / 2);
           overhead->say("Bom tiro! 😎");
         }
         Part picture() override {
@@ -107,7 +97,6 @@ const Sample BATTLE(
                           exactly({-75, -104, 150, 111}))),
                   overhead),
               texts,
-              fire,
               banners);
         }
       };
@@ -201,15 +190,17 @@ const Sample PICKER("mobile_picker", [](App app) {
   return [picker] { return part(Box{.fill = SKY}, {}, *picker); };
 });
 
-const Sample TUTORIAL("tutorial_spotlight", [](App) {
+const Sample TUTORIAL("tutorial_spotlight", [](App app) {
   struct Screen : Widget {
-    Own<FireButton> fire{[] { return true; }};
-    Own<TutorialSpotlight> light{
-        [this] { return HudPlaces{.fire = fire->button(), .ruler = fire->ruler()}; },
-        [] { return Lesson{.step = 3}; }};
-    Part picture() override { return part(Box{.fill = SKY}, {}, fire, light); }
+    Own<FireControl> fire;
+    Own<TutorialSpotlight> light{[this] { return places(); }, [] { return Lesson{.step = 3}; }};
+    explicit Screen(const Schedule& schedule) : fire(schedule, [] { return true; }) {}
+    HudPlaces places() const { return hud_places(size(), safe(), 2); }
+    Part picture() override {
+      return part(Box{.fill = SKY}, {}, fire->key(at(places().fire)), fire->ruler(at(places().ruler)), light);
+    }
   };
-  const auto screen = made<Screen>();
+  const auto screen = made<Screen>(app.stage);
   return [screen] { return part({}, *screen); };
 });
 

@@ -15,7 +15,7 @@ void do_anything(Stage& stage, Random& random) {
   const Vec glass = stage.glass();
   const Vec at = {random.between(-20, glass.x + 20), random.between(-20, glass.y + 20)};
   const int finger = random.pick(3);
-  const auto key = Key(random.pick(KEY_RIGHT + 1));
+  const auto key = Key(random.pick(NO_KEY));
   switch (random.pick(20)) {
     case 0:
       return stage.resize({random.between(1, 3000), random.between(1, 1600)});

@@ -72,6 +72,10 @@ ClimateBanner::ClimateBanner(const SatelliteSystem& weather) : _phase(weather.ge
   });
 }
 
+bool ClimateBanner::is_telling() const {
+  return find(_phase) && now() - _told_at < LIFE;
+}
+
 Part ClimateBanner::picture() {
   const Announcement* const it = find(_phase);
   if (!it) return {};

@@ -8,6 +8,8 @@ class ClimateBanner : public Widget {
  public:
   explicit ClimateBanner(const SatelliteSystem&);
 
+  bool is_telling() const;
+
   Signal<const char*> announced;  // the key of its cue
 
  private:

@@ -54,7 +54,17 @@ std::string Arsenal::take_effect(VehicleBase& mobile, BattleItemId item) {
   return "Bungee Guard ativado (50% de redução de dano)!";
 }
 
+WeaponType Arsenal::loaded(Seat seat, WeaponType chosen) const {
+  return chosen == WeaponType::SS && _field.its(seat).ss_cooldown > 0 ? WeaponType::SHOT1 : chosen;
+}
+
+std::optional<BattleItemId> Arsenal::armed(Seat seat, WeaponType weapon) const {
+  const std::optional<BattleItemId> its = _field.its(seat).armed_item;
+  return its == BattleItemId("dual") && weapon == WeaponType::SS ? std::nullopt : its;
+}
+
 std::optional<BattleItemId> Arsenal::take_armed(Seat seat, WeaponType weapon) {
-  const std::optional<BattleItemId> armed = std::exchange(_field.its(seat).armed_item, {});
-  return armed == BattleItemId("dual") && weapon == WeaponType::SS ? std::nullopt : armed;
+  const std::optional<BattleItemId> its = armed(seat, weapon);
+  _field.its(seat).armed_item.reset();
+  return its;
 }

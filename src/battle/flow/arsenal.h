@@ -21,7 +21,9 @@ class Arsenal {
   Refusal choose_weapon(Seat, WeaponType);
   Refusal use_item(Seat, BattleItemId);  // at once, or with the next shot
 
-  // Of the shot that leaves. Its weapon stays; the item's limits end with it.
+  // What a shot that leaves now takes along. The chosen weapon stays; the item's limits end with the shot.
+  WeaponType loaded(Seat, WeaponType chosen) const;  // a special shot that still recharges is shot 1
+  std::optional<BattleItemId> armed(Seat, WeaponType) const;
   std::optional<BattleItemId> take_armed(Seat, WeaponType);
 
   // Whoever aims for an item that he'll use only as he fires needs its limits already.

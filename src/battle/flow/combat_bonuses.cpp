@@ -102,7 +102,7 @@ void CombatBonuses::award_skills(Seat victim) {
   const VehicleBase& own = *_match.field.mobile(_local_seat);
   const Volley& shot = _match.flow.last_volley();
   const LastShotReport& flight = own.last_shot;
-  const double angle = std::max(std::abs(own.aim().current_angle()), flight.true_elevation);
+  const double angle = std::max(std::abs(shot.cannon), flight.true_elevation);
   if (angle >= ULTRA_ANGLE && flight.flight_time >= ULTRA_FLIGHT)
     award_unified_skill_shot(ULTRA_HIGH_ANGLE, victim);
   else if (angle >= HIGH || (flight.flight_time >= LONG_FLIGHT && angle >= RATHER_HIGH))

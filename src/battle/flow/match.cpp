@@ -48,6 +48,7 @@ void Match::step() {
   while (!think(AT_ONCE)) {
   }
   _field.rules.step();
+  drive_on();
   const double gravity = field.effective_gravity();
   for (VehicleBase& mobile : _field.mobiles) mobile.step(_field.terrain.island(), gravity);
   _field.shots.step();
@@ -94,6 +95,48 @@ void Match::drive_bots(bool here) {
 
 Refusal Match::use_item(Seat seat, BattleItemId item) {
   return may_act(seat) ? _arsenal.use_item(seat, item) : Refusal("");
+}
+
+Refusal Match::swap_tag(Seat seat) {
+  constexpr int DELAY = 150;
+  VehicleBase& mobile = *_field.mobile(seat);
+  if (!may_act(seat) || rules.turn_state() == TurnState::CHARGING) return "";
+  if (!mobile.tag_partner() || !mobile.tag_partner()->is_alive) return "2º Mobile indisponível!";
+  if (mobile.tag_swapped_this_turn()) return "TAG já usado neste turno!";
+  mobile.perform_tag_swap();
+  mobile.add_delay(DELAY);
+  _arsenal.aim_with(seat, mobile.aim().weapon(), _field.its(seat).armed_item);
+  return {};
+}
+
+void Match::turn_cannon(Seat seat, double degrees) {
+  VehicleBase& mobile = *_field.mobile(seat);
+  if (may_act(seat)) mobile.set_current_angle(mobile.aim().current_angle() + degrees);
+}
+
+void Match::drive(Seat seat, int way) {
+  if (way == 0 ? _drive.seat == seat : may_act(seat)) _drive = {seat, way};
+}
+
+// While the match waits for somebody, he does too.
+void Match::drive_on() {
+  if (_drive.way == 0) return;
+  if (is_shot_open() || !rules.is_turn_of(_drive.seat))
+    _drive = {};
+  else if (may_act(_drive.seat))
+    _field.mobile(_drive.seat)->move_vehicle(_field.terrain.island(), _drive.way, field.effective_gravity());
+}
+
+void Match::charge(Seat seat, double force) {
+  if (!may_act(seat)) return;
+  if (rules.turn_state() != TurnState::CHARGING) _field.rules.set_charging(true);
+  _field.mobile(seat)->set_charging_power(true, force / MAX_SHOOT_FORCE);
+}
+
+void Match::end_charge(Seat seat) {
+  if (!rules.is_turn_of(seat)) return;
+  _field.rules.set_charging(false);
+  _field.mobile(seat)->set_charging_power(false);
 }
 
 void Match::settle_deaths() {

@@ -55,10 +55,16 @@ class Match : private MatchTime, public Living, private BattleHost {
   const Ledger& ledger = *_ledger;
   const BotDriver& bots = *_bots;
 
-  // Whoever steers a seat. A weapon can be chosen at any time.
+  // Whoever steers a seat. A weapon can be chosen at any time; all else changes nothing unless he may act.
   bool may_act(Seat seat) const { return _flow->may_act(seat); }
   Refusal choose_weapon(Seat seat, WeaponType weapon) { return _arsenal.choose_weapon(seat, weapon); }
   Refusal use_item(Seat, BattleItemId);
+  Refusal swap_tag(Seat);                  // his second mobile comes in, once a turn
+  void turn_cannon(Seat, double degrees);  // upwards is below 0
+  void drive(Seat, int way);               // -1 or 1, and on and on until it's 0, he fires, or his turn ends
+  void charge(Seat, double force);         // also each time that it has grown
+  void end_charge(Seat);                   // however it ended
+  int shot_cost(Seat seat) const { return _flow->next_shot_cost(seat); }
   bool fire(const ShotCommand& command) { return _flow->fire(command); }
 
   MatchField& overrule() { return _field; }  // for whatever others decide: a room, the lesson
@@ -67,6 +73,7 @@ class Match : private MatchTime, public Living, private BattleHost {
 
  private:
   void begin_turn();
+  void drive_on();
   void play_for_bot();
   void advance_weather();
   void settle_deaths();
@@ -80,6 +87,10 @@ class Match : private MatchTime, public Living, private BattleHost {
   void notify_score_bungee_fall_at(Seat seat, Vec place) override { _bungee_fall(seat, place); }
   void respawn_vehicle_from_sky(Seat seat, int lives_left) override;
 
+  struct Drive {
+    Seat seat{0};
+    int way = 0;
+  } _drive;
   SeatSet _missing, _died;  // the latter in this tick
   bool _drives_bots = true;
   int _bot_timeouts = 0;

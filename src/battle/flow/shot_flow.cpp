@@ -28,8 +28,8 @@ bool ShotFlow::fire(const ShotCommand& command) {
   VehicleBase& mobile = *_field.mobile(seat);
   CombatantState& his = _field.its(seat);
 
-  WeaponType weapon = command.peer ? command.peer->weapon : mobile.aim().weapon();
-  if (weapon == WeaponType::SS && his.ss_cooldown > 0) weapon = WeaponType::SHOT1;
+  const WeaponType weapon =
+      _arsenal.loaded(seat, command.peer ? command.peer->weapon : mobile.aim().weapon());
   _volley = {
       .shooter = seat,
       .mobile = mobile.mobile(),
@@ -38,6 +38,7 @@ bool ShotFlow::fire(const ShotCommand& command) {
       .muzzle = command.peer ? command.peer->muzzle : muzzle(mobile.place(), mobile.chassis().tilt()),
       .angle = command.angle,
       .force = std::clamp(command.force, MIN_SHOOT_FORCE, MAX_SHOOT_FORCE),
+      .cannon = mobile.aim().current_angle(),
       .wind = _field.effective_wind(),
       .gravity = _field.effective_gravity(),
       .seed = command.peer ? std::max(1, command.peer->seed) : generate_next_shot_seed(seat)};
@@ -57,6 +58,7 @@ bool ShotFlow::fire(const ShotCommand& command) {
   if (weapon == WeaponType::SS && shot_kind(_volley.item) == ShotKind::WEAPON) {
     his.ss_cooldown = SS_RECHARGE_TURNS;
     _fired_ss_this_turn = true;
+    if (his.is_steered_here()) _arsenal.aim_with(seat, WeaponType::SHOT1);
   }
   _field.cannon.register_shot_for_thor(_field.weather);
   shot_fired(_volley);
@@ -84,15 +86,23 @@ int ShotFlow::generate_next_shot_seed(Seat shooter) {
 void ShotFlow::charge_delay(const ShotCommand& command) {
   VehicleBase& mobile = *_field.mobile(command.seat);
   if (command.peer) return mobile.set_delay_authoritative(std::max(0, command.peer->total_delay));
-  const int item_delay = _volley.item ? BattleItems::get_effective_item_delay(
-                                            *_volley.item, mobile.pilot().item_delay_multiplier)
-                                      : 0;
-  if (shot_kind(_volley.item) == ShotKind::WEAPON) {
-    _field.rules.add_shoot_delay(command.seat, _volley.weapon);
-    if (item_delay > 0) mobile.add_delay(item_delay);
-  } else {
-    mobile.add_delay(item_delay + _field.rules.get_turn_thinking_delay(command.seat));
-  }
+  mobile.add_delay(
+      shot_cost(command.seat, _volley.weapon, _volley.item) +
+      _field.rules.get_turn_thinking_delay(command.seat));
+}
+
+// Teleport and heal pot fly instead of the weapon.
+int ShotFlow::shot_cost(Seat seat, WeaponType weapon, std::optional<BattleItemId> item) const {
+  const double multiplier = _field.mobile(seat)->pilot().item_delay_multiplier;
+  const int of_item = item ? BattleItems::get_effective_item_delay(*item, multiplier) : 0;
+  const bool is_weapon = shot_kind(item) == ShotKind::WEAPON;
+  return of_item + (is_weapon ? _field.rules.get_shot_delay(seat, weapon) : 0);
+}
+
+int ShotFlow::next_shot_cost(Seat seat) const {
+  const WeaponType weapon = _arsenal.loaded(seat, _field.mobile(seat)->aim().weapon());
+  if (_field.its(seat).is_steered_here()) return shot_cost(seat, weapon, _arsenal.armed(seat, weapon));
+  return shot_cost(seat, weapon == WeaponType::SS ? weapon : WeaponType::SHOT1, {});
 }
 
 // The second shot of a Dual leaves as the first did, if whoever fired it still lives.

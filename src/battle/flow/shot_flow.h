@@ -32,6 +32,11 @@ class ShotFlow : public Living {
   bool fire(const ShotCommand&);
   bool may_act(Seat) const;  // whoever steers that seat: its turn, and no shot yet
 
+  // What a shot adds to its shooter's delay beside the time that he takes: once it's fired, and foretold for
+  // his next one. What others have armed nobody knows.
+  int shot_cost(Seat, WeaponType, std::optional<BattleItemId>) const;
+  int next_shot_cost(Seat) const;
+
   bool is_shot_open() const { return _is_open; }
   int shot_number() const { return _shot; }
   std::optional<Seat> shooter() const { return _shooter; }  // of the last shot

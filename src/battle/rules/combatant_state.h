@@ -23,11 +23,14 @@ constexpr Team other(Team team) {
 // Who somebody in the match is, for everybody who looks at it from here.
 struct SeatPlan {
   bool plays = false;
+  int number = 1;           // as players read it: 3P
   std::string name, label;  // "Malu_Tornado", and "3P • Malu_Tornado" on the boards
   bool is_bot = true;
   bool is_local_human = false;   // this device's player
   bool is_remote_human = false;  // he sits at another one
   int level = 1;
+
+  bool is_steered_here() const { return !is_bot && !is_remote_human; }
 };
 
 // What a match knows of one seat, whatever becomes of the mobile there. The plan is made once, and each other

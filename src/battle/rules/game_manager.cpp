@@ -231,9 +231,14 @@ void GameManager::time_out() {
   end_current_turn();
 }
 
+// A charge that was given up buys no time.
 void GameManager::set_charging(bool charging) {
+  if (!_is_turn_active) return;
   _is_charging = charging;
-  if (charging) _grace_ticks = std::max(_grace_ticks, REMOTE_GRACE);
+  if (charging)
+    _grace_ticks = std::max(_grace_ticks, REMOTE_GRACE);
+  else if (!its(*_current).is_remote_human)
+    _grace_ticks = 0;
 }
 
 int GameManager::get_turn_thinking_delay(Seat shooter) const {
@@ -241,10 +246,8 @@ int GameManager::get_turn_thinking_delay(Seat shooter) const {
   return int(std::round(raw * delay_multiplier(mobile(shooter))));
 }
 
-void GameManager::add_shoot_delay(Seat shooter, WeaponType weapon) {
-  VehicleBase& his = mobile(shooter);
-  int delay = his.mobile()->weapon(weapon).delay;
-  if (his.pilot().delay_bonus > 0)
-    delay = std::max(LEAST_SHOT_DELAY, int(std::round(delay * delay_multiplier(his))));
-  his.add_delay(std::max(LEAST_SHOT_DELAY, delay + get_turn_thinking_delay(shooter)));
+int GameManager::get_shot_delay(Seat shooter, WeaponType weapon) const {
+  const VehicleBase& his = mobile(shooter);
+  const int delay = his.mobile()->weapon(weapon).delay;
+  return std::max(LEAST_SHOT_DELAY, int(std::round(delay * delay_multiplier(his))));
 }

@@ -87,7 +87,7 @@ class GameManager {
   // The clock
   void set_charging(bool charging);
   int get_turn_thinking_delay(Seat shooter) const;
-  void add_shoot_delay(Seat shooter, WeaponType);
+  int get_shot_delay(Seat shooter, WeaponType) const;  // without the time that he took
 
   // Lives
   void note_death(Seat seat) { note(seat, EliminationReason::VIDA_ZERO); }  // handled when the tick ends

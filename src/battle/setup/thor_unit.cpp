@@ -21,10 +21,12 @@ struct Halo {
 
 }  // namespace
 
-ThorUnit::ThorUnit(const SatelliteSystem& weather, const OrbitalCannon& cannon, Writing writing)
+ThorUnit::ThorUnit(
+    const SatelliteSystem& weather, const OrbitalCannon& cannon, Writing writing, bool saves_battery)
     : _weather(weather),
       _cannon(cannon),
       _writing(std::move(writing)),
+      _is_still(saves_battery),
       _from(weather.thor_sky_position()),
       _to(_from) {
   listen(cannon.thor_strike_fired, [this](Vec) { _strike = strike(); });
@@ -55,7 +57,7 @@ Vec ThorUnit::place() const {
 
 SatelliteSight ThorUnit::sight() const {
   return {
-      place() + Vec(0, 5 * std::sin(3.2 * now(REAL))),
+      place() + Vec(0, _is_still ? 0 : 5 * std::sin(3.2 * now(REAL))),
       OrbitalCannon::get_thor_visual_scale(_cannon.thor_level())};
 }
 

@@ -8,7 +8,11 @@
 class ThorUnit : public Widget {
  public:
   using Writing = std::function<double()>;  // how much larger than usual: from afar it would be unreadable
-  ThorUnit(const SatelliteSystem&, const OrbitalCannon&, Writing = [] { return 1.0; });
+  ThorUnit(
+      const SatelliteSystem&,
+      const OrbitalCannon&,
+      Writing = [] { return 1.0; },
+      bool saves_battery = false);  // then it hangs still
 
   Signal<> repositioned;  // it sets out for another place
 
@@ -27,6 +31,7 @@ class ThorUnit : public Widget {
   const SatelliteSystem& _weather;
   const OrbitalCannon& _cannon;
   const Writing _writing;
+  const bool _is_still;
   Mood _mood = CALM;
   Vec _from, _to;
   Seconds _set_out = -10;

@@ -100,7 +100,7 @@ class Living {
   std::shared_ptr<inside::Life> _life;
 };
 
-// Keeps something living from its own beginning to its own end: Own<FireButton> _fire{…};
+// Keeps something living from its own beginning to its own end: Own<FireControl> _fire{…};
 // Of something that is dropped, the fields of these kinds end at once too; those in a list do when its memory
 // goes.
 template <class T>

@@ -25,10 +25,18 @@ constexpr std::pair<int, Key> KEYS[] = {
     {SDLK_RETURN, KEY_ENTER},
     {SDLK_KP_ENTER, KEY_ENTER},
     {SDLK_SPACE, KEY_SPACE},
+    {SDLK_TAB, KEY_TAB},
     {SDLK_UP, KEY_UP},
     {SDLK_DOWN, KEY_DOWN},
     {SDLK_LEFT, KEY_LEFT},
-    {SDLK_RIGHT, KEY_RIGHT}};
+    {SDLK_RIGHT, KEY_RIGHT},
+    {SDLK_1, KEY_1},
+    {SDLK_2, KEY_2},
+    {SDLK_3, KEY_3},
+    {SDLK_F1, KEY_F1},
+    {SDLK_F2, KEY_F2},
+    {SDLK_F3, KEY_F3},
+    {SDLK_F4, KEY_F4}};
 
 // A desktop's keys for a text.
 bool edits(Stage& stage, const SDL_Keysym& key) {

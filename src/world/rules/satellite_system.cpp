@@ -10,21 +10,21 @@ constexpr double THOR_ORBIT_SKY_Y = 115;
 
 // clang-format off
 constexpr WeatherPhaseInfo PHASES_METADATA[] = {
-  {"THOR", "Thor (Canhão Orbital)", "⚡🛰️", 0xffcc00,
+  {"THOR", "Thor (Canhão Orbital)", "Thor (Orbital)", "⚡🛰️", 0xffcc00,
    "Acumula carga a cada tiro. No ápice de carga, descarrega um feixe orbital elétrico no local do impacto."},
-  {"FORCE", "Feixe de Força (Force Beam)", "✨🌌", 0x00ffff,
+  {"FORCE", "Feixe de Força (Force Beam)", "Raio Força", "✨🌌", 0x00ffff,
    "Gera um feixe vertical de energia entre X=1240 e X=1600. Projéteis que o cruzam ganham +30% de dano."},
-  {"MOON", "Gravidade Lunar", "🌙", 0xe6e6ff,
+  {"MOON", "Gravidade Lunar", "Grav. Lunar", "🌙", 0xe6e6ff,
    "A gravidade de todo o cenário é reduzida em 40%, permitindo tiros mais altos e distantes."},
-  {"SOLAR_WIND", "Tempestade Solar", "☀️🌪️", 0xff9933,
+  {"SOLAR_WIND", "Tempestade Solar", "Vento Solar", "☀️🌪️", 0xff9933,
    "A força e velocidade do vento são multiplicadas por 1.8x."},
-  {"LIGHTNING", "Zona de Raios", "⚡🌩️", 0x3399ff,
+  {"LIGHTNING", "Zona de Raios", "Zona de Raios", "⚡🌩️", 0x3399ff,
    "Descargas elétricas aleatórias atingem o relevo e podem causar dano a mobiles expostos."},
-  {"DARK_FOG", "Neblina Sombria", "🌫️👁️", 0x888888,
+  {"DARK_FOG", "Neblina Sombria", "Neblina Sombria", "🌫️👁️", 0x888888,
    "Uma névoa densa cobre o campo de batalha e oculta a linha de trajetória preditiva de mira."},
-  {"MIRROR", "Espelho de Vento", "🪞🌬️", 0xcc66ff,
+  {"MIRROR", "Espelho de Vento", "Espelho de Vento", "🪞🌬️", 0xcc66ff,
    "Inverte instantaneamente a direção horizontal do vento (Eixo X * -1)."},
-  {"DOUBLE_DEATH", "Morte Dupla (Double Death)", "☠️🔥", 0xff0033,
+  {"DOUBLE_DEATH", "Morte Dupla (Double Death)", "Morte Dupla", "☠️🔥", 0xff0033,
    "O dano de todos os disparos é duplicado (2.0x), mantendo a destruição do terreno normal."},
 };
 // clang-format on

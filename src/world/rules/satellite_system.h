@@ -16,7 +16,7 @@ enum class WeatherPhase : uint8_t {
 inline constexpr int WEATHER_PHASES = 8;
 
 struct WeatherPhaseInfo {
-  const char *id, *name, *icon;
+  const char *id, *name, *short_name, *icon;
   Colour color;
   const char* desc;
 };

@@ -87,10 +87,11 @@ TEST(Turns, cost_the_shot_and_the_time) {
     match.mobiles.add({.pilot = {.delay_bonus = it.delay_bonus}, .place = place});
     match.rules.start_match();
     match.step(it.seconds * 60);
-    match.rules.add_shoot_delay(Seat{0}, it.weapon);
+    const int cost =
+        match.rules.get_shot_delay(Seat{0}, it.weapon) + match.rules.get_turn_thinking_delay(Seat{0});
     const double part = 1 - 0.015 * it.delay_bonus;
     const int weapon = int(std::round(match.mobile(Seat{0}).mobile()->weapon(it.weapon).delay * part));
-    EXPECT_EQ(match.mobile(Seat{0}).delay(), std::max(180, weapon + int(std::round(it.seconds * 8 * part))));
+    EXPECT_EQ(cost, std::max(180, weapon) + int(std::round(it.seconds * 8 * part)));
   }
 }
 

@@ -52,10 +52,12 @@ BySeat<SeatPlan> plan_seats(const MatchSetup& setup) {
     const bool is_second =
         setup.team_size == 1 && seat == Seat{TEAM_SEATS} && !setup.is_online && local == Seat{0};
     const bool is_you = is_local && seat == Seat{0} && !setup.is_online;
+    const int number = is_second ? 2 : number_of(seat);
     plans[seat] = {
         .plays = true,
+        .number = number,
         .name = name,
-        .label = format_text("{}P • {}", is_second ? 2 : number_of(seat), is_you ? YOU : name),
+        .label = format_text("{}P • {}", number, is_you ? YOU : name),
         .is_bot = is_bot,
         .is_local_human = is_local,
         .is_remote_human = setup.is_online && !is_bot && !is_local,

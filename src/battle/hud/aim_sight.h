@@ -1,0 +1,55 @@
+#pragma once
+
+#include "battle/flow/match.h"
+#include "battle/hud/aim_gauge.h"
+#include "battle/hud/fire_control.h"
+#include "world/battle_camera.h"
+
+// What a player sees around his mobile while he aims: how the cannon can turn, how its shot would begin, and
+// that a special one is loaded. It lies in the world, where the mobiles are drawn.
+class AimSight : public Widget {
+ public:
+  using PlaceOf = std::function<std::optional<Vec>(Seat)>;  // as it's drawn, between two ticks
+  AimSight(const Match&, const FireControl&, const BattleCamera&, PlaceOf);
+
+ private:
+  struct Aimed {
+    Seat seat;
+    Vec place;
+  };
+  struct Asked {  // all that a line depends on
+    Vec from, wind;
+    double angle = 0, force = 0, gravity = 0;
+    TrajStyle style = TrajStyle::ARC_CLEAN;
+    bool burrows = false;
+    int ground = -1;
+    bool operator==(const Asked&) const = default;
+  };
+  struct Line {
+    std::vector<Vec> points;
+    Colour dashes = WHITE, below = WHITE;
+  };
+  struct Flash {
+    Vec at;
+    double angle = 0;
+    Seconds since = -10;
+  };
+
+  Part picture() override;
+  Part launch_flash() const;
+  std::optional<Aimed> aimed() const;
+  AimGauge gauge(const Aimed&) const;
+  Asked ask(const Aimed&) const;
+  Line compute(const Asked&) const;
+  const Line& line(const Aimed&) const;
+
+  const Match& _match;
+  const FireControl& _fire;
+  const BattleCamera& _camera;
+  const PlaceOf _place_of;
+  BySeat<std::optional<double>> _last_angles;  // of the cannons, at their last shots
+  mutable Asked _asked;                        // a frame asks more than once
+  mutable Line _line;
+  Line _kept;  // from before the force began to rise: nobody sees where it will lead
+  Flash _flash;
+};

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "battle/flow/combat_bonuses.h"
+#include "battle/hud/fire_control.h"
+#include "battle/hud/hud_places.h"
+#include "battle/hud/steering_pad.h"
+#include "battle/hud/turn_board.h"
+#include "world/battle_camera.h"
+
+// Everything on a battle's glass: what a player must know in the second before his shot, and what he does.
+// It commands the match and tells the rest. When it's the turn of another mobile that is steered here, it
+// shows that one.
+class BattleHud : public Widget {
+ public:
+  struct Around {
+    std::function<std::string()> satellite;  // its picture, as it looks now
+    std::function<double()> below_banners;   // how far down the glass others tell something
+    const CombatBonuses* bonuses = nullptr;  // of this device's player
+  };
+  static std::vector<std::string> pictures(const MatchSetup&);  // to be ready by then
+  BattleHud(const Schedule&, Match&, const BattleCamera&, Around);
+
+  HudPlaces places() const;
+  const FireControl& fire() const { return *_fire; }
+  const SteeringPad& pad() const { return *_pad; }
+
+  void toggle_fire_mode();
+  void show_shot_skill_banner(const std::string& text);
+  void trigger_top_wind_pulse() { _pulsed_at = now(); }
+
+  Signal<> menu_pressed;
+  Signal<Seat> looks_home;                        // he aims, drives or charges, or asks for it
+  Signal<Seat, const std::string&, Colour> told;  // over his mobile
+  Signal<Seat, const std::string&> refused;       // likewise, and why
+
+ private:
+  static constexpr Seconds BONUS_ENDS = 3.3;
+  struct Bonus {
+    std::string text;
+    Colour colour;
+    Seconds since = 0;
+    bool stays = false;
+  };
+
+  static std::vector<std::string> pictures_of_items();
+  void begin_turn(Seat);
+  void tell_special(const Volley&);
+  void add_bonus(const std::string& text, Colour, bool stays = false);
+  void act(const Refusal&);
+  void choose(WeaponType);
+  void choose_next();
+  void use(BattleItemId);
+  void swap_tag();
+  Task follow_wind();
+
+  Part picture() override;
+  Part top_bar(const HudPlaces&) const, wind(const HudPlaces&) const, boards(const HudPlaces&) const;
+  Part menu(const HudPlaces&), console(const HudPlaces&), ruler(const HudPlaces&);
+  Part weapon(const HudPlaces&, WeaponType), fire_mode(const HudPlaces&), item(const HudPlaces&, int slot);
+  Part tag(const HudPlaces&), weapon_keys(), angle(const HudPlaces&);
+  Part banner() const, special_light() const;
+  Part status(Rect, Seat) const;
+
+  bool may_charge() const;  // also while somebody is waited for, as long as it's his turn
+  int living(Team) const, delay_now(Seat) const;
+  std::vector<Seat> in_order() const;  // of the board
+  TurnPreview preview() const;
+  const VehicleBase& mobile(Seat seat) const { return *_match.mobiles[seat]; }
+
+  Match& _match;
+  const BattleCamera& _camera;
+  const Around _around;
+  const Own<FireControl> _fire;
+  const Own<SteeringPad> _pad;
+
+  Seat _own, _rival{0};
+  BySeat<std::string> _names;
+  BySeat<BattleDeck> _decks;  // as they were at the start
+  BySeat<std::optional<int>> _last_angles;
+
+  double _wind_angle = 0;  // as the dial shows it
+  bool _knows_wind = false;
+  Seconds _pulsed_at = -10, _special_at = -10;
+  std::string _banner;
+  Seconds _banner_at = -10;
+  std::vector<Bonus> _bonuses;
+};

@@ -1,0 +1,126 @@
+#include "battle/hud/hud_places.h"
+
+#include "battle/hud/turn_board.h"
+#include "kit/safe_area.h"
+
+namespace {
+
+constexpr float TOP_BAR = 48, CONSOLE = 110;
+constexpr float PAD = 172, PAD_KEY = 58;
+constexpr float BEHIND = 4;  // the wind and the time, the wings go on
+
+struct TopSizes {
+  float gap, turn, wing, plaque, order, gains;
+};
+constexpr TopSizes NARROW_TOP = {5, 226, 148, 96, 162, 176}, WIDE_TOP = {8, 276, 178, 110, 204, 222};
+
+struct ConsoleSizes {
+  float from_width, gap, own, weapons, fire, rival, angle, middle_gap;
+};
+constexpr ConsoleSizes CONSOLES[] = {
+    {1550, 10, 248, 280, 168, 154, 188, 12},
+    {1400, 10, 232, 264, 162, 144, 176, 12},
+    {1200, 8, 194, 214, 146, 120, 142, 10},
+    {0, 6, 176, 196, 136, 112, 116, 8}};
+
+float end_of(const Rect& it) {
+  return it.x + it.w;
+}
+float foot_of(const Rect& it) {
+  return it.y + it.h;
+}
+
+// Where a notch leaves too little, all but the dial is squeezed.
+TopSizes squeezed(TopSizes its, float room, float beside_dial) {
+  const float fixed = 2 * (beside_dial - BEHIND) + 3 * its.gap;
+  const float needed = its.turn + 2 * (its.wing + its.plaque) + its.order + its.gains;
+  const float part = std::clamp((room - fixed) / needed, 0.7f, 1.f);
+  for (float* it : {&its.turn, &its.wing, &its.order, &its.gains}) *it = std::floor(*it * part);
+  its.plaque = std::max(82.f, std::floor(its.plaque * part));
+  return its;
+}
+
+void place_top_bar(HudPlaces& its, Vec glass, const SafeMargins& safe) {
+  const float top = safe.top > 8 ? safe.top : 6, end = glass.x - safe.right;
+  const bool has_room = end - safe.left >= 1356;
+  its.menu = {safe.left, top + 2, has_room ? 88 : 78, 42};
+  const float left = end_of(its.menu) + (has_room ? 8 : 6), width = end - left;
+  its.top_bar = {left, top, width, TOP_BAR};
+
+  const bool is_short = width < 1168;
+  const float beside_dial = is_short ? 36 : 40, dial = is_short ? 80 : 86;
+  const TopSizes size =
+      squeezed(glass.x >= 1500 && width >= 1378 ? WIDE_TOP : NARROW_TOP, width, beside_dial);
+  const float half = size.wing + size.plaque + beside_dial - BEHIND;
+  const float first = left + size.turn + size.gap + half,
+              last = end - size.order - size.gains - 2 * size.gap - half;
+  const float middle = std::round(std::max(first, std::min(glass.x / 2, last)));  // the glass's, if possible
+
+  its.turn = {left, top + 3, size.turn, 42};
+  its.wind = {middle - beside_dial - size.plaque, top + 4, size.plaque, 40};
+  its.time = {middle + beside_dial, top + 4, size.plaque, 40};
+  its.allies = {its.wind.x + BEHIND - size.wing, top + 2, size.wing, 44};
+  its.enemies = {end_of(its.time) - BEHIND, top + 2, size.wing, 44};
+  its.dial = {middle - dial / 2, top - 6, dial, dial};
+  its.gains = {end - size.gains, top + 3, size.gains, 42};
+  its.order = {
+      std::max(its.gains.x - size.gap - size.order, end_of(its.enemies) + size.gap), top + 3, size.order, 42};
+}
+
+void place_console(HudPlaces& its, Vec glass, const SafeMargins& safe) {
+  const float left = safe.left <= 12 ? 8 : safe.left, right = safe.right <= 12 ? 8 : safe.right;
+  const float below = safe.bottom <= 8 ? 6 : std::max(20.f, safe.bottom);
+  its.console = {left, glass.y - below - CONSOLE, glass.x - left - right, CONSOLE};
+  const ConsoleSizes& size =
+      *std::ranges::find_if(CONSOLES, [&](const ConsoleSizes& it) { return its.console.w >= it.from_width; });
+  const float top = its.console.y;
+  its.own = {left + 12, top + 10, size.own, 90};
+  its.weapons = {end_of(its.own) + size.gap, top + 14, size.weapons, 82};
+  its.fire = {end_of(its.console) - 12 - size.fire, top + 7, size.fire, 96};
+  its.rival = {its.fire.x - size.gap - size.rival, top + 10, size.rival, 90};
+
+  const float from = end_of(its.weapons) + 21, to = its.rival.x - 21;
+  its.angle = {from, top + 9, size.angle, 56};
+  const float items = end_of(its.angle) + size.middle_gap;
+  its.items = {items, top + 9, to - items, 56};
+  its.ruler = {from, top + 70, to - from, 32};
+  its.second_weapon = card_in(its.weapons, 1, WEAPON_GAP);
+  its.first_item = card_in(its.items, 0, ITEM_GAP);
+}
+
+void place_between(HudPlaces& its, const SafeMargins& safe, int players) {
+  const float left = safe.left + 6, below_top = foot_of(its.top_bar) + 6;
+  its.pad = {left, its.console.y - 8 - PAD, PAD, PAD};
+  const auto key = [&](float x, float y) { return Rect(left + x, its.pad.y + y, PAD_KEY, PAD_KEY); };
+  its.left = key(0, 57), its.right = key(114, 57), its.up = key(57, 0), its.down = key(57, 114);
+
+  its.chat = {left, its.pad.y - 38, 98, 32};
+  const float lines = std::min(its.chat.y, its.console.y - 42 - 136);
+  its.chat_lines = {end_of(its.pad) + 10, std::max(foot_of(its.top_bar) + 92, lines), 276, 136};
+  its.delays = {left, below_top, TurnBoard::WIDTH, TurnBoard::height(players)};
+  its.bonuses = {end_of(its.gains) - 230, below_top, 230, 88};
+  its.tag = {its.weapons.x, its.console.y - 52, 96, 44};
+}
+
+}  // namespace
+
+Edges HudPlaces::covers(Vec glass) const {
+  return {end_of(pad), foot_of(top_bar), glass.x - end_of(console), glass.y - console.y};
+}
+
+Rect card_in(Rect row, int number, double gap) {
+  const double width = (row.w - 3 * gap) / 4;
+  return {row.x + number * (width + gap), row.y, width, row.h};
+}
+
+HudPlaces hud_places(Vec glass, Edges notch, int players) {
+  const Vec least =
+      SafeAreaHelper::BASE_VIEWPORT_SIZE;  // none is smaller, but for a moment there may be none
+  glass = {std::max(glass.x, least.x), std::max(glass.y, least.y)};
+  const SafeMargins safe = SafeAreaHelper::get_safe_margins(glass, notch);
+  HudPlaces its;
+  place_top_bar(its, glass, safe);
+  place_console(its, glass, safe);
+  place_between(its, safe, players);
+  return its;
+}

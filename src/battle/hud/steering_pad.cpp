@@ -1,0 +1,75 @@
+#include "battle/hud/steering_pad.h"
+
+#include "kit/icons.h"
+
+namespace {
+
+constexpr Seconds TURNS_ON_AFTER = 0.2;
+constexpr double BY_FINGER = 30, BY_KEY = 35;  // degrees a second
+
+struct SteeringKey {
+  Icon::Kind sign;
+  Key key;
+  Rect HudPlaces::*place;
+  int way;
+  bool drives;
+};
+constexpr SteeringKey STEERING_KEYS[] = {
+    {Icon::LEFT, KEY_LEFT, &HudPlaces::left, -1, true},
+    {Icon::RIGHT, KEY_RIGHT, &HudPlaces::right, 1, true},
+    {Icon::UP, KEY_UP, &HudPlaces::up, -1, false},
+    {Icon::DOWN, KEY_DOWN, &HudPlaces::down, 1, false}};
+
+struct Ring {
+  void paint(Painter p) const {
+    const Vec middle = p.size() * 0.5;
+    p.disc(middle, 55, {0x0a162a, 0.45});
+    p.ring(middle, 54, {.colour = {0x2edaff, 0.4}, .width = 2});
+  }
+};
+
+}  // namespace
+
+Part SteeringPad::keys(const HudPlaces& places, bool may_steer) {
+  const Vec corner = {places.pad.x, places.pad.y};
+  return part(
+      Ring{},
+      at(places.pad, {.enabled = may_steer, .solid = true, .alpha = may_steer ? 1 : 0.62}),
+      each(STEERING_KEYS, [&](const SteeringKey& it) {
+        Rect room = places.*it.place;
+        room.x -= corner.x, room.y -= corner.y;
+        return part(
+            Slab{may_steer ? BLUE : GREY, 14, 5},
+            at(room, {.inside = {14, 11, 14, 17}}),
+            key(it.key),
+            on_press([this, way = it.way, drives = it.drives](Hold hold) {
+              if (drives)
+                press(hold, way);
+              else
+                turn(hold, way);
+            }),
+            Icon{it.sign, may_steer ? Colour(0xfff3b0) : Colour(0xc7d6f2)});
+      }));
+}
+
+void SteeringPad::press(Hold hold, int way) {
+  _held.push_back({hold, way});
+  if (!_drive.running()) _drive = drive();
+}
+
+Task SteeringPad::drive() {
+  for (int way = 0;;) {
+    std::erase_if(_held, [](const Held& it) { return !it.hold.on(); });
+    const int now = _held.empty() ? 0 : _held.back().way;
+    if (now != std::exchange(way, now)) driven(now);
+    if (now == 0) co_return;
+    co_await next_frame();
+  }
+}
+
+// One aims finely by tapping.
+Task SteeringPad::turn(Hold hold, int way) {
+  turned(way);
+  co_await seconds(TURNS_ON_AFTER);
+  while (hold.on()) turned(way * (hold.by() == KEYBOARD ? BY_KEY : BY_FINGER) * co_await next_frame());
+}

@@ -1,0 +1,126 @@
+#include "battle/hud/turn_board.h"
+
+#include "kit/captions.h"
+
+namespace {
+
+constexpr float HEAD = 24, FOOT = 22, BELOW = 5;
+constexpr int MOST_ROWS = 8, DENSE_FROM = 5;
+constexpr Colour GOLD_LINE = 0xfbbf24;
+
+struct RowSize {
+  float height, gap;
+};
+RowSize size_of(int rows) {
+  return rows < DENSE_FROM ? RowSize{25, 2} : RowSize{24, 1.5};
+}
+
+struct RowLook {
+  Fill back;
+  Colour border, name;
+};
+RowLook look_of(const TurnRow& it, bool is_first) {
+  if (is_first) return {{it.is_own ? Colour(0x243d61) : Colour(0x4a3d10), 0.9}, GOLD_LINE, 0xfef08a};
+  if (it.is_own) return {{Colour(0x1a3b6b), 0.85}, {0x52d1ff, 0.8}, 0xe0f2fe};
+  return {{Colour(0x0a1224), 0.7}, {0x385c8a, 0.4}, it.team.mixed(WHITE, 0.62)};
+}
+
+// A box with a text in its middle.
+void pill(Painter p, Rect room, Fill fill, Colour border, const std::string& text, Colour ink) {
+  p.draw(Box{.fill = fill, .corners = 5, .border = 1, .border_colour = border}, room);
+  p.draw(caption(text, 13, ink), room);
+}
+
+}  // namespace
+
+TurnPreview compute_post_shot_turn_preview(int delay, int shot_cost, std::vector<int> others) {
+  TurnPreview it = {.shot_cost = std::max(0, shot_cost)};
+  it.projected_delay = delay + it.shot_cost;
+  it.is_double_turn = std::ranges::none_of(others, [&](int other) { return other < it.projected_delay; });
+  it.target_rank =
+      1 + int(std::ranges::count_if(others, [&](int other) { return other < it.projected_delay; }));
+  it.text = it.is_double_turn ? format_text("⚡ PÓS-TIRO (+{}): JOGA DE NOVO!", it.shot_cost)
+                              : format_text("Pós-Tiro (+{}): vai p/ {}º", it.shot_cost, it.target_rank);
+  return it;
+}
+
+float TurnBoard::height(int rows) {
+  const RowSize row = size_of(rows);
+  return HEAD + float(std::min(rows, MOST_ROWS)) * (row.height + row.gap) + 2 + FOOT + BELOW;
+}
+
+std::string TurnBoard::picture_of(MobileId mobile) {
+  return format_text("src/assets/vehicles/default_composed/{}.png", mobile->id);
+}
+
+void TurnBoard::paint(Painter p) const {
+  const Vec size = p.size();
+  const int count = std::min(int(rows.size()), MOST_ROWS);
+  p.draw(Box{.fill = {BLACK, 0.35}, .corners = 10}, {0, 3, size.x, size.y});
+  p.draw(
+      Box{.fill = {{0x14264a, 0.92}, {0x0a1428, 0.92}},
+          .corners = 9,
+          .border = 1.5,
+          .border_colour = {0x42c2f5, 0.8}});
+  p.draw(Box{.fill = GOLD_LINE}, {10, 1.5, size.x - 20, 1.5});
+  p.draw(caption_from_left("ORDEM DE TURNO", 13, GOLD_LINE), {9, 4, size.x - 60, 17});
+  Text column = caption("+DLY", 13, 0x7dd3fc);
+  column.across = END;
+  p.draw(column, {size.x - 58, 4, 49, 17});
+
+  const RowSize its = size_of(count);
+  for (int i = 0; i < count; ++i)
+    row(p.in({5, HEAD + float(i) * (its.height + its.gap), size.x - 10, its.height}), i);
+  const Rect foot = {5, size.y - BELOW - FOOT, size.x - 10, FOOT};
+  if (is_double_turn)
+    pill(p, foot, {0x1c7a3c, 0x0f4a26}, GOLD_LINE, preview, 0xfde047);
+  else
+    pill(p, foot, {0x14284d, 0x0d1a36}, {0x48adef, 0.7}, preview, 0xbae6fd);
+}
+
+void TurnBoard::row(Painter p, int number) const {
+  const TurnRow& it = rows[size_t(number)];
+  const Vec size = p.size();
+  const bool is_first = number == 0;
+  const RowLook look = look_of(it, is_first);
+  const float pill_top = std::floor((size.y - 18) / 2 + 0.5f);
+  p.draw(Box{.fill = look.back, .corners = 6, .border = 1, .border_colour = look.border});
+  p.draw(Box{.fill = it.team, .corners = 1.5}, {2.5, 4, 3, size.y - 8});
+  pill(
+      p,
+      {8, pill_top, 24, 18},
+      is_first ? Fill{0xfde047, 0xd99a16} : Fill{0x17263f},
+      is_first ? Colour(0xfef08a) : Colour(0x476fa3, 0.7),
+      format_text("{}º", number + 1),
+      is_first ? WHITE : Colour(0xcbd5e1));
+  p.draw(Picture{picture_of(it.mobile)}, {34, (size.y - 22) / 2, 26, 22});
+
+  const float badge = is_first ? 58 : 48, left = size.x - 3 - badge;
+  p.draw(yielding(caption_from_left(it.name, 13, look.name)), {63, 0, left - 66, size.y});
+  pill(
+      p,
+      {left, pill_top, badge, 18},
+      it.has_turn ? Fill{0x4a3a10, 0x2c2208} : Fill{0x0f1c38},
+      is_first      ? GOLD_LINE
+      : it.has_turn ? Colour(0xf59e0b)
+                    : it.team.faded(0.55),
+      is_first ? "VEZ (0)" : format_text("+{}", std::max(0, it.delay - rows[0].delay)),
+      is_first || it.has_turn ? Colour(0xfde047) : Colour(0x93c5fd));
+}
+
+void TurnOrder::paint(Painter p) const {
+  constexpr float ROOM_FOR_TWO = 170;
+  constexpr size_t SHOWN = 3;
+  const Vec size = p.size();
+  p.draw(Plate{.rim = 0xffc94a, .body = 0x1a2440, .border = 0x8a6a2a, .radius = 11});
+  if (all.empty()) return;
+  std::string line = all[0].name;
+  if (all.size() == 2 && size.x - 12 >= ROOM_FOR_TWO) line += " ▶ " + all[1].name;
+  if (all.size() > 2) {
+    line.clear();
+    for (const Next& it : all | std::views::take(SHOWN))
+      line += format_text("{}{}P +{}", line.empty() ? "" : " ▶ ", it.seat, it.delay);
+  }
+  p.draw(caption(format_text("{}P • TURNO", all[0].seat), 13, 0xffd95a), {6, 4, size.x - 12, 16});
+  p.draw(yielding(caption(line, 13, 0xe0f2fe)), {6, 20, size.x - 12, 17});
+}

@@ -1,0 +1,98 @@
+// The whole game as somebody plays it who has nothing but the glass and the keys.
+#include <gtest/gtest.h>
+
+#include "ai/bot_tactical_brain.h"
+#include "app/orvalis.h"
+#include "engine/rehearsal.h"
+
+namespace {
+
+constexpr Seat OWN{0};
+constexpr Seconds PATIENCE = 30;
+
+class Player {
+ public:
+  Player() {
+    _app.stage.shows([this] { return Part(_game); });
+    plays_on(0.1);
+  }
+
+  const GlobalGame& profile() { return _game->services().game; }
+
+  void taps(const char* text) {
+    for (Seconds waited = 0; !_app.stage.sees(text); waited += 0.1) {
+      ASSERT_LT(waited, PATIENCE) << text;
+      plays_on(0.1);
+    }
+    _app.stage.press(text), _app.stage.release();
+    plays_on(0.1);
+  }
+
+  // She aims as a master would, who is off by half a degree.
+  void wins() {
+    for (Seconds waited = 0; !_game->battle(); waited += 0.1) {
+      ASSERT_LT(waited, PATIENCE);
+      plays_on(0.1);
+    }
+    const Match& match = _game->battle()->match();
+    BotTacticalBrain mind({.seat = OWN, .level = 24}, 0, 1);
+    while (!match.is_over()) {
+      ASSERT_LT(match.rules.turns_started(), 60);
+      if (match.may_act(OWN)) shoots(match, mind);
+      _app.stage.speed = match.may_act(OWN) ? 1 : 6;  // time flies while others play
+      plays_on(0.1);
+    }
+    _app.stage.speed = 1;
+    EXPECT_EQ(match.rules.winner(), Team::A);
+  }
+
+ private:
+  void plays_on(Seconds time) { _rehearsal.play(time); }
+  void holds(Key key, Seconds time) {
+    _app.stage.press(key);
+    plays_on(time);
+    _app.stage.release(key);
+    plays_on(TICK);
+  }
+
+  void shoots(const Match& match, BotTacticalBrain& mind) {
+    constexpr Key WEAPONS[] = {KEY_1, KEY_2, KEY_3}, ITEMS[] = {KEY_F1, KEY_F2, KEY_F3, KEY_F4};
+    const VehicleBase& own = *match.mobiles[OWN];
+    const BotShotPlan plan = mind.plan_bot_shot_turn(match.bots.view(OWN));
+    if (!plan.valid) return;
+    _app.stage.speed = 1;
+    const BattleDeck deck = match.combatants[OWN].deck;
+    holds(WEAPONS[int(plan.weapon) - 1], TICK);
+    for (size_t slot = 0; slot < deck.size(); ++slot)
+      if (plan.item && deck[slot] == plan.item) holds(ITEMS[slot], TICK);
+
+    const bool to_right = at_degrees(plan.angle, 1).x >= 0;
+    if (to_right != own.aim().faces_right()) holds(to_right ? KEY_RIGHT : KEY_LEFT, 2 * TICK);
+    for (int tries = 0; tries < 90 && match.may_act(OWN); ++tries) {
+      const double way = own.aim().to_local(plan.angle, own.chassis().tilt()) - own.aim().current_angle();
+      if (std::abs(way) <= 0.5) break;
+      holds(way < 0 ? KEY_UP : KEY_DOWN, std::abs(way) > 9 ? 0.2 + (std::abs(way) - 5) / 35 : TICK);
+    }
+    _app.stage.press(KEY_SPACE);
+    const FireControl& fire = _game->battle()->hud().fire();
+    while (match.may_act(OWN) && fire.force() < std::min(plan.force, MAX_SHOOT_FORCE) - 6) plays_on(TICK);
+    _app.stage.release(KEY_SPACE);
+    mind.remember(plan);
+  }
+
+  Rehearsal _rehearsal;
+  const App _app = _rehearsal.app();
+  const Own<Orvalis> _game{_app};
+};
+
+TEST(WholeGame, from_the_board_to_a_won_battle_and_back) {
+  Player ana;
+  const int coins = ana.profile().coins();
+  ana.taps("JOGAR"), ana.wins(), ana.taps("Toque para voltar");
+  EXPECT_EQ(ana.profile().profile().matches_played, 1);
+  EXPECT_GE(ana.profile().coins(), coins + 150);
+  EXPECT_FALSE(ana.profile().active_match_in_progress);
+  ana.taps("JOGAR");
+}
+
+}  // namespace

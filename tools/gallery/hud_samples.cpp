@@ -1,0 +1,120 @@
+#include "app/orvalis.h"
+#include "battle/battle_screen.h"
+#include "gallery.h"
+
+// The battle's controls over real battles, in all that they have to tell. In the gallery one plays on.
+namespace {
+
+constexpr Seat OWN{0};
+constexpr Seconds OPENS = 1.7;  // until then the match calls its players
+
+struct Moment {
+  MobileId mobile = "toy_soldier";
+  MatchRuleMode mode = MatchRuleMode::SCORE;
+  int team_size = 1;
+  const char* map = "mapa_02";
+  std::function<void(Match&)> comes = nullptr;  // once his first turn has begun
+  std::vector<Key> keys = {};                   // that he strikes then
+  std::optional<Key> held = {};                 // and one that he holds
+  Edges notch = {};
+  std::string rival = {};  // his name
+};
+
+class Battle : public Widget {
+ public:
+  Battle(App app, Moment moment) : _stage(app.stage), _moment(std::move(moment)), _orvalis(app) {
+    MatchSetup setup = draw_match_setup(_moment.map, _moment.mode, _moment.team_size, 3);
+    RosterEntry& own = setup.seats[OWN];
+    setup.local_seat = OWN;
+    own.is_bot = false;
+    if (!_moment.rival.empty()) setup.seats[Seat{4}].display_name = _moment.rival;
+    own.character_id = _moment.mobile;
+    MapLoader maps(app.resources);
+    _screen.make(_orvalis->services(), setup, *maps.load_map(_moment.map));
+  }
+
+ private:
+  void entered() override {
+    _stage.safe = _moment.notch;
+    play();
+  }
+  void leaving() override { _stage.safe = {}; }
+  Task play() {
+    co_await seconds(OPENS);
+    Match& match = _screen.get()->match();
+    if (_moment.comes) _moment.comes(match);
+    for (const Key key : _moment.keys) {
+      co_await seconds(0.1);
+      _stage.press(key), _stage.release(key);
+    }
+    if (_moment.held) _stage.press(*_moment.held);
+  }
+  Part picture() override { return part({}, _screen); }
+
+  Stage& _stage;
+  const Moment _moment;
+  const Own<Orvalis> _orvalis;
+  Maybe<BattleScreen> _screen;
+};
+
+auto battle(const Moment& moment) {
+  return [moment](App app) {
+    const auto made = std::make_shared<Own<Battle>>(app, moment);
+    return [made] { return Part(*made); };
+  };
+}
+
+auto weather(WeatherPhase phase) {
+  return [phase](Match& match) { match.overrule().weather.set_phase(int(phase)); };
+}
+
+const Sample DUEL("hud_duel", battle({}), 3);
+const Sample CHARGES("hud_charges", battle({.team_size = 4, .held = KEY_SPACE}), 2.9);
+const Sample BELOW(
+    "hud_below_ground",
+    battle({.mobile = "toy_engineer", .map = "mapa_05", .keys = {KEY_2, KEY_DOWN}, .held = KEY_DOWN}),
+    3);
+const Sample ABOVE(
+    "hud_above_ground",
+    battle({.mobile = "plant_biologist", .map = "mapa_03", .keys = {KEY_1}, .held = KEY_UP}),
+    2.4);
+const Sample TAG(
+    "hud_tag",
+    battle({.mode = MatchRuleMode::TAG, .team_size = 2, .map = "mapa_04", .keys = {KEY_F3, KEY_F1}}),
+    3);
+const Sample FOG("hud_fog", battle({.comes = weather(WeatherPhase::DARK_FOG)}), 3);
+const Sample MIRROR("hud_mirror", battle({.comes = weather(WeatherPhase::MIRROR)}), 2.6);
+const Sample SOLAR("hud_solar_wind", battle({.comes = weather(WeatherPhase::SOLAR_WIND)}), 5);
+const Sample NOTCH_LEFT("hud_notch_left", battle({.held = KEY_LEFT, .notch = {59, 0, 0, 21}}), 2.6);
+const Sample NOTCH_RIGHT(
+    "hud_notch_right", battle({.mode = MatchRuleMode::SOLO, .team_size = 3, .notch = {0, 0, 59, 21}}), 3);
+const Sample PRAISE(
+    "hud_praise",
+    battle(
+        {.team_size = 4,
+         .comes =
+             [](Match& match) {
+               for (const double damage : {200, 90, 5000})
+                 match.overrule().mobile(Seat{4})->take_damage(damage, DamageType::EXPLOSION, OWN);
+             }}),
+    2.6);
+const Sample HAS_FIRED("hud_has_fired", battle({.keys = {KEY_UP, KEY_SPACE}}), 2.3);
+const Sample RIVALS_TURN(
+    "hud_rivals_turn",
+    battle(
+        {.comes = [](Match& match) { match.overrule().rules.apply_authoritative_remote_turn(Seat{4}); },
+         .keys = {KEY_3},
+         .rival = "Zé {} o\nInfinito da Vila do Vento que Não Acaba Mais"}),
+    2.6);
+const Sample RESULT(
+    "battle_result",
+    battle({.comes = [](Match& match) { match.overrule().rules.force_team_victory_by_abandon(Team::A); }}),
+    5);
+const Sample HIGH_SHOT(
+    "hud_high_shot",
+    battle(
+        {.team_size = 4,
+         .comes = [](Match& match) { match.fire({.seat = OWN, .angle = -82, .force = 1000}); }}),
+    3.4);
+
+}  // namespace
