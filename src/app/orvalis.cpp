@@ -6,8 +6,8 @@
 Orvalis::Orvalis(App app)
     : _app(app),
       _maps(app.resources),
-      _game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}),
-      _sound(app, *_game),
+      _player(app.stage, app.player_files, app.resources, app.device, app.random, app.net),
+      _sound(app, *_player.game),
       _avatars(app.resources),
       _screens([this](Scene next) { return load(next); }, [this](Scene next) { return make(next); }),
       _frame_cap(services()) {
@@ -20,10 +20,10 @@ Orvalis::Orvalis(App app)
 
 Task Orvalis::load(Scene next) {
   if (next != Scene::BATTLE_ARENA) {
-    co_await _app.load(PlayerBoard::pictures(_game->player_level()));
+    co_await _app.load(PlayerBoard::pictures(_player.game->player_level()));
     co_return;
   }
-  _battle = take_match_setup(*_game, _app.random);
+  _battle = take_match_setup(*_player.game, _app.random);
   _battle_map = load_battle_map(_maps, _battle.map, _battle.seed);
   co_await _app.load(BattleScreen::pictures(_battle, _battle_map));
   co_await _avatars.prepare(BattleArena::pilots(_battle));

@@ -2,13 +2,14 @@
 
 #include "app/frame_cap.h"
 #include "battle/battle_screen.h"
+#include "social/online_player.h"
 
 // The whole game, put together in the order in which its pieces need each other. It fills the stage.
 class Orvalis : public Widget {
  public:
   explicit Orvalis(App);
 
-  Services services() { return {_app, *_game, *_sound, _avatars, *_screens}; }
+  OnlineServices services() { return _player.services({_app, *_player.game, *_sound, _avatars, *_screens}); }
   BattleScreen* battle() const { return _shown_battle.get(); }  // null while there is none
 
  private:
@@ -21,7 +22,7 @@ class Orvalis : public Widget {
   MatchSetup _battle;  // the next one, or the one that is shown
   MapData _battle_map;
   Handle<BattleScreen> _shown_battle;
-  Own<GlobalGame> _game;
+  OnlinePlayer _player;
   Own<SoundManager> _sound;
   PilotAvatarComposer _avatars;
   Own<Screens> _screens;

@@ -4,17 +4,14 @@
 
 using std::exchange;
 
-constexpr const char* PASS_PHRASE_VERSION = "orvalis-v1.0";
-
-static std::string pass_phrase(const Device& device, const std::string& device_id) {
-  return sha256(PASS_PHRASE_VERSION + trimmed(device.unique_id()) + "_" + device_id);
-}
-
 GlobalGame::GlobalGame(Surroundings around)
     : Living(around.schedule),
+      player_nickname(around.nickname),
       _around(around),
-      _device_id(get_or_create_device_id(around.player_files, around.device, around.random)),
-      _file(around.player_files, pass_phrase(around.device, _device_id), around.old_save_key) {
+      _phone(
+          around.phone ? *around.phone
+                       : get_or_create_identity(around.player_files, around.device, around.random)),
+      _file(around.player_files, _phone.vault, around.old_save_key) {
   load_progress();
   next_match.match_rule_mode = _profile.match_rule_mode;
   setup_lobby_roster(1, true);

@@ -22,7 +22,9 @@ class GlobalGame : public Living {
     Random& random;
     ProfileServer* server = nullptr;  // null: the game is played offline
     LiveConfig* live_config = nullptr;
-    std::string old_save_key = {};  // under which older versions of the game sealed the save
+    std::string old_save_key = {};         // under which older versions of the game sealed the save
+    const PhoneIdentity* phone = nullptr;  // null: nobody else needs it, and it's found here
+    std::string nickname = {};             // of who is signed in at the start
   };
   explicit GlobalGame(Surroundings);  // loads the save
   ~GlobalGame() override;             // and waits for the last one
@@ -32,7 +34,7 @@ class GlobalGame : public Living {
   Signal<WeatherConfig> live_weather_config_changed;
 
   const Profile& profile() const { return _profile; }
-  const std::string& device_id() const { return _device_id; }
+  const std::string& device_id() const { return _phone.device_id; }
   int coins() const { return _profile.numbers.coins; }
   int gems() const { return _profile.numbers.gems; }
   int trophies() const { return _profile.numbers.trophies; }
@@ -112,6 +114,7 @@ class GlobalGame : public Living {
   void sync_profile_with_vps(std::function<void(bool synced)> done = {});
   void verify_playstore_purchase(const StoreReceipt&, std::function<void(PurchaseAnswer)> done = {});
   void apply_cloud_sync_payload(const Record& profile);  // a sign-in's, once account() tells whose
+  void forget_account();  // it was deleted. Whoever else plays on this phone loses nothing
 
   WeatherConfig get_live_weather_config() const;
 
@@ -138,7 +141,7 @@ class GlobalGame : public Living {
   bool merge(const Record& reply, bool (CloudSync::*into_profile)(const ServerProfile&));
 
   const Surroundings _around;
-  const std::string _device_id;
+  const PhoneIdentity _phone;
   SaveFile _file;
   Profile _profile;
   CloudSync _cloud{_profile};

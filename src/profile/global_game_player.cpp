@@ -184,6 +184,7 @@ bool GlobalGame::buy_avatar_item(AvatarItemId item) {
       gems()));
   save_progress();
   inventory_or_loadout_changed();
+  if (_around.server && _around.server->syncs_by_itself()) _around.server->item_bought(item);
   return true;
 }
 

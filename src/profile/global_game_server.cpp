@@ -23,7 +23,8 @@ void GlobalGame::sync_local_progress_to_cloud(bool immediate) {
 }
 
 void GlobalGame::sync_soon() {
-  _sync_soon = after(CLOUD_SYNC_DEBOUNCE_SEC, [this] { begin_exchange(); }, REAL);
+  _sync_soon = after(
+      CLOUD_SYNC_DEBOUNCE_SEC, [this] { begin_exchange(); }, REAL);
 }
 
 void GlobalGame::sync_profile_with_vps(std::function<void(bool)> done) {
@@ -102,6 +103,19 @@ void GlobalGame::apply_cloud_sync_payload(const Record& profile) {
   if (profile.keys().empty()) return;
   if (_around.server) belong_to(_around.server->account());
   merge(profile, &CloudSync::told);
+}
+
+void GlobalGame::forget_account() {
+  ::forget_account(_profile);
+  _cloud.forget_exchange();
+  player_nickname.clear();
+  active_match_in_progress = false;
+  missions();
+  clear_active_online_room();
+  setup_lobby_roster(1, true);
+  save_progress(false);
+  flush_pending_save_now();
+  inventory_or_loadout_changed();
 }
 
 Task GlobalGame::sync() {

@@ -230,3 +230,10 @@ void change_account(Profile& profile, const std::string& account) {
   profile.missions.day.correction = before.missions.day.correction;
   static_cast<PhoneSettings&>(profile) = before;
 }
+
+void forget_account(Profile& profile) {
+  const Profile before = std::exchange(profile, {});
+  profile.others = before.others;
+  profile.missions.day.correction = before.missions.day.correction;
+  static_cast<PhoneSettings&>(profile) = before;
+}

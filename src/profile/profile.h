@@ -104,6 +104,8 @@ Record written(const Profile&);
 // Another account has signed in. It gets its own profile back, with all that the server doesn't know yet, or
 // a new one. The phone's settings stay.
 void change_account(Profile&, const std::string& account);
+// Nobody's profile takes the place of one that is deleted. All others stay.
+void forget_account(Profile&);
 
 // What the save and the server's profile have in common.
 Record written(const Missions&);

@@ -79,10 +79,9 @@ RoomSnapshot read_room(const Record& record) {
   return room;
 }
 
-// Finding the player. Requests join his device id and his e-mail, with "_" or with "#", and rooms report
-// either.
+// Finding the player
 
-static bool is_same_device(const std::string& theirs, const std::string& mine) {
+bool is_same_device(const std::string& theirs, const std::string& mine) {
   if (theirs.empty() || mine.empty()) return false;
   return theirs == mine || theirs.starts_with(mine + "_") || mine.starts_with(theirs + "_");
 }
@@ -188,4 +187,42 @@ void merge_room(NextMatch& match, const RoomSnapshot& room, const PlayerIdentity
   match.is_online_room_match = goes_on || room.has_remote_human || humans >= 2;
   if (match.is_online_room_match) match.local_player().is_bot = false;
   Rosters::sync_bots_to_human_average_level(match, match.local_player().level);
+}
+
+// A peer's news
+
+static void merge_settings(NextMatch& match, const Record& update) {
+  if (const std::string map = read_text(update, "map_id"); !map.empty()) match.selected_map = map;
+  match.match_team_size = read_number(update, "team_size", 1, TEAM_SEATS).value_or(match.match_team_size);
+  if (const std::string mode = read_text(update, "rule_mode"); !mode.empty())
+    match.match_rule_mode = find_rule_mode(mode).value_or(MatchRuleMode::SCORE);
+}
+
+void merge_loadout(NextMatch& match, const Record& update, int sender) {
+  const Record outfit = update.record("avatar_loadout");
+  const bool is_host = sender == match.room_host_slot_idx;
+  if (is_host) merge_settings(match, update);
+
+  const int seat = read_seat(update, "slot_idx").value_or(sender);
+  if (seat < 0 || seat >= SEATS || seat == match.local_player_slot_idx) return;
+  RosterEntry& entry = match.seats[seat];
+  if (is_host && (update.flag("kicked_by_host", false) || outfit.flag("kicked_by_host", false))) {
+    entry.is_connected = entry.is_ready = false;
+    entry.kicked_by_host = true;
+    return;
+  }
+  if (seat != sender && !(is_host && entry.is_bot)) return;
+
+  if (seat == sender) {
+    entry.is_bot = entry.kicked_by_host = false;
+    entry.is_connected = match.is_online_room_match = true;
+  }
+  const RoomParticipant it = read_participant(update);
+  if (update.has("character_id")) entry.character_id = it.character_id;
+  if (it.secondary_character) entry.secondary_character = it.secondary_character;
+  if (it.battle_items) entry.battle_items = *it.battle_items;
+  for (const Record& from : {outfit, update})
+    for (const char* key : {"ready", "is_ready"}) entry.is_ready = from.flag(key, entry.is_ready);
+  if (!Cosmetics::read_worn(outfit).empty() || outfit.has("gender"))
+    entry.avatar_loadout = Cosmetics::read_loadout(outfit);
 }

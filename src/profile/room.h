@@ -34,7 +34,15 @@ struct PlayerIdentity {  // by which the player finds himself in a room
   std::string device_id, nickname, email;
 };
 
+// Whether two ids are one player's. Requests join his device's id and his e-mail, with "_" or with "#", and
+// rooms report either.
+bool is_same_device(const std::string& theirs, const std::string& mine);
+
 // Seats that the room doesn't list stay as they are.
 void merge_room(NextMatch&, const RoomSnapshot&, const PlayerIdentity&, bool match_is_running);
+
+// What somebody in the room says of himself changes his own seat; from the host also the room's settings, the
+// bots, and who has been thrown out. It never changes the seat of the player who reads it.
+void merge_loadout(NextMatch&, const Record& update, int sender);
 
 std::string room_label(int number);  // "SALA #007"

@@ -87,15 +87,10 @@ void seat_local_player(NextMatch& match, const Pilot& pilot) {
 OfflineTeamSwitchResult switch_local_player_team_offline(
     NextMatch& match, const Pilot& pilot, Random& random) {
   const int from = match.local_player_slot_idx;
-  const int other_team = from < TEAM_SEATS ? TEAM_SEATS : 0;
-  int to = other_team;
-  while (to < other_team + match.match_team_size && !match.seats[to].is_bot) ++to;
-  if (to == other_team + match.match_team_size) return {false, from, from};
-
   const bool was_host = match.is_local_player_room_host();
-  std::swap(match.seats[from], match.seats[to]);
-  match.local_player_slot_idx = to;
-  if (was_host) match.room_host_slot_idx = to;
+  const std::optional<int> seat = switch_team(match, from);
+  if (!seat) return {false, from, from};
+  const int to = *seat;
 
   RosterEntry &player = match.seats[to], &bot = match.seats[from];
   player.display_name = shown_name(pilot, to);
@@ -134,6 +129,106 @@ void configure_beginner_tutorial_match(NextMatch& match, const Pilot& pilot, Ran
   target.level = 1;
   target.avatar_loadout = {};
   match.is_tutorial_match = true;
+}
+
+// Asking
+
+static bool is_person(const RosterEntry& entry) {
+  return !entry.is_bot && !entry.abandoned && !entry.kicked_by_host;
+}
+
+static void change_places(NextMatch& match, int one, int other) {
+  std::swap(match.seats[one], match.seats[other]);
+  for (int* seat : {&match.local_player_slot_idx, &match.room_host_slot_idx})
+    *seat = *seat == one ? other : *seat == other ? one : *seat;
+}
+
+static std::optional<int> first_bot(const NextMatch& match, Team team) {
+  const int first = team == Team::A ? 0 : TEAM_SEATS;
+  for (int seat = first; seat < first + match.match_team_size; ++seat)
+    if (match.seats[seat].is_bot) return seat;
+  return {};
+}
+
+bool set_team_size(NextMatch& match, int asker, int team_size) {
+  const int size = std::clamp(team_size, 1, TEAM_SEATS);
+  if (asker != match.room_host_slot_idx || std::ranges::count_if(match.seats, is_person) > 2 * size)
+    return false;
+  match.match_team_size = size;
+  for (int seat = 0; seat < SEATS; ++seat) {
+    if (match.plays(seat) || !is_person(match.seats[seat])) continue;
+    const Team own = team_of(seat), other = own == Team::A ? Team::B : Team::A;
+    auto free = first_bot(match, own);
+    if (!free) free = first_bot(match, other);
+    if (free) change_places(match, seat, *free);
+  }
+  return true;
+}
+
+bool set_rule_mode(NextMatch& match, int asker, MatchRuleMode mode) {
+  if (asker != match.room_host_slot_idx) return false;
+  match.match_rule_mode = mode;
+  return true;
+}
+
+bool select_map(NextMatch& match, int asker, const std::string& map) {
+  if (asker != match.room_host_slot_idx || map.empty()) return false;
+  match.selected_map = map;
+  return true;
+}
+
+bool set_ready(NextMatch& match, int asker, bool is_ready) {
+  RosterEntry& entry = match.seats[asker];
+  if (asker == match.room_host_slot_idx || entry.is_bot) return false;
+  entry.is_ready = is_ready;
+  return true;
+}
+
+std::optional<int> switch_team(NextMatch& match, int asker) {
+  const auto seat = first_bot(match, team_of(asker) == Team::A ? Team::B : Team::A);
+  if (seat) change_places(match, asker, *seat);
+  return seat;
+}
+
+// As the room shows it.
+static std::string called(const NextMatch& match, int seat) {
+  const RosterEntry& entry = match.seats[seat];
+  const std::string name = trimmed(entry.display_name.empty() ? entry.nickname : entry.display_name);
+  const bool is_nobody = name.empty() || name.starts_with(YOU) || name == "Voce" || name == "Jogador";
+  return is_nobody ? format_text("Piloto_{}P", seat + 1) : name;
+}
+
+// A seat is surer than a name, and a whole name than a part: "ana" isn't Mariana while Ana is here.
+static std::optional<int> find_target(const NextMatch& match, int asker, const std::string& who) {
+  const auto is_seat = [&](int seat) { return who == format_text("{}p", seat + 1); };
+  const auto is_name = [&](int seat) { return who == lower_case(called(match, seat)); };
+  const auto is_part = [&](int seat) { return lower_case(called(match, seat)).find(who) != who.npos; };
+  for (const std::function<bool(int)>& fits : {std::function<bool(int)>(is_seat), {is_name}, {is_part}})
+    for (int seat = 0; seat < SEATS; ++seat)
+      if (seat != asker && fits(seat)) return seat;
+  return {};
+}
+
+KickResult kick(NextMatch& match, int asker, const std::string& who) {
+  const std::string target = lower_case(trimmed(who));
+  if (asker != match.room_host_slot_idx) return {KickResult::NOT_HOST};
+  if (target.empty()) return {KickResult::EMPTY_TARGET};
+  const std::optional<int> seat = find_target(match, asker, target);
+  if (!seat) return {KickResult::NOT_FOUND};
+  RosterEntry& entry = match.seats[*seat];
+  entry.is_connected = entry.is_ready = false;
+  entry.kicked_by_host = true;
+  return {KickResult::OK, *seat, called(match, *seat)};
+}
+
+bool are_all_active_players_ready(const NextMatch& match) {
+  for (int seat = 0; seat < SEATS; ++seat) {
+    const RosterEntry& entry = match.seats[seat];
+    if (!match.plays(seat)) continue;
+    const bool is_always_ready = entry.is_bot || seat == match.room_host_slot_idx;
+    if (entry.kicked_by_host || !entry.is_connected || !(entry.is_ready || is_always_ready)) return false;
+  }
+  return true;
 }
 
 void reset_lobby_connections_for_matchmaking(NextMatch& match, std::span<const int> active_indices) {

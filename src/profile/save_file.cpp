@@ -5,12 +5,13 @@
 #include "engine/core/record.h"
 
 constexpr const char* DEVICE_ID_FILE = "orvalis_device_id.txt";
+constexpr const char* PASS_PHRASE_VERSION = "orvalis-v1.0";
 
 static bool is_known(const std::string& id) {
   return !id.empty() && lower_case(id) != "unknown";
 }
 
-std::string get_or_create_device_id(Files& files, const Device& device, Random& random) {
+static std::string get_or_create_device_id(Files& files, const Device& device, Random& random) {
   std::string id;
   const Found found = files.read(DEVICE_ID_FILE, id);
   if (found == READ && is_known(trimmed(id))) return trimmed(id);
@@ -42,49 +43,81 @@ struct NeverAside : Files {
   void keep_aside(const std::string&) override {}
 };
 
+struct Vault {  // keeps both together
+  NeverAside files;
+  std::unique_ptr<Files> sealed_files;
+};
+
 }  // namespace
 
-struct SaveFile::Desk {  // shared with the other thread
-  NeverAside files;
-  const std::unique_ptr<Files> sealed_files;
+std::shared_ptr<Files> vault_in(Files& files, const std::string& pass_phrase) {
+  const auto vault = std::make_shared<Vault>(NeverAside(files));
+  vault->sealed_files = sealed(vault->files, pass_phrase);
+  return {vault, vault->sealed_files.get()};
+}
+
+PhoneIdentity get_or_create_identity(Files& files, const Device& device, Random& random) {
+  const std::string id = get_or_create_device_id(files, device, random);
+  const std::string pass_phrase = sha256(PASS_PHRASE_VERSION + trimmed(device.unique_id()) + "_" + id);
+  return {id, vault_in(files, pass_phrase)};
+}
+
+// One sealed file
+
+struct SealedFile::Desk {  // shared with the other thread
+  const std::shared_ptr<Files> vault;
+  const std::string name;
   std::mutex mutex = {};
   int written = 0;  // the newest text that stands
   bool closed = false;
-
-  Desk(Files& files, const std::string& pass_phrase)
-      : files(files), sealed_files(sealed(this->files, pass_phrase)) {}
 
   bool write(int number, const std::string& text) {
     const std::lock_guard lock(mutex);
     if (closed) return false;
     if (number < written) return true;
-    if (!sealed_files->write(SAVE_FILE, text)) return false;
+    if (text.empty())
+      vault->remove(name);
+    else if (!vault->write(name, text))
+      return false;
     written = number;
     return true;
   }
 };
 
-SaveFile::SaveFile(Files& files, const std::string& pass_phrase, const std::string& old_pass_phrase)
-    : _old_pass_phrase(old_pass_phrase), _desk(std::make_shared<Desk>(files, pass_phrase)) {}
+SealedFile::SealedFile(std::shared_ptr<Files> vault, std::string name)
+    : _desk(new Desk{std::move(vault), std::move(name)}) {}
 
-SaveFile::~SaveFile() {
+SealedFile::~SealedFile() {
   const std::lock_guard lock(_desk->mutex);
   _desk->closed = true;
 }
 
+Found SealedFile::read(std::string& text) const {
+  return _desk->vault->read(_desk->name, text);
+}
+
+std::function<bool()> SealedFile::writing(std::string text) {
+  return [desk = _desk, number = ++_texts, text = std::move(text)] { return desk->write(number, text); };
+}
+
+// The save
+
+SaveFile::SaveFile(Files& files, std::shared_ptr<Files> vault, const std::string& old_pass_phrase)
+    : _files(files), _old_pass_phrase(old_pass_phrase), _file(std::move(vault), SAVE_FILE) {}
+
 SaveFile::Content SaveFile::read() {
   Content content;
-  const Found found = _desk->sealed_files->read(SAVE_FILE, content.text);
+  const Found found = _file.read(content.text);
   if (found == MISSING) log_line("Nenhum save existente encontrado. Iniciando novo perfil de jogador.");
   if (found != BROKEN) return content;
 
   content.is_old = true;
   for (const std::string& pass_phrase : {_old_pass_phrase, std::string()})
-    if (sealed(_desk->files, pass_phrase)->read(SAVE_FILE, content.text) == READ) {
+    if (vault_in(_files, pass_phrase)->read(SAVE_FILE, content.text) == READ) {
       log_line("GlobalGame: Save legado detectado e migrado para chave derivada segura do dispositivo.");
       return content;
     }
-  if (_desk->files.read(SAVE_FILE, content.text) == READ && Record::read(content.text)) {
+  if (_files.read(SAVE_FILE, content.text) == READ && Record::read(content.text)) {
     log_line("GlobalGame: Save texto legado migrado para armazenamento criptografado seguro.");
     return content;
   }
@@ -95,9 +128,5 @@ SaveFile::Content SaveFile::read() {
 void SaveFile::keep_aside() {
   log_line(format_text(
       "Falha ao abrir ou analisar arquivo de save em {}. Iniciando com dados padrão.", SAVE_FILE));
-  _desk->files.files.keep_aside(SAVE_FILE);
-}
-
-std::function<bool()> SaveFile::writing(std::string text) {
-  return [desk = _desk, number = ++_texts, text = std::move(text)] { return desk->write(number, text); };
+  _files.keep_aside(SAVE_FILE);
 }

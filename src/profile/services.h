@@ -1,5 +1,6 @@
 #pragma once
 
+#include "catalogue/cosmetics.h"
 #include "catalogue/weather_config.h"
 #include "engine/core/life.h"
 #include "engine/core/record.h"
@@ -16,8 +17,10 @@ struct SyncAnswer {
 };
 
 struct StoreReceipt {
-  std::string product_id, purchase_token, order_id;
-  int gold = 0, gems = 0;  // what the pack holds, for replies that don't say it
+  enum Store : uint8_t { GOOGLE_PLAY, APP_STORE } store = GOOGLE_PLAY;
+  std::string product_id, purchase_token, order_id;  // the latter two: Apple's receipt, and its transaction
+  std::string signed_transaction = {};               // Apple's, if there is one
+  int gold = 0, gems = 0;                            // what the pack holds, for replies that don't say it
 };
 
 struct PurchaseAnswer {
@@ -33,6 +36,7 @@ class ProfileServer {
   virtual bool syncs_by_itself() const = 0;  // not without a display, nor while online play is off
   virtual void sync(const Record& profile, std::function<void(SyncAnswer)> answer) = 0;
   virtual void verify_purchase(const StoreReceipt&, std::function<void(PurchaseAnswer)> answer) = 0;
+  virtual void item_bought(AvatarItemId) = 0;                 // with gold or gems. Nobody waits for an answer
   virtual void session_taken_over(const Record& notice) = 0;  // another device has opened the account
 };
 

@@ -234,9 +234,36 @@ TEST(GlobalGame, takes_from_who_abandons_a_match_what_there_is) {
   EXPECT_EQ(game.profile().server.unconfirmed & 3, SPENT | PENALISED);
 }
 
+TEST(GlobalGame, tells_the_server_of_each_item_that_was_paid_once) {
+  Phone phone;
+  GlobalGame& game = phone.start(true);
+  game.add_coins(10'000);
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(game.buy_avatar_item("body_pirate_vest"));
+  EXPECT_FALSE(game.buy_avatar_item("head_crown"));
+  EXPECT_EQ(phone.bought, std::vector<AvatarItemId>{"body_pirate_vest"});
+}
+
+TEST(GlobalGame, forgets_one_player_and_no_other) {
+  Phone phone;
+  phone.is_online = true;
+  GlobalGame& game = phone.start(true);
+  phone.live(2);
+  phone.sign_in("bia");
+  game.set_volumes(40, 40);
+  phone.signed_in.clear();
+  game.forget_account();
+  phone.live(1);
+  EXPECT_EQ(game.coins(), 1200);
+  GlobalGame& after = phone.restart();
+  EXPECT_EQ(after.coins(), 1200);
+  EXPECT_EQ(after.profile().bgm_volume_percent, 40);
+  ASSERT_EQ(after.profile().others.size(), 1u);
+  EXPECT_EQ(read_profile(*Record::read(after.profile().others[0])).numbers.coins, 5000);
+}
+
 TEST(SaveFile, keeps_the_newest_text_though_another_thread_comes_late_with_an_older_one) {
   const std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>());
-  SaveFile save(*files, "open sesame", "");
+  SaveFile save(*files, vault_in(*files, "open sesame"), "");
   const auto late = save.writing("older");
   EXPECT_TRUE(save.write("newer"));
   EXPECT_TRUE(late());
@@ -246,7 +273,7 @@ TEST(SaveFile, keeps_the_newest_text_though_another_thread_comes_late_with_an_ol
 TEST(SaveFile, opens_what_was_sealed_with_the_old_pass_phrase) {
   const std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>());
   sealed(*files, "abracadabra")->write(SAVE_FILE, "a long life");
-  const SaveFile::Content content = SaveFile(*files, "open sesame", "abracadabra").read();
+  const SaveFile::Content content = SaveFile(*files, vault_in(*files, "open sesame"), "abracadabra").read();
   EXPECT_EQ(content.text, "a long life");
   EXPECT_TRUE(content.is_old);
 }

@@ -44,6 +44,7 @@ class Phone : public ProfileServer {
   bool tells_no_balance = false;  // after a purchase
   int syncs = 0;
   Record last_upload;
+  std::vector<AvatarItemId> bought;
   std::function<void()> on_sync = [] {};                                               // before the answer
   std::function<void(std::function<void()>)> answers = [](auto answer) { answer(); };  // now or later
 
@@ -97,6 +98,7 @@ class Phone : public ProfileServer {
       answer(loses_replies ? PurchaseAnswer{} : PurchaseAnswer{PurchaseAnswer::VERIFIED, reply});
     });
   }
+  void item_bought(AvatarItemId item) override { bought.push_back(item); }
   void session_taken_over(const Record&) override { signed_in.clear(); }
 
   std::unique_ptr<Schedule> _schedule;

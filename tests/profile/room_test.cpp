@@ -54,6 +54,95 @@ TEST(Rosters, change_teams_with_the_first_bot) {
   EXPECT_EQ(lobby.match.local_player_slot_idx, 4);
 }
 
+// Ana hosts from the first seat; others sit where a test puts them.
+struct FullRoom : Lobby {
+  FullRoom(int team_size, std::initializer_list<std::pair<int, const char*>> others) : Lobby(team_size) {
+    for (const auto& [seat, name] : others) {
+      RosterEntry& entry = match.seats[seat];
+      entry.nickname = entry.display_name = entry.device_id = name;
+      entry.is_bot = entry.is_ready = false;
+    }
+  }
+  std::string people() const {
+    std::string all;
+    for (const RosterEntry& entry : match.seats) all += entry.is_bot ? "-" : entry.nickname.substr(0, 1);
+    return all;
+  }
+};
+
+TEST(Rosters, find_a_seat_for_everybody_when_the_room_gets_smaller) {
+  FullRoom room(4, {{3, "Bia"}, {7, "Caio"}});
+  EXPECT_FALSE(Rosters::set_team_size(room.match, 3, 2));  // she isn't the host
+  EXPECT_FALSE(Rosters::set_team_size(room.match, 0, 1));  // three on two seats
+  EXPECT_EQ(room.people(), "A--B---C");
+  EXPECT_TRUE(Rosters::set_team_size(room.match, 0, 2));
+  EXPECT_EQ(room.people(), "AB--C---");
+  EXPECT_EQ(Rosters::switch_team(room.match, 1), 5);
+  EXPECT_EQ(Rosters::switch_team(room.match, 0), std::nullopt);
+}
+
+TEST(Rosters, throw_out_whom_the_host_means) {
+  const struct {
+    int asker;
+    const char* who;
+    KickResult::Reason reason;
+    int seat = -1;
+  } CASES[] = {
+      {1, "ana", KickResult::NOT_HOST},
+      {0, "  ", KickResult::EMPTY_TARGET},
+      {0, "zeca", KickResult::NOT_FOUND},
+      {0, " ANA ", KickResult::OK, 2},  // not Mariana, and not himself
+      {0, "maria", KickResult::OK, 1},
+      {0, "2P", KickResult::OK, 1},
+  };
+  for (const auto& it : CASES) {
+    FullRoom room(4, {{1, "Mariana"}, {2, "Ana"}});
+    const KickResult result = Rosters::kick(room.match, it.asker, it.who);
+    EXPECT_EQ(result.reason, it.reason) << it.who;
+    EXPECT_EQ(result.seat, it.seat) << it.who;
+  }
+}
+
+TEST(Rosters, wait_until_all_who_play_are_ready) {
+  FullRoom room(2, {{4, "Bia"}, {7, "Caio"}});
+  EXPECT_FALSE(Rosters::are_all_active_players_ready(room.match));
+  EXPECT_TRUE(Rosters::set_ready(room.match, 4, true));
+  EXPECT_FALSE(Rosters::set_ready(room.match, 0, false));  // the host always is
+  EXPECT_TRUE(Rosters::are_all_active_players_ready(room.match));
+  Rosters::kick(room.match, 0, "6p");
+  EXPECT_FALSE(Rosters::are_all_active_players_ready(room.match));
+}
+
+TEST(Room, believes_a_peer_about_himself_and_the_host_about_the_room) {
+  const auto merge = [](FullRoom& room, int sender, const char* update) {
+    merge_loadout(room.match, *Record::read(update), sender);
+  };
+  FullRoom room(2, {{1, "Bia"}, {4, "Caio"}});
+  room.match.local_player_slot_idx = 1;
+  merge(room, 4, R"({"slot_idx": 4, "team_size": 1, "character_id": "sky_diver", "is_ready": true,
+                     "avatar_loadout": {"body": "body_gold_armor", "secondary_vehicle_id": "toy_engineer"}})");
+  EXPECT_EQ(room.match.match_team_size, 2);
+  const RosterEntry& caio = room.match.seats[4];
+  EXPECT_EQ(caio.character_id, MobileId("sky_diver"));
+  EXPECT_EQ(caio.secondary_character, MobileId("toy_engineer"));
+  EXPECT_EQ(caio.avatar_loadout.body, AvatarItemId("body_gold_armor"));
+  EXPECT_TRUE(caio.is_ready);
+
+  merge(room, 4, R"({"slot_idx": 0, "character_id": "sky_diver"})");
+  merge(room, 4, R"({"slot_idx": 0, "kicked_by_host": true})");
+  merge(
+      room, 0, R"({"slot_idx": 1, "kicked_by_host": true})");  // only the server throws out whoever reads it
+  EXPECT_NE(room.match.seats[0].character_id, MobileId("sky_diver"));
+  for (const int seat : {0, 1}) EXPECT_FALSE(room.match.seats[seat].kicked_by_host) << seat;
+
+  merge(room, 0, R"({"slot_idx": 5, "character_id": "sky_diver", "rule_mode": "tag", "map_id": "mapa_03"})");
+  EXPECT_EQ(room.match.seats[5].character_id, MobileId("sky_diver"));
+  EXPECT_TRUE(room.match.seats[5].is_bot);
+  EXPECT_EQ(room.match.selected_map, "mapa_03");
+  merge(room, 0, R"({"slot_idx": 4, "avatar_loadout": {"kicked_by_host": true}})");
+  EXPECT_TRUE(caio.kicked_by_host);
+}
+
 TEST(Rosters, leave_the_tutorials_target_weak) {
   Lobby lobby;
   Rosters::configure_beginner_tutorial_match(lobby.match, lobby.pilot, lobby.random);

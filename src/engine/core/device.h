@@ -23,6 +23,8 @@ struct Device {  // what the machine offers beside a glass, a loudspeaker and a 
   virtual std::string unique_id() const = 0;    // empty: the system tells none
   virtual std::string system_name() const = 0;  // "Linux"
   virtual std::string system_version() const = 0;
+  virtual std::string model() const = 0;                    // "Moto G54"; empty: the system tells none
+  virtual std::string locale() const = 0;                   // "pt_BR"
   virtual std::string setting(const char* name) const = 0;  // from the program's environment; empty: none
 
   Signal<bool> focused;     // false: another window lies before it
@@ -53,6 +55,8 @@ struct ScriptedDevice : Device {  // for tests
   std::string unique_id() const override { return id; }
   std::string system_name() const override { return "Test"; }
   std::string system_version() const override { return "1"; }
+  std::string model() const override { return "Test phone"; }
+  std::string locale() const override { return "pt_BR"; }
   std::string setting(const char* name) const override {
     for (const auto& [key, value] : settings)
       if (key == name) return value;

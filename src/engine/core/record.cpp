@@ -56,7 +56,7 @@ std::string cut(const std::string& text, int most) {
   return text.substr(0, at);
 }
 
-const Json& value(const std::shared_ptr<void>& json, const char* key) {
+const Json& value_at(const std::shared_ptr<void>& json, const char* key) {
   static const Json NONE;
   const Json& it = *static_cast<const Json*>(json.get());
   if (!key) return it;
@@ -77,7 +77,7 @@ std::optional<Record> Record::read(const std::string& json) {
   if (json.size() > LARGEST || depth_ends(json) < json.size()) return {};
   Record record;
   *static_cast<Json*>(record._json.get()) = Json::parse(json, nullptr, false);
-  const Json& it = value(record._json, nullptr);
+  const Json& it = value_at(record._json, nullptr);
   if (!it.is_object() && !it.is_array()) return {};
   return record;
 }
@@ -94,11 +94,11 @@ Record::Fault Record::fault_in(const std::string& json) {
 }
 
 std::string Record::written() const {
-  return value(_json, nullptr).dump(-1, ' ', false, Json::error_handler_t::replace);
+  return value_at(_json, nullptr).dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
 Record::Kind Record::kind(const char* key) const {
-  const Json& it = value(_json, key);
+  const Json& it = value_at(_json, key);
   return it.is_string()    ? TEXT
          : it.is_number()  ? NUMBER
          : it.is_boolean() ? FLAG
@@ -109,38 +109,42 @@ Record::Kind Record::kind(const char* key) const {
 
 std::vector<std::string> Record::keys() const {
   std::vector<std::string> keys;
-  const Json& it = value(_json, nullptr);
+  const Json& it = value_at(_json, nullptr);
   if (it.is_object())
     for (const auto& [key, unused] : it.items()) keys.push_back(key);
   return keys;
 }
 
 std::string Record::text(const char* key, const char* otherwise, int most) const {
-  const Json& it = value(_json, key);
+  const Json& it = value_at(_json, key);
   return it.is_string() ? cut(it.get_ref<const std::string&>(), most) : otherwise;
 }
 
 double Record::number(const char* key, double otherwise, double low, double high) const {
-  const Json& it = value(_json, key);
+  const Json& it = value_at(_json, key);
   const double number = it.is_number() ? it.get<double>() : otherwise;
   return std::isfinite(number) ? std::clamp(number, low, high) : otherwise;
 }
 
 bool Record::flag(const char* key, bool otherwise) const {
-  const Json& it = value(_json, key);
+  const Json& it = value_at(_json, key);
   return it.is_boolean() ? it.get<bool>() : otherwise;
 }
 
-Record Record::record(const char* key) const {
+Record Record::value(const char* key) const {
   Record part;
-  const Json& it = value(_json, key);
-  if (it.is_object()) part._json = {_json, const_cast<Json*>(&it)};
+  const Json& it = value_at(_json, key);
+  if (!it.is_null()) part._json = {_json, const_cast<Json*>(&it)};
   return part;
+}
+
+Record Record::record(const char* key) const {
+  return kind(key) == RECORD ? value(key) : Record();
 }
 
 std::vector<Record> Record::list(const char* key, int most) const {
   std::vector<Record> all;
-  const Json& list = value(_json, key);
+  const Json& list = value_at(_json, key);
   if (!list.is_array()) return all;
   for (const Json& it : list) {
     if (int(all.size()) >= most) break;
@@ -151,7 +155,7 @@ std::vector<Record> Record::list(const char* key, int most) const {
 
 std::vector<std::string> Record::texts(const char* key, int most, int most_characters) const {
   std::vector<std::string> all;
-  const Json& list = value(_json, key);
+  const Json& list = value_at(_json, key);
   if (!list.is_array()) return all;
   for (const Json& it : list)
     if (it.is_string() && int(all.size()) < most)
@@ -161,7 +165,7 @@ std::vector<std::string> Record::texts(const char* key, int most, int most_chara
 
 std::vector<double> Record::numbers(const char* key, int most) const {
   std::vector<double> all;
-  const Json& list = value(_json, key);
+  const Json& list = value_at(_json, key);
   if (!list.is_array()) return all;
   for (const Json& it : list)
     if (it.is_number() && int(all.size()) < most && std::isfinite(it.get<double>()))
@@ -194,14 +198,14 @@ Record& Record::set(const char* key, bool flag) {
   return put(key, flag);
 }
 Record& Record::set(const char* key, const Record& record) {
-  return put(key, value(record._json, nullptr));
+  return put(key, value_at(record._json, nullptr));
 }
 Record& Record::set(const char* key, const std::vector<std::string>& texts) {
   return put(key, texts);
 }
 Record& Record::set(const char* key, const std::vector<Record>& records) {
   Json list = Json::array();
-  for (const Record& record : records) list.push_back(value(record._json, nullptr));
+  for (const Record& record : records) list.push_back(value_at(record._json, nullptr));
   return put(key, std::move(list));
 }
 Record& Record::set(const char* key, const std::vector<bool>& flags) {

@@ -34,6 +34,7 @@ class Record {
   double number(const char* key, double otherwise, double low, double high) const;  // held within the limits
   bool flag(const char* key, bool otherwise) const;
   Record record(const char* key) const;
+  Record value(const char* key) const;  // of any kind; one that is missing is an empty record
   std::vector<Record> list(const char* key = nullptr, int most = 1000) const;  // of whatever kind
   std::vector<std::string> texts(
       const char* key = nullptr, int most = 1000, int most_characters = 1000) const;

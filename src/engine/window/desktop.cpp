@@ -51,6 +51,10 @@ std::string Desktop::system_name() const {
 std::string Desktop::system_version() const {
   return system::version();
 }
+std::string Desktop::locale() const {
+  const std::string language = system::setting("LANG");  // "pt_BR.UTF-8"
+  return language.substr(0, language.find('.'));
+}
 std::string Desktop::setting(const char* name) const {
   return system::setting(name);
 }

@@ -22,6 +22,8 @@ class Desktop : public Device {
   std::string unique_id() const override;
   std::string system_name() const override;
   std::string system_version() const override;
+  std::string model() const override { return ""; }
+  std::string locale() const override;
   std::string setting(const char* name) const override;
 
  private:

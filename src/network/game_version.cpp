@@ -1,0 +1,3 @@
+#include "network/settings.h"
+
+const char* const GAME_VERSION = ORVALIS_VERSION;

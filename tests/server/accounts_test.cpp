@@ -1,0 +1,151 @@
+#include <gtest/gtest.h>
+
+#include "server/meeting.h"
+
+namespace {
+
+TEST(Accounts, follow_a_player_to_his_second_phone) {
+  Meeting meeting;
+  Guest& first = meeting.guest("Ana");
+  ASSERT_TRUE(first->account->is_signed_in());
+  first->game->add_coins(300);
+  meeting.play(2);
+
+  Guest& second = meeting.guest();
+  EXPECT_EQ(second->game->coins(), 1200);
+  EXPECT_FALSE(meeting.answer(second->account->login_account({"ana", "errado"})).ok);
+  ASSERT_TRUE(meeting.answer(second->account->login_account({"ana", "segredo"})).ok);
+  EXPECT_EQ(second->game->coins(), 1500);
+  EXPECT_EQ(second->game->player_nickname, "Ana");
+
+  meeting.play(3);
+  first->game->add_coins(50);
+  EXPECT_TRUE(meeting.until([&] { return first->account->takeover().has_value(); }));
+  EXPECT_FALSE(first->account->is_signed_in());
+
+  // It wasn't she, so she locks it. Then only her password opens it again, once she has confirmed that.
+  EXPECT_TRUE(meeting.answer(first->account->lock_compromised_account()).ok);
+  EXPECT_FALSE(first->account->takeover());
+  second->game->add_coins(50);
+  EXPECT_TRUE(meeting.until([&] { return !second->account->is_signed_in(); }));
+  const AccountAnswer locked = meeting.answer(first->account->login_account({"ana", "segredo"}));
+  EXPECT_TRUE(locked.is_locked);
+  EXPECT_TRUE(meeting.answer(first->account->login_account({"ana", "segredo", true, true})).ok);
+}
+
+TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
+  Meeting meeting;
+  Guest& ana = meeting.guest("Ana");
+  ana->account->logout();
+  meeting.play(0.1);
+  EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
+  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 6);
+  const std::string other = code == "000000" ? "000001" : "000000";
+  EXPECT_FALSE(
+      meeting.answer(ana->account->recover_password({"ana", false, other, "novo123", "novo123"})).ok);
+  EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
+  EXPECT_FALSE(meeting.answer(ana->account->recover_password({"ana", false, code, "nova123", "nova123"})).ok);
+  EXPECT_FALSE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
+  EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "novo123"})).ok);
+}
+
+TEST(Accounts, of_one_phone_keep_their_own_profiles) {
+  Meeting meeting;
+  Guest& phone = meeting.guest("Ana");
+  phone->game->add_coins(300);
+  meeting.play(2);
+  phone->account->logout();
+  meeting.play(0.1);
+  const Registration bia = {
+      .display_name = "ANA",
+      .email = "bia@x.com",
+      .password = "segredo",
+      .confirm_password = "segredo",
+      .accepted_terms = true};
+  EXPECT_FALSE(meeting.answer(phone->account->register_account(bia)).ok);  // that name is taken
+  Registration named = bia;
+  named.display_name = "Bia";
+  EXPECT_TRUE(meeting.answer(phone->account->register_account(named)).ok);
+  meeting.play(2);
+  EXPECT_EQ(phone->game->coins(), 1200);
+  EXPECT_FALSE(meeting.answer(phone->account->delete_account("errado", "EXCLUIR")).ok);
+  EXPECT_TRUE(meeting.answer(phone->account->delete_account("segredo", "EXCLUIR")).ok);
+  EXPECT_FALSE(meeting.answer(phone->account->login_account({"bia", "segredo"})).ok);
+  EXPECT_TRUE(meeting.answer(phone->account->login_account({"ana", "segredo"})).ok);
+  EXPECT_EQ(phone->game->coins(), 1500);
+}
+
+// A store that asks about each purchase until it has an answer.
+struct Store {
+  std::vector<StoreReceipt> open = {};
+  int sold = 0;
+
+  void ask_again(GlobalGame& game) {
+    for (const StoreReceipt& receipt : std::vector(open))
+      game.verify_playstore_purchase(
+          receipt, [this, token = receipt.purchase_token](const PurchaseAnswer& answer) {
+            if (answer.outcome == PurchaseAnswer::VERIFIED)
+              std::erase_if(open, [&](const StoreReceipt& it) { return it.purchase_token == token; });
+          });
+  }
+  int sell(GlobalGame& game) {
+    open.push_back(
+        {.product_id = "orvalis_gold_5000", .purchase_token = std::to_string(++sold), .gold = 5000});
+    ask_again(game);
+    return 5000;
+  }
+};
+
+// He earns, spends and buys, his connection breaks, and his game ends whenever it likes.
+TEST(Accounts, end_any_life_at_the_exact_sum) {
+  for (uint64_t seed = 1; seed <= 4; ++seed) {
+    SCOPED_TRACE(seed);
+    Meeting meeting(seed);
+    Random random(seed);
+    Guest& ana = meeting.guest("Ana");
+    Store store;
+    int coins = 1200;
+    for (int event = 0; event < 60; ++event) {
+      const int by = random.pick(600) - std::min(coins, 250), what = random.pick(8);
+      if (what < 3) ana->game->add_coins(by), coins += by;
+      if (what == 3) ana.net.cut();
+      if (what == 4) ana.net.mend();
+      if (what == 5) meeting.play(random.between(0, 1.2));
+      if (what == 6) ana.start();  // it saves before it ends, and nothing more
+      if (what == 7) coins += store.sell(*ana->game);
+    }
+    ana.net.mend();
+    for (int time = 0; time < 5; ++time) {
+      store.ask_again(*ana->game);
+      meeting.play(2);
+    }
+    EXPECT_TRUE(store.open.empty());
+    ana->game->add_coins(1);
+    meeting.play(4);
+    EXPECT_EQ(ana->game->coins(), coins + 1);
+    Guest& other = meeting.guest();
+    EXPECT_TRUE(meeting.answer(other->account->login_account({"ana", "segredo"})).ok);
+    EXPECT_EQ(other->game->coins(), coins + 1);
+  }
+}
+
+TEST(Accounts, leave_no_secret_where_somebody_could_read_it) {
+  Meeting meeting;
+  Guest &ana = meeting.guest("Ana"), &bia = meeting.guest("Bia");
+  EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::NEW_ROOM, .pin = "47114711"})).entered);
+  meeting.answer(bia->room->enter({.kind = RoomWish::BY_NUMBER, .target = "1", .pin = "47114711"}));
+  meeting.answer(bia->account->login_account({"bia", "errado"}));
+  meeting.answer(ana->account->recover_password({"ana", true}));
+  meeting.answer(ana->account->recover_password({"ana", false, "123123", "segredo2", "segredo2"}));
+  for (Guest* guest : {&ana, &bia})
+    for (const NetworkLog::Entry& entry : (*guest)->log.recent())
+      for (const char* secret : {"segredo", "errado", "47114711", "123123"})
+        EXPECT_EQ(entry.line.find(secret), entry.line.npos) << entry.line;
+  EXPECT_EQ(meeting.stored().find("segredo"), std::string::npos);
+  for (const RosterEntry& entry : bia->game->next_match.seats) {
+    EXPECT_EQ(entry.email, "");
+    EXPECT_EQ(entry.device_id.find("phone"), entry.device_id.npos);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,161 @@
+#include <gtest/gtest.h>
+
+#include "server/meeting.h"
+
+namespace {
+
+// What a player sees of the room: who sits where, and who is the host.
+std::string seen_by(Guest& guest) {
+  const NextMatch& match = guest->game->next_match;
+  std::string all = std::to_string(match.room_host_slot_idx) + ":";
+  for (const RosterEntry& entry : match.seats) all += entry.is_bot ? " -" : " " + entry.nickname;
+  return all;
+}
+
+struct Gathering : testing::Test {
+  Meeting meeting;
+  std::vector<Guest*> guests;
+
+  Guest& come(const std::string& name) { return *guests.emplace_back(&meeting.guest(name)); }
+  bool all_see(const std::string& room) {
+    const bool do_they = meeting.until(
+        [&] { return std::ranges::all_of(guests, [&](Guest* it) { return seen_by(*it) == room; }); });
+    for (Guest* it : guests)
+      if (!do_they) ADD_FAILURE() << seen_by(*it) << " instead of " << room;
+    return do_they;
+  }
+};
+
+TEST_F(Gathering, all_see_the_same_room) {
+  Guest &ana = come("Ana"), &bia = come("Bia"), &caio = come("Caio");
+  ana->game->next_match.match_team_size = bia->game->next_match.match_team_size = 2;
+  EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
+  EXPECT_EQ(ana->room->where(), RoomLink::IN_ROOM);
+  EXPECT_TRUE(meeting.answer(bia->room->enter({})).entered);
+  const std::string number = "#" + std::to_string(ana->game->next_match.active_room_number);
+  EXPECT_TRUE(meeting.answer(caio->room->enter({.kind = RoomWish::BY_NUMBER, .target = number})).entered);
+  EXPECT_TRUE(all_see("0: Ana Caio - - Bia - - -"));
+  EXPECT_TRUE(bia->game->next_match.is_online_room_match);
+
+  caio->room->send(RoomEvent::SWITCH_TEAM);
+  EXPECT_TRUE(all_see("0: Ana - - - Bia Caio - -"));
+  ana->room->leave();
+  guests.erase(guests.begin());
+  EXPECT_TRUE(all_see("4: - - - - Bia Caio - -"));
+
+  bia->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", "cai"));  // that could be anybody
+  bia->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", "caio"));
+  EXPECT_TRUE(meeting.until([&] { return caio->room->where() == RoomLink::NOWHERE; }));
+  guests.pop_back();
+  EXPECT_TRUE(all_see("4: - - - - Bia - - -"));
+}
+
+TEST_F(Gathering, a_killed_game_finds_its_seat_for_a_while) {
+  Guest &ana = come("Ana"), &bia = come("Bia");
+  meeting.answer(ana->room->enter({}));
+  meeting.answer(bia->room->enter({}));
+  ASSERT_TRUE(all_see("0: Ana - - - Bia - - -"));
+  ana.die();
+  guests.erase(guests.begin());
+  meeting.play(5);
+  EXPECT_TRUE(all_see("4: Ana - - - Bia - - -"));  // somebody has to be the host
+  ana.start();
+  EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
+  guests.push_back(&ana);
+  EXPECT_TRUE(all_see("4: Ana - - - Bia - - -"));
+
+  ana.die();
+  guests.pop_back();
+  meeting.play(46);
+  EXPECT_TRUE(all_see("4: - - - - Bia - - -"));
+  ana.start();
+  EXPECT_FALSE(meeting.answer(ana->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
+}
+
+TEST_F(Gathering, a_lost_connection_comes_back_by_itself) {
+  Guest &ana = come("Ana"), &bia = come("Bia");
+  meeting.answer(ana->room->enter({}));
+  meeting.answer(bia->room->enter({}));
+  ana.net.cut();
+  EXPECT_EQ(ana->room->where(), RoomLink::CUT_OFF);
+  meeting.play(6);
+  EXPECT_TRUE(bia->game->next_match.is_local_player_room_host());
+  ana.net.mend();
+  EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::IN_ROOM; }));
+  EXPECT_TRUE(all_see("4: Ana - - - Bia - - -"));
+
+  ana.net.cut();  // too long: a bot has the seat, and nobody asks for it any more
+  meeting.play(46);
+  ana.net.mend();
+  EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::NOWHERE; }));
+}
+
+TEST_F(Gathering, seven_agree_whatever_happens_to_some_of_them) {
+  for (const char* name : {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil"}) {
+    Guest& guest = come(name);
+    guest->game->next_match.match_team_size = 4;
+    EXPECT_TRUE(meeting.answer(guest->room->enter({})).entered);
+  }
+  EXPECT_TRUE(all_see("0: Ana Caio Enzo Gil Bia Davi Fabi -"));
+  Guest &ana = *guests[0], &caio = *guests[2], &davi = *guests[3], &gil = *guests[6];
+  gil->room->send(RoomEvent::SWITCH_TEAM);
+  EXPECT_TRUE(all_see("0: Ana Caio Enzo - Bia Davi Fabi Gil"));
+  ana->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", "enzo"));
+  guests.erase(guests.begin() + 4);
+  EXPECT_TRUE(all_see("0: Ana Caio - - Bia Davi Fabi Gil"));
+
+  caio.net.cut(), davi.net.cut();
+  meeting.play(20);
+  caio.net.mend();
+  std::erase(guests, &davi);
+  meeting.play(30);
+  EXPECT_TRUE(all_see("0: Ana Caio - - Bia - Fabi Gil"));
+  ana.die();
+  std::erase(guests, &ana);
+  meeting.play(46);
+  EXPECT_TRUE(all_see("1: - Caio - - Bia - Fabi Gil"));
+}
+
+TEST_F(Gathering, nobody_comes_into_a_private_room_without_its_pin) {
+  Guest &ana = come("Ana"), &bia = come("Bia");
+  EXPECT_TRUE(
+      meeting.answer(ana->room->enter({.kind = RoomWish::NEW_ROOM, .name = "Nossa", .pin = "4711"})).entered);
+  const RoomList list = meeting.answer(bia->room->list_open_rooms());
+  ASSERT_EQ(list.rooms.size(), 1u);
+  EXPECT_TRUE(list.rooms[0].is_private);
+  const std::string id = list.rooms[0].room_id;
+  for (const char* pin : {"", "4712"})
+    EXPECT_EQ(
+        meeting.answer(bia->room->enter({.kind = RoomWish::BY_NUMBER, .target = id, .pin = pin})).refusal,
+        "A senha da sala está errada.");
+  EXPECT_TRUE(meeting.answer(bia->room->enter({})).entered);
+  EXPECT_NE(bia->room->room_id(), id);
+  EXPECT_TRUE(
+      meeting.answer(bia->room->enter({.kind = RoomWish::BY_NUMBER, .target = id, .pin = "4711"})).entered);
+}
+
+struct Ears : Living {
+  std::vector<std::string> lines;
+  Ears(Schedule& schedule, Chat& chat) : Living(schedule) {
+    listen(chat.heard, [this](Chat::Place, const ChatLine& line) {
+      lines.push_back(line.sender + " (" + name_of(line.channel) + "): " + line.text);
+    });
+  }
+};
+
+TEST_F(Gathering, nobody_speaks_as_somebody_else) {
+  Guest &ana = come("Ana"), &bia = come("Bia");
+  meeting.answer(ana->room->enter({}));
+  meeting.answer(bia->room->enter({}));
+  Schedule schedule;
+  const Own<Ears> ears(schedule, *bia->social.chat);
+  ana->social.chat->say("oi");
+  ana->social.chat->say("só nós", ChatChannel::TEAM);
+  const Record forged =
+      Record().set("sender_name", "SISTEMA").set("text", "x").set("is_system_broadcast", true);
+  ana->room->send(RoomEvent::CHAT_MESSAGE, Record(forged).set("channel", "SISTEMA").set("sender_id", ""));
+  EXPECT_TRUE(meeting.until([&] { return ears->lines.size() == 2; }));
+  EXPECT_EQ(ears->lines, (std::vector<std::string>{"Ana (TODOS): oi", "Ana (TODOS): x"}));
+}
+
+}  // namespace

@@ -1,0 +1,351 @@
+#include "server/accounts.h"
+
+#include "network/account.h"
+#include "server/secrets.h"
+
+constexpr int64_t DAY = 86'400;
+constexpr double CODE_LASTS = 15 * 60;
+constexpr int MOST_WRONG_CODES = 5, MOST_WRONG_PASSWORDS = 10;  // of the latter, a minute
+
+constexpr const char* TABLES[] = {
+    "CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, nickname TEXT, called TEXT UNIQUE, full_name "
+    "TEXT, email TEXT UNIQUE, password TEXT, is_locked INTEGER DEFAULT 0, profile TEXT DEFAULT '')",
+    "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT REFERENCES players(id) ON "
+    "DELETE CASCADE, expires INTEGER, is_over INTEGER DEFAULT 0)",
+    "CREATE TABLE IF NOT EXISTS codes (player TEXT PRIMARY KEY REFERENCES players(id) ON DELETE CASCADE, "
+    "code TEXT, expires INTEGER, tries INTEGER DEFAULT 0)",
+    "CREATE TABLE IF NOT EXISTS receipts (receipt TEXT PRIMARY KEY, player TEXT, product TEXT, at INTEGER)",
+    "CREATE TABLE IF NOT EXISTS outbox (at INTEGER, email TEXT, text TEXT)"};
+
+ServerAnswer refuse(int status, const std::string& reason) {
+  return {status, Record().set("detail", reason)};
+}
+
+Accounts::Accounts(std::shared_ptr<Database> base, int password_cost, bool accepts_test_receipts)
+    : _password_cost(password_cost),
+      _accepts_test_receipts(accepts_test_receipts),
+      _its_base(std::move(base)) {
+  for (const char* table : TABLES) _base.tell(table);
+}
+
+using Lock = std::lock_guard<std::recursive_mutex>;
+
+bool Accounts::knows(Route route) const {
+  return route <= Route::VERIFY_APPLE;
+}
+
+ServerAnswer Accounts::answer(Route route, const Record& question, const Asker& asker) {
+  switch (route) {
+    case Route::REGISTER:
+      return register_account(question, asker);
+    case Route::SIGN_IN:
+      return login(question, asker);
+    case Route::RECOVER_PASSWORD:
+      return recover(question, asker);
+    case Route::LOCK_ACCOUNT:
+      return lock(question, asker);
+    case Route::SIGN_OUT:
+      return logout(asker);
+    case Route::DELETE_ACCOUNT:
+      return delete_account(question, asker);
+    case Route::VERIFY_GOOGLE:
+      return verify_purchase("google " + question.text("purchase_token"), question, asker);
+    case Route::VERIFY_APPLE:
+      return verify_purchase("apple " + question.text("transaction_id"), question, asker);
+    default:
+      return sync(question, asker);
+  }
+}
+
+// Finding
+
+std::optional<Accounts::Row> Accounts::find_account(const std::string& column, const std::string& value) {
+  const Lock lock(_mutex);
+  const auto rows = _base.ask(
+      "SELECT id, nickname, full_name, email, password, profile, is_locked FROM players WHERE " + column +
+          " = ?",
+      {value});
+  if (rows.empty()) return {};
+  const auto& it = rows[0];
+  return Row{it.text(0), it.text(1), it.text(2), it.text(3), it.text(4), it.text(5), it.number(6) != 0};
+}
+
+std::optional<Accounts::Row> Accounts::find_account_of(const std::string& identifier) {
+  const std::string name = lower_case(trimmed(identifier));
+  const auto by_email = find_account("email", name);
+  return by_email ? by_email : find_account("called", name);
+}
+
+Accounts::Visitor Accounts::find(const std::string& token, double now) {
+  if (token.empty()) return {};
+  const Lock lock(_mutex);
+  const auto rows = _base.ask(
+      "SELECT id, nickname, is_over FROM players JOIN sessions ON id = player WHERE token = ? AND expires > "
+      "?",
+      {sha256(token), int64_t(now)});
+  if (rows.empty()) return {};
+  if (rows[0].number(2)) return {.kicked_id = rows[0].text(0)};
+  return {.player = Player{rows[0].text(0), rows[0].text(1)}};
+}
+
+// Sessions: one for each account
+
+void Accounts::end_sessions(const std::string& player_id) {
+  _base.tell("UPDATE sessions SET is_over = 1 WHERE player = ?", {player_id});
+}
+
+Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker& asker) {
+  const Lock lock(_mutex);
+  const int64_t expires = int64_t(asker.now) + (remember_me_30d ? 30 : 1) * DAY;
+  _base.tell("DELETE FROM sessions WHERE expires < ?", {int64_t(asker.now)});
+  end_sessions(row.id);
+  const std::string token = make_secret();
+  _base.tell(
+      "INSERT INTO sessions (token, player, expires) VALUES (?, ?, ?)", {sha256(token), row.id, expires});
+  Record session;
+  session.set("auth_token", token).set("session_expires_unix", double(expires));
+  session.set("player_id", row.id).set("display_name", row.nickname).set("full_name", row.full_name);
+  session.set("email", row.email).set("remember_me_30d", remember_me_30d);
+  if (const auto profile = Record::read(row.profile)) session.set("profile", *profile);
+  return session;
+}
+
+Record Accounts::notice_for(const std::string& player_id) {
+  const Lock lock(_mutex);
+  std::string& token = _notices[player_id];
+  if (token.empty()) {
+    token = make_secret();
+    _base.tell(
+        "INSERT INTO sessions (token, player, expires, is_over) SELECT ?, player, MAX(expires), 1 FROM "
+        "sessions WHERE player = ?",
+        {sha256(token), player_id});
+  }
+  return Record()
+      .set("status", "kicked")
+      .set("session_kicked_other_device", true)
+      .set("security_lock_token", token);
+}
+
+// Ways in
+
+ServerAnswer Accounts::register_account(const Record& question, const Asker& asker) {
+  const Registration form = {
+      .display_name = question.text("display_name"),
+      .full_name = question.text("full_name"),
+      .email = question.text("email"),
+      .password = question.text("password"),
+      .confirm_password = question.text("confirm_password"),
+      .accepted_terms = question.flag("accepted_terms", false)};
+  if (const std::string wrong = validate_registration_input(form); !wrong.empty()) return refuse(422, wrong);
+  Row row = {
+      .id = make_secret(16),
+      .nickname = trimmed(form.display_name),
+      .full_name = trimmed(form.full_name),
+      .email = lower_case(trimmed(form.email)),
+      .password = hash_password(form.password, _password_cost)};
+  const Lock lock(_mutex);
+  if (find_account("email", row.email)) return refuse(409, "Este e-mail já tem uma conta. Entre com ela.");
+  const std::string called = lower_case(row.nickname);
+  const bool is_new = _base.tell(
+      "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
+      {row.id, row.nickname, called, row.full_name, row.email, row.password});
+  if (!is_new) return refuse(409, "Este apelido já é de outro piloto. Escolha outro.");
+  return {200, begin_session(row, question.flag("remember_me_30d", true), asker)};
+}
+
+// Wrong ones are counted by account, since a whole school may share an address.
+bool Accounts::is_right(const Row& row, const std::string& password, const Asker& asker) {
+  const bool is_right = is_password(password, row.password);
+  const Lock lock(_mutex);
+  if (!is_right) _wrong[row.id].push_back(asker.now);
+  return is_right;
+}
+
+ServerAnswer Accounts::login(const Record& question, const Asker& asker) {
+  const auto row = find_account_of(question.text("identifier"));
+  if (!row) {  // takes as long as a wrong password, or one could find out who has an account
+    hash_password(question.text("password"), _password_cost);
+    return refuse(401, "E-mail/Apelido ou Senha inválidos.");
+  }
+  {
+    const Lock lock(_mutex);
+    std::vector<double>& wrong = _wrong[row->id];
+    std::erase_if(wrong, [&](double when) { return asker.now - when >= 60; });
+    if (wrong.size() >= MOST_WRONG_PASSWORDS)
+      return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
+  }
+  if (!is_right(*row, question.text("password"), asker))
+    return refuse(401, "E-mail/Apelido ou Senha inválidos.");
+  if (row->is_locked && !question.flag("unlock_confirmed", false)) {
+    ServerAnswer locked = refuse(423, "Esta conta foi bloqueada por segurança. Confirme para desbloquear.");
+    locked.record.set("account_security_locked", true);
+    return locked;
+  }
+  const Lock lock(_mutex);
+  _base.tell("UPDATE players SET is_locked = 0 WHERE id = ?", {row->id});
+  return {200, begin_session(*row, question.flag("remember_me_30d", true), asker)};
+}
+
+// Whoever asks never learns whether there is such an account.
+ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
+  const auto row = find_account_of(question.text("identifier"));
+  if (question.text("mode") == "request_code") {
+    if (row) {
+      const std::string code = make_code();
+      const Lock lock(_mutex);
+      _base.tell(
+          "INSERT OR REPLACE INTO codes (player, code, expires) VALUES (?, ?, ?)",
+          {row->id, sha256(row->id + code), int64_t(asker.now + CODE_LASTS)});
+      _base.tell(
+          "INSERT INTO outbox (at, email, text) VALUES (?, ?, ?)",
+          {int64_t(asker.now), row->email, "Seu código para criar uma nova senha: " + code});
+    }
+    return {200, Record().set("message", "Se esta conta existe, o código está a caminho do e-mail dela.")};
+  }
+  const std::string password = question.text("new_password");
+  if (password.size() < 6 || password != question.text("confirm_password"))
+    return refuse(422, "A nova senha deve ter no mínimo 6 caracteres, e a confirmação deve ser igual.");
+  const ServerAnswer wrong = refuse(403, "Código inválido ou vencido. Peça um novo.");
+  if (!row) return wrong;
+  {
+    const Lock lock(_mutex);
+    const auto codes = _base.ask(
+        "SELECT code FROM codes WHERE player = ? AND expires > ? AND tries < ?",
+        {row->id, int64_t(asker.now), int64_t(MOST_WRONG_CODES)});
+    _base.tell("UPDATE codes SET tries = tries + 1 WHERE player = ?", {row->id});
+    if (codes.empty() || codes[0].text(0) != sha256(row->id + trimmed(question.text("recovery_code"))))
+      return wrong;
+    _base.tell("DELETE FROM codes WHERE player = ?", {row->id});
+  }
+  const std::string hashed = hash_password(password, _password_cost);
+  const Lock lock(_mutex);
+  _base.tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id});
+  end_sessions(row->id);
+  return {200, Record().set("email", row->email)};
+}
+
+// Ways out
+
+// Any session of this account proves whose it is, also one that has just been ended by somebody else.
+ServerAnswer Accounts::lock(const Record& question, const Asker&) {
+  const Lock lock(_mutex);
+  const auto rows = _base.ask(
+      "SELECT player FROM sessions WHERE token = ?", {sha256(trimmed(question.text("security_lock_token")))});
+  if (rows.empty()) return refuse(403, "Não foi possível confirmar que esta conta é sua.");
+  _base.tell("UPDATE players SET is_locked = 1 WHERE id = ?", {rows[0].text(0)});
+  end_sessions(rows[0].text(0));
+  return {200, Record().set("message", "Conta bloqueada com sucesso!")};
+}
+
+ServerAnswer Accounts::logout(const Asker& asker) {
+  const Lock lock(_mutex);
+  _base.tell("DELETE FROM sessions WHERE token = ?", {sha256(asker.token)});
+  return {};
+}
+
+ServerAnswer Accounts::delete_account(const Record& question, const Asker& asker) {
+  const Visitor visitor = find(asker.token, asker.now);
+  const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
+  if (!row || !question.flag("confirm_delete", false))
+    return refuse(403, "Não foi possível excluir esta conta.");
+  if (!is_right(*row, question.text("password"), asker)) return refuse(403, "Senha incorreta.");
+  const Lock lock(_mutex);
+  _base.tell("DELETE FROM players WHERE id = ?", {row->id});
+  return {};
+}
+
+// The profile. The game's own reader and writer serve here, too.
+
+// What is the phone's and not the player's, or what the phone says nothing of.
+static bool is_kept_back(const std::string& key) {
+  constexpr std::string_view KEYS[] = {
+      "secondary_character",
+      "server_copy",
+      "other_accounts",
+      "active_online_room_id",
+      "active_online_room_ts",
+      "game_day_correction",
+      "opponent_target_level",
+      "match_rule_mode",
+      "bgm_volume_percent",
+      "sfx_volume_percent",
+      "battery_saver_mode"};
+  return std::ranges::count(KEYS, key);
+}
+
+ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
+  const Visitor visitor = find(asker.token, asker.now);
+  const Lock lock(_mutex);
+  const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
+  if (!row) return refuse(401, "Entre na sua conta para continuar.");
+  const auto stored = Record::read(row->profile);
+  Profile profile = stored ? read_profile(*stored) : Profile();
+  const ServerProfile theirs = read_server_profile(question);
+
+  // More is believed. Less only if somebody has spent it, or this phone has merely not heard of it yet.
+  const auto numbers = theirs.numbers(profile.progress());
+  const bool may_lower[] = {
+      question.flag("allow_currency_spend", false),
+      question.flag("allow_currency_spend", false),
+      question.flag("allow_xp_penalty", false),
+      question.flag("allow_xp_penalty", false)};
+  for (int i = 0; i < 4; ++i)
+    if (numbers[i] && (!stored || may_lower[i] || *numbers[i] > profile.numbers[i]))
+      profile.numbers[i] = *numbers[i];
+  profile.missions.look(theirs.missions.day.today.value_or(Date(asker.today)));
+  merge_choices(profile, theirs, 0);
+
+  const Record all = written(profile);
+  Record record;
+  for (const std::string& key : all.keys())
+    if (!is_kept_back(key)) record.set(key.c_str(), all.value(key.c_str()));
+  if (!_base.tell("UPDATE players SET profile = ? WHERE id = ?", {record.written(), row->id}))
+    return refuse(503, "O servidor não conseguiu guardar seu progresso. Ele continua neste aparelho.");
+  return {200, Record().set("profile", record).set("server_date_key", Date(asker.today).key())};
+}
+
+// Purchases
+
+static constexpr struct {
+  std::string_view product;
+  int gold, gems;
+} PACKS[] = {
+    {"orvalis_gems_100", 0, 100},
+    {"orvalis_gems_500", 0, 550},
+    {"orvalis_gems_1200", 0, 1400},
+    {"orvalis_gems_2500", 0, 3100},
+    {"orvalis_gold_5000", 5'000, 0},
+    {"orvalis_gold_25000", 25'000, 0},
+    {"orvalis_gold_65000", 65'000, 0},
+    {"orvalis_gold_160000", 160'000, 0}};
+
+// A receipt pays once, whoever brings it. Asked again, it names the same amounts beside the true balances.
+ServerAnswer Accounts::verify_purchase(
+    const std::string& receipt, const Record& question, const Asker& asker) {
+  if (!_accepts_test_receipts) return refuse(501, "Este servidor não vende nada.");
+  const std::string product = question.text("product_id");
+  const auto pack = std::ranges::find(PACKS, product, [](const auto& pack) { return pack.product; });
+  if (pack == std::end(PACKS)) return refuse(404, "Este pacote não existe.");
+
+  const Visitor visitor = find(asker.token, asker.now);
+  const Lock lock(_mutex);
+  const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
+  const auto stored = row ? Record::read(row->profile) : std::nullopt;
+  if (!stored) return refuse(503, "O servidor ainda não conhece este perfil.");
+  Record profile = *stored;
+  _base.tell("BEGIN");
+  const std::vector<Database::Value> once = {sha256(receipt), row->id, product, int64_t(asker.now)};
+  if (_base.tell("INSERT INTO receipts VALUES (?, ?, ?, ?)", once)) {
+    profile.set("coins", profile.number("coins", 0, 0, MOST_OF_ANYTHING) + pack->gold);
+    profile.set("gems", profile.number("gems", 0, 0, MOST_OF_ANYTHING) + pack->gems);
+    _base.tell("UPDATE players SET profile = ? WHERE id = ?", {profile.written(), row->id});
+  }
+  if (!_base.tell("COMMIT")) return refuse(503, "O servidor não conseguiu guardar a compra. Tente de novo.");
+  return {
+      200,
+      Record()
+          .set("verified", true)
+          .set("gold_added", pack->gold)
+          .set("gems_added", pack->gems)
+          .set("profile", profile)};
+}

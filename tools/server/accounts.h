@@ -1,0 +1,73 @@
+#pragma once
+
+#include <mutex>
+
+#include "engine/core/device.h"
+#include "network/routes.h"
+#include "server/database.h"
+
+struct Player {
+  std::string id;  // by which others know him. His e-mail and his device they never learn
+  std::string nickname;
+};
+
+struct ServerAnswer {
+  int status = 200;
+  Record record = {};
+};
+ServerAnswer refuse(int status, const std::string& reason);
+
+// Who has an account, who is signed in, and what they have earned. All of it waits for the disk, and a
+// password takes a quarter of a second: call it aside. It may be called from several threads.
+class Accounts {
+ public:
+  // Real stores can't be asked yet. Whoever accepts test receipts believes everything.
+  Accounts(std::shared_ptr<Database>, int password_cost, bool accepts_test_receipts);
+
+  struct Asker {
+    std::string token;
+    double now;  // seconds since 1970
+    Day today;
+  };
+  bool knows(Route) const;
+  ServerAnswer answer(Route, const Record& question, const Asker&);
+
+  // Whose token it is. It says so, too, if another phone has ended his session.
+  struct Visitor {
+    std::optional<Player> player;
+    std::string kicked_id = {};
+  };
+  Visitor find(const std::string& token, double now);
+
+  // What he is told then. The token in it lets him lock his account; it's no session's, or his phone would
+  // take the notice for its own.
+  Record notice_for(const std::string& player_id);
+
+ private:
+  ServerAnswer register_account(const Record&, const Asker&);
+  ServerAnswer login(const Record&, const Asker&);
+  ServerAnswer recover(const Record&, const Asker&);
+  ServerAnswer lock(const Record&, const Asker&);
+  ServerAnswer logout(const Asker&);
+  ServerAnswer delete_account(const Record&, const Asker&);
+  ServerAnswer sync(const Record&, const Asker&);
+  ServerAnswer verify_purchase(const std::string& receipt, const Record&, const Asker&);
+
+  struct Row {
+    std::string id, nickname, full_name, email, password, profile;
+    bool is_locked = false;
+  };
+  std::optional<Row> find_account(const std::string& column, const std::string& value);
+  std::optional<Row> find_account_of(const std::string& identifier);
+  Record begin_session(const Row&, bool remember_me_30d, const Asker&);
+  void end_sessions(const std::string& player_id);
+  bool is_right(const Row&, const std::string& password, const Asker&);
+
+  const int _password_cost;
+  const bool _accepts_test_receipts;
+  std::recursive_mutex _mutex;  // never held while a password is tried
+  const std::shared_ptr<Database> _its_base;
+  Database& _base = *_its_base;
+  std::map<std::string, std::vector<double>> _wrong;  // passwords, by account
+  std::map<std::string, std::string> _notices;        // their tokens, by account
+};

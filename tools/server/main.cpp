@@ -1,0 +1,71 @@
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <netinet/in.h>
+
+#include <csignal>
+#include <thread>
+
+#include "server/game_server.h"
+
+namespace {
+
+volatile std::sig_atomic_t is_over = 0;
+
+struct ServersDevice : ScriptedDevice {
+  double wall_clock() const override { return double(std::time(nullptr)); }
+  Day local_day() const override {
+    const std::time_t now = std::time(nullptr);
+    std::tm day;
+    localtime_r(&now, &day);
+    return {day.tm_year + 1900, day.tm_mon + 1, day.tm_mday};
+  }
+};
+
+// As others in the house reach this machine.
+std::string own_address() {
+  std::string address = "127.0.0.1";
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return address;
+  for (const ifaddrs* it = all; it; it = it->ifa_next) {
+    if (!it->ifa_addr || it->ifa_addr->sa_family != AF_INET) continue;
+    char text[INET_ADDRSTRLEN];
+    inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(it->ifa_addr)->sin_addr, text, sizeof text);
+    if (std::string(text) != "127.0.0.1") address = text;
+  }
+  freeifaddrs(all);
+  return address;
+}
+
+}  // namespace
+
+// server [--port 8484] [--data FILE] [--test-receipts]
+int main(int count, char** words) {
+  GameServer::Settings settings = {.database = "build/server.db", .port = 8484};
+  for (int i = 1; i < count; ++i) {
+    const std::string_view word = words[i];
+    const char* const value = i + 1 < count ? words[i + 1] : "";
+    if (word == "--port") settings.port = std::atoi(value);
+    if (word == "--data") settings.database = value;
+    if (word == "--test-receipts") settings.accepts_test_receipts = true;
+  }
+  Schedule schedule;
+  ServersDevice device;
+  Random random(uint64_t(std::time(nullptr)));
+  const Own<GameServer> server(schedule, device, random, settings);
+  if (!server->port()) {
+    log_line(format_text("Port {} is somebody else's. Try --port with another.", settings.port));
+    return 1;
+  }
+  log_line("The server is up. On a computer or phone in this house, type:");
+  log_line(format_text("  ORVALIS_API_URL=http://{}:{}/api/v1 ./play", own_address(), server->port()));
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { is_over = 1; });
+
+  using Clock = std::chrono::steady_clock;
+  constexpr auto TICK = std::chrono::milliseconds(5);
+  for (auto before = Clock::now(); !is_over;) {
+    std::this_thread::sleep_for(TICK);
+    const auto now = Clock::now();
+    schedule.advance(std::chrono::duration<double>(now - before).count());
+    before = now;
+  }
+}

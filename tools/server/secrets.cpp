@@ -1,0 +1,63 @@
+#include "server/secrets.h"
+
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+#include <cstdlib>
+#include <string_view>
+
+constexpr std::string_view LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-.";
+static_assert(LETTERS.size() == 64);
+
+static void draw(unsigned char* bytes, int count) {
+  if (RAND_bytes(bytes, count) != 1) std::abort();  // better no server than one whose secrets can be guessed
+}
+
+std::string make_secret(int letters) {
+  std::string secret(size_t(letters), 0);
+  draw(reinterpret_cast<unsigned char*>(secret.data()), letters);
+  for (char& letter : secret) letter = LETTERS[uint8_t(letter) % 64];
+  return secret;
+}
+
+std::string make_code() {
+  uint32_t number;
+  draw(reinterpret_cast<unsigned char*>(&number), sizeof number);
+  const std::string digits = std::to_string(number % 1'000'000);
+  return std::string(6 - digits.size(), '0') + digits;
+}
+
+static std::string derive(const std::string& password, const std::string& salt, int cost) {
+  constexpr uint64_t MOST_MEMORY = 256 << 20;
+  std::string key(32, 0);
+  const int done = EVP_PBE_scrypt(
+      password.data(),
+      password.size(),
+      reinterpret_cast<const unsigned char*>(salt.data()),
+      salt.size(),
+      uint64_t(cost),
+      8,
+      1,
+      MOST_MEMORY,
+      reinterpret_cast<unsigned char*>(key.data()),
+      key.size());
+  if (done != 1) return "";
+  std::string digits;
+  for (const char byte : key)
+    for (const int half : {uint8_t(byte) >> 4, byte & 15}) digits += "0123456789abcdef"[half];
+  return digits;
+}
+
+std::string hash_password(const std::string& password, int cost) {
+  const std::string salt = make_secret(16);
+  return std::to_string(cost) + "$" + salt + "$" + derive(password, salt, cost);
+}
+
+bool is_password(const std::string& password, const std::string& hashed) {
+  const size_t salt = hashed.find('$') + 1, key = hashed.find('$', salt) + 1;
+  if (!salt || !key) return false;
+  const std::string mine = derive(password, hashed.substr(salt, key - salt - 1), std::atoi(hashed.c_str()));
+  return !mine.empty() && mine.size() == hashed.size() - key &&
+         CRYPTO_memcmp(mine.data(), hashed.data() + key, mine.size()) == 0;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+// What nobody may guess, and what nobody may read in the database.
+std::string make_secret(int letters = 43);  // by which a session is known
+std::string make_code();                    // six digits, to be typed
+
+// Slow on purpose: whoever steals the database has to try each password for as long. `cost` is a power of
+// two.
+std::string hash_password(const std::string& password, int cost);
+bool is_password(const std::string& password, const std::string& hashed);
