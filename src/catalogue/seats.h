@@ -4,6 +4,7 @@
 #include <bit>
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 
 // A match has eight seats, of which team A has the first half. Mobiles come and go, and so do those who steer
 // them: what a match, a room or a bot remembers of somebody, it remembers by his seat.
@@ -21,6 +22,9 @@ constexpr Team team_of(Seat seat) {
 constexpr Team team_of(int seat) {  // for the profile, whose seats are still numbers
   return team_of(Seat(seat));
 }
+constexpr std::optional<Seat> find_seat(int slot) {  // what comes from outside
+  return slot >= 0 && slot < SEATS ? std::optional(Seat(slot)) : std::nullopt;
+}
 constexpr int number_of(Seat seat) {  // as players read it: 3P
   return int(seat) + 1;
 }
@@ -34,6 +38,9 @@ class SeatSet {
   constexpr bool empty() const { return _bits == 0; }
   constexpr int count() const { return std::popcount(_bits); }
   constexpr SeatSet without(SeatSet others) const { return SeatSet(_bits & ~others._bits); }
+  constexpr SeatSet within(SeatSet others) const { return SeatSet(_bits & others._bits); }
+  static constexpr SeatSet all() { return SeatSet((1u << SEATS) - 1); }
+  friend constexpr bool operator==(SeatSet, SeatSet) = default;
 
  private:
   explicit constexpr SeatSet(unsigned bits) : _bits(bits) {}

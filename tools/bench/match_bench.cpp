@@ -56,4 +56,19 @@ void match_setup(benchmark::State& state) {
 }
 BENCHMARK(match_setup)->Unit(benchmark::kMillisecond);
 
+// Another player's result, late in a match: as it was seen here, and with a hole that lies elsewhere.
+void result_taken(benchmark::State& state) {
+  const Own<Match> match{four_a_side(1), map(), initialize_all_match_bots};
+  match->start();
+  while (match->rules.turns_started() < 40 || match->flow.is_shot_open() || match->field.is_anything_moving())
+    match->step();
+  const ShotResolution result = match->flow.resolution(Seat{0});
+  std::vector<CraterEntry> craters = match->terrain.export_craters_snapshot();
+  for (auto _ : state) {
+    if (state.range(0)) craters.back().x += craters.back().x < 1000 ? 1 : -1;
+    benchmark::DoNotOptimize(take_result(match->overrule(), result, craters));
+  }
+}
+BENCHMARK(result_taken)->ArgName("other_ground")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
 }  // namespace

@@ -1,11 +1,11 @@
 # The game's server: a library, so that tests can let games meet on it, and the program around it.
 pkg_check_modules(sqlite3 REQUIRED IMPORTED_TARGET sqlite3)
 file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/server/*.cpp)
-list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+list(FILTER sources EXCLUDE REGEX "/(main|referee|running_match)\\.cpp$")
 add_library(game_server STATIC ${sources})
 uses_common(game_server)
 target_include_directories(game_server PUBLIC ${CMAKE_SOURCE_DIR}/tools)
-target_link_libraries(game_server PUBLIC network PkgConfig::sqlite3)
+target_link_libraries(game_server PUBLIC network running_match PkgConfig::sqlite3)
 set_source_files_properties(tools/server/door.cpp PROPERTIES  # for Beast, as in the engine
   COMPILE_OPTIONS $<$<CONFIG:Checked>:-O0> SKIP_PRECOMPILE_HEADERS ON)
 

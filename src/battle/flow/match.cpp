@@ -72,13 +72,13 @@ void Match::begin_turn() {
 
 void Match::play_for_bot() {
   const std::optional<Seat> seat = _field.rules.current_player();
-  if (!_drives_bots || is_paused() || is_shot_open() || !seat || !_field.rules.is_turn_of(*seat)) return;
-  if (combatants[*seat].is_bot) _bots->play(*seat);
+  if (is_paused() || is_shot_open() || !seat || !_field.rules.is_turn_of(*seat)) return;
+  if (combatants[*seat].is_bot && decides_for(*seat)) _bots->play(*seat);
 }
 
-// Where the server decides the weather, this is the place that lets it.
+// A room says which it is, before it begins the turn.
 void Match::advance_weather() {
-  _field.weather.advance_turn();
+  if (!_field.rules.obeys_room()) _field.weather.advance_turn();
 }
 
 void Match::wait_for(Seat seat, bool missing) {
@@ -88,9 +88,11 @@ void Match::wait_for(Seat seat, bool missing) {
   if (!is_paused() && was_paused) play_for_bot();
 }
 
-void Match::drive_bots(bool here) {
-  if (std::exchange(_drives_bots, here) == here) return;
-  here ? play_for_bot() : _bots->stop();
+void Match::decide_for(SeatSet seats) {
+  const SeatSet before = std::exchange(_decided_here, seats);
+  const std::optional<Seat> seat = _field.rules.current_player();
+  if (!seat || before.has(*seat) == seats.has(*seat)) return;
+  seats.has(*seat) ? play_for_bot() : _bots->stop();
 }
 
 Refusal Match::use_item(Seat seat, BattleItemId item) {

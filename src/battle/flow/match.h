@@ -22,7 +22,9 @@ class Match : private MatchTime, public Living, private BattleHost {
 
   // Its room waits for somebody, and the match with it. Bots then begin their turn anew.
   void wait_for(Seat seat, bool missing);
-  void drive_bots(bool here);  // or another device of the room does
+
+  // Whose turns end on this device, and whose bots play here: all, unless a room shares them out.
+  void decide_for(SeatSet);
 
   const MatchSetup setup;
   const MapData map;
@@ -83,7 +85,7 @@ class Match : private MatchTime, public Living, private BattleHost {
   bool is_anything_moving() const override { return field.is_anything_moving(); }
   void clear_orphan_shots() override { _flow->clear_orphan_shots(); }
   bool is_paused() const override { return !_missing.empty(); }
-  bool is_waiting_for(Seat seat) const override { return _missing.has(seat); }
+  bool decides_for(Seat seat) const override { return _decided_here.has(seat); }
   void notify_score_bungee_fall_at(Seat seat, Vec place) override { _bungee_fall(seat, place); }
   void respawn_vehicle_from_sky(Seat seat, int lives_left) override;
 
@@ -92,6 +94,6 @@ class Match : private MatchTime, public Living, private BattleHost {
     int way = 0;
   } _drive;
   SeatSet _missing, _died;  // the latter in this tick
-  bool _drives_bots = true;
+  SeatSet _decided_here = SeatSet::all();
   int _bot_timeouts = 0;
 };

@@ -125,7 +125,7 @@ void ShotFlow::step() {
   } else if (++_ticks_open >= SHOT_WATCHDOG) {
     ++_safety_nets;
     clear_orphan_shots();
-    hand_over_turn();
+    _field.rules.end_current_turn();
   }
 }
 
@@ -139,20 +139,15 @@ Task ShotFlow::close_shot(int shot) {
   }
   if (shot != _shot) co_return;  // another has begun, or it was given up
   if (looks == LOOKS_AT_MOST) ++_safety_nets;
-  const ShotResolution result = resolution();
+  const ShotResolution result = resolution(*_shooter);
   forget_shot();  // first, or the rules would wait for it
   shot_resolved(result);
-  hand_over_turn();
+  _field.rules.end_current_turn();
 }
 
 void ShotFlow::forget_shot() {
   ++_shot;
   _is_open = _is_closing = _second_is_due = false;
-}
-
-// Where the server decides whose turn is next, this is the place to wait for it.
-void ShotFlow::hand_over_turn() {
-  _field.rules.end_current_turn();
 }
 
 void ShotFlow::clear_orphan_shots() {
@@ -172,14 +167,16 @@ void ShotFlow::end_turn(Seat seat) {
   if (!_fired_ss_this_turn && his.ss_cooldown > 0) --his.ss_cooldown;
 }
 
-ShotResolution ShotFlow::resolution() const {
+ShotResolution ShotFlow::resolution(Seat of_turn) const {
   const auto& craters = _field.island().carved_craters_history();
   const size_t first = std::min(_turn_start_crater_count, craters.size());
   return {
-      .shooter_slot = *_shooter,
+      .shooter_slot = of_turn,
       .shot_seed = _volley.seed,
       .craters = {craters.begin() + ptrdiff_t(first), craters.end()},
       .players = resolved_states(_field),
+      .heal_pots = _field.shots.heal_pots(),
+      .verdict = _field.rules.verdict(),
       .thor_energy = _field.cannon.thor_accumulated_energy(),
       .thor_level = _field.cannon.thor_level(),
       .team_a_score_lives = _field.rules.score_lives(Team::A),

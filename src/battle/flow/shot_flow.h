@@ -27,7 +27,7 @@ class ShotFlow : public Living {
 
   Signal<const Volley&> shot_fired;             // once, also of a Dual
   Signal<Seat> closing;                         // whose shot; everything still moves
-  Signal<const ShotResolution&> shot_resolved;  // before the turn ends
+  Signal<const ShotResolution&> shot_resolved;  // before the turn ends, and with it a cooldown's turn
 
   bool fire(const ShotCommand&);
   bool may_act(Seat) const;  // whoever steers that seat: its turn, and no shot yet
@@ -42,6 +42,7 @@ class ShotFlow : public Living {
   std::optional<Seat> shooter() const { return _shooter; }  // of the last shot
   const Volley& last_volley() const { return _volley; }
   int safety_nets() const { return _safety_nets; }
+  ShotResolution resolution(Seat of_turn) const;  // as all stands now
 
   // The match calls these.
   void begin_turn();
@@ -56,8 +57,6 @@ class ShotFlow : public Living {
   Task fire_again(int shot, int life);
   Task close_shot(int shot);
   void forget_shot();
-  void hand_over_turn();
-  ShotResolution resolution() const;
 
   MatchField& _field;
   const uint64_t _seed_base;

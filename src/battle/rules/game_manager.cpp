@@ -5,8 +5,8 @@
 namespace {
 
 constexpr int NEXT_TURN_AFTER = ticks(0.8), LOOKS_AGAIN_AFTER = ticks(0.2), WAITS_AT_MOST = ticks(4);
-constexpr int RESOLVING_AT_MOST = ticks(6.5);
-constexpr int REMOTE_GRACE = ticks(7.5), MOST_OVERTIME = ticks(15);
+constexpr int RESOLVING_AT_MOST = ticks(6.5), ROOM_DECIDES_WITHIN = ticks(40);
+constexpr int CHARGING_GRACE = ticks(7.5), MOST_OVERTIME = ticks(15);
 
 constexpr double DELAY_A_BONUS_POINT = 0.015;
 
@@ -77,7 +77,7 @@ void GameManager::setup_match() {
 void GameManager::start_match() {
   BattleLog::tell("GameManager: Iniciando combate!");
   _match_begun = true;
-  next_turn();
+  if (!_obeys_room) next_turn();
 }
 
 std::vector<Seat> GameManager::in_turn_order(bool only_alive) const {
@@ -122,10 +122,29 @@ void GameManager::apply_authoritative_remote_turn(Seat next_player) {
   tell_turn_start();
 }
 
+void GameManager::end_remote_turn() {
+  if (_is_turn_active) time_out();
+}
+
+void GameManager::obey_room(bool on) {
+  if (std::exchange(_obeys_room, on) == on) return;
+  _resolving_ticks = 0;
+  if (on)
+    _advance.reset();
+  else if (_match_begun && !_is_turn_active)
+    go_on({.waits_for_rest = true});
+}
+
+// To the next turn, if that's for this device to say.
+void GameManager::go_on(Advance how) {
+  if (!_is_game_over && !_obeys_room) _advance = how;
+}
+
 // All keep their distance to whoever gets it.
 void GameManager::hand_turn_to(Seat seat) {
   ++_turns_started;
   _advance.reset();
+  _verdict.reset();
   const int delay = std::max(0, mobile(seat).delay());
   for (const Seat other : ALL_SEATS)
     if (its(other).is_in_play())
@@ -135,8 +154,7 @@ void GameManager::hand_turn_to(Seat seat) {
   _is_turn_active = true;
   _ticks_left = TURN_TICKS;
   _is_charging = false;
-  _resolving_ticks = _overtime_ticks = 0;
-  _grace_ticks = its(seat).is_remote_human && !_host.is_waiting_for(seat) ? REMOTE_GRACE : 0;
+  _resolving_ticks = _overtime_ticks = _grace_ticks = 0;
   mobile(seat).reset_turn_fuel();
   mobile(seat).regenerate_turn_passives();
 }
@@ -155,8 +173,7 @@ void GameManager::end_current_turn() {
   ++_transition_seq;
   _is_turn_active = _is_charging = false;
   _resolving_ticks = _grace_ticks = 0;
-  if (!_is_game_over)
-    _advance = {.ticks_left = NEXT_TURN_AFTER, .waited = NEXT_TURN_AFTER, .waits_for_rest = true};
+  go_on({.ticks_left = NEXT_TURN_AFTER, .waited = NEXT_TURN_AFTER, .waits_for_rest = true});
   BattleLog::tell(
       "GameManager: FIM DE TURNO -> {} (Delay Acumulado: {})",
       its(*_current).label,
@@ -194,8 +211,9 @@ void GameManager::watch_resolving() {
     _resolving_ticks = 0;
   else if (!_host.is_paused())
     ++_resolving_ticks;
-  if (_resolving_ticks < RESOLVING_AT_MOST) return;
+  if (_resolving_ticks < (_obeys_room ? ROOM_DECIDES_WITHIN : RESOLVING_AT_MOST)) return;
   ++_safety_nets;
+  _obeys_room = false;  // its server counts as lost
   log_line(format_text(
       "GameManager [Anti-Deadlock Watchdog]: Estado RESOLVING retido por {:.2f}s sem turno ativo (seq={}). "
       "Forcando next_turn().",
@@ -214,9 +232,9 @@ void GameManager::count_down() {
   if (!_is_turn_active || _host.is_shot_open() || _host.is_paused()) return;
   if (_ticks_left > 0 && --_ticks_left % PHYSICS_FIXED_HZ == 0)
     turn_timer_tick(_ticks_left / PHYSICS_FIXED_HZ);
-  if (_ticks_left > 0) return;
+  if (_ticks_left > 0 || !_host.decides_for(*_current)) return;
 
-  if (_is_charging && _grace_ticks == 0) _grace_ticks = REMOTE_GRACE;
+  if (_is_charging && _grace_ticks == 0) _grace_ticks = CHARGING_GRACE;
   if (_grace_ticks > 0 && --_grace_ticks > 0 && ++_overtime_ticks < MOST_OVERTIME) return;
   _is_charging = false;
   time_out();
@@ -235,10 +253,7 @@ void GameManager::time_out() {
 void GameManager::set_charging(bool charging) {
   if (!_is_turn_active) return;
   _is_charging = charging;
-  if (charging)
-    _grace_ticks = std::max(_grace_ticks, REMOTE_GRACE);
-  else if (!its(*_current).is_remote_human)
-    _grace_ticks = 0;
+  _grace_ticks = charging ? std::max(_grace_ticks, CHARGING_GRACE) : 0;
 }
 
 int GameManager::get_turn_thinking_delay(Seat shooter) const {

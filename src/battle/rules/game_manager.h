@@ -10,8 +10,8 @@ struct BattleHost {
   virtual bool is_shot_open() const = 0;        // from the trigger until it's closed
   virtual bool is_anything_moving() const = 0;  // shots that fly, mobiles that fall
   virtual void clear_orphan_shots() = 0;
-  virtual bool is_paused() const = 0;                // until somebody is back in the room
-  virtual bool is_waiting_for(Seat seat) const = 0;  // him
+  virtual bool is_paused() const = 0;             // until somebody is back in the room
+  virtual bool decides_for(Seat seat) const = 0;  // or another device ends his turns
   virtual void notify_score_bungee_fall_at(Seat seat, Vec place) = 0;
   virtual void respawn_vehicle_from_sky(Seat seat, int lives_left) = 0;
 };
@@ -81,6 +81,7 @@ class GameManager {
   void end_current_turn();
   void forfeit_turn();  // ends it at the price of a time-out
   void apply_authoritative_remote_turn(Seat next_player);
+  void end_remote_turn();  // told elsewhere. Whoever still had it has let his time pass
   std::vector<DelayRankingEntry> get_delay_ranking() const;
   std::optional<Seat> get_next_participant() const;
 
@@ -99,6 +100,20 @@ class GameManager {
   void set_score_lives(int team_a, int team_b);  // as another player's match has them
   void force_team_victory_by_abandon(Team winner);
 
+  // While a room decides, it begins each turn, and nothing is final before the turn's result: no match ends,
+  // and who has died may come back.
+  void obey_room(bool);
+  bool obeys_room() const { return _obeys_room; }
+  struct Verdict {
+    std::optional<Team> winner;  // nobody: a draw
+    bool operator==(const Verdict&) const = default;
+  };
+  std::optional<Verdict> judge() const;  // nothing: the match goes on
+  // What the rules said when this turn decided the match. The rest of the volley may still kill the winner.
+  const std::optional<Verdict>& verdict() const { return _verdict; }
+  void end_by_result(std::optional<Team> winner);
+  void bring_back(Seat);  // he died only here
+
  private:
   struct Death {
     int life = 0;  // which he lost; 0: none
@@ -116,6 +131,7 @@ class GameManager {
   std::vector<Seat> in_turn_order(bool only_alive) const;
 
   void next_turn();
+  void go_on(Advance);
   void hand_turn_to(Seat seat);
   void tell_turn_start();
   void advance_when_due();
@@ -145,8 +161,9 @@ class GameManager {
   Wind _wind;
 
   std::optional<Seat> _current;
-  bool _match_begun = false, _is_game_over = false, _is_turn_active = false;
+  bool _match_begun = false, _is_game_over = false, _is_turn_active = false, _obeys_room = false;
   std::optional<Team> _winner;
+  std::optional<Verdict> _verdict;
   std::optional<Advance> _advance;  // the only way to another turn, and every turn's start clears it
   Deaths _deaths;                   // of this tick
 

@@ -134,7 +134,7 @@ void GameManager::end_teams_without_lives() {
 void GameManager::drop_turn() {
   _current.reset();
   _is_turn_active = false;
-  _advance = Advance();
+  go_on({});
 }
 
 void GameManager::eliminate_participant(Seat seat, EliminationReason reason) {
@@ -160,23 +160,38 @@ void GameManager::force_team_victory_by_abandon(Team winner) {
   end_match(winner);
 }
 
+void GameManager::bring_back(Seat seat) {
+  if (_is_game_over || its(seat).is_in_play()) return;
+  its(seat).ended.reset();
+  mobile(seat).revive_for_score_respawn();
+}
+
+// True once the match is over.
 bool GameManager::check_victory_conditions() {
   if (_is_game_over) return true;
+  const std::optional<Verdict> now = judge();
+  if (now && !_verdict) _verdict = now;
+  if (now && !_obeys_room) end_by_result(now->winner);
+  return _is_game_over;
+}
+
+std::optional<GameManager::Verdict> GameManager::judge() const {
   std::array<bool, 2> is_left = {};
   for (const Seat seat : ALL_SEATS)  // in SCORE, whoever has died waits to come back
     if (its(seat).is_in_play() && (_mode == MatchRuleMode::SCORE || mobile(seat).is_alive()))
       is_left[size_t(mobile(seat).team())] = true;
-  if (is_left[0] && is_left[1]) return false;
-  const std::optional<Team> winner = is_left[0]   ? std::optional(Team::A)
-                                     : is_left[1] ? std::optional(Team::B)
-                                                  : std::nullopt;
+  if (is_left[0] && is_left[1]) return {};
+  return Verdict{is_left[0] ? std::optional(Team::A) : is_left[1] ? std::optional(Team::B) : std::nullopt};
+}
+
+void GameManager::end_by_result(std::optional<Team> winner) {
+  if (_is_game_over) return;
   if (winner && _mode == MatchRuleMode::SCORE) lose_all_lives(other(*winner));
   if (winner)
     BattleLog::tell("GameManager: VITORIA DO TIME -> {}", name_of(*winner));
   else
     BattleLog::tell("GameManager: EMPATE! Todos os combatentes foram eliminados.");
   end_match(winner);
-  return true;
 }
 
 void GameManager::lose_all_lives(Team team) {

@@ -49,6 +49,29 @@ void Projectiles::clear_flying() {
   }
 }
 
+std::vector<HealPot> Projectiles::heal_pots() const {
+  std::vector<HealPot> pots;
+  for (const auto& shot : _all)
+    if (!shot->_has_ended && shot->_is_resting_heal_pot)
+      pots.push_back({shot->position(), shot->_it.shooter});
+  return pots;
+}
+
+void Projectiles::lay_heal_pots(const std::vector<HealPot>& pots) {
+  if (pots == heal_pots()) return;
+  for (const auto& shot : _all) shot->_has_ended = true;
+  for (const HealPot& it : pots) {
+    const Volley volley = {.shooter = it.shooter, .item = "dual_plus", .muzzle = it.place};
+    launch(ProjectileBase(
+        make_shot(volley, get_fire_pattern(volley.mobile, volley.weapon, ShotKind::HEAL_POT), 0, _field)));
+    ProjectileBase& pot = *_all.back();
+    pot._is_resting_heal_pot = true;
+    pot._flight.velocity = {};
+    pot._flight.position = pot._previous = it.place;
+    ended(pot, ShotEnd::RESTS);
+  }
+}
+
 void Projectiles::step() {
   std::erase_if(_all, [](const auto& shot) { return shot->has_ended(); });
   const size_t count = _all.size();

@@ -23,6 +23,13 @@ struct ShotBonus {
   double amount = 0;  // health, damage or delay
 };
 
+// One that lies on the ground, until somebody needs it.
+struct HealPot {
+  Vec place;
+  Seat shooter{0};
+  bool operator==(const HealPot&) const = default;
+};
+
 // All shots that fly or lie waiting. What is made during a tick moves from the next one on.
 class Projectiles {
  public:
@@ -47,6 +54,8 @@ class Projectiles {
   void step();
   int in_flight() const;  // without pots that rest
   void clear_flying();    // these stay too
+  std::vector<HealPot> heal_pots() const;
+  void lay_heal_pots(const std::vector<HealPot>&);  // instead of all that is there
 
   // By launch. What has ended is still here until the next step, so that looks can glide to its end.
   const std::vector<std::unique_ptr<ProjectileBase>>& all() const { return _all; }

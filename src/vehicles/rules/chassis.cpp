@@ -218,6 +218,15 @@ void Chassis::push(const Island& island, double by) {
   take(body);
 }
 
+void Chassis::rest_at(Vec place, double tilt, const Island& island) {
+  if (place == _place && tilt == _tilt && at_rest(island)) return;
+  put(place, tilt);
+  RoundBody body = {&island, place};
+  if (const std::optional<Contact> ground = body.go({0, STAND_SNAP})) _floor = ground->normal;
+  _on_floor = _is_still = true;
+  _settled_revision = island.columns().revision;
+}
+
 void Chassis::put(Vec place, double tilt) {
   _place = place;
   _tilt = tilt;

@@ -32,7 +32,8 @@ class Chassis {
 
   // By a blast: along the ground, over low steps, and not into walls or up cliffs.
   void push(const Island&, double by);
-  void put(Vec place, double tilt = 0);  // anywhere, standing still
+  void put(Vec place, double tilt = 0);                 // anywhere, standing still
+  void rest_at(Vec place, double tilt, const Island&);  // as it came to rest in another player's match
 
  private:
   void take(RoundBody);

@@ -300,6 +300,12 @@ void VehicleBase::set_place_authoritative(Vec place, double tilt, bool faces_rig
       place, std::isfinite(tilt) ? std::clamp(tilt, -STEEPEST_TILT, STEEPEST_TILT) : _chassis.tilt());
 }
 
+void VehicleBase::rest_at(Vec place, double tilt, bool faces_right, const Island& island) {
+  _aim.set_facing(faces_right);
+  _drop_ticks_left = _ticks_held = 0;
+  _chassis.rest_at(place, tilt, island);
+}
+
 void VehicleBase::set_fuel_authoritative(double fuel) {
   if (!std::isfinite(fuel)) return;
   set_fuel(std::clamp(fuel, 0.0, _mobile->fuel));

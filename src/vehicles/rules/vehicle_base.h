@@ -24,6 +24,7 @@ struct TagPartner {
   MobileId mobile;
   double health_ratio = 1;
   bool is_alive = true;
+  bool operator==(const TagPartner&) const = default;
 };
 
 // One mobile in battle. It acts for a seat: when a partner comes in or a dead one comes back, that is a new
@@ -124,6 +125,7 @@ class VehicleBase : public StrikeTarget {
   // counts as damage, and nobody is told of a death.
   void set_health_authoritative(double health, double max_health = -1, double shield_hp = -1);
   void set_place_authoritative(Vec place, double tilt, bool faces_right);
+  void rest_at(Vec place, double tilt, bool faces_right, const Island&);  // where a turn's end left it
   void set_fuel_authoritative(double fuel);
 
   LastShotReport last_shot;  // his shots write it

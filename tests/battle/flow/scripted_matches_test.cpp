@@ -232,7 +232,7 @@ TEST(Weather, comes_round_with_the_turns_but_for_what_is_switched_off) {
   MatchSetup setup = Arena::setup(SOLO, 1);
   setup.weather = {.mirror_enabled = true, .double_death_enabled = false};
   const Own<Match> match{setup, Arena::map(), initialize_all_match_bots};
-  match->drive_bots(false);
+  match->decide_for({});
   match->start();
   std::set<WeatherPhase> seen;
   for (int turn = 0; turn < 60; ++turn) {

@@ -97,7 +97,7 @@ class Mischief {
         rules.handle_participant_death_or_fall(seat, EliminationReason::VIDA_ZERO);
         break;
       case 13:
-        _match.drive_bots(_random.chance(0.8));
+        _match.decide_for(_random.chance(0.8) ? SeatSet::all() : SeatSet());
         break;
       case 14:
         mobile.perform_tag_swap(true);
@@ -161,7 +161,7 @@ TEST(WholeMatches, go_on_whatever_anybody_does) {
     }
     // Left alone, turns pass again.
     nobody_is_missing();
-    match->drive_bots(true);
+    match->decide_for(SeatSet::all());
     const int turns = match->rules.turns_started();
     for (int tick = 0; tick < 60 * 120 && !match->is_over(); ++tick) match->step();
     EXPECT_TRUE(match->is_over() || match->rules.turns_started() > turns + 1) << number;

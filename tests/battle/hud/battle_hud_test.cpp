@@ -21,11 +21,17 @@ struct Glass {
       BattleHud::Around{.satellite = [] { return ""; }, .below_banners = [] { return 104; }}};
 
   Glass() {
-    match.drive_bots(false);
+    match.decide_for(SeatSet::all().without(bots()));
     arena.put(OWN, 1000);
     stage.shows([this] { return part({}, camera, hud); });
     stage.listen(stage.step, [this] { match.step(); });
     stage.advance(0.1);
+  }
+  SeatSet bots() const {
+    SeatSet bots;
+    for (const Seat seat : ALL_SEATS)
+      if (match.combatants[seat].is_bot) bots.add(seat);
+    return bots;
   }
   void press(Rect where, int finger) { stage.press(where.centre(), finger); }
   void tap(Rect where, Seconds time = 0.05) {
@@ -183,7 +189,7 @@ TEST(BattleHud, plays_a_match_that_its_commands_alone_repeat) {
       glass.hud->pad().turned, [&](double by) { note([by](Match& it) { it.turn_cannon(OWN, by); }); });
   glass.stage.listen(
       glass.hud->pad().driven, [&](int way) { note([way](Match& it) { it.drive(OWN, way); }); });
-  glass.match.drive_bots(true);
+  glass.match.decide_for(SeatSet::all());
 
   Random random(4);
   const HudPlaces places = glass.hud->places();
@@ -193,7 +199,7 @@ TEST(BattleHud, plays_a_match_that_its_commands_alone_repeat) {
   }
 
   Glass other;  // whose own glass nobody touches
-  other.match.drive_bots(true);
+  other.match.decide_for(SeatSet::all());
   size_t next = 0;
   for (int now = 0; now < tick; ++now) {
     for (; next < all.size() && all[next].tick == now; ++next) all[next].command(other.match);

@@ -13,7 +13,8 @@ struct RuleTable : BattleHost {
   GameManager rules;
 
   bool shot_open = false, moving = false;
-  std::vector<Seat> waiting_for, respawned;
+  std::vector<Seat> respawned;
+  SeatSet decided_here = SeatSet::all();
   int cleared = 0;
 
   RuleTable(std::initializer_list<Seat> seats, MatchRuleMode mode = MatchRuleMode::SOLO, int lives = 2)
@@ -52,7 +53,7 @@ struct RuleTable : BattleHost {
   bool is_anything_moving() const override { return moving; }
   void clear_orphan_shots() override { ++cleared, shot_open = moving = false; }
   bool is_paused() const override { return false; }
-  bool is_waiting_for(Seat seat) const override { return std::ranges::count(waiting_for, seat) > 0; }
+  bool decides_for(Seat seat) const override { return decided_here.has(seat); }
   void notify_score_bungee_fall_at(Seat, Vec) override {}
   void respawn_vehicle_from_sky(Seat seat, int) override {
     respawned.push_back(seat);

@@ -1,0 +1,182 @@
+#include "battle/online/battle_records.h"
+
+namespace {
+
+constexpr double FARTHEST = 1e5, MOST = 1e7;
+constexpr const char* NOBODY = "Nenhum";
+
+double real(const Record& record, const char* key, double otherwise, double most = MOST) {
+  return record.number(key, otherwise, -most, most);
+}
+int whole(const Record& record, const char* key, int otherwise, int least = 0, int most = 1'000'000'000) {
+  return int(record.number(key, otherwise, least, most));
+}
+
+std::optional<TagPartner> read_partner(const Record& record, std::optional<TagPartner> partner) {
+  const std::string mobile = record.text("tag_secondary_vehicle_id", "?");
+  if (mobile.empty()) return {};
+  if (const std::optional<MobileId> named = MobileId::named(mobile)) {
+    if (!partner) partner = TagPartner{*named};
+    partner->mobile = *named;
+  }
+  if (!partner) return {};
+  partner->health_ratio = record.number("tag_secondary_hp_ratio", partner->health_ratio, 0, 1);
+  partner->is_alive = record.flag("tag_secondary_alive", partner->is_alive);
+  return partner;
+}
+
+BattleDeck read_deck(const Record& record, const BattleDeck& otherwise) {
+  if (record.kind("battle_items") != Record::LIST) return otherwise;
+  BattleDeck deck;
+  const std::vector<std::string> items = record.texts("battle_items", int(deck.size()));
+  for (size_t i = 0; i < items.size(); ++i) deck[i] = BattleItems::find_item(items[i]);
+  return deck;
+}
+
+std::vector<HealPot> read_heal_pots(const Record& record, const std::vector<HealPot>& otherwise) {
+  if (record.kind("heal_pots") != Record::LIST) return otherwise;
+  std::vector<HealPot> pots;
+  for (const Record& it : record.list("heal_pots", 100))
+    if (const std::optional<Seat> shooter = read_seat(it, "shooter_slot"))
+      pots.push_back({{real(it, "x", 0, FARTHEST), real(it, "y", 0, FARTHEST)}, *shooter});
+  return pots;
+}
+
+}  // namespace
+
+std::optional<Seat> read_seat(const Record& record, const char* key) {
+  return find_seat(whole(record, key, -1, -1));
+}
+
+Record written(const ResolvedTankState& his) {
+  Record record;
+  record.set("slot_idx", int(his.slot_idx))
+      .set("x", his.x)
+      .set("y", his.y)
+      .set("rot", his.rot)
+      .set("facing_right", his.facing_right)
+      .set("hp", his.hp)
+      .set("max_hp", his.max_hp)
+      .set("shield_hp", his.shield_hp)
+      .set("delay", his.delay)
+      .set("ss_cooldown", his.ss_cooldown)
+      .set("alive", his.alive)
+      .set("eliminated_by_abyss", his.eliminated_by_abyss)
+      .set("is_bungee_guarded", his.is_bungee_guarded)
+      .set("vehicle_id", his.vehicle_id->id)
+      .set("tag_secondary_vehicle_id", his.partner ? his.partner->mobile->id : "")
+      .set("tag_secondary_alive", his.partner && his.partner->is_alive)
+      .set("battle_items", BattleItems::texts_of(his.deck))
+      .set("kills", his.kills)
+      .set("damage_dealt", his.damage_dealt);
+  if (his.partner) record.set("tag_secondary_hp_ratio", his.partner->health_ratio);
+  return record;
+}
+
+ResolvedTankState read_state(const Record& record, ResolvedTankState his) {
+  his.x = real(record, "x", his.x, FARTHEST);
+  his.y = real(record, "y", his.y, FARTHEST);
+  his.rot = real(record, "rot", his.rot, PI);
+  his.facing_right = record.flag("facing_right", his.facing_right);
+  his.hp = record.number("hp", his.hp, 0, MOST);
+  his.max_hp = record.number("max_hp", his.max_hp, 1, MOST);
+  his.shield_hp = record.number("shield_hp", his.shield_hp, 0, MOST);
+  his.delay = whole(record, "delay", his.delay);
+  his.ss_cooldown = whole(record, "ss_cooldown", his.ss_cooldown);
+  his.alive = record.flag("alive", his.alive) && his.hp > 0;
+  his.eliminated_by_abyss = record.flag("eliminated_by_abyss", his.eliminated_by_abyss);
+  his.is_bungee_guarded = record.flag("is_bungee_guarded", his.is_bungee_guarded);
+  his.vehicle_id = MobileId::named(record.text("vehicle_id")).value_or(his.vehicle_id);
+  his.partner = read_partner(record, his.partner);
+  his.deck = read_deck(record, his.deck);
+  his.kills = whole(record, "kills", his.kills);
+  his.damage_dealt = record.number("damage_dealt", his.damage_dealt, 0, MOST);
+  return his;
+}
+
+Record written(const ShotResolution& its) {
+  std::vector<Record> players, pots;
+  for (const ResolvedTankState& his : its.players) players.push_back(written(his));
+  for (const HealPot& it : its.heal_pots)
+    pots.push_back(Record()
+                       .set("x", double(it.place.x))
+                       .set("y", double(it.place.y))
+                       .set("shooter_slot", int(it.shooter)));
+  Record record;
+  record.set("shooter_slot", int(its.shooter_slot))
+      .set("shot_seed", its.shot_seed)
+      .set("craters", written(its.craters))
+      .set("players", players)
+      .set("heal_pots", pots)
+      .set("thor_energy", its.thor_energy)
+      .set("thor_level", its.thor_level)
+      .set("team_a_score_lives", its.team_a_score_lives)
+      .set("team_b_score_lives", its.team_b_score_lives);
+  if (its.verdict) write_winner(record, its.verdict->winner);
+  return record;
+}
+
+// Seats that don't play have no state to begin with, and get none.
+ShotResolution read_result(const Record& record, ShotResolution its) {
+  for (const Record& it : record.list("players", SEATS))
+    for (ResolvedTankState& his : its.players)
+      if (read_seat(it, "slot_idx") == his.slot_idx) his = read_state(it, his);
+  its.shooter_slot = read_seat(record, "shooter_slot").value_or(its.shooter_slot);
+  if (const auto craters = read_craters(record, "craters")) its.craters = *craters;
+  its.heal_pots = read_heal_pots(record, its.heal_pots);
+  its.verdict = read_winner(record);
+  its.thor_energy = record.number("thor_energy", its.thor_energy, 0, MOST);
+  its.thor_level = whole(record, "thor_level", its.thor_level);
+  its.team_a_score_lives = whole(record, "team_a_score_lives", its.team_a_score_lives);
+  its.team_b_score_lives = whole(record, "team_b_score_lives", its.team_b_score_lives);
+  return its;
+}
+
+void write_air(Record& record, const MatchField& field) {
+  const Vec wind = field.rules.wind().current_wind();
+  record.set("wind_x", double(wind.x)).set("wind_y", double(wind.y)).set("wind_is_physical", true);
+  record.set("lunar_phase", field.weather.get_phase_id());
+}
+
+void take_air(MatchField& field, const Record& record) {
+  if (record.has("wind_x") && record.has("wind_y"))
+    field.rules.wind().set_wind_authoritative({real(record, "wind_x", 0), real(record, "wind_y", 0)});
+  const std::string name = record.text("lunar_phase");
+  for (int phase = 0; phase < WEATHER_PHASES; ++phase)
+    if (name == info(WeatherPhase(phase)).id && name != field.weather.get_phase_id())
+      field.weather.set_phase(phase);
+}
+
+Record written(const Volley& volley, const ResolvedTankState& shooter) {
+  return written(shooter)
+      .set("shot_seed", volley.seed)
+      .set("pos_x", double(volley.muzzle.x))
+      .set("pos_y", double(volley.muzzle.y))
+      .set("angle_deg", volley.angle)
+      .set("force", volley.force)
+      .set("weapon_type", int(volley.weapon))
+      .set("modifier", volley.item ? (*volley.item)->id : "");
+}
+
+ShotCommand read_shot(const Record& record, const ResolvedTankState& shooter) {
+  return {
+      .seat = shooter.slot_idx,
+      .angle = real(record, "angle_deg", -45),
+      .force = real(record, "force", 0),
+      .peer = ShotCommand::Peer{
+          .muzzle = {real(record, "pos_x", shooter.x, FARTHEST), real(record, "pos_y", shooter.y, FARTHEST)},
+          .weapon = WeaponType(whole(record, "weapon_type", 1, 1, 3)),
+          .item = BattleItems::find_item(record.text("modifier")),
+          .seed = whole(record, "shot_seed", 1, 1, 0x7fffffff),
+          .total_delay = shooter.delay}};
+}
+
+std::optional<GameManager::Verdict> read_winner(const Record& record) {
+  const std::string winner = record.text("winner_team");
+  for (const Team team : {Team::A, Team::B})
+    if (winner == name_of(team)) return GameManager::Verdict{team};
+  return winner == NOBODY ? std::optional(GameManager::Verdict{}) : std::nullopt;
+}
+void write_winner(Record& record, std::optional<Team> winner) {
+  record.set("winner_team", winner ? name_of(*winner) : NOBODY);
+}

@@ -1,0 +1,65 @@
+#include "network/match_row.h"
+
+MatchRow::MatchRow(std::string player_id, Send send, bool server_keeps_row)
+    : _player_id(std::move(player_id)), _send(std::move(send)), _server_keeps_row(server_keeps_row) {}
+
+void MatchRow::say(RoomEvent event, const Record& payload, int64_t now_ms) {
+  if (_is_alone) return;
+  _latest_ms = std::max(now_ms, _latest_ms + 1);
+  const MatchEvent said = {
+      .event = event,
+      .payload = payload,
+      .turn_number = _turn,
+      .player_id = _player_id,
+      .timestamp_ms = _latest_ms};
+  _said.push_back(said);
+  // A result binds its sender, too, when it's his turn in the row. All else has happened here.
+  if (event != RoomEvent::SHOT_RESOLUTION)
+    _known.insert(said.stamp());
+  else if (!_server_keeps_row)
+    hear(said);
+  _send(said);
+}
+
+void MatchRow::hear(const MatchEvent& event) {
+  _latest_ms = std::max(_latest_ms, event.timestamp_ms);
+  if (event.event == RoomEvent::MATCH_SNAPSHOT) return hear_snapshot(event);
+  if (!_known.insert(event.stamp()).second) return;
+  if (event.event == RoomEvent::TURN_CHANGED) {
+    _newest_turn = std::max(_newest_turn, event.turn_number);
+    _said.clear();
+  }
+  _waiting.push_back(event);
+}
+
+// Whoever has already heard of this turn needs none, unless he has played alone or was refused.
+void MatchRow::hear_snapshot(const MatchEvent& event) {
+  const bool is_known = event.turn_number == _newest_turn;
+  if (event.force_local || !is_known) _said.clear();
+  if (event.force_local || !is_known || _is_alone) {
+    _waiting = {event};
+    _known.clear();
+    _newest_turn = event.turn_number;
+  }
+  if (!std::exchange(_says_again, false)) return;
+  for (const MatchEvent& said : std::vector(_said)) _send(said);
+}
+
+std::optional<MatchEvent> MatchRow::next_event() {
+  if (_waiting.empty()) return {};
+  const MatchEvent event = _waiting.front();
+  _waiting.pop_front();
+  if (event.event == RoomEvent::MATCH_SNAPSHOT) _is_alone = false;
+  if (event.event == RoomEvent::MATCH_SNAPSHOT || event.event == RoomEvent::TURN_CHANGED)
+    _turn = event.turn_number;
+  return event;
+}
+
+void MatchRow::come_back() {
+  _says_again = _server_keeps_row;
+}
+
+void MatchRow::play_alone() {
+  _is_alone = true;
+  _waiting.clear();
+}

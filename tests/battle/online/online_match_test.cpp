@@ -1,0 +1,80 @@
+#include <gmock/gmock.h>
+
+#include "ai/bot_tactical_brain.h"
+#include "battle/online/battle_records.h"
+#include "battle/setup/rules/battle_map.h"
+#include "online/flaky_room.h"
+
+namespace {
+
+MatchSetup setup_of(int number) {
+  return draw_match_setup("", MatchRuleMode(number % 3), 1 + number % TEAM_SEATS, 500 + number);
+}
+
+TEST(OnlineMatches, stay_alike_whatever_happens_on_the_way) {
+  const Habits odd = {.sleeps = 0.05, .falls = 0.02};
+  const Trouble troubles[] = {
+      {},
+      {.is_stranger = true},
+      {.bends = 0.1},
+      {.cuts = 0.02, .kills = 0.4, .leaves = 0.0005, .habits = odd},
+      {.cuts = 0.05, .kills = 0.4, .bends = 0.1, .slow_pace = 0.5}};
+  for (int number = 0; number < 50; ++number) {
+    const Trouble& trouble = troubles[size_t(number) % std::size(troubles)];
+    const MatchSetup setup = setup_of(number);
+    FlakyRoom room(setup, create_fallback_map(), 1 + number / 7 % setup.team_size, trouble);
+    room.play();
+    EXPECT_EQ(room.fault(), std::nullopt) << number;
+    if (trouble.cuts == 0 && trouble.bends == 0)
+      EXPECT_EQ(room.figures()["results that changed something"], 0) << number;
+  }
+}
+
+// All that a phone has to know stands in the result: another one that has seen nothing takes it over.
+TEST(Results, bring_a_whole_match_to_another_device) {
+  for (int number = 0; number < 12; ++number) {
+    const MatchSetup setup = setup_of(number);
+    const Own<Match> played{setup, create_fallback_map(), initialize_all_match_bots};
+    const Own<Match> fresh{setup, create_fallback_map(), initialize_all_match_bots};
+    played->start();
+    while (!played->is_over() && played->rules.turns_started() < 12) played->step();
+    while (played->flow.is_shot_open() || played->field.is_anything_moving()) played->step();
+
+    const Record sent = *Record::read(written(played->flow.resolution(Seat{0})).written());
+    const ShotResolution result = read_result(sent, fresh->flow.resolution(Seat{0}));
+    const std::vector<CraterEntry> craters = played->terrain.export_craters_snapshot();
+    EXPECT_TRUE(take_result(fresh->overrule(), result, craters));
+    EXPECT_FALSE(take_result(fresh->overrule(), result, craters));
+    for (const ResolvedTankState& his : resolved_states(played->field)) {
+      const ResolvedTankState there = resolved_state(fresh->field, his.slot_idx);
+      EXPECT_TRUE(his.alive ? his == there : !there.alive) << number << " " << number_of(his.slot_idx);
+    }
+    EXPECT_EQ(fresh->shots.heal_pots(), played->shots.heal_pots());
+  }
+}
+
+TEST(Results, lose_only_what_is_wrong_in_them) {
+  const Own<Match> match{setup_of(0), create_fallback_map(), initialize_all_match_bots};
+  const ShotResolution here = match->flow.resolution(Seat{0});
+  const auto read = [&](const char* json) { return read_result(*Record::read(json), here); };
+  const ResolvedTankState &first = here.players[0], &second = here.players[1];
+
+  EXPECT_EQ(
+      read(R"({"players": [{"slot_idx": 3, "hp": 5}, {"slot_idx": 99}, 7, null]})").players, here.players);
+  const ShotResolution odd = read(
+      R"({"players": [{"slot_idx": 0, "x": "left", "hp": 5, "vehicle_id": "tank", "battle_items": ["?", "dual"]},
+                      {"slot_idx": 4, "x": 1e300, "delay": -7, "tag_secondary_vehicle_id": 5}],
+          "thor_level": [], "winner_team": "Todos", "heal_pots": [{"x": 5}]})");
+  EXPECT_EQ(odd.players[0].x, first.x);
+  EXPECT_EQ(odd.players[0].hp, 5);
+  EXPECT_EQ(odd.players[0].vehicle_id, first.vehicle_id);
+  EXPECT_EQ(odd.players[0].deck, (BattleDeck{std::nullopt, "dual"}));
+  EXPECT_TRUE(std::isfinite(odd.players[1].x));
+  EXPECT_EQ(odd.players[1].delay, 0);
+  EXPECT_EQ(odd.players[1].partner, second.partner);
+  EXPECT_EQ(odd.thor_level, here.thor_level);
+  EXPECT_FALSE(odd.verdict);
+  EXPECT_TRUE(odd.heal_pots.empty());
+}
+
+}  // namespace

@@ -1,0 +1,228 @@
+#include "online/flaky_room.h"
+
+#include "ai/bot_tactical_brain.h"
+
+namespace {
+
+constexpr Seconds LEAST_LATENCY = 0.02, MOST_LATENCY = 0.15;
+constexpr double REPEATED = 0.05;  // of all that players say
+
+constexpr Seconds NOTICED_WITHIN = 1.5;  // that somebody is missing
+constexpr Seconds PLAYS_ALONE_AFTER = 15, TRIES_EVERY = 3.5, SHORT_CUT = 3;
+constexpr Seconds LONGEST_MATCH = 3 * 60 * 60, ENDS_WITHIN = 120;
+
+// What another server doesn't pass on of a result.
+constexpr const char* OURS[] = {
+    "winner_team",
+    "heal_pots",
+    "tag_secondary_vehicle_id",
+    "tag_secondary_hp_ratio",
+    "is_bungee_guarded",
+    "battle_items",
+    "kills",
+    "damage_dealt"};
+
+Record without_ours(Record record) {
+  for (const char* key : OURS)
+    if (record.has(key)) record.set(key, Record());  // of no kind that anybody reads
+  std::vector<Record> players = record.list("players", SEATS);
+  for (Record& it : players) it = without_ours(it);
+  if (!players.empty()) record.set("players", players);
+  return record;
+}
+
+}  // namespace
+
+FlakyRoom::FlakyRoom(const MatchSetup& setup, const MapData& map, int people_a_team, const Trouble& trouble)
+    : _trouble(trouble), _random(uint64_t(setup.seed)), _setup(setup), _map(map) {
+  _setup.is_online = true;
+  for (const Seat seat : ALL_SEATS) {
+    const bool is_person = _setup.plays(seat) && int(seat) % TEAM_SEATS < people_a_team;
+    _setup.seats[seat].is_bot = !is_person;
+    if (is_person) _people.add(seat);
+  }
+  _server = std::make_unique<RunningMatch>(
+      RunningMatch::Setup{
+          .team_size = setup.team_size,
+          .people = _people,
+          .seed = setup.seed,
+          .max_wind = _map.wind_max,
+          .keeps_row = !trouble.is_stranger},
+      RunningMatch::Sockets{
+          .tell = [this](Seat seat, const MatchEvent& event) { tell(seat, event); },
+          .tell_attendance =
+              [this](Seat seat, const Attendance& now) {
+                if (_lines[seat].is_heard)
+                  on_its_way(_lines[seat].down, [this, seat, now] { _phones[seat].get()->online.hear(now); });
+              }});
+  for (const Seat seat : ALL_SEATS)
+    if (_people.has(seat)) start(seat);
+}
+
+void FlakyRoom::start(Seat seat) {
+  MatchSetup his = _setup;
+  his.local_seat = seat;
+  his.private_seed = 1 + _random.pick(1'000'000'000);
+  Phone& phone = _phones[seat].make(
+      _world,
+      Phone::Setup{
+          .match = his,
+          .habits = _trouble.habits,
+          .pace = int(seat) % 2 ? _trouble.slow_pace : 1,
+          .send = [this, seat](const MatchEvent& event) { send(seat, event); },
+          .server_keeps_row = !_trouble.is_stranger},
+      _map,
+      initialize_all_match_bots);
+  phone.online.hear(_server->attendance());
+}
+
+void FlakyRoom::play() {
+  Seconds over_at = LONGEST_MATCH;
+  while (!is_done() && _now < std::min(LONGEST_MATCH, over_at + ENDS_WITHIN)) {
+    _now += TICK;
+    _world.advance(TICK);
+    _server->step();
+    for (const Seat seat : ALL_SEATS)
+      if (_people.has(seat)) step(seat);
+    if (_server->is_over()) over_at = std::min(over_at, _now);
+  }
+}
+
+bool FlakyRoom::is_done() const {
+  for (const Seat seat : ALL_SEATS)
+    if (_people.has(seat) && !_lines[seat].is_out && !_phones[seat].get()->is_over()) return false;
+  return true;
+}
+
+void FlakyRoom::step(Seat seat) {
+  Line& line = _lines[seat];
+  for (Way* way : {&line.up, &line.down})
+    while (!way->empty() && way->front().first <= _now) {
+      const std::function<void()> arrives = std::move(way->front().second);
+      way->pop_front();
+      arrives();
+    }
+  if (line.noticed_at && _now >= *line.noticed_at) {
+    line.noticed_at.reset();
+    if (!line.is_open) _server->lose(seat);
+  }
+  if (_server->attendance().gone.has(seat)) line.is_out = true;
+  if (line.is_out) return;
+
+  OnlineMatch& online = _phones[seat].get()->online;
+  if (!line.is_open && !online.is_alone() && _now - line.cut_at > PLAYS_ALONE_AFTER) {
+    ++_figures["played alone"];
+    online.play_alone();
+  }
+  const bool has_given_up = line.is_open && online.is_alone() && _now - line.back_at > TRIES_EVERY;
+  if ((!line.is_open && _now >= line.back_at) || has_given_up) come_back(seat);
+  if (line.is_open && _random.chance(_trouble.cuts * TICK)) cut(seat);
+  if (line.is_open && _random.chance(_trouble.leaves * TICK)) {
+    _server->leave(seat);
+    line.is_out = true;
+  }
+  _phones[seat].get()->step();
+}
+
+void FlakyRoom::cut(Seat seat) {
+  ++_figures["cuts"];
+  Line& line = _lines[seat];
+  const double dice = _random.between(0, 1);
+  const Seconds length = dice < 0.5    ? _random.between(0.1, 1)
+                         : dice < 0.8  ? _random.between(1, 14)
+                         : dice < 0.95 ? _random.between(15, 44)
+                                       : LONGEST_MATCH;
+  line.is_open = line.is_heard = false;
+  line.up.clear();
+  line.down.clear();
+  line.cut_at = _now;
+  line.back_at = _now + length;
+  line.was_killed = length > SHORT_CUT && _random.chance(_trouble.kills);
+  line.noticed_at = _now + _random.between(0, NOTICED_WITHIN);
+}
+
+// By a new socket, which hears of the match only what the server answers.
+void FlakyRoom::come_back(Seat seat) {
+  Line& line = _lines[seat];
+  if (_phones[seat].get()->is_over()) return;
+  if (std::exchange(line.was_killed, false)) {
+    ++_figures["killed"];
+    _before[seat].merge(_phones[seat].get()->turns);
+    start(seat);
+  }
+  line.is_open = true;
+  line.is_heard = false;
+  line.back_at = _now;
+  _phones[seat].get()->row.come_back();
+  on_its_way(line.up, [this, seat] {
+    _lines[seat].is_heard = true;
+    _server->join(seat);
+  });
+}
+
+void FlakyRoom::on_its_way(Way& way, std::function<void()> arrives) {
+  const Seconds at = _now + _random.between(LEAST_LATENCY, MOST_LATENCY);
+  way.emplace_back(way.empty() ? at : std::max(at, way.back().first), std::move(arrives));
+}
+
+void FlakyRoom::send(Seat seat, const MatchEvent& event) {
+  if (!_lines[seat].is_open) return;
+  MatchEvent sent = event;
+  sent.payload = *Record::read(event.payload.written());  // as text, to the last bit
+  for (int times = _random.chance(REPEATED) ? 2 : 1; times > 0; --times)
+    on_its_way(_lines[seat].up, [this, seat, sent] { _server->hear(seat, sent); });
+}
+
+void FlakyRoom::tell(Seat seat, MatchEvent event) {
+  if (!_lines[seat].is_heard) return;
+  if (_trouble.is_stranger && event.event == RoomEvent::SHOT_RESOLUTION)
+    event.payload = without_ours(event.payload);
+  if (event.event == RoomEvent::SHOT_FIRED && _random.chance(_trouble.bends)) event = bent(event);
+  on_its_way(_lines[seat].down, [this, seat, event] { _phones[seat].get()->row.hear(event); });
+}
+
+MatchEvent FlakyRoom::bent(MatchEvent event) {
+  const double angle = event.payload.number("angle_deg", 0, -1e4, 1e4) + _random.between(-4, 4);
+  const double force = event.payload.number("force", 0, 0, 1e4) * _random.between(0.95, 1.05);
+  event.payload.set("angle_deg", angle).set("force", force);
+  return event;
+}
+
+std::optional<std::string> FlakyRoom::fault() const {
+  std::map<int, Moment> turns;
+  std::optional<std::optional<Team>> winner;
+  for (const Seat seat : ALL_SEATS) {
+    if (!_people.has(seat)) continue;
+    const Phone& phone = *_phones[seat].get();
+    for (const auto* its : {&_before[seat], &phone.turns})
+      for (auto [turn, moment] : *its) {
+        // Whoever returns may begin a turn anew, and by then somebody has left.
+        std::erase_if(moment.players, [&](const ResolvedTankState& his) {
+          return _server->attendance().gone.has(his.slot_idx);
+        });
+        if (turns.try_emplace(turn, moment).first->second != moment)
+          return format_text("turn {} began otherwise for {}P", turn, number_of(seat));
+      }
+    if (_lines[seat].is_out || phone.online.is_alone()) continue;
+    if (!phone.is_over())
+      return format_text("{}P saw no end, in turn {}", number_of(seat), phone.row.turn_number());
+    if (winner && *winner != phone.winner()) return format_text("{}P saw another winner", number_of(seat));
+    winner = phone.winner();
+  }
+  return {};
+}
+
+Figures FlakyRoom::figures() const {
+  Figures figures = _figures;
+  figures["turns"] = _server->turn();
+  figures["left"] = _server->attendance().gone.count();
+  figures["snapshots"] = _server->figures.snapshots;
+  figures["refused"] = _server->figures.refused;
+  figures["turns forced"] = _server->figures.forced;
+  for (const Seat seat : ALL_SEATS)
+    if (const Phone* phone = _phones[seat].get()) {
+      figures["results"] += phone->results;
+      figures["results that changed something"] += phone->corrected;
+    }
+  return figures;
+}

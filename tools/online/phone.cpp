@@ -1,0 +1,86 @@
+#include "online/phone.h"
+
+constexpr int SWAP_DELAY = 150;
+
+Thumb::Thumb(Match& match, OnlineMatch& online, Seat me, const MakeBotMinds& make, const Habits& habits)
+    : Living(match.time()),
+      _match(match),
+      _online(online),
+      _me(me),
+      _habits(habits),
+      _minds(
+          make({{.seat = me, .level = match.combatants[me].level}}, 0, uint64_t(match.setup.private_seed))),
+      _random(uint64_t(match.setup.private_seed)) {
+  listen(match.rules.turn_started, [this](Seat seat) {
+    _turn.stop();
+    if (seat == _me) _turn = play();
+  });
+  listen(match.rules.turn_ended, [this](Seat) { _turn.stop(); });
+}
+
+Task Thumb::play() {
+  if (_random.chance(_habits.sleeps)) co_return;
+  co_await seconds(_random.between(0.5, 3));
+  while (!_match.may_act(_me)) co_await seconds(0.5);
+  if (_random.chance(_habits.falls)) {
+    _match.overrule().mobile(_me)->set_place_authoritative({20, 1000}, 0, false);
+    co_return;
+  }
+  if (_random.chance(_habits.swaps)) swap();
+  const std::unique_ptr<BotThinking> thinking = _minds[_me]->plan_bot_shot_turn_async(_match.bots.view(_me));
+  while (!thinking->go_on(AT_ONCE)) {
+  }
+  const BotShotPlan plan = thinking->plan();
+  if (!plan.valid) co_return;
+  co_await seconds(plan.think_duration);
+  while (!_match.may_act(_me)) co_await seconds(0.5);
+  _match.choose_weapon(_me, plan.weapon);
+  if (plan.item) _match.use_item(_me, *plan.item);
+  if (_match.fire({.seat = _me, .angle = plan.angle, .force = plan.force})) _minds[_me]->remember(plan);
+}
+
+void Thumb::swap() {
+  VehicleBase& mobile = *_match.overrule().mobile(_me);
+  if (!mobile.perform_tag_swap()) return;
+  mobile.add_delay(SWAP_DELAY);
+  _online.tell_tag_swap();
+}
+
+static Moment moment_of(const Match& match) {
+  Moment moment = {
+      .players = resolved_states(match.field),
+      .craters = match.terrain.export_craters_snapshot(),
+      .heal_pots = match.shots.heal_pots(),
+      .wind = match.rules.wind().current_wind(),
+      .phase = match.weather.get_current_phase(),
+      .lives = {match.rules.score_lives(Team::A), match.rules.score_lives(Team::B)},
+      .thor_energy = match.cannon.thor_accumulated_energy()};
+  for (ResolvedTankState& his : moment.players)
+    if (!his.alive) his = {.slot_idx = his.slot_idx};
+  return moment;
+}
+
+Phone::Phone(const Schedule& world, const Setup& setup, const MapData& map, const MakeBotMinds& minds)
+    : Living(world),
+      row(std::to_string(int(*setup.match.local_seat)), setup.send, setup.server_keeps_row),
+      _match(setup.match, map, minds),
+      _online(*_match, row, *setup.match.local_seat),
+      _thumb(*_match, *_online, *setup.match.local_seat, minds, setup.habits),
+      _pace(setup.pace) {
+  listen(_match->rules.turn_started, [this](Seat) {
+    if (!_online->is_alone()) turns[row.turn_number()] = moment_of(*_match);
+  });
+  listen(_online->result_taken, [this](bool changed) {
+    ++results;
+    corrected += changed;
+  });
+  _match->start();
+}
+
+// Two ticks for one while a later turn waits, or all would wait for a slow phone.
+void Phone::step() {
+  for (_ticks_due += row.is_behind() ? 2 * _pace : _pace; _ticks_due >= 1; --_ticks_due) {
+    _online->step();
+    _match->step();
+  }
+}

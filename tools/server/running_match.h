@@ -1,0 +1,73 @@
+#pragma once
+
+#include "battle/rules/wind.h"
+#include "network/match_row.h"
+#include "server/referee.h"
+#include "world/rules/satellite_system.h"
+
+// The server's end of a match's row. It takes each event once, from whoever may say it, and hands it to all
+// in one order. It keeps what the running turn has brought, for those who come back, and waits for who's
+// missing. Sockets are somebody else's.
+class RunningMatch {
+ public:
+  struct Setup {
+    int team_size = 1;
+    SeatSet people;
+    int64_t seed = 1;
+    double max_wind = 115;
+    bool keeps_row = true;  // or it only passes on what it hears, as another server may
+  };
+  struct Sockets {  // nothing reaches a closed one
+    std::function<void(Seat, const MatchEvent&)> tell;
+    std::function<void(Seat, const Attendance&)> tell_attendance;
+  };
+  RunningMatch(const Setup&, Sockets);
+
+  void step();  // a tick
+  void hear(Seat from, const MatchEvent&);
+  void join(Seat);   // again, by a new socket
+  void lose(Seat);   // nothing has come from him for 3 s
+  void leave(Seat);  // for good
+
+  bool is_over() const { return _is_over; }
+  int turn() const { return _turn; }
+  const Attendance& attendance() const { return _attendance; }
+
+  struct Figures {
+    int snapshots = 0, refused = 0, forced = 0;
+  } figures;
+
+ private:
+  bool may_say(Seat from, const MatchEvent&) const;
+  Seat owner(Seat) const;
+  void begin_turn();
+  void settle(const Record& result);
+  void force_turn();
+  void forget_turn();
+  void finish(const std::string& winner);
+  void choose_host();
+  void say(RoomEvent, Record);
+  void tell_all(const MatchEvent&);
+  void tell_attendance();
+  void answer(Seat, bool was_refused);
+
+  const Setup _setup;
+  const Sockets _sockets;
+  Referee _referee;
+  Wind _wind;
+  SatelliteSystem _weather;
+
+  Attendance _attendance;
+  BySeat<int> _window = {};  // ticks until somebody missing is out
+  std::array<int, 2> _times_missing = {};
+
+  std::optional<Seat> _active;
+  int _turn = 0, _turn_ticks = 0;
+  bool _has_shot = false, _is_over = false;
+  std::optional<Record> _result = Record();  // of a turn that has ended
+  Record _snapshot;                          // how the one before did
+  std::vector<Record> _craters;
+  std::vector<MatchEvent> _said;  // in this turn, and all departures
+  std::set<std::pair<std::string, int64_t>> _heard;
+  int64_t _stamp = 0;
+};
