@@ -96,7 +96,6 @@ BattleArena::BattleArena(
 
 void BattleArena::start() {
   _runs = true;
-  _services.game.set_combat_save_deferral(true);
   _services.sound.play_map_bgm(_match->map.id, _match->map.bgm_track);
   _match->start();
   _banner->show();
@@ -104,8 +103,7 @@ void BattleArena::start() {
 }
 
 void BattleArena::leaving() {
-  if (_rewards) _services.game.active_match_in_progress = false;  // whoever leaves it isn't in it any more
-  _services.game.set_combat_save_deferral(false);
+  if (_rewards) _services.game.end_match();
   _services.sound.stop_bgm();
 }
 

@@ -13,13 +13,13 @@ constexpr bool FLIES = false, BURROWS = true;
 
 // clang-format off
 constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
-    // id, name, role,
+    // id, name, short name, role,
     // armour, the weapons' domain, difficulty, how it moves, its own map,
     // health, shield, shield and health regained a turn, fuel, angles, gravity, picture's scale, description,
     // weapons: name, damage, projectiles, its way, damage type, radius, wind, delay,
     //          effect, trajectory, colour, badge, description
 
-    {"toy_soldier", "Soldado de Brinquedo", "Artilharia Militar Clássica",
+    {"toy_soldier", "Soldado de Brinquedo", "Soldado", "Artilharia Militar Clássica",
      MECHANICAL, AERIAL, 1, WHEELS, "mapa_01",
      1200, 0, 0, 0, 70, {-85, -5}, 1.08, 0.1631,
      "Um tambor de parada puxado a corda, com um canhão de bronze na proa.\n"
@@ -34,7 +34,7 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         E::MISSILE_BARRAGE, T::ARC_SALVO, 0xff7043, "SS BARRAGEM 3X",
         "Salva pesada de 3 morteiros explosivos de amplo impacto em área!"}}}},
 
-    {"toy_engineer", "Engenheiro Escavador", "Artilharia Híbrida & Brocas Subterrâneas",
+    {"toy_engineer", "Engenheiro Escavador", "Engenheiro", "Artilharia Híbrida & Brocas Subterrâneas",
      MECHANICAL, HYBRID, 2, WHEELS, "mapa_02",
      1080, 0, 0, 0, 95, {-85, -5}, 1.06, 0.1616,
      "Escavadeira amarela de esteiras, com braço mecânico e broca de aço.\n"
@@ -49,7 +49,7 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         E::SUB_SEISMIC_TORPEDO, T::SUB_ERUPTION, 0xff5722, "SS SUBTERRÂNEO",
         "Torpedo tectônico subterrâneo que atravessa trincheiras e ergue gêiser sísmico!"}}}},
 
-    {"time_traveler", "Viajante do Tempo", "Controle Temporal de Turno",
+    {"time_traveler", "Viajante do Tempo", "Viajante", "Controle Temporal de Turno",
      MECHANICAL, AERIAL, 2, WHEELS, "mapa_03",
      1000, 0, 0, 0, 100, {-85, -5}, 1.0, 0.1498,
      "Relógio ambulante sobre engrenagens, com uma ampulheta às costas.\n"
@@ -64,7 +64,7 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         E::BLACK_HOLE, T::GRAVITY_WELL, 0xc084fc, "SS SINGULARIDADE",
         "Abre fenda espaço-temporal que puxa rivais ao centro e impõe +130 Delay!"}}}},
 
-    {"noir_detective", "Detetive Noir", "Balística Tática Urbana",
+    {"noir_detective", "Detetive Noir", "Detetive", "Balística Tática Urbana",
      MECHANICAL, AERIAL, 1, WHEELS, "mapa_04",
      1020, 0, 0, 0, 95, {-85, -5}, 1.0, 0.1459,
      "Carro azul-noite de outros tempos, com chapéu, sobretudo e segredos.\n"
@@ -79,7 +79,7 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         E::CASE_CLOSED, T::ORBITAL_BEAM, 0xef4444, "SS PILAR TÁTICO",
         "Selo confidencial explosivo que convoca um pilar tático devastador no impacto!"}}}},
 
-    {"cosmic_goalie", "Goleiro Cósmico", "Ricochete Orbital & Escudo",
+    {"cosmic_goalie", "Goleiro Cósmico", "Goleiro", "Ricochete Orbital & Escudo",
      SHIELD, AERIAL, 2, WHEELS, "mapa_05",
      1000, 300, 50, 0, 105, {-85, -10}, 1.0, 0.1569,
      "Um campo de futebol em órbita, com trave, rede e uma luva que não perdoa.\n"
@@ -94,7 +94,7 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         E::COSMIC_PORTAL, T::GRAVITY_WELL, 0xa855f7, "SS GRAVIDADE",
         "Colapso gravitacional que suga blindados próximos para o centro da cratera!"}}}},
 
-    {"energy_monk", "Monge de Energia", "Hélice Espiritual & Cura Chi",
+    {"energy_monk", "Monge de Energia", "Monge", "Hélice Espiritual & Cura Chi",
      SHIELD, AERIAL, 2, FLOAT, "mapa_06",
      1000, 300, 50, 0, 105, {-85, -5}, 1.0, 0.1627,
      "Lótus branca que flutua sobre a água, com um orbe de chi na palma da mão.\n"
@@ -109,7 +109,7 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         E::ELYSAR_STRIKE, T::ARC_SALVO, 0xff9800, "SS PALMA 5X",
         "Desfere 5 feixes solares convergentes com pilar celestial no impacto!"}}}},
 
-    {"light_dancer", "Dançarina da Luz", "Refração Prismática Laser",
+    {"light_dancer", "Dançarina da Luz", "Dançarina", "Refração Prismática Laser",
      SHIELD, AERIAL, 2, WHEELS, "mapa_07",
      900, 300, 50, 0, 120, {-85, -15}, 0.94, 0.1647,
      "Carruagem rosa coroada de cristais que dançam com a luz.\n"
@@ -124,7 +124,7 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         E::PRISM_BLAST, T::ORBITAL_BEAM, 0xfef08a, "SS SUPERNOVA",
         "Detona um prisma estelar acompanhado de feixe orbital luminoso!"}}}},
 
-    {"sky_diver", "Aero-Buggy 4x4", "Mestre do Vento & Backshot",
+    {"sky_diver", "Aero-Buggy 4x4", "Aero-Buggy", "Mestre do Vento & Backshot",
      BIONIC, AERIAL, 3, WHEELS, "mapa_08",
      940, 0, 0, 35, 125, {-90, -15}, 0.93, 0.1514,
      "Bugue laranja de dentes afiados, com paraquedas e hélice.\n"
@@ -139,7 +139,7 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         E::WIND_VORTEX, T::WIND_VORTEX, 0x06b6d4, "SS VÓRTICE",
         "Supertufão aerodinâmico que curva no vento, empurra o rival e ganha +12% em Backshot!"}}}},
 
-    {"plant_biologist", "Biólogo Carnívoro", "Artilharia Bio-Híbrida & Raízes Subterrâneas",
+    {"plant_biologist", "Biólogo Carnívoro", "Biólogo", "Artilharia Bio-Híbrida & Raízes Subterrâneas",
      BIONIC, HYBRID, 2, ORGANIC, "mapa_09",
      1150, 0, 0, 35, 80, {-85, -5}, 1.06, 0.1592,
      "Vaso de raízes que anda sozinho, guiado por uma planta sempre faminta.\n"
@@ -154,7 +154,7 @@ constexpr std::array<MobileDefinition, std::size(MOBILE_IDS)> MOBILES = {{
         E::SUB_QUEEN_ERUPTION, T::SUB_ERUPTION, 0x84cc16, "SS SUBTERRÂNEO",
         "Brota sob os pés do alvo liberando explosão ácida e esporos corrosivos!"}}}},
 
-    {"shadow_hunter", "Caçador das Sombras", "Predador Umbral Híbrido & Dreno Subterrâneo",
+    {"shadow_hunter", "Caçador das Sombras", "Caçador", "Predador Umbral Híbrido & Dreno Subterrâneo",
      BIONIC, HYBRID, 2, ORGANIC, "mapa_10",
      980, 0, 0, 35, 100, {-85, -5}, 0.98, 0.1498,
      "Fera violeta de garras de marfim, com um eclipse preso entre os chifres.\n"

@@ -19,8 +19,14 @@ constexpr Team team_of(Seat seat) {
   return int(seat) < TEAM_SEATS ? Team::A : Team::B;
 }
 
-constexpr Team team_of(int seat) {  // for the profile, whose seats are still numbers
-  return team_of(Seat(seat));
+constexpr Team other(Team team) {
+  return team == Team::A ? Team::B : Team::A;
+}
+constexpr Seat first_seat(Team team) {
+  return Seat(team == Team::A ? 0 : TEAM_SEATS);
+}
+constexpr int place_in_team(Seat seat) {  // from 0. A smaller match leaves out the last ones
+  return int(seat) % TEAM_SEATS;
 }
 constexpr std::optional<Seat> find_seat(int slot) {  // what comes from outside
   return slot >= 0 && slot < SEATS ? std::optional(Seat(slot)) : std::nullopt;

@@ -60,6 +60,7 @@ struct AngleLimits {  // in degrees; upwards is below 0
 struct MobileDefinition {
   const char* id;
   const char* name;
+  const char* short_name;  // where there's little room: "Soldado"
   const char* role_subtitle;
   ArmorCategory category;
   FiringDomain firing_domain;

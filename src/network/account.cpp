@@ -292,7 +292,7 @@ void Account::session_kicked_other_device(const Record& record) {
   leaves();
   _around.session.end();
   _around.session.save_now();
-  _around.game.active_match_in_progress = false;
+  _around.game.end_match();
   _around.game.save_progress(false);
   _takeover = notice;
   taken_over();

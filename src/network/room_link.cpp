@@ -272,7 +272,7 @@ void RoomLink::abandon() {
     send(
         RoomEvent::ABANDON_MATCH,
         Record()
-            .set("slot_idx", _around.game.next_match.local_player_slot_idx)
+            .set("slot_idx", int(_around.game.next_match.local_player_slot_idx))
             .set("reason", "voluntary_abandon")
             .set("penalty_applied_client", true));
   leave();
@@ -319,8 +319,8 @@ void RoomLink::take(const std::string& frame) {
   take_news(*news);
 }
 
-static std::optional<int> seat_of(const NextMatch& match, const std::string& id) {
-  for (int seat = 0; seat < SEATS; ++seat)
+static std::optional<Seat> seat_of(const NextMatch& match, const std::string& id) {
+  for (const Seat seat : ALL_SEATS)
     if (is_same_device(id, match.seats[seat].device_id)) return seat;
   return {};
 }
@@ -339,10 +339,11 @@ void RoomLink::take_news(const RoomNews& news) {
       merge(room.keys().empty() ? record : room);
       return rematch_ready();
     case RoomEvent::LOADOUT_UPDATE: {
-      const auto sender = seat_of(_around.game.next_match, trimmed(record.text("player_id")));
-      const int seat = int(record.number("slot_idx", -1, -1, SEATS));
       if (!room.keys().empty()) return merge(room);
-      merge_loadout(_around.game.next_match, record, sender.value_or(seat));
+      NextMatch& match = _around.game.next_match;
+      auto sender = seat_of(match, trimmed(record.text("player_id")));
+      if (!sender) sender = find_seat(int(record.number("slot_idx", -1, -1, SEATS)));
+      if (sender) merge_loadout(match, record, *sender, match.local_player_slot_idx);
       return changed();
     }
     case RoomEvent::PLAYER_KICKED:
@@ -374,7 +375,7 @@ void RoomLink::take_news(const RoomNews& news) {
   merge(room);
   if (!row_of(news.event).waits) return heard(news.event, record);
   _row.push_back(news);
-  const bool returns = _around.game.active_match_in_progress;  // then it's the match that he is in
+  const bool returns = _around.game.is_in_match();  // then it's the match that he is in
   if (news.event == RoomEvent::MATCH_STARTED && !returns) match_started();
 }
 

@@ -61,13 +61,8 @@ void GlobalGame::tell_stats() {
 void GlobalGame::save_progress(bool trigger_cloud_sync) {
   ++_changes;
   _sync_after_write |= trigger_cloud_sync;
-  if (!_save_deferred) write_soon();
+  if (!_in_match) write_soon();
   tell_stats();
-}
-
-void GlobalGame::set_combat_save_deferral(bool enabled) {
-  _save_deferred = enabled;
-  if (!enabled) flush_pending_save_now();
 }
 
 void GlobalGame::flush_pending_save_now() {
@@ -155,7 +150,7 @@ Pilot GlobalGame::pilot() const {
 
 void GlobalGame::refresh_seats() {
   Rosters::seat_local_player(next_match, pilot());
-  if (!active_match_in_progress) sync_bots_to_human_average_level();
+  if (!_in_match) sync_bots_to_human_average_level();
 }
 
 void GlobalGame::setup_lobby_roster(int team_size, bool force_reset) {
@@ -179,10 +174,20 @@ void GlobalGame::configure_beginner_tutorial_match() {
 
 void GlobalGame::mark_tutorial_completed() {
   _profile.tutorial_completed = true;
-  next_match.is_tutorial_match = active_match_in_progress = false;
+  next_match.is_tutorial_match = false;
   save_progress(false);
   flush_pending_save_now();
   sync_local_progress_to_cloud(true);
+}
+
+void GlobalGame::begin_match() {
+  _in_match = true;
+}
+
+bool GlobalGame::end_match() {
+  if (!exchange(_in_match, false)) return false;
+  flush_pending_save_now();
+  return true;
 }
 
 // Rooms
@@ -210,10 +215,10 @@ void GlobalGame::clear_active_online_room() {
   save_progress(false);
 }
 
-int GlobalGame::apply_vps_room_participants(const Record& record, const PlayerIdentity& me) {
+Seat GlobalGame::apply_vps_room_participants(const Record& record, const PlayerIdentity& me) {
   const RoomSnapshot room = read_room(record);
   set_active_online_room(room.room_id);
-  merge_room(next_match, room, me, active_match_in_progress);
+  merge_room(next_match, room, me, _in_match);
   _profile.selected_character = next_match.local_player().character_id;
   return next_match.local_player_slot_idx;
 }

@@ -50,7 +50,7 @@ class GlobalGame : public Living {
   // Levels
   XpResult apply_xp_delta_with_demotion(int xp_delta);
   XpResult apply_duel_xp_result(int opponent_level, bool won);
-  AbandonPenaltyResult apply_match_abandon_penalty();  // once, and only while one is in progress
+  AbandonPenaltyResult apply_match_abandon_penalty();  // once a match: whoever leaves one asks end_match()
   void count_finished_match();
   int get_default_bot_level_for_difficulty(int slot_offset = 0) const;
   int get_average_enemy_level() const;  // during a match and before it
@@ -86,9 +86,7 @@ class GlobalGame : public Living {
 
   // The next match. Its entries may be edited in place.
   NextMatch next_match;
-  std::string player_nickname;             // of the account; empty: none
-  bool active_match_in_progress = false;   // beside the tutorial's
-  bool skip_lobby_auto_matchmake = false;  // the lobby's room has been joined already
+  std::string player_nickname;  // of the account; empty: none
 
   void setup_lobby_roster(int team_size, bool force_reset = false);
   OfflineTeamSwitchResult switch_local_player_team_offline();
@@ -97,15 +95,19 @@ class GlobalGame : public Living {
   void configure_beginner_tutorial_match();
   void mark_tutorial_completed();
 
+  // A match in progress. Until it ends, saves wait for moments when nothing moves. Lessons are none, and
+  // whoever only watches is in none.
+  void begin_match();
+  bool is_in_match() const { return _in_match; }
+  bool end_match();  // true for the first who ends it: he pays, takes the penalty, or just leaves
+
   // Rooms of the server
   void set_active_online_room(const std::string& room_id);
   void clear_active_online_room();
-  int apply_vps_room_participants(const Record& room, const PlayerIdentity&);  // gives the player's seat
+  Seat apply_vps_room_participants(const Record& room, const PlayerIdentity&);  // the player's
 
-  // Saving. Each change saves by itself; all of a frame make one file. A battle defers it to the moments when
-  // nothing moves.
+  // Saving. Each change saves by itself; all of a frame make one file.
   void save_progress(bool trigger_cloud_sync = true);
-  void set_combat_save_deferral(bool);
   void flush_pending_save_now();
 
   // The server's copy. Whatever is asked for waits for what is under way. The profile is merged and signalled
@@ -148,7 +150,7 @@ class GlobalGame : public Living {
 
   Task _writing;
   int _changes = 0, _stored = 0;  // how many there were, and how many of them lie on the disk
-  bool _write_due = false, _sync_after_write = false, _save_deferred = false;
+  bool _write_due = false, _sync_after_write = false, _in_match = false;
   bool _stands = false;  // what was stored last
 
   struct Purchase {

@@ -63,8 +63,6 @@ XpResult GlobalGame::apply_duel_xp_result(int opponent_level, bool won) {
 }
 
 AbandonPenaltyResult GlobalGame::apply_match_abandon_penalty() {
-  if (!std::exchange(active_match_in_progress, false))
-    return {.xp = {.before = _profile.progress(), .after = _profile.progress()}};
   change(&Numbers<int>::trophies, ABANDON_PENALTY_TROPHIES);
   change(&Numbers<int>::coins, ABANDON_PENALTY_COINS);
   return {ABANDON_PENALTY_TROPHIES, ABANDON_PENALTY_COINS, apply_xp_delta_with_demotion(ABANDON_PENALTY_XP)};
@@ -90,7 +88,8 @@ int GlobalGame::get_default_bot_level_for_difficulty(int slot_offset) const {
 int GlobalGame::get_average_enemy_level() const {
   if (_profile.opponent_target_level) return _profile.opponent_target_level;
   int sum = 0;
-  for (int i = 0; i < next_match.match_team_size; ++i) sum += next_match.seats[TEAM_SEATS + i].level;
+  for (const Seat seat : ALL_SEATS)
+    if (next_match.plays(seat) && team_of(seat) == Team::B) sum += next_match.seats[seat].level;
   return int(std::round(double(sum) / next_match.match_team_size));
 }
 

@@ -23,8 +23,7 @@ void GlobalGame::sync_local_progress_to_cloud(bool immediate) {
 }
 
 void GlobalGame::sync_soon() {
-  _sync_soon = after(
-      CLOUD_SYNC_DEBOUNCE_SEC, [this] { begin_exchange(); }, REAL);
+  _sync_soon = after(CLOUD_SYNC_DEBOUNCE_SEC, [this] { begin_exchange(); }, REAL);
 }
 
 void GlobalGame::sync_profile_with_vps(std::function<void(bool)> done) {
@@ -109,7 +108,7 @@ void GlobalGame::forget_account() {
   ::forget_account(_profile);
   _cloud.forget_exchange();
   player_nickname.clear();
-  active_match_in_progress = false;
+  _in_match = false;
   missions();
   clear_active_online_room();
   setup_lobby_roster(1, true);

@@ -14,9 +14,9 @@ MobileId usual_second_mobile(MobileId first) {
   return first == "energy_monk" ? MobileId("toy_soldier") : MobileId("energy_monk");
 }
 
-std::string NextMatch::label(int seat) const {
-  const bool is_target = is_tutorial_match && seat == TEAM_SEATS;  // the second of two
-  return format_text("{}P • {}", is_target ? 2 : seat + 1, seats[seat].nickname);
+std::string NextMatch::label(Seat seat) const {
+  const bool is_target = is_tutorial_match && seat == first_seat(Team::B);  // the second of two
+  return format_text("{}P • {}", is_target ? 2 : number_of(seat), seats[seat].nickname);
 }
 
 int NextMatch::get_initial_team_score_lives() const {

@@ -35,9 +35,9 @@ struct RosterEntry {
 
 struct NextMatch {
   // Of each team, as many seats play as the team has members; the others keep who sits there.
-  std::array<RosterEntry, SEATS> seats;
+  BySeat<RosterEntry> seats;
   int match_team_size = 1;
-  int local_player_slot_idx = 0, room_host_slot_idx = 0;
+  Seat local_player_slot_idx{0}, room_host_slot_idx{0};
   std::string room_host_device_id;
 
   bool is_online_room_match = false;  // with a human far away
@@ -55,14 +55,12 @@ struct NextMatch {
 
   NextMatch() { enemy_leader().character_id = "energy_monk"; }
 
-  std::span<RosterEntry, TEAM_SEATS> team_a_roster() { return std::span(seats).first<TEAM_SEATS>(); }
-  std::span<RosterEntry, TEAM_SEATS> team_b_roster() { return std::span(seats).last<TEAM_SEATS>(); }
   RosterEntry& local_player() { return seats[local_player_slot_idx]; }
   const RosterEntry& local_player() const { return seats[local_player_slot_idx]; }
-  RosterEntry& enemy_leader() { return seats[local_player_slot_idx < TEAM_SEATS ? TEAM_SEATS : 0]; }
+  RosterEntry& enemy_leader() { return seats[first_seat(other(team_of(local_player_slot_idx)))]; }
 
-  bool plays(int seat) const { return seat % TEAM_SEATS < match_team_size; }
+  bool plays(Seat seat) const { return place_in_team(seat) < match_team_size; }
   bool is_local_player_room_host() const { return local_player_slot_idx == room_host_slot_idx; }
-  std::string label(int seat) const;  // "3P • Malu_Tornado"
+  std::string label(Seat) const;  // "3P • Malu_Tornado"
   int get_initial_team_score_lives() const;
 };

@@ -20,8 +20,10 @@ static std::optional<int> read_number(const Record& record, const char* key, int
   if (record.kind(key) != Record::NUMBER) return {};
   return int(record.number(key, 0, least, most));
 }
-static std::optional<int> read_seat(const Record& record, const char* key) {
-  return read_number(record, key, -1, SEATS);  // both ends mean that there's no such seat
+static std::optional<Seat> read_seat(
+    const Record& record, const char* key, std::optional<Seat> otherwise = {}) {
+  if (record.kind(key) != Record::NUMBER) return otherwise;
+  return find_seat(int(record.number(key, -1, -1, SEATS)));
 }
 static std::optional<BattleDeck> read_deck(const Record& record) {
   if (record.kind("battle_items") != Record::LIST) return {};
@@ -31,8 +33,8 @@ static std::optional<BattleDeck> read_deck(const Record& record) {
 static RoomParticipant read_participant(const Record& record) {
   const Record outfit = record.record("avatar_loadout");
   RoomParticipant it;
-  const int by_number = int(record.number("slot", 1, 0, SEATS + 1)) - 1;
-  it.slot_idx = read_seat(record, "slot_idx").value_or(by_number);
+  const auto by_number = find_seat(int(record.number("slot", 1, 0, SEATS + 1)) - 1);
+  it.slot_idx = read_seat(record, "slot_idx", by_number);
   it.display_name = read_name(record, "display_name", "nickname");
   it.device_id = read_text(record, "device_id");
   it.email = lower_case(read_text(record, "email"));
@@ -61,7 +63,7 @@ RoomSnapshot read_room(const Record& record) {
   room.room_number = read_number(record, "room_number", 0, 1'000'000'000);
   room.room_label = trimmed(record.text("room_label", "", 64));
   room.team_size = read_number(record, "team_size", 1, TEAM_SEATS);
-  room.host_slot_idx = read_number(record, "host_slot_idx", 0, SEATS - 1);
+  if (const auto host = read_number(record, "host_slot_idx", 0, SEATS - 1)) room.host_slot_idx = Seat(*host);
   room.assigned_slot_idx = read_seat(record, "assigned_slot_idx");
   for (const char* key : {"wind_seed", "match_seed"})
     if (record.kind(key) == Record::NUMBER) room.match_seed = int64_t(record.number(key, 0, -9e15, 9e15));
@@ -95,19 +97,18 @@ static bool is_same_name(const RoomParticipant& participant, const std::string& 
          lower_case(participant.display_name) == lower_case(mine);
 }
 
-static std::optional<int> assigned_seat(const RoomSnapshot& room, const PlayerIdentity& me) {
-  const int seat = room.assigned_slot_idx.value_or(-1);
+static std::optional<Seat> assigned_seat(const RoomSnapshot& room, const PlayerIdentity& me) {
   const bool is_mine = (room.assigned_device_id.empty() && room.assigned_email.empty()) ||
                        is_same_device(room.assigned_device_id, me.device_id) ||
                        is_same_email(room.assigned_email, room.assigned_device_id, me.email);
-  return is_mine && seat >= 0 && seat < SEATS ? std::optional(seat) : std::nullopt;
+  return is_mine ? room.assigned_slot_idx : std::nullopt;
 }
 
 // The device is surer than the e-mail or the name. Of equals, the last one counts.
-static std::optional<int> find_player(const RoomSnapshot& room, const PlayerIdentity& me) {
-  std::optional<int> by_device = assigned_seat(room, me), otherwise;
+static std::optional<Seat> find_player(const RoomSnapshot& room, const PlayerIdentity& me) {
+  std::optional<Seat> by_device = assigned_seat(room, me), otherwise;
   for (const RoomParticipant& it : room.participants) {
-    if (it.abandoned || it.slot_idx < 0 || it.slot_idx >= SEATS) continue;
+    if (it.abandoned || !it.slot_idx) continue;
     if (is_same_device(it.device_id, me.device_id))
       by_device = it.slot_idx;
     else if (is_same_email(it.email, it.device_id, me.email) || is_same_name(it, me.nickname))
@@ -143,8 +144,7 @@ static void merge_facts(NextMatch& match, const RoomSnapshot& room) {
     match.online_match_seed = seed_of(room.room_id);
 }
 
-static void seat(NextMatch& match, const RoomParticipant& it, bool is_host) {
-  RosterEntry& entry = match.seats[it.slot_idx];
+static void seat(RosterEntry& entry, const RoomParticipant& it, bool is_host) {
   entry.nickname = entry.display_name = it.display_name;
   entry.character_id = it.character_id;
   entry.level = it.level;
@@ -163,22 +163,23 @@ void merge_room(NextMatch& match, const RoomSnapshot& room, const PlayerIdentity
   merge_facts(match, room);
 
   int humans = 0;
-  std::array<const RoomParticipant*, SEATS> active = {};  // humans, by seat
+  BySeat<const RoomParticipant*> active = {};  // humans
   for (const RoomParticipant& it : room.participants) {
-    const bool is_active = !it.is_bot && !it.abandoned, has_seat = it.slot_idx >= 0 && it.slot_idx < SEATS;
+    const bool is_active = !it.is_bot && !it.abandoned;
     humans += is_active;
-    if (!has_seat) continue;
-    if (is_active && !active[it.slot_idx]) active[it.slot_idx] = &it;
-    const bool sits_there = it.slot_idx == match.room_host_slot_idx;
+    if (!it.slot_idx) continue;
+    const Seat its = *it.slot_idx;
+    if (is_active && !active[its]) active[its] = &it;
+    const bool sits_there = its == match.room_host_slot_idx;
     const bool is_host = is_active && (room.host_slot_idx ? sits_there : it.is_host.value_or(sits_there));
-    if (is_host) match.room_host_slot_idx = it.slot_idx;
+    if (is_host) match.room_host_slot_idx = its;
     if (is_host && !it.device_id.empty()) match.room_host_device_id = it.device_id;
-    seat(match, it, is_host);
+    seat(match.seats[its], it, is_host);
   }
 
   const auto first_human = std::ranges::find_if(active, [](auto* it) { return it != nullptr; });
   if (first_human != active.end() && !active[match.room_host_slot_idx]) {
-    match.room_host_slot_idx = (*first_human)->slot_idx;
+    match.room_host_slot_idx = *(*first_human)->slot_idx;
     if (!(*first_human)->device_id.empty()) match.room_host_device_id = (*first_human)->device_id;
   }
   match.local_player_slot_idx = find_player(room, me).value_or(match.local_player_slot_idx);
@@ -198,13 +199,14 @@ static void merge_settings(NextMatch& match, const Record& update) {
     match.match_rule_mode = find_rule_mode(mode).value_or(MatchRuleMode::SCORE);
 }
 
-void merge_loadout(NextMatch& match, const Record& update, int sender) {
+void merge_loadout(NextMatch& match, const Record& update, Seat sender, std::optional<Seat> reader) {
   const Record outfit = update.record("avatar_loadout");
   const bool is_host = sender == match.room_host_slot_idx;
   if (is_host) merge_settings(match, update);
 
-  const int seat = read_seat(update, "slot_idx").value_or(sender);
-  if (seat < 0 || seat >= SEATS || seat == match.local_player_slot_idx) return;
+  const auto named = read_seat(update, "slot_idx", sender);
+  if (!named || named == reader) return;
+  const Seat seat = *named;
   RosterEntry& entry = match.seats[seat];
   if (is_host && (update.flag("kicked_by_host", false) || outfit.flag("kicked_by_host", false))) {
     entry.is_connected = entry.is_ready = false;

@@ -5,7 +5,7 @@
 // A room of the game server, as it reports it, and what becomes of it here.
 
 struct RoomParticipant {
-  int slot_idx = 0;
+  std::optional<Seat> slot_idx;  // nothing: the room has no such seat
   std::string display_name, device_id, email;
   bool is_bot = true, abandoned = false, is_connected = true, is_ready = true;
   std::optional<bool> is_host;
@@ -20,7 +20,8 @@ struct RoomSnapshot {
   std::string room_id;  // empty: it isn't said, like all others here that are empty
   std::optional<int> room_number;
   std::string room_label;
-  std::optional<int> team_size, host_slot_idx, assigned_slot_idx;
+  std::optional<int> team_size;
+  std::optional<Seat> host_slot_idx, assigned_slot_idx;
   std::optional<int64_t> match_seed;
   std::string map_id, host_device_id, assigned_device_id, assigned_email;
   std::optional<MatchRuleMode> rule_mode;
@@ -42,7 +43,7 @@ bool is_same_device(const std::string& theirs, const std::string& mine);
 void merge_room(NextMatch&, const RoomSnapshot&, const PlayerIdentity&, bool match_is_running);
 
 // What somebody in the room says of himself changes his own seat; from the host also the room's settings, the
-// bots, and who has been thrown out. It never changes the seat of the player who reads it.
-void merge_loadout(NextMatch&, const Record& update, int sender);
+// bots, and who has been thrown out. It never changes the seat of the player who reads it; a server is none.
+void merge_loadout(NextMatch&, const Record& update, Seat sender, std::optional<Seat> reader);
 
 std::string room_label(int number);  // "SALA #007"

@@ -7,8 +7,8 @@ namespace Rosters {
 static std::string name_of(const Pilot& pilot) {
   return pilot.nickname.empty() ? YOU : pilot.nickname;
 }
-static std::string shown_name(const Pilot& pilot, int seat) {
-  return pilot.nickname.empty() ? format_text("{} ({}P)", YOU, seat + 1) : pilot.nickname;
+static std::string shown_name(const Pilot& pilot, Seat seat) {
+  return pilot.nickname.empty() ? format_text("{} ({}P)", YOU, number_of(seat)) : pilot.nickname;
 }
 
 // That nobody here has.
@@ -26,7 +26,7 @@ static bool needs_name(const RosterEntry& entry, const Pilot& pilot) {
 }
 
 static void fill_anew(NextMatch& match, const Pilot& pilot, Random& random) {
-  const MobileId mobiles[SEATS] = {
+  const BySeat<MobileId> mobiles = {
       "toy_soldier",
       "toy_engineer",
       "cosmic_goalie",
@@ -36,17 +36,18 @@ static void fill_anew(NextMatch& match, const Pilot& pilot, Random& random) {
       "light_dancer",
       "energy_monk"};
   const auto names = new_names(match, pilot, random, SEATS);
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = match.seats[seat] = {};
-    give_name(entry, names[seat]);
+    give_name(entry, names[size_t(seat)]);
     entry.personality = Bots::pick_random_personality(random);
-    const bool would_be_twins = seat > 0 && seat < TEAM_SEATS && mobiles[seat] == pilot.mobile;
+    const bool is_ally = seat != first_seat(Team::A) && team_of(seat) == Team::A;
+    const bool would_be_twins = is_ally && mobiles[seat] == pilot.mobile;
     entry.character_id = would_be_twins ? "time_traveler" : mobiles[seat];
   }
 }
 
 static void seat_everyone_offline(NextMatch& match, const Pilot& pilot, Random& random) {
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = match.seats[seat];
     const bool is_ally = team_of(seat) == team_of(match.local_player_slot_idx);
     if (seat == match.local_player_slot_idx) {
@@ -66,8 +67,8 @@ static void seat_everyone_offline(NextMatch& match, const Pilot& pilot, Random& 
 void setup_lobby_roster(
     NextMatch& match, const Pilot& pilot, Random& random, int team_size, bool force_reset) {
   match.match_team_size = std::clamp(team_size, 1, TEAM_SEATS);
-  int& local = match.local_player_slot_idx;
-  if (!match.plays(local)) local -= local % TEAM_SEATS;
+  Seat& local = match.local_player_slot_idx;
+  if (!match.plays(local)) local = first_seat(team_of(local));
   if (!match.is_online_room_match) match.room_host_slot_idx = local;
   if (force_reset) fill_anew(match, pilot, random);
   if (force_reset || !match.is_online_room_match) seat_everyone_offline(match, pilot, random);
@@ -86,11 +87,11 @@ void seat_local_player(NextMatch& match, const Pilot& pilot) {
 
 OfflineTeamSwitchResult switch_local_player_team_offline(
     NextMatch& match, const Pilot& pilot, Random& random) {
-  const int from = match.local_player_slot_idx;
+  const Seat from = match.local_player_slot_idx;
   const bool was_host = match.is_local_player_room_host();
-  const std::optional<int> seat = switch_team(match, from);
+  const std::optional<Seat> seat = switch_team(match, from);
   if (!seat) return {false, from, from};
-  const int to = *seat;
+  const Seat to = *seat;
 
   RosterEntry &player = match.seats[to], &bot = match.seats[from];
   player.display_name = shown_name(pilot, to);
@@ -105,10 +106,10 @@ OfflineTeamSwitchResult switch_local_player_team_offline(
 
 void randomize_bot_mobiles(NextMatch& match, const Pilot& pilot, Random& random) {
   const auto names = new_names(match, pilot, random, SEATS);
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = match.seats[seat];
     if (!entry.is_bot || seat == match.local_player_slot_idx) continue;
-    give_name(entry, names[seat]);
+    give_name(entry, names[size_t(seat)]);
     entry.personality = Bots::pick_random_personality(random);
     entry.character_id = MobileId::all()[random.pick(MobileId::COUNT)];
   }
@@ -117,7 +118,7 @@ void randomize_bot_mobiles(NextMatch& match, const Pilot& pilot, Random& random)
 
 void configure_beginner_tutorial_match(NextMatch& match, const Pilot& pilot, Random& random) {
   match.match_team_size = 1;
-  match.local_player_slot_idx = match.room_host_slot_idx = 0;
+  match.local_player_slot_idx = match.room_host_slot_idx = first_seat(Team::A);
   match.is_online_room_match = match.is_tutorial_match = match.manual_control_all_allies = false;
   match.selected_map = "mapa_01";
   match.enemy_leader().character_id =
@@ -137,83 +138,81 @@ static bool is_person(const RosterEntry& entry) {
   return !entry.is_bot && !entry.abandoned && !entry.kicked_by_host;
 }
 
-static void change_places(NextMatch& match, int one, int other) {
+static void change_places(NextMatch& match, Seat one, Seat other) {
   std::swap(match.seats[one], match.seats[other]);
-  for (int* seat : {&match.local_player_slot_idx, &match.room_host_slot_idx})
+  for (Seat* seat : {&match.local_player_slot_idx, &match.room_host_slot_idx})
     *seat = *seat == one ? other : *seat == other ? one : *seat;
 }
 
-static std::optional<int> first_bot(const NextMatch& match, Team team) {
-  const int first = team == Team::A ? 0 : TEAM_SEATS;
-  for (int seat = first; seat < first + match.match_team_size; ++seat)
-    if (match.seats[seat].is_bot) return seat;
+static std::optional<Seat> first_bot(const NextMatch& match, Team team) {
+  for (const Seat seat : ALL_SEATS)
+    if (team_of(seat) == team && match.plays(seat) && match.seats[seat].is_bot) return seat;
   return {};
 }
 
-bool set_team_size(NextMatch& match, int asker, int team_size) {
+bool set_team_size(NextMatch& match, Seat asker, int team_size) {
   const int size = std::clamp(team_size, 1, TEAM_SEATS);
   if (asker != match.room_host_slot_idx || std::ranges::count_if(match.seats, is_person) > 2 * size)
     return false;
   match.match_team_size = size;
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     if (match.plays(seat) || !is_person(match.seats[seat])) continue;
-    const Team own = team_of(seat), other = own == Team::A ? Team::B : Team::A;
-    auto free = first_bot(match, own);
-    if (!free) free = first_bot(match, other);
+    auto free = first_bot(match, team_of(seat));
+    if (!free) free = first_bot(match, other(team_of(seat)));
     if (free) change_places(match, seat, *free);
   }
   return true;
 }
 
-bool set_rule_mode(NextMatch& match, int asker, MatchRuleMode mode) {
+bool set_rule_mode(NextMatch& match, Seat asker, MatchRuleMode mode) {
   if (asker != match.room_host_slot_idx) return false;
   match.match_rule_mode = mode;
   return true;
 }
 
-bool select_map(NextMatch& match, int asker, const std::string& map) {
+bool select_map(NextMatch& match, Seat asker, const std::string& map) {
   if (asker != match.room_host_slot_idx || map.empty()) return false;
   match.selected_map = map;
   return true;
 }
 
-bool set_ready(NextMatch& match, int asker, bool is_ready) {
+bool set_ready(NextMatch& match, Seat asker, bool is_ready) {
   RosterEntry& entry = match.seats[asker];
   if (asker == match.room_host_slot_idx || entry.is_bot) return false;
   entry.is_ready = is_ready;
   return true;
 }
 
-std::optional<int> switch_team(NextMatch& match, int asker) {
-  const auto seat = first_bot(match, team_of(asker) == Team::A ? Team::B : Team::A);
+std::optional<Seat> switch_team(NextMatch& match, Seat asker) {
+  const auto seat = first_bot(match, other(team_of(asker)));
   if (seat) change_places(match, asker, *seat);
   return seat;
 }
 
 // As the room shows it.
-static std::string called(const NextMatch& match, int seat) {
+static std::string called(const NextMatch& match, Seat seat) {
   const RosterEntry& entry = match.seats[seat];
   const std::string name = trimmed(entry.display_name.empty() ? entry.nickname : entry.display_name);
   const bool is_nobody = name.empty() || name.starts_with(YOU) || name == "Voce" || name == "Jogador";
-  return is_nobody ? format_text("Piloto_{}P", seat + 1) : name;
+  return is_nobody ? format_text("Piloto_{}P", number_of(seat)) : name;
 }
 
 // A seat is surer than a name, and a whole name than a part: "ana" isn't Mariana while Ana is here.
-static std::optional<int> find_target(const NextMatch& match, int asker, const std::string& who) {
-  const auto is_seat = [&](int seat) { return who == format_text("{}p", seat + 1); };
-  const auto is_name = [&](int seat) { return who == lower_case(called(match, seat)); };
-  const auto is_part = [&](int seat) { return lower_case(called(match, seat)).find(who) != who.npos; };
-  for (const std::function<bool(int)>& fits : {std::function<bool(int)>(is_seat), {is_name}, {is_part}})
-    for (int seat = 0; seat < SEATS; ++seat)
+static std::optional<Seat> find_target(const NextMatch& match, Seat asker, const std::string& who) {
+  const auto is_seat = [&](Seat seat) { return who == format_text("{}p", number_of(seat)); };
+  const auto is_name = [&](Seat seat) { return who == lower_case(called(match, seat)); };
+  const auto is_part = [&](Seat seat) { return lower_case(called(match, seat)).find(who) != who.npos; };
+  for (const std::function<bool(Seat)>& fits : {std::function<bool(Seat)>(is_seat), {is_name}, {is_part}})
+    for (const Seat seat : ALL_SEATS)
       if (seat != asker && fits(seat)) return seat;
   return {};
 }
 
-KickResult kick(NextMatch& match, int asker, const std::string& who) {
+KickResult kick(NextMatch& match, Seat asker, const std::string& who) {
   const std::string target = lower_case(trimmed(who));
   if (asker != match.room_host_slot_idx) return {KickResult::NOT_HOST};
   if (target.empty()) return {KickResult::EMPTY_TARGET};
-  const std::optional<int> seat = find_target(match, asker, target);
+  const std::optional<Seat> seat = find_target(match, asker, target);
   if (!seat) return {KickResult::NOT_FOUND};
   RosterEntry& entry = match.seats[*seat];
   entry.is_connected = entry.is_ready = false;
@@ -222,7 +221,7 @@ KickResult kick(NextMatch& match, int asker, const std::string& who) {
 }
 
 bool are_all_active_players_ready(const NextMatch& match) {
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     const RosterEntry& entry = match.seats[seat];
     if (!match.plays(seat)) continue;
     const bool is_always_ready = entry.is_bot || seat == match.room_host_slot_idx;
@@ -231,8 +230,8 @@ bool are_all_active_players_ready(const NextMatch& match) {
   return true;
 }
 
-void reset_lobby_connections_for_matchmaking(NextMatch& match, std::span<const int> active_indices) {
-  for (int seat = 0; seat < SEATS; ++seat) {
+void reset_lobby_connections_for_matchmaking(NextMatch& match, std::span<const Seat> active_indices) {
+  for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = match.seats[seat];
     const bool listed = active_indices.empty() || std::ranges::count(active_indices, seat);
     if (!entry.is_bot)
@@ -244,7 +243,7 @@ void reset_lobby_connections_for_matchmaking(NextMatch& match, std::span<const i
 
 int compute_active_human_average_level(const NextMatch& match, int otherwise) {
   int sum = 0, humans = 0;
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     const RosterEntry& entry = match.seats[seat];
     if (!match.plays(seat) || entry.is_bot || entry.abandoned || entry.kicked_by_host) continue;
     sum += entry.level;
@@ -257,12 +256,12 @@ void sync_bots_to_human_average_level(NextMatch& match, int otherwise) {
   if (match.is_tutorial_match) return;  // its target is as weak as it should be
   const int level = compute_active_human_average_level(match, otherwise);
   const BattleDeck deck = BattleItems::build_bot_tactical_deck_for_level(level, match.match_team_size);
-  for (int seat = 0; seat < SEATS; ++seat) {
+  for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = match.seats[seat];
     if (!entry.is_bot) continue;
     entry.level = level;
     entry.battle_items = deck;
-    entry.avatar_loadout = Cosmetics::get_bot_loadout_for_slot(seat + 1, level);
+    entry.avatar_loadout = Cosmetics::get_bot_loadout_for_slot(number_of(seat), level);
   }
 }
 

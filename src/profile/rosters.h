@@ -15,14 +15,14 @@ struct Pilot {           // what the player brings along
 
 struct KickResult {
   enum Reason : uint8_t { OK, NOT_HOST, EMPTY_TARGET, NOT_FOUND } reason = OK;
-  int seat = -1;
+  std::optional<Seat> seat = {};
   std::string nickname = {};
   bool ok() const { return reason == OK; }
 };
 
 struct OfflineTeamSwitchResult {
   bool ok;  // or the opposite team is full
-  int old_slot_idx, new_slot_idx;
+  Seat old_slot_idx, new_slot_idx;
 };
 
 namespace Rosters {
@@ -39,16 +39,16 @@ void configure_beginner_tutorial_match(NextMatch&, const Pilot&, Random&);
 // What somebody asks for who sits in the room. The lobby keeps to it among bots, and the game server for
 // everybody. Whoever may not, or can't, changes nothing.
 bool set_team_size(
-    NextMatch&, int asker, int team_size);  // the host, and only if there's a seat for each human
-bool set_rule_mode(NextMatch&, int asker, MatchRuleMode);        // the host
-bool select_map(NextMatch&, int asker, const std::string& map);  // the host
-bool set_ready(NextMatch&, int asker, bool is_ready);            // host and bots always are
-std::optional<int> switch_team(NextMatch&, int asker);           // his new seat: the first bot's over there
-KickResult kick(NextMatch&, int asker, const std::string& who);  // "3p", a name, or a part of one
+    NextMatch&, Seat asker, int team_size);  // the host, and only if there's a seat for each human
+bool set_rule_mode(NextMatch&, Seat asker, MatchRuleMode);        // the host
+bool select_map(NextMatch&, Seat asker, const std::string& map);  // the host
+bool set_ready(NextMatch&, Seat asker, bool is_ready);            // host and bots always are
+std::optional<Seat> switch_team(NextMatch&, Seat asker);          // his new seat: the first bot's over there
+KickResult kick(NextMatch&, Seat asker, const std::string& who);  // "3p", a name, or a part of one
 bool are_all_active_players_ready(const NextMatch&);
 
 // The bots named, or all, are yet to come.
-void reset_lobby_connections_for_matchmaking(NextMatch&, std::span<const int> active_indices = {});
+void reset_lobby_connections_for_matchmaking(NextMatch&, std::span<const Seat> active_indices = {});
 
 int compute_active_human_average_level(const NextMatch&, int otherwise);
 void sync_bots_to_human_average_level(NextMatch&, int otherwise);  // if there are no humans

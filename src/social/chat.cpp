@@ -15,19 +15,19 @@ Chat::Chat(Schedule& schedule, RoomLink& room, GlobalGame& game)
 }
 
 void Chat::say(const std::string& text, ChatChannel channel) {
-  const int seat = _game.next_match.local_player_slot_idx;
+  const Seat seat = _game.next_match.local_player_slot_idx;
   const std::string& name = _game.player_nickname;
   tell(
       {.sender = name.empty() ? YOU : name,
        .text = trimmed(text),
        .channel = channel,
-       .seat = place() == ROOM ? std::optional(Seat(seat)) : std::nullopt,
+       .seat = place() == ROOM ? std::optional(seat) : std::nullopt,
        .team = team_of(seat),
        .is_own = true});
 }
 
 void Chat::say_for(Seat bot, const std::string& text, ChatChannel channel) {
-  const RosterEntry& entry = _game.next_match.seats[size_t(bot)];
+  const RosterEntry& entry = _game.next_match.seats[bot];
   if (!entry.is_bot) return;
   tell(
       {.sender = entry.nickname,
@@ -49,7 +49,7 @@ void Chat::tell(const ChatLine& line) {
 
 static std::optional<Seat> seat_of(const NextMatch& match, const std::string& name) {
   for (const Seat seat : ALL_SEATS)
-    if (!name.empty() && match.seats[size_t(seat)].nickname == name) return seat;
+    if (!name.empty() && match.seats[seat].nickname == name) return seat;
   return {};
 }
 

@@ -87,7 +87,7 @@ TEST_F(OrvalisTest, goes_on_without_its_maps_and_pictures) {
 }
 
 TEST_F(OrvalisTest, saves_before_it_goes_to_the_background_even_in_battle) {
-  profile().set_combat_save_deferral(true);
+  profile().begin_match();
   profile().add_coins(300);
   std::string before, after;
   app.player_files.read("savegame.dat", before);

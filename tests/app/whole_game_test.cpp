@@ -91,7 +91,7 @@ TEST(WholeGame, from_the_board_to_a_won_battle_and_back) {
   ana.taps("JOGAR"), ana.wins(), ana.taps("Toque para voltar");
   EXPECT_EQ(ana.profile().profile().matches_played, 1);
   EXPECT_GE(ana.profile().coins(), coins + 150);
-  EXPECT_FALSE(ana.profile().active_match_in_progress);
+  EXPECT_FALSE(ana.profile().is_in_match());
   ana.taps("JOGAR");
 }
 

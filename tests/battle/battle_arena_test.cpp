@@ -122,12 +122,13 @@ TEST_F(BattleArenaTest, has_the_game_saved_when_its_left) {
     app.player_files.read("savegame.dat", content);
     return content;
   };
-  open().start();
+  open(Seat{0}).start();
   const std::string before = save();
   game->add_coins(5);
   rehearsal.play(0.2);
   EXPECT_EQ(save(), before);
   arena.drop();
+  EXPECT_FALSE(game->is_in_match());
   rehearsal.play(0.2);
   const std::string after = save();
   EXPECT_NE(after, before);

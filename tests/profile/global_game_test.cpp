@@ -107,12 +107,17 @@ TEST(GlobalGame, writes_once_for_all_changes_of_a_frame_and_not_during_a_battle)
   ASSERT_TRUE(phone.until([&] { return coins_on_disk() == 1210; }));
   EXPECT_EQ(phone.disk->writes, 1);
 
-  game.set_combat_save_deferral(true);
+  game.begin_match();
   game.add_coins(5);
   phone.live(0.5);
   EXPECT_EQ(coins_on_disk(), 1210);
   phone.device.background(true);  // it may end there
   EXPECT_EQ(coins_on_disk(), 1215);
+
+  game.add_coins(5);
+  EXPECT_TRUE(game.end_match());
+  EXPECT_FALSE(game.end_match());  // he pays no second time
+  EXPECT_TRUE(phone.until([&] { return coins_on_disk() == 1220; }));
 }
 
 TEST(GlobalGame, syncs_once_after_many_saves_and_again_after_one_in_between) {
@@ -222,9 +227,6 @@ TEST(GlobalGame, takes_from_who_abandons_a_match_what_there_is) {
   game.add_trophies(10);
   game.add_coins(-1150);
   game.apply_xp_delta_with_demotion(130);
-  EXPECT_EQ(game.apply_match_abandon_penalty().trophies_delta, 0);  // there's no match
-  EXPECT_EQ(game.trophies(), 10);
-  game.active_match_in_progress = true;
   const AbandonPenaltyResult result = game.apply_match_abandon_penalty();
   EXPECT_EQ(result.trophies_delta, -15);
   EXPECT_EQ(game.trophies(), 0);

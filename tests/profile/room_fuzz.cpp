@@ -42,7 +42,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   merge_room(
       match, read_room(OddRecord(data, size).make(KEYS)), {"phone", "Ana", "ana@x.com"}, data && size % 2);
 
-  const auto is_seat = [](int seat) { return seat >= 0 && seat < SEATS; };
+  const auto is_seat = [](Seat seat) { return int(seat) < SEATS; };
   must(is_seat(match.local_player_slot_idx) && is_seat(match.room_host_slot_idx));
   must(match.match_team_size >= 1 && match.match_team_size <= 4);
   for (const RosterEntry& entry : match.seats) {

@@ -7,7 +7,7 @@ namespace {
 // What a player sees of the room: who sits where, and who is the host.
 std::string seen_by(Guest& guest) {
   const NextMatch& match = guest->game->next_match;
-  std::string all = std::to_string(match.room_host_slot_idx) + ":";
+  std::string all = std::to_string(int(match.room_host_slot_idx)) + ":";
   for (const RosterEntry& entry : match.seats) all += entry.is_bot ? " -" : " " + entry.nickname;
   return all;
 }

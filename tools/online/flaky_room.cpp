@@ -37,7 +37,7 @@ FlakyRoom::FlakyRoom(const MatchSetup& setup, const MapData& map, int people_a_t
     : _trouble(trouble), _random(uint64_t(setup.seed)), _setup(setup), _map(map) {
   _setup.is_online = true;
   for (const Seat seat : ALL_SEATS) {
-    const bool is_person = _setup.plays(seat) && int(seat) % TEAM_SEATS < people_a_team;
+    const bool is_person = _setup.plays(seat) && place_in_team(seat) < people_a_team;
     _setup.seats[seat].is_bot = !is_person;
     if (is_person) _people.add(seat);
   }

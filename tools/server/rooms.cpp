@@ -8,7 +8,6 @@ constexpr Seconds UNTIL_REPORTED = 3, SEAT_KEPT = 45;  // of a lost connection
 constexpr Seconds CHAT_TIME = 10;
 constexpr size_t CHAT_LINES = 5;        // in that time
 constexpr size_t MOST_WRONG_PINS = 10;  // a minute
-constexpr int NOBODY_HERE = -1;         // the local player of a match that nobody here plays
 constexpr const char* GLOBAL_CHAT = "global_lobby";
 enum Goodbye { BYE = 1000, NO_SEAT = 4404 };
 
@@ -16,8 +15,8 @@ Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _random(ran
 
 // Finding
 
-static std::optional<int> seat_of(const NextMatch& match, const std::string& player_id) {
-  for (int seat = 0; seat < SEATS; ++seat)
+static std::optional<Seat> seat_of(const NextMatch& match, const std::string& player_id) {
+  for (const Seat seat : ALL_SEATS)
     if (!match.seats[seat].is_bot && match.seats[seat].device_id == player_id) return seat;
   return {};
 }
@@ -26,6 +25,11 @@ template <class Members>
 static auto member_of(Members& members, const std::string& player_id) {
   const auto it = std::ranges::find_if(members, [&](auto& it) { return it.player.id == player_id; });
   return it == members.end() ? nullptr : &*it;
+}
+
+// Whoever is in a room sits there.
+static Seat seat_of(const NextMatch& match, const auto& member) {
+  return *seat_of(match, member.player.id);
 }
 
 Rooms::Room* Rooms::find(const std::string& target) {
@@ -43,9 +47,9 @@ Rooms::Room* Rooms::room_of(const std::string& player_id) {
 
 // Rooms as others read them
 
-static Record record_of(const RosterEntry& entry, int seat) {
+static Record record_of(const RosterEntry& entry, Seat seat) {
   Record record;
-  record.set("slot_idx", seat).set("display_name", entry.display_name).set("device_id", entry.device_id);
+  record.set("slot_idx", int(seat)).set("display_name", entry.display_name).set("device_id", entry.device_id);
   record.set("is_bot", entry.is_bot).set("is_connected", entry.is_connected).set("is_ready", entry.is_ready);
   record.set("abandoned", entry.abandoned).set("level", entry.level);
   record.set("character_id", entry.character_id->id);
@@ -58,17 +62,17 @@ static Record record_of(const RosterEntry& entry, int seat) {
 Record Rooms::record_of(const Room& room, const std::string& for_player) const {
   const NextMatch& match = room.match;
   std::vector<Record> participants;
-  for (int seat = 0; seat < SEATS; ++seat) participants.push_back(::record_of(match.seats[seat], seat));
+  for (const Seat seat : ALL_SEATS) participants.push_back(::record_of(match.seats[seat], seat));
   const RosterEntry& host = match.seats[match.room_host_slot_idx];
   Record record;
   record.set("room_id", room.id).set("room_number", room.number).set("room_label", room_label(room.number));
   record.set("name", room.name).set("status", "WAITING").set("is_private", !room.pin.empty());
   record.set("team_size", match.match_team_size).set("map_id", match.selected_map);
   record.set("rule_mode", name_of(match.match_rule_mode)).set("match_seed", double(match.online_match_seed));
-  record.set("host_slot_idx", match.room_host_slot_idx).set("host_device_id", host.device_id);
+  record.set("host_slot_idx", int(match.room_host_slot_idx)).set("host_device_id", host.device_id);
   record.set("host_nickname", host.nickname).set("has_remote_human", room.members.size() > 1);
   record.set("human_count", int(room.members.size())).set("max_players", 2 * match.match_team_size);
-  if (const auto seat = seat_of(match, for_player)) record.set("assigned_slot_idx", *seat);
+  if (const auto seat = seat_of(match, for_player)) record.set("assigned_slot_idx", int(*seat));
   return record.set("participants", participants);
 }
 
@@ -93,7 +97,7 @@ void Rooms::tell_all(const Room& room, RoomEvent event, const Record& record) co
 
 // Seats
 
-static void seat_bot(NextMatch& match, int seat, Random& random) {
+static void seat_bot(NextMatch& match, Seat seat, Random& random) {
   std::vector<std::string> taken = {YOU, SOMEBODY};
   for (const RosterEntry& entry : match.seats) taken.push_back(entry.nickname);
   RosterEntry& entry = match.seats[seat] = {};
@@ -116,11 +120,14 @@ static void seat_player(RosterEntry& entry, const Player& player, const Record& 
 bool Rooms::take_seat(Room& room, const Record& wish, const Player& player) {
   NextMatch& match = room.match;
   int people[2] = {0, 0};
-  std::optional<int> free[2];
-  for (int seat = SEATS - 1; seat >= 0; --seat) {
+  std::optional<Seat> free[2];
+  for (const Seat seat : ALL_SEATS) {
     if (!match.plays(seat)) continue;
     const int team = int(team_of(seat));
-    match.seats[seat].is_bot ? (void)(free[team] = seat) : (void)++people[team];
+    if (!match.seats[seat].is_bot)
+      ++people[team];
+    else if (!free[team])
+      free[team] = seat;
   }
   const int team = free[0] && (people[0] <= people[1] || !free[1]) ? 0 : 1;
   if (!free[team]) return false;
@@ -132,12 +139,13 @@ bool Rooms::take_seat(Room& room, const Record& wish, const Player& player) {
 
 void Rooms::choose_host(Room& room) {
   NextMatch& match = room.match;
-  const auto is_here = [&](int seat) {
+  const auto is_here = [&](Seat seat) {
     const Member* member = member_of(room.members, match.seats[seat].device_id);
     return !match.seats[seat].is_bot && member && !member->is_missing;
   };
-  for (int seat = 0; seat < SEATS && !is_here(match.room_host_slot_idx); ++seat)
-    if (is_here(seat)) match.room_host_slot_idx = seat;
+  if (is_here(match.room_host_slot_idx)) return;
+  const auto next = std::ranges::find_if(ALL_SEATS, is_here);
+  if (next != ALL_SEATS.end()) match.room_host_slot_idx = *next;
 }
 
 void Rooms::give_up_seat(Room& room, const std::string& player_id) {
@@ -160,9 +168,9 @@ Task Rooms::wait_for(std::string room_id, std::string player_id, int line) {
     Member* const member = room ? member_of(room->members, player_id) : nullptr;
     if (!member || member->lines != line) co_return;
     const auto seat = seat_of(room->match, player_id);
-    const Record who = Record().set("slot_idx", seat.value_or(-1)).set("nickname", member->player.nickname);
-    if (std::exchange(member->is_missing, true)) co_return give_up_seat(*room, player_id);
-    room->match.seats[seat.value_or(0)].is_connected = false;
+    if (!seat || std::exchange(member->is_missing, true)) co_return give_up_seat(*room, player_id);
+    const Record who = Record().set("slot_idx", int(*seat)).set("nickname", member->player.nickname);
+    room->match.seats[*seat].is_connected = false;
     choose_host(*room);
     tell_all(*room, RoomEvent::PLAYER_DISCONNECTED, who);
   }
@@ -188,8 +196,7 @@ Rooms::Room& Rooms::open(const Record& wish, const Player& player, const std::st
   room.pin = trimmed(wish.text("pin", "", 8));
   NextMatch& match = room.match;
   Rosters::setup_lobby_roster(match, {}, _random, int(wish.number("team_size", 1, 1, TEAM_SEATS)), true);
-  seat_bot(match, 0, _random);
-  match.local_player_slot_idx = NOBODY_HERE;
+  seat_bot(match, match.local_player_slot_idx, _random);  // nobody here plays
   match.selected_map = trimmed(wish.text("map_id", "mapa_01", 64));
   match.match_rule_mode = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
   match.online_match_seed = 1 + _random.pick(1'000'000'000);
@@ -290,14 +297,14 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
   if (member->line) member->line->close(BYE, "replaced");  // it only looks open: nobody has left
   member->line = line;
   ++member->lines;
-  const auto seat = seat_of(room->match, player.id);
-  room->match.seats[seat.value_or(0)].is_connected = true;
+  const Seat seat = seat_of(room->match, *member);
+  room->match.seats[seat].is_connected = true;
   tell(line, *room, RoomEvent::ROOM_JOINED, Record().set("room", record_of(*room, player.id)));
   if (std::exchange(member->is_missing, false))
     tell_all(
         *room,
         RoomEvent::PLAYER_RECONNECTED,
-        Record().set("slot_idx", seat.value_or(-1)).set("nickname", player.nickname));
+        Record().set("slot_idx", int(seat)).set("nickname", player.nickname));
 }
 
 void Rooms::left(const Door::Guest& line) {
@@ -347,7 +354,7 @@ void Rooms::said(const Door::Guest& line, const std::string& frame) {
 
 void Rooms::take(Room& room, Member& member, const RoomNews& news) {
   const Player player = member.player;
-  const int seat = seat_of(room.match, player.id).value_or(0);
+  const Seat seat = seat_of(room.match, member);
   switch (news.event) {
     case RoomEvent::LOADOUT_UPDATE:
       return change_loadout(room, member, news.record);
@@ -379,16 +386,16 @@ void Rooms::change_loadout(Room& room, const Member& member, Record update) {
   const bool is_kick =
       update.flag("kicked_by_host", false) || update.record("avatar_loadout").flag("kicked_by_host", false);
   if (is_kick) return;  // that is asked for by its own name
-  const int before = seat_of(match, member.player.id).value_or(0);
+  const Seat before = seat_of(match, member);
   const bool was_random = match.selected_map == "random";
   if (update.has("team_size"))
     Rosters::set_team_size(match, before, int(update.number("team_size", 1, 1, TEAM_SEATS)));
   update.set("team_size", match.match_team_size);
 
-  const int seat = seat_of(match, member.player.id).value_or(0);
-  const int named = int(update.number("slot_idx", seat, 0, SEATS - 1));
-  if (!match.seats[named].is_bot) update.set("slot_idx", seat);
-  merge_loadout(match, update, seat);
+  const Seat seat = seat_of(match, member);  // he may have had to move
+  const Seat named{uint8_t(update.number("slot_idx", int(seat), 0, SEATS - 1))};
+  if (!match.seats[named].is_bot) update.set("slot_idx", int(seat));
+  merge_loadout(match, update, seat, {});
   if (match.selected_map == "random" && !was_random)
     match.online_match_seed = 1 + _random.pick(1'000'000'000);
   Rosters::sync_bots_to_human_average_level(match, 1);
@@ -401,9 +408,9 @@ void Rooms::chat(Room& room, Member& member, const Record& record) {
   if (member.chatted.size() >= CHAT_LINES) return;
   member.chatted.push_back(now(REAL));
   const NextMatch& match = room.match;
-  const int own = seat_of(match, member.player.id).value_or(0);
-  const int named = int(record.number("slot_idx", own, 0, SEATS - 1));
-  const int seat = own == match.room_host_slot_idx && match.seats[named].is_bot ? named : own;
+  const Seat own = seat_of(match, member);
+  const Seat named{uint8_t(record.number("slot_idx", int(own), 0, SEATS - 1))};
+  const Seat seat = own == match.room_host_slot_idx && match.seats[named].is_bot ? named : own;
   const bool for_team = upper_case(trimmed(record.text("channel"))) == "EQUIPE";
   const Record line = Record()
                           .set("sender_name", match.seats[seat].nickname)
@@ -412,36 +419,36 @@ void Rooms::chat(Room& room, Member& member, const Record& record) {
                           .set("channel", for_team ? "EQUIPE" : "TODOS")
                           .set("is_team_a", team_of(seat) == Team::A);
   for (const Member& other : room.members) {
-    const bool is_ally = team_of(seat_of(match, other.player.id).value_or(0)) == team_of(seat);
+    const bool is_ally = team_of(seat_of(match, other)) == team_of(seat);
     if (&other != &member && (is_ally || !for_team)) tell(other.line, room, RoomEvent::CHAT_MESSAGE, line);
   }
 }
 
 // By his id, his seat's number or his whole name. It's asked for twice, by event and by request: a part of a
 // name would hit somebody else the second time.
-static std::optional<int> find_target(const NextMatch& match, const std::string& target) {
+static std::optional<Seat> find_target(const NextMatch& match, const std::string& target) {
   if (const auto seat = seat_of(match, target)) return seat;
-  for (int seat = 0; seat < SEATS; ++seat)
-    if (target == std::to_string(seat) || lower_case(target) == lower_case(match.seats[seat].nickname))
+  for (const Seat seat : ALL_SEATS)
+    if (target == std::to_string(int(seat)) || lower_case(target) == lower_case(match.seats[seat].nickname))
       return seat;
   return {};
 }
 
 ServerAnswer Rooms::kick(Room& room, const Player& asker, const std::string& target) {
-  const int host = seat_of(room.match, asker.id).value_or(0);
-  const std::optional<int> seat = find_target(room.match, target);
-  const std::string who = seat ? format_text("{}p", *seat + 1) : "nobody";
+  const Seat host = seat_of(room.match, *member_of(room.members, asker.id));
+  const std::optional<Seat> seat = find_target(room.match, target);
+  const std::string who = seat ? format_text("{}p", number_of(*seat)) : "nobody";
   const KickResult result = Rosters::kick(room.match, host, who);
   if (!result.ok())
     return refuse(result.reason == KickResult::NOT_HOST ? 403 : 404, "Não foi possível expulsar o jogador.");
-  const std::string id = room.match.seats[result.seat].device_id;
+  const std::string id = room.match.seats[*seat].device_id;
   if (const Member* const member = member_of(room.members, id)) {
     const Door::Guest line = member->line;
     tell(line, room, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
     if (line) line->close(BYE, "kicked");
     give_up_seat(room, id);
   } else {
-    seat_bot(room.match, result.seat, _random);
+    seat_bot(room.match, *seat, _random);
   }
   tell_all(room, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id.empty() ? who : id));
   return {200, Record().set("room", record_of(room, asker.id))};

@@ -27,14 +27,14 @@ std::string subtitle(PostMatchConfig::Result result, Team local, int popularity)
 
 MatchRewards::MatchRewards(Schedule& schedule, const Match& match, GlobalGame& game)
     : Living(schedule), _match(match), _game(game), _local_seat(*match.setup.local_seat) {
-  _game.active_match_in_progress = true;
+  _game.begin_match();
   // What the bonuses brought is safe when all has come to rest.
   listen(match.flow.shot_resolved, [this](const ShotResolution&) { _game.flush_pending_save_now(); });
   listen(match.rules.game_won, [this](std::optional<Team> winner) { on_game_won(winner); });
 }
 
 void MatchRewards::on_game_won(std::optional<Team> winner) {
-  if (!std::exchange(_game.active_match_in_progress, false)) return;
+  if (!_game.end_match()) return;
   const VehicleBase& own = *_match.field.mobile(_local_seat);
   const bool won = winner == own.team();
 
@@ -53,7 +53,6 @@ void MatchRewards::on_game_won(std::optional<Team> winner) {
   _game.count_finished_match();
   pay_xp(config, won);
 
-  _game.set_combat_save_deferral(false);
   config.total_coins = _game.coins();
   config.total_trophies = _game.trophies();
   config.match_stats = stats(winner, config);

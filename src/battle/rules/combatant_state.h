@@ -16,9 +16,6 @@ inline bool has_left(EliminationReason why) {
 
 const char* name_of(Team);               // "Aliados"
 const char* name_of(EliminationReason);  // "vida_zero"
-constexpr Team other(Team team) {
-  return team == Team::A ? Team::B : Team::A;
-}
 
 // Who somebody in the match is, for everybody who looks at it from here.
 struct SeatPlan {

@@ -61,7 +61,6 @@ TEST(Rewards, are_paid_once) {
         Case{Team::B, 30, -5, "DERROTA"},
         Case{{}, 50, 2, "EMPATE!"}}) {
     PaidMatch arena(MatchRuleMode::SOLO);
-    arena.game->set_combat_save_deferral(true);
     if (it.wears_full_set) arena.dress();
     arena.game->add_trophies(10);
     const int coins = arena.game->coins(), trophies = arena.game->trophies(),
@@ -91,7 +90,7 @@ TEST(Rewards, are_paid_once) {
 
 TEST(Rewards, are_not_for_who_has_abandoned_the_match) {
   PaidMatch arena(MatchRuleMode::SOLO);
-  arena.game->apply_match_abandon_penalty();
+  EXPECT_TRUE(arena.game->end_match());
   arena.field().rules.force_team_victory_by_abandon(Team::B);
   EXPECT_TRUE(arena.ear->paid.empty());
 }
@@ -99,7 +98,6 @@ TEST(Rewards, are_not_for_who_has_abandoned_the_match) {
 // Whoever closes the game in the middle of a match keeps what his shots have brought.
 TEST(Bonuses, are_saved_when_the_shot_is_over) {
   PaidMatch arena(MatchRuleMode::SCORE);
-  arena.game->set_combat_save_deferral(true);
   ASSERT_TRUE(arena.fire(-90, 1000));
   arena.hurt(Seat{4}, 10);
   ASSERT_TRUE(arena.next_turn_comes(20));

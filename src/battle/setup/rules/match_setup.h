@@ -22,7 +22,7 @@ struct MatchSetup {
   // they could foretell a bot's miss.
   int64_t seed = 1, private_seed = 1;
 
-  bool plays(Seat seat) const { return int(seat) % TEAM_SEATS < team_size; }
+  bool plays(Seat seat) const { return place_in_team(seat) < team_size; }
   int score_lives() const { return mode == MatchRuleMode::SCORE ? team_size + 1 : 1; }
   int64_t seed_of_room_or(int64_t offline) const { return is_online ? seed : offline; }
 };

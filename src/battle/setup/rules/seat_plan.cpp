@@ -32,8 +32,8 @@ std::string name_of_other(const MatchSetup& setup, Seat seat) {
 
 std::optional<Seat> playing_local_seat(const MatchSetup& setup) {
   if (!setup.local_seat) return {};
-  const int seat = int(*setup.local_seat), first = seat - seat % TEAM_SEATS;
-  return Seat(first + std::min(seat - first, setup.team_size - 1));
+  const int first = int(first_seat(team_of(*setup.local_seat)));
+  return Seat(first + std::min(place_in_team(*setup.local_seat), setup.team_size - 1));
 }
 
 BySeat<SeatPlan> plan_seats(const MatchSetup& setup) {

@@ -39,7 +39,7 @@ TEST(MatchSetup, takes_the_rooms_seed_or_draws_and_uses_a_list_once) {
   EXPECT_EQ(online.seed_of_room_or(5), 77);
   EXPECT_NE(online.private_seed, peer.private_seed);
 
-  game->next_match.local_player_slot_idx = 7;  // beyond his team's end
+  game->next_match.local_player_slot_idx = Seat{7};  // beyond his team's end
   EXPECT_EQ(take_match_setup(*game, random).local_seat, Seat{4});
 }
 
