@@ -1,51 +1,78 @@
 #include "social/chat.h"
 
+#include "network/characters.h"
+#include "social/nicknames.h"
+#include "social/word_filter.h"
+
 constexpr const char* CHANNELS[] = {"TODOS", "EQUIPE", "SISTEMA"};
-constexpr int LONGEST_LINE = 400, LONGEST_NAME = 64;
+constexpr int LONGEST_LINE = 280, LONGEST_NAME = 48;
+constexpr size_t MOST_LINES = 300;
+constexpr Seconds ECHO = 1.5;  // as long as some servers take to send a line back
 
 const char* name_of(ChatChannel channel) {
   return CHANNELS[int(channel)];
 }
 
-Chat::Chat(Schedule& schedule, RoomLink& room, GlobalGame& game)
-    : Living(schedule), _room(room), _game(game) {
+Chat::Chat(Schedule& schedule, RoomLink& room, GlobalGame& game, const BlockList& blocks)
+    : Living(schedule), _room(room), _game(game), _blocks(blocks) {
   listen(room.heard, [this](RoomEvent event, const Record& record) {
     if (event == RoomEvent::CHAT_MESSAGE) take(record);
   });
 }
 
-void Chat::say(const std::string& text, ChatChannel channel) {
-  const Seat seat = _game.next_match.local_player_slot_idx;
-  const std::string& name = _game.player_nickname;
-  tell(
-      {.sender = name.empty() ? YOU : name,
-       .text = trimmed(text),
-       .channel = channel,
-       .seat = place() == ROOM ? std::optional(seat) : std::nullopt,
-       .team = team_of(seat),
-       .is_own = true});
+std::string Chat::nickname() const {
+  const std::string name = trimmed(_game.player_nickname);
+  return name.empty() || name == YOU ? SOMEBODY : name;
 }
 
+// Saying
+
+void Chat::say(const std::string& text, ChatChannel channel, Place place) {
+  const auto line =
+      add(place,
+          {.seat = place == ROOM ? std::optional(_game.next_match.local_player_slot_idx) : std::nullopt,
+           .nickname = nickname(),
+           .text = text,
+           .channel = channel,
+           .is_own = true});
+  if (!line) return;
+  _said = line->text;
+  _said_at = now(REAL);
+  send(*line, place);
+  spoken(*line);
+}
+
+std::optional<ChatLine> Chat::speak_for(Seat bot, const std::string& text, ChatChannel channel) {
+  const RosterEntry& its = _game.next_match.seats[bot];
+  if (!its.is_bot || !its.is_connected) return {};
+  const auto line = add(ROOM, {.seat = bot, .nickname = its.nickname, .text = text, .channel = channel});
+  if (line) spoken(*line);
+  return line;
+}
 void Chat::say_for(Seat bot, const std::string& text, ChatChannel channel) {
-  const RosterEntry& entry = _game.next_match.seats[bot];
-  if (!entry.is_bot) return;
-  tell(
-      {.sender = entry.nickname,
-       .text = trimmed(text),
-       .channel = channel,
-       .seat = bot,
-       .team = team_of(bot)});
+  speak_for(bot, text, channel);
+}
+void Chat::tell_all_for(Seat bot, const std::string& text) {
+  if (const auto line = speak_for(bot, text, ChatChannel::ALL)) send(*line, ROOM);
 }
 
-void Chat::tell(const ChatLine& line) {
-  if (line.text.empty()) return;
+void Chat::notice(const std::string& text, std::optional<Seat> about) {
+  add(ROOM, {.seat = about, .text = text, .channel = ChatChannel::SYSTEM});
+}
+
+void Chat::send(const ChatLine& line, Place place) {
+  const bool is_there = (_room.where() == RoomLink::IN_CHAT) == (place == GLOBAL);
+  if (!is_there) return;
+  const Team team = line.seat ? team_of(*line.seat) : Team::A;
   Record record;
-  record.set("sender_name", line.sender).set("text", line.text).set("channel", name_of(line.channel));
-  record.set("is_team_a", line.team == Team::A);
+  record.set(
+      "sender_name", line.seat ? format_text("{}P {}", number_of(*line.seat), line.nickname) : line.nickname);
+  record.set("text", line.text).set("channel", name_of(line.channel)).set("is_team_a", team == Team::A);
   if (line.seat) record.set("slot_idx", int(*line.seat));
   _room.send(RoomEvent::CHAT_MESSAGE, record);
-  heard(place(), line);
 }
+
+// Hearing
 
 static std::optional<Seat> seat_of(const NextMatch& match, const std::string& name) {
   for (const Seat seat : ALL_SEATS)
@@ -55,16 +82,51 @@ static std::optional<Seat> seat_of(const NextMatch& match, const std::string& na
 
 // Only the room itself speaks as "SISTEMA": a player's line names its sender.
 void Chat::take(const Record& record) {
+  const Place place = _room.where() == RoomLink::IN_CHAT ? GLOBAL : ROOM;
   const bool is_nobodys =
       trimmed(record.text("sender_id")).empty() || record.flag("is_system_broadcast", false);
   const std::string channel = upper_case(trimmed(record.text("channel", "TODOS")));
+  const Sender sender = read_sender(record.text("sender_name", "", LONGEST_NAME));
   ChatLine line = {
-      .sender = trimmed(record.text("sender_name", "Piloto Remoto", LONGEST_NAME)),
-      .text = trimmed(record.text("text", "", LONGEST_LINE)),
-      .team = record.flag("is_team_a", true) ? Team::A : Team::B};
+      .nickname = sender.nickname.empty() ? "Piloto Remoto" : sender.nickname, .text = record.text("text")};
+  if (is_nobodys && (channel == name_of(ChatChannel::SYSTEM) || upper_case(line.nickname) == "SISTEMA"))
+    return void(add(place, {.text = line.text, .channel = ChatChannel::SYSTEM}));
+
   if (channel == name_of(ChatChannel::TEAM)) line.channel = ChatChannel::TEAM;
-  if (is_nobodys && (channel == name_of(ChatChannel::SYSTEM) || upper_case(line.sender) == "SISTEMA"))
-    line.channel = ChatChannel::SYSTEM;
-  if (place() == ROOM) line.seat = seat_of(_game.next_match, line.sender);
-  if (!line.text.empty()) heard(place(), line);
+  if (place == ROOM) {
+    line.seat = sender.seat ? sender.seat : seat_of(_game.next_match, line.nickname);
+    const Team team = record.flag("is_team_a", true) ? Team::A : Team::B;
+    const Team own = team_of(_game.next_match.local_player_slot_idx);
+    if (line.channel == ChatChannel::TEAM && team != own) return;
+  }
+  if (!is_echo(line)) add(place, line);
+}
+
+bool Chat::is_echo(const ChatLine& line) const {
+  return now(REAL) - _said_at < ECHO && lower_case(line.nickname) == lower_case(nickname()) &&
+         sanitize_text(trimmed(line.text)) == _said;
+}
+
+// The histories
+
+std::optional<ChatLine> Chat::add(Place place, ChatLine line) {
+  const bool is_notice = line.channel == ChatChannel::SYSTEM;
+  line.text = trimmed(first_characters(trimmed(in_one_line(line.text)), LONGEST_LINE));
+  if (line.text.empty()) return {};
+  if (place == ROOM && line.seat && !_game.next_match.plays(*line.seat)) return {};
+  if (!is_notice && !line.is_own && _blocks.is_blocked(line.nickname)) return {};
+  if (!is_notice) line.text = sanitize_text(line.text);
+
+  History& history = _histories[place];
+  if (history.lines.size() == MOST_LINES) history.lines.erase(history.lines.begin());
+  history.lines.push_back(line);
+  ++history.count;
+  heard(place, line);
+  return line;
+}
+
+void Chat::forget_closed_seats() {
+  const NextMatch& match = _game.next_match;
+  std::erase_if(
+      _histories[ROOM].lines, [&](const ChatLine& it) { return it.seat && !match.plays(*it.seat); });
 }

@@ -30,4 +30,4 @@ OnlinePlayer::OnlinePlayer(
       installation(Installation::Surroundings{
           schedule, device, player_files, settings, session, api, *account, *game, push}),
       room(RoomLink::Surroundings{schedule, device, settings, api, *account, *game, log}),
-      social(schedule, *room, *game) {}
+      social(Social::Surroundings{schedule, device, player_files, api, *room, *game}) {}

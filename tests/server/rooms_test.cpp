@@ -138,7 +138,7 @@ struct Ears : Living {
   std::vector<std::string> lines;
   Ears(Schedule& schedule, Chat& chat) : Living(schedule) {
     listen(chat.heard, [this](Chat::Place, const ChatLine& line) {
-      lines.push_back(line.sender + " (" + name_of(line.channel) + "): " + line.text);
+      lines.push_back(line.nickname + " (" + name_of(line.channel) + "): " + line.text);
     });
   }
 };

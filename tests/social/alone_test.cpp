@@ -113,14 +113,14 @@ TEST_F(Alone, plays_among_bots_and_is_told_why_there_are_no_rooms) {
   struct Ears : Living {
     Ears(Schedule& schedule, Chat& chat, std::vector<std::string>& heard) : Living(schedule) {
       listen(chat.heard, [&](Chat::Place, const ChatLine& line) {
-        heard.push_back(line.sender + ": " + line.text);
+        heard.push_back(line.nickname + ": " + line.text);
       });
     }
   };
   const Own<Ears> ears(schedule, *player->social.chat, heard);
   player->social.chat->say(" oi ");
   player->social.chat->say("  ");
-  EXPECT_EQ(heard, std::vector<std::string>{"Você: oi"});
+  EXPECT_EQ(heard, std::vector<std::string>{"Piloto: oi"});
 }
 
 TEST_F(Alone, lets_nobody_in_whom_the_server_refuses_and_its_last_player_if_it_fails) {

@@ -61,7 +61,7 @@ class Visitor : public Living {
 
   void hear(const ChatLine& line) {
     if (line.is_own) return;
-    print(format_text("hears {}: {}", line.sender, line.text));
+    print(format_text("hears {}: {}", line.nickname, line.text));
     if (line.text.ends_with('?'))
       _answers = after(
           1 + 2 * _random.between(0, 1), [this] { _player.social.chat->say("bora!"); }, REAL);
