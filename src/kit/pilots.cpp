@@ -9,23 +9,23 @@ static Part layer(const SharedImage& image, const Place& place) {
   return image ? part(Picture{.image = image}, place) : Part();
 }
 
-PilotInMobile::PilotInMobile(PilotAvatarComposer& avatars, std::function<Seat()> who)
+PilotInMobile::PilotInMobile(PilotAvatarComposer& avatars, std::function<Rider()> who)
     : _avatars(avatars), _who(std::move(who)) {}
 
 Task PilotInMobile::follow() {
   for (;; co_await next_frame()) {
-    const Seat wanted = _who();
-    if (wanted == _seat) continue;
+    const Rider wanted = _who();
+    if (wanted == _rider) continue;
     co_await _avatars.prepare({{wanted.mobile, wanted.worn}});
     if (wanted != _who()) continue;  // he has already been leafed over
-    if (!_seat || _seat->mobile != wanted.mobile) _came_at = now();
-    _seat = wanted;
+    if (!_rider || _rider->mobile != wanted.mobile) _came_at = now();
+    _rider = wanted;
   }
 }
 
 Part PilotInMobile::picture() {
-  if (!_seat) return {};
-  const auto& [mobile, worn] = *_seat;
+  if (!_rider) return {};
+  const auto& [mobile, worn] = *_rider;
   const Place chassis = {.least = 1, .across = WHOLE, .down = WHOLE};
   Place pilot = chassis;
   pilot.at.y = float(std::sin(now() * BREATHS) * BREATH * size().y);

@@ -7,15 +7,15 @@
 // who he is; when that changes, the one before stays until the new one is composed.
 class PilotInMobile : public Widget {
  public:
-  struct Seat {
+  struct Rider {
     MobileId mobile;
     AvatarLoadout worn;
-    bool operator==(const Seat&) const = default;
+    bool operator==(const Rider&) const = default;
   };
   static constexpr Vec SIZE = {460, 340};  // as he's drawn
   static constexpr float GROUND = 314;     // on which he stands there
 
-  PilotInMobile(PilotAvatarComposer&, std::function<Seat()> who);
+  PilotInMobile(PilotAvatarComposer&, std::function<Rider()> who);
 
  private:
   Task follow();
@@ -23,8 +23,8 @@ class PilotInMobile : public Widget {
   Part picture() override;
 
   PilotAvatarComposer& _avatars;
-  const std::function<Seat()> _who;
-  std::optional<Seat> _seat;  // as it's shown
+  const std::function<Rider()> _who;
+  std::optional<Rider> _rider;  // as he's shown
   Seconds _came_at = 0;
   Task _following;
 };

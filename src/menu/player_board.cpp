@@ -38,7 +38,7 @@ struct Islet {  // a piece of the battlefield, on which the mobile stands
 
 PlayerBoard::PlayerBoard(const Services& services)
     : _services(services), _missions(services), _closet(services), _pilot(services.avatars, [this] {
-        return PilotInMobile::Seat{_services.game.profile().selected_character, _closet->outfit()};
+        return PilotInMobile::Rider{_services.game.profile().selected_character, _closet->outfit()};
       }) {}
 
 void PlayerBoard::entered() {

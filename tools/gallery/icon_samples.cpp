@@ -4,9 +4,9 @@
 
 namespace {
 
-constexpr Fill NIGHT = {0x1c4a9c, 0x0b1f52};
+constexpr Fill NIGHT = {0x1c4a9c, 0x0b1f52}, DAY = {0xa8e6ff, 0xfef3c7};
 
-// As small as they may be, and larger.
+// As small as they may be, and larger, on dark and on light.
 const Sample ICONS("icons", [](App) {
   return [] {
     const auto all = [](int columns, double size) {
@@ -14,12 +14,15 @@ const Sample ICONS("icons", [](App) {
           {.lay = GRID, .columns = columns, .gap = size / 4},
           each(int(Icon::COUNT), [size](int kind) { return part(Icon{Icon::Kind(kind)}, {.least = size}); }));
     };
-    return part(
-        Box{.fill = NIGHT},
-        {.lay = COLUMN, .gap = 26, .inside = 30, .pack = CENTRE},
-        part({.across = CENTRE}, all(Icon::COUNT, 18)),
-        part({.across = CENTRE}, all(22, 30)),
-        part({.across = CENTRE}, all(14, 68)));
+    const auto half = [&](Fill behind) {
+      return part(
+          Box{.fill = behind},
+          {.share = 1, .lay = COLUMN, .gap = 20, .inside = 20, .pack = CENTRE},
+          part({.across = CENTRE}, all(Icon::COUNT / 2, 18)),
+          part({.across = CENTRE}, all(14, 28)),
+          part({.across = CENTRE}, all(8, 60)));
+    };
+    return part({.lay = ROW}, half(NIGHT), half(DAY));
   };
 });
 

@@ -206,7 +206,7 @@ const Sample PODIUMS("pilots_in_mobiles", [](App app) {
     PilotAvatarComposer avatars;
     Own<PilotInMobile> pilot{
         avatars, [] {
-          return PilotInMobile::Seat{"sky_diver", Cosmetics::get_bot_loadout_for_slot(3, 20)};
+          return PilotInMobile::Rider{"sky_diver", Cosmetics::get_bot_loadout_for_slot(3, 20)};
         }};
     explicit Stages(const Files& resources) : avatars(resources) {}
     Part picture() override {

@@ -1,3 +1,4 @@
+#include "battlefield.h"
 #include "gallery.h"
 #include "kit/backdrops.h"
 #include "kit/modals.h"
@@ -19,10 +20,7 @@ class Asking : public Modal {
             part(
                 {.lay = ROW, .gap = 12},
                 part({.share = 1}, button(RED, "GASTAR TUDO", [this] { closed(); })),
-                part(
-                    {.share = 1},
-                    back_button(
-                        "PENSAR MAIS", [this] { closed(); }, BLUE)))));
+                part({.share = 1}, back_button("PENSAR MAIS", [this] { closed(); }, BLUE)))));
   }
 };
 
@@ -156,6 +154,67 @@ Sample::Opened room(App app, std::initializer_list<const char*> taps) {
   for (const char* text : taps) app.stage.press(text), app.stage.release(), app.stage.advance(0.5);
   return shown;
 }
+
+// The last window has a field, so the on-screen keyboard is up.
+class Naming : public Modal {
+  Part picture() override {
+    return window(
+        {.title = "SALA PRIVADA", .least = {520, 300}},
+        part(
+            {.lay = COLUMN, .gap = 14},
+            part({.share = 1}, caption("Digite a senha desta sala", 18)),
+            input(&_pin, caption("", 23), "PIN", {.least = {300, 54}, .across = CENTRE}),
+            part(
+                {.lay = ROW, .gap = 12},
+                part({.share = 1}, button(GREEN, {Icon::CHECK, "ENTRAR"}, [this] { closed(); })),
+                part({.share = 1}, back_button("CANCELAR", [this] { closed(); })))));
+  }
+  Typing _pin = {.text = "48", .focused = true};
+};
+
+class Listing : public Modal {
+ public:
+  Listing() { open(_naming); }
+
+ private:
+  Part picture() override {
+    return covered(
+        window(
+            {.title = "SALAS ABERTAS", .least = {900, 560}},
+            part(
+                {.lay = COLUMN, .gap = 10, .pack = BEGIN},
+                each(
+                    6,
+                    [](int i) {
+                      return part(
+                          Slab{NAVY},
+                          {.least = {0, 62}, .lay = ROW, .gap = 12, .inside = {16, 4, 12, 8}},
+                          who(i),
+                          part(caption_from_left(format_text("SALA #{:03}", i + 1), 18), {.share = 1}),
+                          button(GREEN, "ENTRAR", [] {}));
+                    }))),
+        _naming);
+  }
+  Maybe<Naming> _naming;
+};
+
+class InBattle : public Opener {
+ public:
+  explicit InBattle(App app) : _field(app, 4), _stage(app.stage) { open(_listing); }
+
+ private:
+  Part picture() override { return covered(Part(_field), _listing); }
+  void entered() override { _stage.safe = {59, 0, 0, 21}, _stage.keyboard = 300; }
+  void leaving() override { _stage.safe = {}, _stage.keyboard = 0; }
+
+  Own<Battlefield> _field;
+  Stage& _stage;
+  Maybe<Listing> _listing;
+};
+const Sample TYPING("modal_while_typing", [](App app) {
+  return [scene = std::make_shared<Own<InBattle>>(app)] { return Part(*scene); };
+});
+
 const Sample ROOM("kit_at_work", [](App app) { return room(app, {}); });
 const Sample MODAL("modal", [](App app) { return room(app, {"LOJA"}); });
 const Sample MODALS("modal_over_another", [](App app) { return room(app, {"LOJA", "CONFIRMAR COMPRA"}); });
