@@ -173,6 +173,6 @@ Part BattleArena::picture() {
       _climate->air(size(), _match->field.effective_wind()),
       signs(view),
       part({.order = BANNERS}, _kills),
-      part({.at = {0, below_kills()}, .order = BANNERS}, _weather),
+      part({.at = {column().x - size().x / 2, below_kills()}, .order = BANNERS}, _weather),
       _banner);
 }

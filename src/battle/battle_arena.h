@@ -40,6 +40,7 @@ class BattleArena : public Widget {
   void lay_in_world(std::function<Part()> sight) { _sight = std::move(sight); }  // around the mobiles
   void look_home(Seat);                                                          // to whom he steers
   void tell(Seat, const std::string& text, Colour);                              // over a mobile
+  void announce_below(std::function<Vec()> top) { _column = std::move(top); }  // the middle of its upper end
   double below_banners() const { return below_kills() + (_weather->is_telling() ? 46 : 0); }
 
   // Of this device's player. Nothing: he only watches, and earns nothing.
@@ -51,7 +52,9 @@ class BattleArena : public Widget {
   void leaving() override;
   Part signs(const Camera&) const;  // of what the glass doesn't show
 
-  double below_kills() const { return _kills->is_telling() ? 238 : 104; }  // from there on the glass is free
+  // All that is announced lies in one column: kills, then the weather, then what others tell.
+  Vec column() const { return _column ? _column() : Vec(size().x / 2, 104); }
+  double below_kills() const { return column().y + (_kills->is_telling() ? 134 : 0); }
 
   void step();
   bool think();
@@ -91,6 +94,7 @@ class BattleArena : public Widget {
   Maybe<CombatBonuses> _bonuses;
   Maybe<MatchRewards> _rewards;
   std::function<Part()> _sight;
+  std::function<Vec()> _column;
   double _turns_damage = 0;
   std::optional<Seat> _fallen;  // off the island, and soon back
   bool _runs = false, _is_hidden = false;

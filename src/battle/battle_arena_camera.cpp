@@ -158,5 +158,5 @@ void BattleArena::tell_kill(const Ledger::Kill& kill) {
        .in_shot = kill.kills_in_shot,
        .shot = _match->flow.shot_number(),
        .turn = _match->rules.turns_started()},
-      size().x / 2);
+      column().x);
 }

@@ -34,7 +34,8 @@ BattleScreen::BattleScreen(const Services& services, const MatchSetup& setup, co
         return _arena->place(seat);
       }) {
   _arena->lay_in_world([this] { return Part(_sight); });
-  _arena->camera().covered_by([this] { return _hud->places().covers(size()); });
+  _arena->camera().covered_by([this] { return _hud->places().covered; });
+  _arena->announce_below([this] { return _hud->places().banners; });
 
   listen(_hud->menu_pressed, [this] { leave(); });
   listen(_hud->looks_home, [this](Seat seat) { _arena->look_home(seat); });

@@ -95,8 +95,9 @@ void BattleHud::tell_special(const Volley& shot) {
   show_shot_skill_banner(format_text("⚡ SUPER TIRO SS — {}!", upper_case(name)));
 }
 
-void BattleHud::show_shot_skill_banner(const std::string& text) {
-  _banner = text;
+Task BattleHud::tell_skill(std::string text) {
+  while (_around.is_cut_in()) co_await next_frame();
+  _banner = std::move(text);
   _banner_at = now();
 }
 
@@ -207,5 +208,5 @@ Part BattleHud::picture() {
       tag(places),
       weapon_keys(),
       console(places),
-      banner());
+      banner(places));
 }

@@ -13,9 +13,10 @@
 class BattleHud : public Widget {
  public:
   struct Around {
-    std::function<std::string()> satellite;  // its picture, as it looks now
-    std::function<double()> below_banners;   // how far down the glass others tell something
-    const CombatBonuses* bonuses = nullptr;  // of this device's player
+    std::function<std::string()> satellite;                  // its picture, as it looks now
+    std::function<double()> below_banners;                   // how far down the glass others tell something
+    std::function<bool()> is_cut_in = [] { return false; };  // a special shot's passes: no skill is told yet
+    const CombatBonuses* bonuses = nullptr;                  // of this device's player
   };
   static std::vector<std::string> pictures(const MatchSetup&);  // to be ready by then
   BattleHud(const Schedule&, Match&, const BattleCamera&, Around);
@@ -25,7 +26,8 @@ class BattleHud : public Widget {
   const SteeringPad& pad() const { return *_pad; }
 
   void toggle_fire_mode();
-  void show_shot_skill_banner(const std::string& text);
+  void update_last_shot_power_marker(double force) { _fire->update_last_shot_power_marker(force); }
+  void show_shot_skill_banner(const std::string& text) { _telling = tell_skill(text); }
   void trigger_top_wind_pulse() { _pulsed_at = now(); }
 
   Signal<> menu_pressed;
@@ -51,14 +53,14 @@ class BattleHud : public Widget {
   void choose_next();
   void use(BattleItemId);
   void swap_tag();
-  Task follow_wind();
+  Task follow_wind(), tell_skill(std::string text);
 
   Part picture() override;
   Part top_bar(const HudPlaces&) const, wind(const HudPlaces&) const, boards(const HudPlaces&) const;
   Part menu(const HudPlaces&), console(const HudPlaces&), ruler(const HudPlaces&);
   Part weapon(const HudPlaces&, WeaponType), fire_mode(const HudPlaces&), item(const HudPlaces&, int slot);
   Part tag(const HudPlaces&), weapon_keys(), angle(const HudPlaces&);
-  Part banner() const, special_light() const;
+  Part banner(const HudPlaces&) const, special_light() const;
   Part status(Rect, Seat) const;
 
   bool may_charge() const;  // also while somebody is waited for, as long as it's his turn
@@ -83,5 +85,6 @@ class BattleHud : public Widget {
   Seconds _pulsed_at = -10, _special_at = -10;
   std::string _banner;
   Seconds _banner_at = -10;
+  Task _telling;
   std::vector<Bonus> _bonuses;
 };

@@ -7,9 +7,20 @@
 
 namespace {
 
-constexpr Colour WEAPON_COLOURS[] = {0xffce3e, 0x38daff, 0xce6cff};
 constexpr Colour SLICE = 0x36f2c6, DRAG = 0xffa848;
-constexpr Key WEAPON_KEYS[] = {KEY_1, KEY_2, KEY_3}, ITEM_KEYS[] = {KEY_F1, KEY_F2, KEY_F3, KEY_F4};
+
+struct CardPlace {
+  Key key;
+  Rect HudPlaces::* room;
+};
+constexpr CardPlace WEAPON_CARDS[] = {
+    {KEY_1, &HudPlaces::shot1}, {KEY_2, &HudPlaces::shot2}, {KEY_3, &HudPlaces::special}};
+constexpr CardPlace ITEM_CARDS[] = {
+    {KEY_F1, &HudPlaces::item1},
+    {KEY_F2, &HudPlaces::item2},
+    {KEY_F3, &HudPlaces::item3},
+    {KEY_F4, &HudPlaces::item4}};
+constexpr Colour WEAPON_COLOURS[] = {0xffce3e, 0x38daff, 0xce6cff};
 
 struct ItemLook {
   const char *title, *picture;
@@ -78,7 +89,7 @@ Part BattleHud::weapon_keys() {
       each(
           3,
           [this](int i) {
-            return part({}, key(WEAPON_KEYS[i]), on_tap([this, i] { choose(WeaponType(i + 1)); }));
+            return part({}, key(WEAPON_CARDS[i].key), on_tap([this, i] { choose(WeaponType(i + 1)); }));
           }),
       part({}, key(KEY_TAB), on_tap([this] { choose_next(); })));
 }
@@ -94,17 +105,23 @@ Part BattleHud::console(const HudPlaces& places) {
       fire_mode(places),
       angle(places),
       each(4, [&](int slot) { return item(places, slot); }),
-      ruler(places),
       status(places.rival, _rival),
-      _fire->key(at(places.fire, {.enabled = may_charge()})));
+      part(
+          {},
+          who(_match.rules
+                  .turns_started()),  // a finger that stays there from one turn to the next counts for none
+          ruler(places),
+          _fire->key(at(places.fire, {.enabled = may_charge()}))));
 }
 
 // Pressed from the cards down to the console's edge.
 Part BattleHud::ruler(const HudPlaces& places) {
-  const Rect& drawn = places.ruler;
-  const float above = 4, below = places.console.y + places.console.h - drawn.y - drawn.h;
-  const float more = std::min(above, below);
-  return _fire->ruler(at({drawn.x, drawn.y - more, drawn.w, drawn.h + 2 * more}, {.enabled = may_charge()}));
+  const Rect& its = places.ruler;
+  const float above = its.y - places.items.y - places.items.h,
+              below = places.console.y + places.console.h - its.y - its.h;
+  return _fire->ruler(
+      at({its.x, its.y - above, its.w, its.h + above + below},
+         {.enabled = may_charge(), .inside = {0, above, 0, below}}));
 }
 
 Part BattleHud::weapon(const HudPlaces& places, WeaponType type) {
@@ -113,7 +130,7 @@ Part BattleHud::weapon(const HudPlaces& places, WeaponType type) {
   const bool is_ss = type == WeaponType::SS, is_blocked = his.armed_item == BattleItemId("dual");
   const bool is_locked = is_ss && (his.ss_cooldown > 0 || is_blocked);
   const bool is_chosen = mobile(_own).aim().weapon() == type;
-  const Rect room = card_in(places.weapons, int(type) - 1, WEAPON_GAP);
+  const Rect room = places.*WEAPON_CARDS[int(type) - 1].room;
   return action_card(
       room,
       {.above = !is_ss                ? std::to_string(int(type))
@@ -133,7 +150,7 @@ Part BattleHud::weapon(const HudPlaces& places, WeaponType type) {
 
 Part BattleHud::fire_mode(const HudPlaces& places) {
   const bool drags = _fire->mode() == FireControl::DRAG;
-  const Rect room = card_in(places.weapons, 3, WEAPON_GAP);
+  const Rect room = places.fire_mode;
   return action_card(
       room,
       {.above = "MODO", .below = drags ? "DRAG" : "SLICE", .accent = drags ? DRAG : SLICE},
@@ -146,7 +163,7 @@ Part BattleHud::fire_mode(const HudPlaces& places) {
 Part BattleHud::item(const HudPlaces& places, int slot) {
   const CombatantState& his = _match.combatants[_own];
   const std::optional<BattleItemId> first = _decks[_own][size_t(slot)], now = his.deck[size_t(slot)];
-  const Rect room = card_in(places.items, slot, ITEM_GAP);
+  const Rect room = places.*ITEM_CARDS[slot].room;
   const std::string key = format_text("F{}", slot + 1);
   if (!first)
     return action_card(
@@ -168,7 +185,7 @@ Part BattleHud::item(const HudPlaces& places, int slot) {
       around(Vec(room.w / 2 - 5, 22), 30),
       format_text("{} (+{} delay)", (*first)->desc, delay),
       when(may, [this, first] { use(*first); }),
-      ITEM_KEYS[slot]);
+      ITEM_CARDS[slot].key);
 }
 
 Part BattleHud::angle(const HudPlaces& places) {

@@ -132,12 +132,12 @@ Part BattleHud::status(Rect room, Seat seat) const {
       at(room));
 }
 
-Part BattleHud::banner() const {
+Part BattleHud::banner(const HudPlaces& places) const {
   const Seconds age = now() - _banner_at;
   if (age >= BANNER_ENDS) return {};
   return part(
       BannerLook{},
-      {.at = {0, _around.below_banners()},
+      {.at = {places.banners.x - size().x / 2, _around.below_banners()},
        .least = {0, 46},
        .across = CENTRE,
        .down = BEGIN,

@@ -7,12 +7,9 @@ namespace {
 constexpr double RISE_PER_SECOND = MAX_SHOOT_FORCE / 1.6;
 constexpr double FULL_PULL = 280;   // units of the glass
 constexpr double POINTER_REST = 2;  // a pointer that moved further takes over from the Space key
-constexpr float RULER_HEIGHT = 32;
 constexpr int BARS = 4;
 
 // The ruler lies in layers, so that a growing force paints nothing but itself.
-
-constexpr float RIM = 4;
 
 struct Trough {
   void paint(Painter p) const {
@@ -59,8 +56,8 @@ struct LastMark {  // a pin in the ruler, with its name on the upper edge
   void paint(Painter p) const {
     constexpr Colour CYAN = 0x40f4ff;
     const double height = p.size().y;
-    p.draw(Box{.fill = INK}, {-2.4, -RIM, 4.8, height + 2 * RIM});
-    p.draw(Box{.fill = CYAN}, {-1.2, -RIM, 2.4, height + 2 * RIM});
+    p.draw(Box{.fill = INK}, {-2.4, -FireControl::RULER_RIM, 4.8, height + 2 * FireControl::RULER_RIM});
+    p.draw(Box{.fill = CYAN}, {-1.2, -FireControl::RULER_RIM, 2.4, height + 2 * FireControl::RULER_RIM});
     const Rect name = {-19, -13, 38, 16};
     p.draw(Box{.fill = {0x12356b, 0x0a1f45}, .corners = 5, .border = 1.5, .border_colour = CYAN}, name);
     p.draw(caption("LAST", 13, 0xd5fbff), name);
@@ -107,7 +104,7 @@ Part FireControl::ruler(Place place) {
       }),
       part(
           Trough{},
-          {.least = {0, RULER_HEIGHT}, .across = WHOLE, .down = CENTRE, .inside = RIM},
+          {.inside = RULER_RIM},
           Flame{_force / MAX_SHOOT_FORCE},
           Scale{},
           part(

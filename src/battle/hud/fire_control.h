@@ -8,20 +8,22 @@
 // they lie. A hold ends when they're disabled, with the turn; so does the charge.
 class FireControl : public Living {
  public:
-  static const std::string PICTURE;     // on its key
-  enum Mode : uint8_t { SLICE, DRAG };  // hold while the force rises, or drag it
+  static const std::string PICTURE;      // on its key
+  static constexpr float RULER_RIM = 4;  // around its scale
+  enum Mode : uint8_t { SLICE, DRAG };   // hold while the force rises, or drag it
 
   // While he may not, as when somebody is waited for, the force waits too, and a release fires nothing.
   FireControl(const Schedule&, std::function<bool()> may_charge);
 
   Part key(Place);    // "DISPARAR"
-  Part ruler(Place);  // which is drawn in the middle of where it's pressed
+  Part ruler(Place);  // also pressed in what is kept free around it
 
   void toggle_fire_mode();  // ends a charge
   void update_last_shot_power_marker(double force) { _last = force; }
 
   Mode mode() const { return _mode; }
   double force() const { return _force; }
+  std::optional<double> last_force() const { return _last; }  // or the one that he marked
   bool is_charging() const { return _charge.running(); }
 
   Signal<> began;          // a charge

@@ -1,5 +1,6 @@
 #include "battle/hud/hud_places.h"
 
+#include "battle/hud/fire_control.h"
 #include "battle/hud/turn_board.h"
 #include "kit/safe_area.h"
 
@@ -7,6 +8,7 @@ namespace {
 
 constexpr float TOP_BAR = 48, CONSOLE = 110;
 constexpr float PAD = 172, PAD_KEY = 58;
+constexpr float WEAPON_GAP = 5, ITEM_GAP = 9;
 constexpr float BEHIND = 4;  // the wind and the time, the wings go on
 
 struct TopSizes {
@@ -28,6 +30,12 @@ float end_of(const Rect& it) {
 }
 float foot_of(const Rect& it) {
   return it.y + it.h;
+}
+
+void divide(const Rect& row, float gap, std::initializer_list<Rect*> cards) {
+  const float count = float(cards.size()), width = (row.w - (count - 1) * gap) / count;
+  float x = row.x;
+  for (Rect* card : cards) *card = {std::exchange(x, x + width + gap), row.y, width, row.h};
 }
 
 // Where a notch leaves too little, all but the dial is squeezed.
@@ -62,6 +70,7 @@ void place_top_bar(HudPlaces& its, Vec glass, const SafeMargins& safe) {
   its.allies = {its.wind.x + BEHIND - size.wing, top + 2, size.wing, 44};
   its.enemies = {end_of(its.time) - BEHIND, top + 2, size.wing, 44};
   its.dial = {middle - dial / 2, top - 6, dial, dial};
+  its.banners = {middle, foot_of(its.dial) + 18};
   its.gains = {end - size.gains, top + 3, size.gains, 42};
   its.order = {
       std::max(its.gains.x - size.gap - size.order, end_of(its.enemies) + size.gap), top + 3, size.order, 42};
@@ -84,8 +93,8 @@ void place_console(HudPlaces& its, Vec glass, const SafeMargins& safe) {
   const float items = end_of(its.angle) + size.middle_gap;
   its.items = {items, top + 9, to - items, 56};
   its.ruler = {from, top + 70, to - from, 32};
-  its.second_weapon = card_in(its.weapons, 1, WEAPON_GAP);
-  its.first_item = card_in(its.items, 0, ITEM_GAP);
+  divide(its.weapons, WEAPON_GAP, {&its.shot1, &its.shot2, &its.special, &its.fire_mode});
+  divide(its.items, ITEM_GAP, {&its.item1, &its.item2, &its.item3, &its.item4});
 }
 
 void place_between(HudPlaces& its, const SafeMargins& safe, int players) {
@@ -104,13 +113,9 @@ void place_between(HudPlaces& its, const SafeMargins& safe, int players) {
 
 }  // namespace
 
-Edges HudPlaces::covers(Vec glass) const {
-  return {end_of(pad), foot_of(top_bar), glass.x - end_of(console), glass.y - console.y};
-}
-
-Rect card_in(Rect row, int number, double gap) {
-  const double width = (row.w - 3 * gap) / 4;
-  return {row.x + number * (width + gap), row.y, width, row.h};
+Vec HudPlaces::on_ruler(double force) const {
+  const Rect scale = ruler.grown(-FireControl::RULER_RIM);
+  return {scale.x + scale.w * force / MAX_SHOOT_FORCE, scale.centre().y};
 }
 
 HudPlaces hud_places(Vec glass, Edges notch, int players) {
@@ -122,5 +127,7 @@ HudPlaces hud_places(Vec glass, Edges notch, int players) {
   place_top_bar(its, glass, safe);
   place_console(its, glass, safe);
   place_between(its, safe, players);
+  its.covered = {
+      end_of(its.pad), foot_of(its.top_bar), glass.x - end_of(its.console), glass.y - its.console.y};
   return its;
 }

@@ -5,22 +5,21 @@
 // Where the battle's signs and controls lie on the glass, for whoever points at them or keeps clear of them.
 // What is pressed stays at the thumbs; on a longer glass the middle grows. What there isn't is nowhere.
 struct HudPlaces {
-  Rect menu = {}, top_bar = {}, turn = {}, allies = {}, wind = {}, dial = {}, time = {}, enemies = {},
-       order = {}, gains = {};
+  Rect menu = {}, top_bar = {}, turn = {}, weather = {}, allies = {}, wind = {}, dial = {}, time = {},
+       enemies = {}, order = {}, gains = {};  // the weather's is a part of the turn's
   Rect delays = {}, bonuses = {}, chat = {}, chat_lines = {}, tag = {};
   Rect pad = {}, left = {}, right = {}, up = {}, down = {};
-  Rect console = {}, own = {}, weapons = {}, second_weapon = {}, angle = {}, items = {}, first_item = {},
-       ruler = {}, rival = {}, fire = {};
+  Rect console = {}, own = {}, weapons = {}, angle = {}, items = {}, ruler = {}, rival = {}, fire = {};
+  Rect shot1 = {}, shot2 = {}, special = {}, fire_mode = {}, item1 = {}, item2 = {}, item3 = {}, item4 = {};
 
-  Edges covers(Vec glass) const;  // how far they reach into it. Signs of what it doesn't show keep within
+  Vec banners = {};    // all that is announced lies in one column below the dial: its upper end's middle
+  Edges covered = {};  // how far all this reaches into the glass. Within, the battlefield is seen
+
+  Vec on_ruler(double force) const;  // where it stands there
 };
 
 // On a glass with a notch, for a match of so many players.
 HudPlaces hud_places(Vec glass, Edges notch, int players);
-
-// One of the four cards in `weapons` or `items`.
-Rect card_in(Rect row, int number, double gap);
-inline constexpr double WEAPON_GAP = 5, ITEM_GAP = 9;
 
 inline Place at(Rect room, Place its = {}) {
   its.at = {room.x, room.y}, its.least = {room.w, room.h};

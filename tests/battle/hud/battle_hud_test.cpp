@@ -61,14 +61,14 @@ TEST(BattleHud, lets_each_finger_do_what_may_be_done_now) {
     bool in_turn, while_charging, otherwise;
   } DEEDS[] = {
       {"weapon",
-       [](auto& it) { return it.second_weapon; },
+       [](auto& it) { return it.shot2; },
        0.05,
        [](auto& it) { return int(it.aim().weapon()); },
        true,
        true,
        true},
       {"fire mode",
-       [](auto& it) { return card_in(it.weapons, 3, WEAPON_GAP); },
+       [](auto& it) { return it.fire_mode; },
        0.05,
        [](auto& it) { return it.hud->fire().mode(); },
        true,
@@ -89,7 +89,7 @@ TEST(BattleHud, lets_each_finger_do_what_may_be_done_now) {
        true,
        false},
       {"item",
-       [](auto& it) { return it.first_item; },
+       [](auto& it) { return it.item1; },
        0.05,
        [](auto& it) { return it.match.combatants[OWN].deck[0].has_value(); },
        true,
@@ -161,7 +161,7 @@ TEST(BattleHud, tells_why_a_weapon_cant_be_had_and_keeps_the_item) {
   glass.stage.press(KEY_3), glass.stage.release(KEY_3);
   ASSERT_EQ(glass.match.combatants[OWN].deck[0], BattleItemId("dual"));
   glass.stage.advance(0.1);
-  glass.tap(glass.hud->places().first_item);
+  glass.tap(glass.hud->places().item1);
   EXPECT_EQ(why.size(), 2u);
   EXPECT_EQ(glass.match.combatants[OWN].deck[0], BattleItemId("dual"));
 }
