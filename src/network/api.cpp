@@ -53,43 +53,32 @@ std::string Api::address_of(const RouteRow& row, const Record& record) const {
   return _settings.api + path;
 }
 
-Record Api::signed_by(const RouteRow& row, Record record) const {
-  const PlayerIds ids = this->ids();
-  switch (row.asker) {
-    case NOBODY:
-      break;
-    case DEVICE:
-      record.set("device_id", ids.device);
-      break;
-    case ACCOUNT:
-      record.set("device_id", ids.account);
-      break;
-    case IN_A_ROOM:
-      record.set("device_id", ids.in_rooms).set("email", ids.email_in_rooms);
-      break;
-    case ALL_IDS:
-      record.set("device_id", ids.in_rooms).set("alt_device_id", ids.account).set("player_id", ids.device);
-  }
-  if (row.repeats_token) record.set("auth_token", _session.token());
+// As it's sent, with all that the server wants to know of who asks.
+Record Api::complete(const RouteRow& row, const Record& record) const {
+  Record question = signed_by(row.asker, ids(), record);
+  if (row.repeats_token) question.set("auth_token", _session.token());
   if (row.route == Route::LOCK_ACCOUNT && trimmed(record.text("security_lock_token")).empty())
-    record.set("security_lock_token", _session.ended_token());
-  return outwards(row.asks, record);
+    question.set("security_lock_token", _session.ended_token());
+  return outwards(row.asks, question);
 }
 
-std::vector<std::pair<std::string, std::string>> Api::headers() const {
-  std::vector<std::pair<std::string, std::string>> all = {
-      {"Content-Type", "application/json"},
-      {"Accept", "application/json"},
-      {"User-Agent", "Orvalis-Tavor46/1.0"},
-      {"X-App-Version", GAME_VERSION},
-      {"X-Platform", lower_case(trimmed(_device.system_name()))}};
-  if (!_session.token().empty()) all.push_back({"Authorization", "Bearer " + _session.token()});
+std::vector<std::pair<std::string, std::string>> Api::headers(int wanted) const {
+  std::vector<std::pair<std::string, std::string>> all;
+  if (wanted & CONTENT_TYPE) all.push_back({"Content-Type", "application/json"});
+  if (wanted & ACCEPT) all.push_back({"Accept", "application/json"});
+  if (wanted & USER_AGENT) all.push_back({"User-Agent", "Orvalis-Tavor46/1.0"});
+  if (wanted & VERSION) {
+    all.push_back({"X-App-Version", GAME_VERSION});
+    all.push_back({"X-Platform", lower_case(trimmed(_device.system_name()))});
+  }
+  if ((wanted & BEARER) && !_session.token().empty())
+    all.push_back({"Authorization", "Bearer " + _session.token()});
   return all;
 }
 
 inside::Later<Answer> Api::ask(Route route, const Record& record) {
   const RouteRow& row = row_of(route);
-  const Record question = signed_by(row, record);
+  const Record question = complete(row, record);
   const std::string address = address_of(row, question);
   if (!_settings.knows_server()) return inside::Later<Answer>([](auto bring) { bring({}); });
 
@@ -98,7 +87,7 @@ inside::Later<Answer> Api::ask(Route route, const Record& record) {
       {.url = address,
        .method = row.method,
        .body = is_get ? "" : question.written(),
-       .headers = headers(),
+       .headers = headers(row.headers),
        .patience = _settings.patience});
   return inside::Later<Answer>([this, &row, address, question, start = asked.start](auto bring) {
     start([=, this, &row](const Reply& reply) { bring(read(row, address, question, reply)); });
@@ -111,11 +100,9 @@ std::unique_ptr<Socket> Api::open_room(const std::string& room_id) {
       "?app_version={}&platform={}",
       in_url(GAME_VERSION),
       in_url(lower_case(trimmed(_device.system_name()))));
-  std::vector<std::pair<std::string, std::string>> headers;
-  if (!_session.token().empty()) headers.push_back({"Authorization", "Bearer " + _session.token()});
   return _net.connect(
       {.url = _settings.socket + "/room/" + in_url(room_id) + asks,
-       .headers = headers,
+       .headers = headers(BEARER),
        .patience = PATIENCE,
        .silence = SILENCE});
 }

@@ -33,8 +33,8 @@ class Api {
 
  private:
   std::string address_of(const RouteRow&, const Record&) const;
-  Record signed_by(const RouteRow&, Record) const;
-  std::vector<std::pair<std::string, std::string>> headers() const;
+  Record complete(const RouteRow&, const Record&) const;
+  std::vector<std::pair<std::string, std::string>> headers(int wanted) const;
   Answer read(const RouteRow&, const std::string& address, const Record& question, const Reply&);
 
   Net& _net;

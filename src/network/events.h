@@ -42,20 +42,26 @@ enum class RoomEvent : uint8_t {
 };
 inline constexpr int ROOM_EVENTS = int(RoomEvent::PONG) + 1;
 
+enum Way : uint8_t { TO_SERVER = 1, TO_GAME = 2, BOTH_WAYS = TO_SERVER | TO_GAME };
+
 struct EventRow {
   RoomEvent event;
   const char* name;
   const char* also_read = "";  // as other servers call it
+  Way way = TO_GAME;
   Message message = Message::PLAIN;
-  bool waits = false;  // in a row, until the battle has come to rest
+  Asker asker = Asker::NOBODY;  // on the way to the server
+  bool waits = false;           // in a row, until the battle has come to rest (match_row.h)
 };
 const EventRow& row_of(RoomEvent);
 
 struct RoomNews {
   RoomEvent event;
   std::string room_id;  // empty: it isn't said
-  double timestamp_ms = 0;
+  int64_t timestamp_ms = 0;
   Record record;  // with the leading names
 };
-std::string written(RoomEvent, const std::string& room_id, const Record&, double timestamp_ms);
-std::optional<RoomNews> read_news(const std::string& frame);  // nothing: nobody knows what it means
+std::string written(RoomEvent, const std::string& room_id, const Record&, int64_t timestamp_ms);
+
+// What came this way. Nothing: nobody says that there.
+std::optional<RoomNews> read_news(const std::string& frame, Way);

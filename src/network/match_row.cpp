@@ -1,5 +1,24 @@
 #include "network/match_row.h"
 
+MatchEvent match_event(const RoomNews& news) {
+  const Record& record = news.record;
+  return {
+      .event = news.event,
+      .payload = record,
+      .turn_number = int(record.number("turn_number", 0, 0, 1'000'000)),
+      .player_id = trimmed(record.text("player_id")),
+      .timestamp_ms = news.timestamp_ms,
+      .force_local = record.flag("force_local", false)};
+}
+
+std::string written(const MatchEvent& event, const std::string& room_id) {
+  Record payload = event.payload;
+  payload.set("turn_number", event.turn_number);
+  if (!event.player_id.empty()) payload.set("player_id", event.player_id);
+  if (event.force_local) payload.set("force_local", true);
+  return written(event.event, room_id, payload, event.timestamp_ms);
+}
+
 MatchRow::MatchRow(std::string player_id, Send send, bool server_keeps_row)
     : _player_id(std::move(player_id)), _send(std::move(send)), _server_keeps_row(server_keeps_row) {}
 

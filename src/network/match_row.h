@@ -4,31 +4,24 @@
 #include <set>
 
 #include "catalogue/seats.h"
-#include "engine/core/record.h"
+#include "network/events.h"
 
 // What a match says to all of its players. They hear it in the same order, each when his own match has come
-// to rest.
-enum class RoomEvent : uint8_t {
-  ITEM_USED,
-  TAG_SWAP,
-  SHOT_FIRED,
-  SHOT_RESOLUTION,
-  TURN_CHANGED,
-  MATCH_SNAPSHOT,
-  PARTICIPANT_LEFT,
-  MATCH_OVER
-};
-
+// to rest. Only events that wait are said so; MATCH_STARTED comes before them, and the first turn with
+// TURN_CHANGED, as all others do.
 struct MatchEvent {
   RoomEvent event = RoomEvent::TURN_CHANGED;
   Record payload;
   int turn_number = 0;    // in which it was said
   std::string player_id;  // whose words these are; empty: the server's
   int64_t timestamp_ms = 0;
-  bool force_local = false;
+  bool force_local = false;  // also for whoever plays that seat: an echo, or the answer to what was refused
 
   auto stamp() const { return std::pair(player_id, timestamp_ms); }  // nobody uses one twice
 };
+// In a room's frame, the last four stand among the payload's keys, and the stamp beside it.
+MatchEvent match_event(const RoomNews&);
+std::string written(const MatchEvent&, const std::string& room_id);
 
 // Who is there, by the server's word. It doesn't wait for anything.
 struct Attendance {
@@ -58,9 +51,9 @@ class MatchRow {
  private:
   void hear_snapshot(const MatchEvent&);
 
-  const std::string _player_id;
-  const Send _send;
-  const bool _server_keeps_row;
+  std::string _player_id;
+  Send _send;
+  bool _server_keeps_row;
   std::deque<MatchEvent> _waiting;
   std::set<std::pair<std::string, int64_t>> _known;
   std::vector<MatchEvent> _said;  // in the newest turn

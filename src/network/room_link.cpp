@@ -285,8 +285,8 @@ void RoomLink::send(RoomEvent event, const Record& record) {
   if (event == RoomEvent::RETURN_TO_LOBBY) ask_too(Route::REMATCH, record);
   if (event == RoomEvent::MATCH_OVER) ask_too(Route::FINISH_MATCH, record);
   if (!_is_open) return;
-  _stamp = std::max(_stamp + 1, std::floor(now(REAL) * 1000));
-  _socket->send(written(event, _room_id, record, _stamp));
+  _stamp = std::max(_stamp + 1, int64_t(now(REAL) * 1000));
+  _socket->send(written(event, _room_id, signed_by(row_of(event).asker, _around.api.ids(), record), _stamp));
 }
 
 Task RoomLink::ask_too(Route route, Record record) {
@@ -307,7 +307,7 @@ void RoomLink::merge(const Record& room) {
 }
 
 void RoomLink::take(const std::string& frame) {
-  const auto news = read_news(frame);
+  const auto news = read_news(frame, TO_GAME);
   if (!news) {  // whatever it is, it may hold a secret
     _around.log.failure(
         "/ws/room/" + _room_id, Record().set("length", int(frame.size())), "Pacote WebSocket desconhecido");

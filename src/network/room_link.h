@@ -93,6 +93,6 @@ class RoomLink : public Living {
   Signal<> _socket_settled;  // it's open, or it never will be
   Task _coming_back;
   int _wishes = 0, _leaving = 0;
-  double _stamp = 0;
+  int64_t _stamp = 0;
   std::deque<RoomNews> _row;
 };

@@ -2,8 +2,7 @@
 
 #include "profile/room.h"
 
-ListedRoom read_listed_room(const Record& record, int place_in_list) {
-  const Record from = inwards(Message::LISTED_ROOM, record);
+ListedRoom read_listed_room(const Record& from, int place_in_list) {
   const auto text = [&](const char* key, const std::string& otherwise = "") {
     const std::string told = trimmed(from.text(key, "", 120));
     return told.empty() ? otherwise : told;

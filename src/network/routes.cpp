@@ -1,13 +1,18 @@
 #include "network/routes.h"
 
 using enum Message;
+using enum Asker;
 
 constexpr bool OPEN = false;  // also for whoever isn't signed in
+constexpr int NO_TOKEN = CONTENT_TYPE | ACCEPT, NO_AGENT = NO_TOKEN | BEARER,
+              NO_VERSION = NO_AGENT | USER_AGENT;
+constexpr int NO_CONTENT = ACCEPT | USER_AGENT | VERSION;
 
 // clang-format off
 static constexpr RouteRow ROWS[] = {
     {Route::REGISTER, "POST", "/auth/register_account", DEVICE, PLAIN, SESSION, OPEN},
     {Route::SIGN_IN, "POST", "/auth/login_account", DEVICE, PLAIN, SESSION, OPEN},
+    {Route::GUEST_ACCOUNT, "POST", "/auth/device", DEVICE, PLAIN, SESSION, OPEN},
     {Route::RECOVER_PASSWORD, "POST", "/auth/recover-password", DEVICE, PLAIN, PLAIN, OPEN},
     {Route::LOCK_ACCOUNT, "POST", "/auth/lock-account", ACCOUNT, PLAIN, PLAIN, OPEN},
     {Route::SIGN_OUT, "POST", "/api/v1/auth/logout", DEVICE},
@@ -17,26 +22,28 @@ static constexpr RouteRow ROWS[] = {
     {Route::VERIFY_APPLE, "POST", "/api/v1/billing/apple/verify", ACCOUNT, APPLE_RECEIPT, VERDICT, true, true},
     {Route::ITEM_BOUGHT, "POST", "/billing/shop/purchase", ACCOUNT, PAID_ITEM, PLAIN, true, true},
     {Route::LIST_ROOMS, "GET", "/rooms", NOBODY, PLAIN, ROOM_LIST},
-    {Route::MATCHMAKE, "POST", "/rooms/matchmake", IN_A_ROOM, ROOM_WISH},
-    {Route::CREATE_ROOM, "POST", "/rooms/create", IN_A_ROOM, ROOM_WISH, PLAIN, true, true},
-    {Route::JOIN_ROOM, "POST", "/rooms/join", IN_A_ROOM, ROOM_TARGET, PLAIN, true, true},
-    {Route::LAST_ROOM, "GET", "/api/v1/rooms/reconnect-check", IN_A_ROOM},
-    {Route::ROOM, "GET", "/api/v1/rooms/{}"},
-    {Route::LEAVE_ROOM, "POST", "/api/v1/rooms/{}/leave", ALL_IDS},
-    {Route::KICK_PLAYER, "POST", "/rooms/{}/kick", ACCOUNT, KICK},
-    {Route::FINISH_MATCH, "POST", "/api/v1/rooms/{}/finish", ALL_IDS},
-    {Route::REMATCH, "POST", "/rooms/{}/rematch", ACCOUNT},
-    {Route::GAME_CONFIG, "GET", "/game-config", NOBODY, PLAIN, GAME_CONFIG, OPEN},
-    {Route::REGISTER_PUSH, "POST", "/notifications/register-token", DEVICE, PLAIN, PLAIN, OPEN},
-    {Route::UNREGISTER_PUSH, "POST", "/notifications/unregister-token", DEVICE, PLAIN, PLAIN, OPEN},
-    {Route::CLIENT_LOG, "POST", "/notifications/client-log", DEVICE, PLAIN, PLAIN, OPEN},
-    {Route::APP_OPEN, "POST", "/analytics/app-open", DEVICE, PLAIN, PLAIN, OPEN},
-    {Route::REPORT, "POST", "/moderation/report", ACCOUNT},
-    {Route::BLOCK, "POST", "/moderation/block", ACCOUNT},
-    {Route::UNBLOCK, "POST", "/moderation/unblock", ACCOUNT},
-    {Route::BLOCKS, "GET", "/moderation/blocks", ACCOUNT},
-    {Route::LEADERBOARD, "GET", "/leaderboard", NOBODY, PLAIN, PLAIN, OPEN},
-    {Route::BANS, "GET", "/bans", NOBODY, PLAIN, PLAIN, OPEN},
+    {Route::ANY_ROOM, "POST", "/rooms", NOBODY, ROOM_WISH, GRANTED_ROOM},
+    {Route::MATCHMAKE, "POST", "/rooms/matchmake", GUEST, ROOM_WISH, GRANTED_ROOM},
+    {Route::CREATE_ROOM, "POST", "/rooms/create", GUEST, NEW_ROOM, GRANTED_ROOM, true, true},
+    {Route::JOIN_ROOM, "POST", "/rooms/join", GUEST, ROOM_TARGET, GRANTED_ROOM, true, true},
+    {Route::LAST_ROOM, "GET", "/api/v1/rooms/reconnect-check", RETURNING, PLAIN, GRANTED_ROOM},
+    {Route::ROOM, "GET", "/api/v1/rooms/{}", NOBODY, PLAIN, GRANTED_ROOM},
+    {Route::LEAVE_ROOM, "POST", "/api/v1/rooms/{}/leave", PLAYING},
+    {Route::KICK_PLAYER, "POST", "/rooms/{}/kick", HOST, KICK, GRANTED_ROOM},
+    {Route::FINISH_MATCH, "POST", "/api/v1/rooms/{}/finish", PLAYING, PLAIN, GRANTED_ROOM},
+    {Route::REMATCH, "POST", "/rooms/{}/rematch", ACCOUNT, PLAIN, GRANTED_ROOM},
+    {Route::GAME_CONFIG, "GET", "/game-config", NOBODY, PLAIN, Message::GAME_CONFIG, OPEN, false, NO_CONTENT},
+    {Route::REGISTER_PUSH, "POST", "/notifications/register-token", DEVICE, PLAIN, PLAIN, OPEN, false, NO_AGENT},
+    {Route::UNREGISTER_PUSH, "POST", "/notifications/unregister-token", DEVICE, PLAIN, PLAIN, OPEN, false, NO_AGENT},
+    {Route::CLIENT_LOG, "POST", "/notifications/client-log", DEVICE, PLAIN, PLAIN, OPEN, false, NO_TOKEN},
+    {Route::APP_OPEN, "POST", "/analytics/app-open", DEVICE, PLAIN, PLAIN, OPEN, false, NO_VERSION},
+    {Route::REPORT, "POST", "/api/v1/moderation/report", REPORTER, Message::REPORT, PLAIN, true, false, NO_VERSION},
+    {Route::BLOCK, "POST", "/api/v1/moderation/block", BLOCKER, Message::BLOCK, PLAIN, true, false, NO_VERSION},
+    {Route::UNBLOCK, "POST", "/api/v1/moderation/unblock", BLOCKER, Message::BLOCK, PLAIN, true, false, NO_VERSION},
+    {Route::BLOCKS, "GET", "/api/v1/moderation/blocks", ACCOUNT, PLAIN, BLOCK_LIST, true, false, NO_VERSION},
+    {Route::BLOCKED, "GET", "/api/v1/moderation/blocked", ACCOUNT, PLAIN, BLOCK_LIST},
+    {Route::LEADERBOARD, "GET", "/leaderboard", NOBODY, PLAIN, RANKING, OPEN, false, NO_HEADERS},
+    {Route::BANS, "GET", "/bans", NOBODY, PLAIN, BAN_LIST, OPEN, false, NO_HEADERS},
 };
 // clang-format on
 

@@ -6,6 +6,7 @@
 enum class Route : uint8_t {
   REGISTER,
   SIGN_IN,
+  GUEST_ACCOUNT,
   RECOVER_PASSWORD,
   LOCK_ACCOUNT,
   SIGN_OUT,
@@ -15,6 +16,7 @@ enum class Route : uint8_t {
   VERIFY_APPLE,
   ITEM_BOUGHT,
   LIST_ROOMS,
+  ANY_ROOM,
   MATCHMAKE,
   CREATE_ROOM,
   JOIN_ROOM,
@@ -33,27 +35,31 @@ enum class Route : uint8_t {
   BLOCK,
   UNBLOCK,
   BLOCKS,
+  BLOCKED,
   LEADERBOARD,
   BANS,
 };
 inline constexpr int ROUTES = int(Route::BANS) + 1;
 
-enum Asker : uint8_t {  // by which ids he makes himself known
-  NOBODY,
-  DEVICE,     // device_id: the installation
-  ACCOUNT,    // device_id: the account
-  IN_A_ROOM,  // device_id and email, as rooms know him
-  ALL_IDS,    // device_id as rooms know him, alt_device_id the account, player_id the installation
+enum Headers : uint8_t {
+  NO_HEADERS = 0,
+  CONTENT_TYPE = 1,
+  ACCEPT = 2,
+  USER_AGENT = 4,
+  VERSION = 8,  // the game's, and the system
+  BEARER = 16,
+  ALL_HEADERS = 31,
 };
 
 struct RouteRow {
   Route route;
   const char* method;
   const char* path;  // {} is the room's id
-  Asker asker = NOBODY;
+  Asker asker = Asker::NOBODY;
   Message asks = Message::PLAIN, answers = Message::PLAIN;
   bool needs_login = true;
   bool repeats_token = false;  // in the record, as auth_token
+  int headers = ALL_HEADERS;
 };
 const RouteRow& row_of(Route);
 

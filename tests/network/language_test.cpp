@@ -73,7 +73,7 @@ TEST(RoomNews, are_read_flat_or_wrapped) {
       {"{", {}},
   };
   for (const auto& it : CASES) {
-    const auto news = read_news(it.frame);
+    const auto news = read_news(it.frame, TO_GAME);
     ASSERT_EQ(news ? std::optional(news->event) : std::nullopt, it.event) << it.frame;
     if (news) EXPECT_EQ(news->record.text(it.key), it.value) << it.frame;
   }
@@ -85,7 +85,11 @@ TEST(ListedRoom, has_no_holes) {
   EXPECT_EQ(bare.mode, "1v1");
   EXPECT_EQ(bare.host_nickname, "Piloto");
   const ListedRoom full = read_listed_room(
-      *Record::read(R"({"team_size": 9, "cur": 3, "status": "privada", "rule": "tag", "host": " Bia "})"), 0);
+      inwards(
+          Message::LISTED_ROOM,
+          *Record::read(
+              R"({"team_size": 9, "cur": 3, "status": "privada", "rule": "tag", "host": " Bia "})")),
+      0);
   EXPECT_EQ(full.mode, "4v4");
   EXPECT_EQ(full.max_players, 8);
   EXPECT_EQ(full.player_count, 3);

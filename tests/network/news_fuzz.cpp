@@ -6,12 +6,14 @@
 // again.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   const std::string text(reinterpret_cast<const char*>(data), size);
-  if (const auto news = read_news(text)) {
-    const auto again = read_news(written(news->event, news->room_id, news->record, news->timestamp_ms));
-    if (!again || again->event != news->event) __builtin_trap();
-  }
+  for (const Way way : {TO_SERVER, TO_GAME})
+    if (const auto news = read_news(text, way)) {
+      const auto again =
+          read_news(written(news->event, news->room_id, news->record, news->timestamp_ms), way);
+      if (!again || again->event != news->event) __builtin_trap();
+    }
   if (const auto record = Record::read(text)) {
-    const ListedRoom room = read_listed_room(*record, 0);
+    const ListedRoom room = read_listed_room(inwards(Message::LISTED_ROOM, *record), 0);
     if (room.team_size < 1 || room.team_size > TEAM_SEATS || room.host_nickname.empty()) __builtin_trap();
     NetworkLog::masked(*record);
   }

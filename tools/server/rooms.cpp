@@ -87,7 +87,7 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) co
 }
 
 void Rooms::tell(const Door::Guest& line, const Room& room, RoomEvent event, Record record) const {
-  if (line) line->send(written(event, room.id, record, std::floor(now(REAL) * 1000)));
+  if (line) line->send(written(event, room.id, record, int64_t(now(REAL) * 1000)));
 }
 
 void Rooms::tell_all(const Room& room, RoomEvent event, const Record& record) const {
@@ -331,7 +331,7 @@ void Rooms::end_session(const std::string& player_id, const Record& notice) {
 }
 
 void Rooms::said(const Door::Guest& line, const std::string& frame) {
-  const auto news = read_news(frame);
+  const auto news = read_news(frame, TO_SERVER);
   if (!news) return;
   for (const auto& room : _rooms)
     for (Member& member : room->members)

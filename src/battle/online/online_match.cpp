@@ -86,12 +86,16 @@ void OnlineMatch::take(const MatchEvent& event) {
       return take_result(its);
     case RoomEvent::MATCH_SNAPSHOT:
       return take_snapshot(its);
+    case RoomEvent::PLAYER_ABANDONED:
     case RoomEvent::PARTICIPANT_LEFT:
       if (const std::optional<Seat> seat = read_seat(its, "slot_idx"))
         rules.eliminate_disconnected_participant(*seat);
       return;
     case RoomEvent::MATCH_OVER:
       if (const auto verdict = read_winner(its)) rules.end_by_result(verdict->winner);
+      return;
+    default:
+      return;  // nothing else waits
   }
 }
 
