@@ -1,6 +1,7 @@
 #include "battle/battle_arena.h"
 
 #include <chrono>
+#include <set>
 
 #include "battle/edge_signs.h"
 
@@ -13,10 +14,23 @@ Seconds clock_now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+std::set<MobileId> mobiles_in(const MatchSetup& setup) {
+  std::set<MobileId> all;
+  for (const Seat seat : ALL_SEATS) {
+    if (!setup.plays(seat)) continue;
+    const RosterEntry& his = setup.seats[seat];
+    all.insert(his.character_id);
+    if (setup.mode == MatchRuleMode::TAG && his.secondary_character) all.insert(*his.secondary_character);
+  }
+  return all;
+}
+
 }  // namespace
 
-std::vector<std::string> BattleArena::pictures(const MapData& map) {
+std::vector<std::string> BattleArena::pictures(const MatchSetup& setup, const MapData& map) {
   std::vector<std::string> all = pictures_of(map);
+  for (const MobileId mobile : mobiles_in(setup))
+    for (const std::string& it : ShotLights::pictures(mobile)) all.push_back(it);
   all.emplace_back("src/shaders/hex_shield.glsl");
   for (const auto& more : {Explosions::pictures(), ThorUnit::pictures(), PilotSouls::pictures()})
     all.insert(all.end(), more.begin(), more.end());
@@ -49,7 +63,8 @@ BattleArena::BattleArena(
       _strikes(
           _match->cannon, [this] { return _thor->sight(); }, *_camera, services.sound, services.random),
       _shots(_match->shots, services.stage),
-      _explosions(_match->shots),
+      _explosions(_match->shots, design_island(map).look.terrain_color),
+      _marks(_match->shots),
       _souls([this] {
         const Camera view = _camera->view();
         return view.centre.y - size().y / 2 / view.zoom;
@@ -165,7 +180,7 @@ Part BattleArena::picture() {
           _sight ? _sight() : Part(),
           _fighters,
           part({.lay = POINT, .order = 30}, _shots),
-          part({.lay = POINT, .order = 45}, _explosions),
+          part({.lay = POINT, .order = 45}, _explosions, _marks),
           part({.lay = POINT, .order = 46}, _souls),
           part({.lay = POINT, .order = 47}, _strikes),
           part({.lay = POINT, .order = 5}, _scenery->before(_match->field.effective_wind())),

@@ -13,6 +13,7 @@
 #include "battle/sky_log.h"
 #include "projectiles/explosions.h"
 #include "projectiles/shot_lights.h"
+#include "projectiles/shot_marks.h"
 #include "world/backdrop.h"
 #include "world/climate.h"
 #include "world/sky_strikes.h"
@@ -23,7 +24,7 @@
 class BattleArena : public Widget {
  public:
   // What has to be ready before it's seen.
-  static std::vector<std::string> pictures(const MapData&);
+  static std::vector<std::string> pictures(const MatchSetup&, const MapData&);
   static std::vector<PilotAvatarComposer::Seat> pilots(const MatchSetup&);
 
   BattleArena(const Services&, const MatchSetup&, const MapData&, const MakeBotMinds&);
@@ -83,6 +84,7 @@ class BattleArena : public Widget {
   const Own<SkyStrikes> _strikes;
   const Own<ShotLights> _shots;
   const Own<Explosions> _explosions;
+  const Own<ShotMarks> _marks;
   const Own<PilotSouls> _souls;
   const Own<CombatText> _texts;
   const Own<BattlePopups> _popups;

@@ -12,8 +12,7 @@ constexpr double LEAVES_SHOOTER = 700;  // until then he's seen too
 constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 85;
 constexpr double CLOSE_TO_WINNER = 1.35;
 constexpr float LOWEST_SIGHT = 560, BESIDE = 120;
-constexpr PillarColours RETURNS[] = {
-    {{0x38d9ff, 0.36}, {0xa5f3fc, 0.6}}, {{0xffbf2e, 0.36}, {0xfef08a, 0.6}}};
+constexpr Colour RETURNS[][2] = {{0x38d9ff, 0xa5f3fc}, {0xffbf2e, 0xfef08a}};
 
 // Whatever burrows or falls, those who stand on the ground stay in sight.
 Vec with_ground(Vec place) {
@@ -96,7 +95,7 @@ void BattleArena::follow_shot(const ProjectileBase& shot) {
 void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   const ShotSetup& it = shot.setup();
   const Vec at = shot.position(), sight = with_ground(at);
-  if (blast.has_sky_pillar) _strikes->spawn_celestial_sky_pillar(at);
+  if (const auto pillar = pillar_of(it, blast)) _strikes->spawn_celestial_sky_pillar(at, *pillar);
   if (blast.is_bounce) return;
   const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
                         it.explosion_radius >= HEAVY_RADIUS;
@@ -109,7 +108,8 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
 }
 
 void BattleArena::show_arrival(const VehicleBase& it) {
-  _strikes->spawn_celestial_sky_pillar(it.place(), RETURNS[size_t(it.team())]);
+  const auto& [outer, inner] = RETURNS[size_t(it.team())];
+  _strikes->spawn_celestial_sky_pillar(it.place(), {.colours = {outer, inner}});
 }
 
 // First it's seen how he died, and then that he's back.

@@ -21,7 +21,7 @@ BattleHud::Around around(BattleArena& arena) {
 }  // namespace
 
 std::vector<std::string> BattleScreen::pictures(const MatchSetup& setup, const MapData& map) {
-  std::vector<std::string> all = BattleArena::pictures(map);
+  std::vector<std::string> all = BattleArena::pictures(setup, map);
   for (const std::string& it : BattleHud::pictures(setup)) all.push_back(it);
   return all;
 }

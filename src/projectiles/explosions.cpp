@@ -2,6 +2,8 @@
 
 #include "engine/controls.h"
 #include "kit/light.h"
+#include "projectiles/shot_looks.h"
+#include "world/island_looks.h"
 #include "world/passing.h"
 
 struct Explosions::Kind {
@@ -23,9 +25,10 @@ constexpr int CELL = 256, FRAMES = 16;
 constexpr double FRAMES_A_SECOND = 30;
 constexpr Seconds FLASH = 0.09, LIGHT = 0.42, RING = 0.32, SPARKS = 0.55, SMOKE = 1.1;
 
+constexpr Seconds SALVO = 0.5, RUBBLE = 0.66;
+
 struct Ring {
-  double width;
-  void paint(Painter p) const { p.ring(0, 100, {.colour = WHITE, .width = width}); }
+  void paint(Painter p) const { p.ring(0, 100, {.colour = WHITE, .width = 10}); }
 };
 
 struct Frame {
@@ -46,11 +49,22 @@ std::vector<std::string> Explosions::pictures() {
   return all;
 }
 
-Explosions::Explosions(const Projectiles& shots) {
-  listen(shots.blasted, [this](const ProjectileBase& shot, const Blast&) {
+Explosions::Explosions(const Projectiles& shots, Colour rock) : _rock(rock) {
+  listen(shots.blasted, [this](const ProjectileBase& shot, const Blast& blast) {
     const ShotSetup& it = shot.setup();
-    const Kind& kind = it.is_force_empowered ? EMPOWERED : KINDS[size_t(it.damage_type)];
-    pass_by(_explosions, {shot.position(), it.explosion_radius, &kind, now()}, SMOKE);
+    const bool is_one_of_many = std::ranges::any_of(
+        _explosions, [this](const Explosion& other) { return now() - other.since < SALVO; });
+    pass_by(
+        _explosions,
+        {.at = shot.position(),
+         .radius = it.explosion_radius,
+         .crater = blast.crater_radius,
+         .kind = it.is_force_empowered ? &EMPOWERED : &KINDS[size_t(it.damage_type)],
+         .weapon = colour_of(it.effect),
+         .flashes = !is_one_of_many,
+         .since = now(),
+         .number = ++_count},
+        SMOKE);
   });
 }
 
@@ -65,7 +79,7 @@ Part Explosions::explosion(const Explosion& it) const {
   const int frame = int(age * FRAMES_A_SECOND);
   return part(
       {.at = it.at, .lay = POINT, .visible = age < SMOKE},
-      who(it.since),
+      who(it.number),
       part(
           Particles{
               .amount = 9,
@@ -84,7 +98,7 @@ Part Explosions::explosion(const Explosion& it) const {
           {.lay = POINT, .visible = age < LIGHT, .scale = light, .alpha = 1 - quad_out(age / LIGHT)}),
       part(Frame{it.kind->sheet, frame, size}, {.lay = POINT, .visible = frame < FRAMES}),
       part(
-          Ring{18 * (1 - straight(age / RING))},
+          Ring{},
           {.lay = POINT,
            .visible = age < RING,
            .scale = it.radius / 100 * mix(0.5, 2.1, quad_out(age / RING)),
@@ -92,7 +106,7 @@ Part Explosions::explosion(const Explosion& it) const {
       part(
           Glow{100, WHITE},
           {.lay = POINT,
-           .visible = age < FLASH,
+           .visible = it.flashes && age < FLASH,
            .scale = light * 0.9,
            .alpha = 0.8 * (1 - straight(age / FLASH))}),
       Particles{
@@ -104,5 +118,32 @@ Part Explosions::explosion(const Explosion& it) const {
           .spread = PI,
           .speed = {90, 260 + it.radius * 2},
           .size = {2.5, 5.5},
-          .colours = {WHITE, it.kind->spark, {it.kind->spark, 0.0}}});
+          .colours = {WHITE, it.kind->spark, {it.kind->spark, 0.0}}},
+      it.crater > 0 ? rubble(it) : Part());
+}
+
+// Every third stone has a glint of the weapon.
+Part Explosions::rubble(const Explosion& it) const {
+  const int stones = int(std::clamp(std::round(it.crater / 7.8), 6.0, 12.0));
+  const double force = std::clamp(it.crater / 56, 0.82, 1.32);
+  const auto flying = [&](int amount, Colour colour) {
+    return Particles{
+        .amount = amount,
+        .life = RUBBLE,
+        .burst = 1,
+        .again = false,
+        .area = {0.7 * it.crater, 6},
+        .pull = {0, 920},
+        .direction = -PI / 2,
+        .spread = 0.36 * PI,
+        .spin = 12,
+        .speed = Vec(215, 385) * force,
+        .size = {11, 21},
+        .colours = {colour, colour, colour.faded(0)},
+        .picture = {.path = CHUNK}};
+  };
+  return part(
+      {.lay = POINT, .order = 1},
+      flying(stones - stones / 3, _rock.mixed(WHITE, 0.12)),
+      flying(stones / 3, it.weapon.mixed(_rock, 0.35)));
 }

@@ -2,43 +2,41 @@
 
 #include "engine/stage.h"
 #include "projectiles/rules/projectiles.h"
+#include "projectiles/warheads.h"
 
-// Shots as glowing dots that draw a trail behind them. It lies in the world. What flew on is seen between two
-// ticks too; a trail that nobody draws any more burns down from its old end.
+// Shots as they fly, each with the ribbons that it draws. Those lie in the world. What flew on is seen
+// between two ticks too; ribbons that nobody draws any more burn down from their old end.
 class ShotLights : public Widget {
  public:
-  ShotLights(const Projectiles& shots, const Stage& stage);
+  ShotLights(const Projectiles& shots, const Stage& stage) : _shots(shots), _stage(stage) {}
 
   void leaves(const ProjectileBase&, Vec mouth);  // of the drawn weapon. It's soon where it really flies
   void follow(double zoom);                       // after each tick. From afar a shot is drawn larger
   Vec place(const ProjectileBase&) const;
 
+  static std::vector<std::string> pictures(MobileId);  // of its weapons
+
  private:
-  struct Trail {
+  struct Flying {
     int shot;
-    Colour colour;
-    double size;
-    DamageType type;
-    std::vector<Vec> points;  // the oldest first
-    Vec aside = {};           // of its true way, from where it left
-    int flown = 0;
-    bool is_drawn = true;
+    ShotSetup setup;  // as it was in the last tick
+    Vec before, at, velocity, aside;
+    int ticks = 0, gone = 0;  // that it has been seen; and since then, while its light still hangs in the air
+    bool burrows = false, tumbles = false, rests = false;
+    std::vector<Vec> way;  // the oldest first. None below ground
   };
 
-  struct Pause {  // of a shot for which time stands still at its highest point
-    Vec at;
-    Seconds since;
-  };
+  Flying& find(const ProjectileBase&);
+  static void move(Flying&, const ProjectileBase&);
+  static void burn_down(Flying&);
+  Vec between(const Flying& it) const { return it.before + (it.at - it.before) * _stage.between_steps(); }
 
-  Trail& trail_of(const ProjectileBase&);
   Part picture() override;
-  Part trail(const Trail&) const, light(const ProjectileBase&) const, ring(const Pause&) const;
+  Part flying(const Flying&) const, weapon(const Flying&) const, item(const Flying&) const;
+  static Vec sway(const Flying&);
 
   const Projectiles& _shots;
   const Stage& _stage;
-  std::vector<Trail> _trails;
-  std::vector<Pause> _pauses;
+  std::vector<Flying> _flying;
   double _larger = 1;
 };
-
-Colour light_of(const ShotSetup&);

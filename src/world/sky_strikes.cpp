@@ -6,9 +6,10 @@
 
 namespace {
 
-constexpr Seconds BEAM = 0.42, BEAM_SWELLS = 0.18, PILLAR = 0.45, PILLAR_SWELLS = 0.22, BOLT = 0.3;
+constexpr Seconds BEAM = 0.42, BEAM_SWELLS = 0.18, PILLAR = 0.45, BOLT = 0.3;
 constexpr Seconds SPARKS = 0.5;
 constexpr double STRIKE_SHAKE = 26, LIGHTNING_SHAKE = 8;
+constexpr double CORE = 0.2;  // of a pillar's width
 constexpr double PILLAR_TOP = -160, BOLT_TOP = -50;
 
 double fading(Seconds age, Seconds life) {
@@ -45,9 +46,8 @@ struct Flash {  // where it hits
 };
 
 struct Light {
-  double height;
-  PillarColours colours;
-  double swollen;
+  std::vector<Colour> colours;
+  float width, height;
 
   void paint(Painter p) const {
     const Vec bend = {0, -height * 0.6}, top = {0, -height};
@@ -55,11 +55,11 @@ struct Light {
       shine(p, {}, bend, width, colour, colour);
       shine(p, bend, top, width, colour, colour.faded(0));
     };
-    const double outer = mix(96, 128, swollen);
-    line(p.glowing(), colours.outer.faded(2), 1.6 * outer);
-    line(p, colours.mid.faded(1.3), 74);
-    line(p, WHITE, 30);
-    shine_around(p.glowing(), {}, {outer, 0.3 * outer}, colours.mid);
+    line(p.glowing(), colours[0].faded(0.6), 1.3 * width);
+    for (size_t i = 0; i < colours.size(); ++i)
+      line(p, colours[i], width * mix(1, CORE, double(i) / double(colours.size())));
+    line(p, WHITE, CORE * width);
+    shine_around(p.glowing(), {}, {0.7f * width, 0.2f * width}, colours.back());
   }
 };
 
@@ -91,12 +91,12 @@ void SkyStrikes::strike(Vec impact, int level) {
   if (BattleCamera* camera = _camera.get()) camera->add_shake(STRIKE_SHAKE);
 }
 
-void SkyStrikes::spawn_celestial_sky_pillar(Vec target, PillarColours colours) {
-  pass_by(_pillars, {target, colours, now()}, PILLAR);
+void SkyStrikes::spawn_celestial_sky_pillar(Vec target, LightPillar light) {
+  pass_by(_pillars, {target, std::move(light), now()}, PILLAR);
 }
 
 void SkyStrikes::strike_lightning(Vec target) {
-  spawn_celestial_sky_pillar(target, {{0x0077ff, 0.34}, {0x77e6ff, 0.75}});
+  spawn_celestial_sky_pillar(target, {.colours = {0x0077ff, 0x77e6ff}});
   std::vector<Vec> points;
   for (Vec at = {target.x + _random.between(-40, 40), BOLT_TOP}; at.y < target.y;
        at += Vec(_random.between(-25, 25), _random.between(30, 60)))
@@ -147,10 +147,14 @@ Part SkyStrikes::beam(const Beam& it) const {
 
 Part SkyStrikes::pillar(const Pillar& it) const {
   const Seconds age = now() - it.since;
-  const double foot = it.target.y + 15;
+  const double foot = it.target.y + 15, height = it.light.height > 0 ? it.light.height : foot - PILLAR_TOP;
   return part(
-      Light{foot - PILLAR_TOP, it.colours, quad_out(age / PILLAR_SWELLS)},
-      {.at = {it.target.x, foot}, .lay = POINT, .visible = age < PILLAR, .alpha = fading(age, PILLAR)});
+      Light{it.light.colours, float(it.light.width), float(height)},
+      {.at = {it.target.x, foot},
+       .lay = POINT,
+       .visible = age < PILLAR,
+       .scale = {mix(1.42, 0.3, quad_in(age / PILLAR)), 1},
+       .alpha = fading(age, PILLAR)});
 }
 
 Part SkyStrikes::bolt(const Bolt& it) const {

@@ -4,8 +4,11 @@
 #include "world/battle_camera.h"
 #include "world/rules/orbital_cannon.h"
 
-struct PillarColours {
-  Colour outer = {0x0088ff, 0.35}, mid = {0x66ddff, 0.72};
+// Light that stands on the ground around a white core. What shines in one place is one pillar, with all its
+// colours in each other: added up, they'd be plain white.
+struct LightPillar {
+  std::vector<Colour> colours = {0x0088ff, 0x66ddff};  // the outermost first
+  double width = 128, height = 0;                      // 0: from the sky
 };
 
 // Draws what falls from the sky: the beam of the satellite's cannon, lightning, and the pillars of light that
@@ -21,7 +24,7 @@ class SkyStrikes : public Widget {
       SoundManager& sounds,
       Random& random);
 
-  void spawn_celestial_sky_pillar(Vec target, PillarColours colours = {});
+  void spawn_celestial_sky_pillar(Vec target, LightPillar = {});
 
  private:
   struct Beam {
@@ -31,7 +34,7 @@ class SkyStrikes : public Widget {
   };
   struct Pillar {
     Vec target;
-    PillarColours colours;
+    LightPillar light;
     Seconds since;
   };
   struct Bolt {

@@ -39,7 +39,7 @@ void battle_frame(benchmark::State& state) {
       MakeBotMinds(initialize_all_match_bots));
   app.stage.shows([&] { return Part(arena); });
   const Own<Loader> loader(app);
-  loader->load(BattleArena::pictures(*maps.load_map("mapa_02")));
+  loader->load(BattleArena::pictures(setup, *maps.load_map("mapa_02")));
   while (!loader->is_done) app.stage.advance(1 / 60.0);
   inside::Composer composer(inside::palette_of(app.stage));
   const auto show = [&] {

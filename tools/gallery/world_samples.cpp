@@ -150,7 +150,7 @@ class Strikes : public Widget {
       co_await seconds(1.5);
       _field->cannon.trigger_random_lightning(_field->ground(300), {});
       _field->strikes->spawn_celestial_sky_pillar(_field->ground(1420));
-      _field->strikes->spawn_celestial_sky_pillar(_field->ground(2000), {{0xff9900, 0.36}, {0xffee55, 0.78}});
+      _field->strikes->spawn_celestial_sky_pillar(_field->ground(2000), {.colours = {0xff9900, 0xffee55}});
       co_await seconds(1.5);
       _field->terrain.apply_craters_snapshot({});
       co_await seconds(0.5);

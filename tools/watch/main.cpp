@@ -45,7 +45,7 @@ class Watched : public Widget {
 
  private:
   Task load() {
-    co_await _app.load(BattleArena::pictures(_map));
+    co_await _app.load(BattleArena::pictures(_setup, _map));
     co_await _avatars.prepare(BattleArena::pilots(_setup));
   }
   Screens::Screen open() {

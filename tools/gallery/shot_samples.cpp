@@ -1,0 +1,200 @@
+#include "gallery.h"
+#include "projectiles/explosions.h"
+#include "projectiles/shot_lights.h"
+#include "projectiles/shot_marks.h"
+
+// What flies from the ten mobiles' weapons, and what it leaves where it hits.
+namespace {
+
+constexpr Fill SKY = {0x5cb4ea, 0xd6eefc}, NIGHT = {0x0d1030, 0x3b2a6c}, ROCK = {0x7c4a32, 0x5a3424};
+constexpr WeaponType WEAPONS[] = {WeaponType::SHOT1, WeaponType::SHOT2, WeaponType::SS};
+
+struct Weapon {
+  MobileId mobile;
+  WeaponType type;
+  const WeaponDefinition& definition() const { return mobile->weapon(type); }
+};
+std::vector<Weapon> all_weapons() {
+  std::vector<Weapon> all;
+  for (const MobileId mobile : MobileId::all())
+    for (const WeaponType type : WEAPONS) all.push_back({mobile, type});
+  return all;
+}
+
+// Each flies alone, and the view with it.
+class Range : public Widget {
+ public:
+  Range(App app, const Weapon& weapon) : _weapon(weapon), _lights(_shots, app.stage) {
+    _weather.set_phase(int(WeatherPhase::DARK_FOG));
+    _mobiles.add({.mobile = weapon.mobile, .place = {200, -2000}});
+    listen(app.stage.step, [this] { step(); });
+  }
+
+ private:
+  void step() {
+    if (_tick++ % 75 == 0) {
+      _shots.clear_flying();
+      const bool burrows = _weapon.definition().is_subterranean;
+      _shots.spawn_single_projectile(
+          {.mobile = _weapon.mobile,
+           .weapon = _weapon.type,
+           .muzzle = {600, burrows ? 560 : 200},
+           .angle = burrows ? 10.0 : -25.0,
+           .force = 520});
+    }
+    _shots.step();
+    _lights->follow(1);
+  }
+  Part picture() override {
+    Vec at = 0;
+    for (const auto& shot : _shots.all())
+      if (at == Vec(0)) at = _lights->place(*shot);
+    return part(
+        Box{_weapon.definition().is_subterranean ? ROCK
+            : int(_weapon.mobile.index()) % 2    ? NIGHT
+                                                 : SKY},
+        {.clips = true},
+        part(
+            {.at = {150, 72}, .across = BEGIN, .down = BEGIN, .lay = POINT},
+            part({.at = at * -1, .lay = POINT, .world = true}, _lights)));
+  }
+
+  const Weapon _weapon;
+  DestructibleTerrain _terrain{{.terrain_points = {{20, 430}, {2820, 430}}}};
+  SatelliteSystem _weather;
+  OrbitalCannon _cannon;
+  Mobiles _mobiles;
+  Projectiles _shots{{_terrain, _weather, _cannon, _mobiles}};
+  Own<ShotLights> _lights;
+  int _tick = 0;
+};
+
+const Sample FLYING(
+    "flying_shots",
+    [](App app) {
+      const auto all = std::make_shared<std::vector<std::unique_ptr<Own<Range>>>>();
+      for (const Weapon& it : all_weapons()) all->push_back(std::make_unique<Own<Range>>(app, it));
+      return [all] {
+        return part({.lay = GRID, .columns = 6}, each(*all, [](const auto& it) {
+                      return part({.least = {213, 144}}, *it);
+                    }));
+      };
+    },
+    0.75);
+
+struct Sky {
+  Own<GlobalGame> game;
+  Own<SoundManager> sounds;
+  Own<BattleCamera> camera;
+
+  explicit Sky(App app)
+      : game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}),
+        sounds(app, *game),
+        camera(app.stage, app.random, [] { return CameraTarget(); }) {}
+};
+
+// A shot falls onto the ground, again and again. The view stays with where it hit.
+class Impacts : public Widget {
+ public:
+  Impacts(App app, Sky& sky, const Weapon& weapon, int age)
+      : _weapon(weapon),
+        _age(age),
+        _explosions(_shots, 0xb4744a),
+        _marks(_shots),
+        _strikes(_cannon, [this] { return _cannon.sight(_weather); }, *sky.camera, *sky.sounds, app.random) {
+    _weather.set_phase(int(WeatherPhase::DARK_FOG));
+    _mobiles.add({.mobile = weapon.mobile, .place = {200, -2000}});
+    if (weapon.definition().is_subterranean)  // it has to meet somebody to explode here
+      _mobiles.add({.seat = Seat{4}, .team = Team::B, .place = {600, 470}})
+          .set_health_authoritative(1e9, 1e9);
+    listen(_shots.blasted, [this](const ProjectileBase& shot, const Blast& blast) {
+      if (const auto light = pillar_of(shot.setup(), blast))
+        _strikes->spawn_celestial_sky_pillar(shot.position(), *light);
+    });
+    listen(app.stage.step, [this] { step(); });
+  }
+
+ private:
+  void step() {
+    if (_tick++ % 90 != 60 - _age) return;
+    _shots.spawn_single_projectile(
+        {.mobile = _weapon.mobile, .weapon = _weapon.type, .muzzle = {600, 400}, .angle = 90, .force = 300});
+    for (int tick = 0; tick < ticks(5) && _shots.in_flight() > 0; ++tick) _shots.step();
+  }
+  Part picture() override {
+    return part(
+        Box{_weapon.mobile.index() % 2 ? NIGHT : SKY},
+        {.clips = true},
+        part(
+            {.at = {106 - 600 * SCALE, 92 - 430 * SCALE},
+             .across = BEGIN,
+             .down = BEGIN,
+             .lay = POINT,
+             .scale = SCALE,
+             .pivot = 0,
+             .world = true},
+            _explosions,
+            _marks,
+            _strikes));
+  }
+
+  static constexpr double SCALE = 0.62;
+  const Weapon _weapon;
+  const int _age;
+  DestructibleTerrain _terrain{{.terrain_points = {{20, 430}, {2820, 430}}}};
+  SatelliteSystem _weather;
+  OrbitalCannon _cannon;
+  Mobiles _mobiles;
+  Projectiles _shots{{_terrain, _weather, _cannon, _mobiles}};
+  Own<Explosions> _explosions;
+  Own<ShotMarks> _marks;
+  Own<SkyStrikes> _strikes;
+  int _tick = 0;
+};
+
+// So many ticks after the blast.
+Sample marks_after(int age, const char* name) {
+  return Sample(
+      name,
+      [age](App app) {
+        const auto sky = std::make_shared<Sky>(app);
+        const auto all = std::make_shared<std::vector<std::unique_ptr<Own<Impacts>>>>();
+        for (const Weapon& it : all_weapons())
+          all->push_back(std::make_unique<Own<Impacts>>(app, *sky, it, age));
+        return [sky, all] {
+          return part({.lay = GRID, .columns = 6}, each(*all, [](const auto& it) {
+                        return part({.least = {213, 144}}, *it);
+                      }));
+        };
+      },
+      1);
+}
+const Sample MARKS[] = {
+    marks_after(5, "shot_marks_begin"), marks_after(13, "shot_marks"), marks_after(24, "shot_marks_end")};
+
+struct Drawn {
+  std::string name;
+  double side;
+  Colour tint = WHITE;
+};
+
+const Sample WARHEADS("warheads", [](App) {
+  std::vector<Drawn> all;
+  constexpr double SIDES[] = {51.2, 57.6, 86.4};
+  for (const Weapon& it : all_weapons())
+    all.push_back({look_of(it.definition().effect).warhead, SIDES[int(it.type) - 1]});
+  for (const char* name : {"meteor_skull", "blade_chakram", "bio_crystal_seed", "origami_star_wing"})
+    all.push_back({name, 51.2, 0x7cd8ff});
+  return [all] {
+    return part(Box{SKY}, {.lay = GRID, .columns = 9}, each(all, [](const Drawn& it) {
+                  const auto shown = [&](double scale) {
+                    return part(
+                        Picture{.path = warhead_picture(it.name.c_str())},
+                        {.least = it.side * scale, .across = CENTRE, .down = CENTRE, .own_tint = it.tint});
+                  };
+                  return part({.least = {142, 178}, .lay = ROW}, shown(1), shown(0.5));
+                }));
+  };
+});
+
+}  // namespace
