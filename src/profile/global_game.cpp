@@ -13,7 +13,6 @@ GlobalGame::GlobalGame(Surroundings around)
                        : get_or_create_identity(around.player_files, around.device, around.random)),
       _file(around.player_files, _phone.vault, around.old_save_key) {
   load_progress();
-  next_match.match_rule_mode = _profile.match_rule_mode;
   setup_lobby_roster(1, true);
 
   listen(around.device.focused, [this](bool is_focused) {
@@ -39,6 +38,8 @@ void GlobalGame::load_progress() {
   const auto save = content.text.empty() ? std::nullopt : Record::read(content.text);
   if (save) {
     _profile = read_profile(*save);
+    next_match.match_rule_mode =
+        find_rule_mode(save->text("match_rule_mode")).value_or(next_match.match_rule_mode);
     log_line(format_text(
         "Progresso carregado! Moedas: {}, Troféus: {}, Selecionado: {}, Gênero: {}",
         coins(),
@@ -53,6 +54,11 @@ void GlobalGame::load_progress() {
 }
 
 // Saving
+
+// A room changes the rules of the next match, and so of all after it: they're saved as they stand there.
+std::string GlobalGame::save() const {
+  return written(_profile).set("match_rule_mode", name_of(next_match.match_rule_mode)).written();
+}
 
 void GlobalGame::tell_stats() {
   profile_stats_changed(coins(), gems(), player_level(), player_xp());
@@ -88,7 +94,7 @@ Task GlobalGame::write_saves() {
 
 Task GlobalGame::store() {
   const int change = _changes;
-  _stands = co_await aside(_file.writing(written(_profile).written()));
+  _stands = co_await aside(_file.writing(save()));
   if (_stands) _stored = std::max(_stored, change);
   log_line(
       _stands ? "Progresso do jogador gravado com sucesso localmente."
@@ -96,7 +102,7 @@ Task GlobalGame::store() {
 }
 
 void GlobalGame::wait_for_disk() {
-  if (_changes != _stored && _file.write(written(_profile).written())) _stored = _changes;
+  if (_changes != _stored && _file.write(save())) _stored = _changes;
 }
 
 // Settings
@@ -122,7 +128,7 @@ void GlobalGame::set_volumes(double bgm_percent, double sfx_percent) {
 }
 
 void GlobalGame::set_match_rule_mode(MatchRuleMode mode) {
-  _profile.match_rule_mode = next_match.match_rule_mode = mode;
+  next_match.match_rule_mode = mode;
   save_progress();
 }
 

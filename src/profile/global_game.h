@@ -122,6 +122,7 @@ class GlobalGame : public Living {
 
  private:
   void load_progress();
+  std::string save() const;
   void change(int Numbers<int>::* number, int by);
   void wear(AvatarItemId);
   RewardClaimResult pay(const RewardClaimResult&);

@@ -67,7 +67,6 @@ struct ServerCopy {
 // What somebody has set on this phone: it stays, whoever signs in.
 struct PhoneSettings {
   int opponent_target_level = 0;  // of all opponents; 0: as it comes
-  MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
   double bgm_volume_percent = 85, sfx_volume_percent = 90;
   bool haptics_enabled = true, battery_saver_mode = false;
 };

@@ -42,6 +42,7 @@ TEST(GlobalGame, finds_everything_again_after_the_end) {
   EXPECT_EQ(written(after.profile()).written(), saved.written());
   EXPECT_EQ(after.get_equipped_avatar().body, AvatarItemId("body_pirate_vest"));
   EXPECT_EQ(after.player_level(), 4);
+  EXPECT_EQ(after.next_match.match_rule_mode, MatchRuleMode::TAG);
   EXPECT_EQ(after.next_match.local_player().character_id, MobileId("sky_diver"));
   const std::vector<std::string> deck = {"dual", "teleport", "dual_plus", "energy_kit"};
   EXPECT_EQ(BattleItems::texts_of(after.profile().equipped_battle_items), deck);
