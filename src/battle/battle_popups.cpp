@@ -37,7 +37,7 @@ BattlePopups::BattlePopups(Schedule& schedule, const Match& match, CombatText& t
   const GameManager& rules = match.rules;
   listen(rules.turn_started, [this](Seat seat) {
     const CombatantState& his = _match.combatants[seat];
-    tell("▶ VEZ DE: " + his.label, seat, TURN_ABOVE, his.is_local_human ? GOLD : CYAN);
+    tell("▶ VEZ DE: " + his.label, seat, TURN_ABOVE, his.is_steered_here() ? GOLD : CYAN);
   });
   listen(rules.turn_timed_out, [this](Seat seat) {
     tell(format_text("TEMPO ESGOTADO (+{} Delay)", GameManager::TIMEOUT_DELAY), seat, 60, RED);
@@ -91,10 +91,8 @@ void BattlePopups::watch(const VehicleBase& mobile) {
   });
   listen(mobile.healed, [rise](double amount) { rise(format_text("+{:.0f} ❤️", amount), GREEN, 19); });
   listen(mobile.regained, [rise](const Hull::Regained& it) {
-    if (it.shield >= 1)
-      rise(format_text("+{:.0f} 🛡️", std::floor(it.shield)), 0x00ffff, 15, BESIDE_TURN_SIGN);
-    if (it.health >= 1)
-      rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15, BESIDE_TURN_SIGN);
+    if (it.shield >= 1) rise(format_text("+{:.0f} 🛡️", std::floor(it.shield)), 0x00ffff, 15, BESIDE_TURN_SIGN);
+    if (it.health >= 1) rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15, BESIDE_TURN_SIGN);
   });
   listen(mobile.guarded, [rise] { rise("BUNGEE GUARD!", GOLD, 16); });
   listen(mobile.tag_mobile_swapped, [this, &mobile](MobileId now, MobileId) {
@@ -112,8 +110,7 @@ void BattlePopups::watch(const CombatBonuses& bonuses) {
 
 void BattlePopups::tell_return(Seat seat) {
   const Team team = _match.mobiles[seat]->team();
-  const std::string text =
-      format_text("🪂 RENASCEU! ({} ❤️ RESTANTES)", _match.rules.score_lives(team));
+  const std::string text = format_text("🪂 RENASCEU! ({} ❤️ RESTANTES)", _match.rules.score_lives(team));
   tell(text, seat, 125, team == Team::A ? 0x38bdf8 : 0xfbbf24);
 }
 

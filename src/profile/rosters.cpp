@@ -79,6 +79,9 @@ void seat_local_player(NextMatch& match, const Pilot& pilot) {
   RosterEntry& entry = match.local_player();
   if (entry.is_bot) return;
   entry.level = pilot.level;
+  if (!match.is_online_room_match)  // the only people here are allies whom he steers, too
+    for (RosterEntry& ally : match.seats)
+      if (!ally.is_bot) ally.level = pilot.level;
   entry.character_id = pilot.mobile;
   entry.secondary_character = pilot.secondary_mobile;
   entry.battle_items = pilot.battle_items;
@@ -88,20 +91,12 @@ void seat_local_player(NextMatch& match, const Pilot& pilot) {
 OfflineTeamSwitchResult switch_local_player_team_offline(
     NextMatch& match, const Pilot& pilot, Random& random) {
   const Seat from = match.local_player_slot_idx;
-  const bool was_host = match.is_local_player_room_host();
   const std::optional<Seat> seat = switch_team(match, from);
   if (!seat) return {false, from, from};
-  const Seat to = *seat;
-
-  RosterEntry &player = match.seats[to], &bot = match.seats[from];
-  player.display_name = shown_name(pilot, to);
-  player.is_connected = true;
-  player.is_ready |= was_host;
-  player.abandoned = player.kicked_by_host = false;
-  if (needs_name(bot, pilot)) give_name(bot, new_names(match, pilot, random, 1)[0]);
-  bot.is_connected = bot.is_ready = true;
+  match.seats[from].is_connected = match.seats[from].is_ready = true;
+  seat_everyone_offline(match, pilot, random);  // other allies than before are steered by hand
   sync_bots_to_human_average_level(match, pilot.level);
-  return {true, from, to};
+  return {true, from, *seat};
 }
 
 void randomize_bot_mobiles(NextMatch& match, const Pilot& pilot, Random& random) {

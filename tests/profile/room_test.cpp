@@ -54,6 +54,18 @@ TEST(Rosters, change_teams_with_the_first_bot) {
   EXPECT_EQ(lobby.match.local_player_slot_idx, Seat{4});
 }
 
+TEST(Rosters, let_the_player_steer_his_allies_wherever_he_sits) {
+  Lobby lobby;
+  lobby.match.manual_control_all_allies = true;
+  lobby.pilot.level = 9;
+  Rosters::setup_lobby_roster(lobby.match, lobby.pilot, lobby.random, 2, true);
+  EXPECT_FALSE(lobby.match.seats[Seat{1}].is_bot);
+  EXPECT_EQ(lobby.match.seats[Seat{5}].level, 9);  // weak allies would weaken him, too
+  ASSERT_TRUE(Rosters::switch_local_player_team_offline(lobby.match, lobby.pilot, lobby.random).ok);
+  EXPECT_TRUE(lobby.match.seats[Seat{1}].is_bot);
+  EXPECT_FALSE(lobby.match.seats[Seat{5}].is_bot);
+}
+
 // Ana hosts from the first seat; others sit where a test puts them.
 struct FullRoom : Lobby {
   FullRoom(int team_size, std::initializer_list<std::pair<Seat, const char*>> others) : Lobby(team_size) {
