@@ -88,7 +88,6 @@ void Impact::bounce() {
 void Impact::teleport_shooter() {
   _shot._has_ended = true;
   report();
-  _shots.projectile_exploded(_shot);
   BattleLog::tell(
       "ProjectileBase [TELEPORT]: Cápsula atingiu o alvo em ({:.1f}, {:.1f}). Teleportando atirador!",
       _shot.position().x,
@@ -109,7 +108,6 @@ void Impact::land_heal_pot(VehicleBase* patient) {
     _shot._flight.position.y -= HEAL_POT_LIFT;
     _shot._previous = _shot.position();
   }
-  _shots.projectile_exploded(_shot);
   _shots.ended(_shot, patient ? ShotEnd::HEALED : ShotEnd::RESTS);
 }
 
@@ -129,7 +127,6 @@ void Impact::trigger_heal_pot_on_vehicle(VehicleBase& patient) {
 void Impact::explode_weapon(VehicleBase* direct) {
   _shot._has_ended = true;
   report();
-  _shots.projectile_exploded(_shot);
   apply_last_modifiers();
 
   Blast blast = {

@@ -231,6 +231,5 @@ void Projectiles::end_without_impact(ProjectileBase& shot, ShotEnd how) {
   VehicleBase* shooter = _field.mobiles[shot._it.shooter];
   if (shooter && how != ShotEnd::LOST)
     shooter->last_shot = {.flight_time = shot._ticks * TICK, .true_elevation = shot._it.true_elevation};
-  projectile_exploded(shot);
   ended(shot, how);
 }

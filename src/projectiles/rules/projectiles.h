@@ -37,8 +37,7 @@ class Projectiles {
   Projectiles(const Projectiles&) = delete;
 
   using Shot = const ProjectileBase&;
-  Signal<Shot> projectile_exploded;  // it's over, and its damage is still to come; never for a bounce
-  Signal<Shot, ShotEnd> ended;       // all is done. Of a heal pot it's told when it comes to rest
+  Signal<Shot, ShotEnd> ended;  // all is done. Of a heal pot it's told when it comes to rest
 
   Signal<Shot> launched, entered_rock, became_unstable, empowered;
   Signal<Shot, bool> left_rock;       // and flies on: through a cliff, or else out of the island from below

@@ -214,7 +214,6 @@ TEST(Flight, ends_once_whatever_gravity_and_wind_do) {
     range.fire(volley);
     ASSERT_THAT(range.told->ends, testing::SizeIs(1)) << it.angle;
     EXPECT_EQ(range.told->ends[0].how, it.end) << it.angle;
-    EXPECT_EQ(range.told->exploded.size(), 1u);
     EXPECT_TRUE(range.told->blasts.empty());
     EXPECT_EQ(range.mobiles[Seat{0}]->last_shot.flight_time > 0, it.has_report);
     range.step(3);

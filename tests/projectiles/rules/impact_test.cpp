@@ -93,7 +93,6 @@ TEST(Impact, bounces_and_weakens) {
     EXPECT_NEAR(blast.crater_radius, 52 * 0.82 * (blast.is_bounce ? 0.55 : 1), 1e-9);
   }
   EXPECT_EQ(bounces, 4);
-  EXPECT_EQ(range.told->exploded.size(), 2u);
   for (const Witness::End& end : range.told->ends) {
     EXPECT_NEAR(end.setup.damage, 370 * 0.5 * 0.64, 1e-9);
     EXPECT_GT(end.place.x, 1450);

@@ -12,7 +12,7 @@ class Witness : public Living {
     Vec place;
     ShotSetup setup;
   };
-  std::vector<int> launched, exploded;
+  std::vector<int> launched;
   std::vector<End> ends;
   std::vector<Blast> blasts;
   std::vector<ShotBonus> bonuses;
@@ -22,7 +22,6 @@ class Witness : public Living {
   Witness(Schedule& schedule, const Projectiles& shots) : Living(schedule) {
     using Shot = Projectiles::Shot;
     listen(shots.launched, [this](Shot shot) { launched.push_back(shot.id()); });
-    listen(shots.projectile_exploded, [this](Shot shot) { exploded.push_back(shot.id()); });
     listen(shots.ended, [this](Shot shot, ShotEnd how) {
       ends.push_back({shot.id(), how, shot.position(), shot.setup()});
     });
