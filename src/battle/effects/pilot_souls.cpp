@@ -99,6 +99,16 @@ std::vector<std::string> PilotSouls::pictures() {
   return {WINGS, "src/shaders/soul.glsl"};
 }
 
+PilotSouls::PilotSouls(std::function<double()> top) : _top(std::move(top)) {
+  fly_on();
+}
+
+// As high as the view moves up meanwhile.
+Task PilotSouls::fly_on() {
+  for (;; co_await next_frame())
+    for (Soul& it : _souls) it.height = std::max(it.height, height_to_leave(it.from));
+}
+
 void PilotSouls::rise(Vec from, std::shared_ptr<const Image> pilot, bool faces_right) {
   pass_by(_souls, {from, std::move(pilot), faces_right, now(), height_to_leave(from)}, LONGEST);
 }
@@ -120,9 +130,7 @@ double PilotSouls::Soul::leaving(Seconds age) const {
   return sine_both((age - duration() + GOES) / GOES);
 }
 
-// A view that moves up meanwhile lets them fly on.
 Part PilotSouls::picture() {
-  for (Soul& it : _souls) it.height = std::max(it.height, height_to_leave(it.from));
   return part({.lay = POINT}, each(_souls, [this](const Soul& it) { return soul(it); }));
 }
 

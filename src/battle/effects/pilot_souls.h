@@ -6,7 +6,7 @@
 // sheds light and feathers. It lies in the world.
 class PilotSouls : public Widget {
  public:
-  explicit PilotSouls(std::function<double()> top) : _top(std::move(top)) {}  // of the glass, in the world
+  explicit PilotSouls(std::function<double()> top);  // of the glass, in the world
   static std::vector<std::string> pictures();
 
   void rise(Vec from, std::shared_ptr<const Image> pilot, bool faces_right);
@@ -25,6 +25,7 @@ class PilotSouls : public Widget {
   };
 
   Part picture() override;
+  Task fly_on();
   Part soul(const Soul&) const, body(const Soul&, Seconds age) const;
   Part feather(const Soul&, Seconds age, int number) const;
   double height_to_leave(Vec from) const;
