@@ -36,6 +36,14 @@ bool is_level(const ColumnTable& columns, double x) {
   return std::abs(get_actual_terrain_angle_at(columns, x)) <= STEEPEST;
 }
 
+bool is_even(const ColumnTable& columns, double x) {
+  constexpr double BESIDE[] = {-64, -32, 32, 64}, MOST_STEP = 40;
+  const double here = columns.get_surface_y_at(x);
+  return is_level(columns, x) && std::ranges::all_of(BESIDE, [&](double aside) {
+           return std::abs(columns.get_surface_y_at(x + aside) - here) <= MOST_STEP;
+         });
+}
+
 double tilt_between(Vec left, Vec right, double part) {
   const double step = std::abs(double(right.y) - left.y);
   if (step > WIDEST_STEP)

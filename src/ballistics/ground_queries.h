@@ -15,6 +15,8 @@ double get_actual_terrain_angle_at(
 
 // Enough for a mobile to be set down there.
 bool is_level(const ColumnTable&, double x);
+// Also to both sides: who is set down beside a hole soon slides into it.
+bool is_even(const ColumnTable&, double x);
 
 // The tilt of a body across two points of the ground, in radians and at most as steep as a chassis goes. Over
 // a ledge it stays flatter: the wheels don't hang down a cliff. Some take only a part of it.

@@ -6,7 +6,6 @@
 namespace {
 
 constexpr double SCAN_STEP = 32;
-constexpr double BESIDE[] = {-64, -32, 32, 64}, MOST_DROP = 40;
 constexpr double APART = 120;  // whoever stands in another can't be told from him, and shares his blows
 constexpr int ATTEMPTS = 60, CHOOSY_ATTEMPTS = 40;
 
@@ -26,12 +25,6 @@ Vec find_respawn_place(
     const double y = columns.find_safe_respawn_ground_y(x);
     return y > 80 && y < 1010;
   };
-  const auto is_even = [&](double x) {  // also to both sides, or he slides down a hole at once
-    const double here = columns.get_surface_y_at(x);
-    return GroundQueries::is_level(columns, x) && std::ranges::all_of(BESIDE, [&](double aside) {
-             return std::abs(columns.get_surface_y_at(x + aside) - here) <= MOST_DROP;
-           });
-  };
   const auto is_free = [&](double x) {
     return std::ranges::none_of(others, [&](double other) { return std::abs(other - x) < APART; });
   };
@@ -40,7 +33,8 @@ Vec find_respawn_place(
   };
   for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
     const double x = std::round(random.between(SPAWN_ZONE.left, SPAWN_ZONE.right));
-    if (carries(x) && (attempt >= CHOOSY_ATTEMPTS || (is_even(x) && is_free(x)))) return landing(x);
+    if (carries(x) && (attempt >= CHOOSY_ATTEMPTS || (GroundQueries::is_even(columns, x) && is_free(x))))
+      return landing(x);
   }
   for (double x = SPAWN_ZONE.left; x <= SPAWN_ZONE.right; x += SCAN_STEP)
     if (carries(x)) return landing(x);
