@@ -16,11 +16,12 @@ struct BotView {
     double health = 0, max_health = 0, shield_hp = 0;
     int delay = 0;
     bool is_bungee_guarded = false;
+    bool has_had_turn = true;
     double defense_multiplier = 1;  // his outfit's
   };
   std::vector<Mobile> mobiles;  // who lives, by seat; the bot too
   Seat seat{0};                 // the bot's own
-  std::optional<Seat> target;   // whom it faces
+  std::optional<Seat> target;   // whom it faces (BotAI::select_target_for_bot)
 
   Vec wind;  // with the weather, like gravity
   double gravity = 400, max_wind = 115;
@@ -83,7 +84,6 @@ class BotThinking {
 class BotMind {
  public:
   virtual ~BotMind() = default;
-  virtual int level() const = 0;  // 1 to 24, for statistics and XP
   virtual std::optional<BattleItemId> decide_instant_item_before_shot(const BotView&) = 0;
   virtual BotMovePlan decide_tactical_movement(const BotView&, bool clean_line) = 0;
   virtual std::unique_ptr<BotThinking> plan_bot_shot_turn_async(const BotView&) = 0;
@@ -94,6 +94,6 @@ using BotMinds = BySeat<std::unique_ptr<BotMind>>;  // by seat; people have none
 
 struct BotSeat {
   Seat seat{0};
-  int level = 1;
+  int level = 1;  // its roster's own
 };
 using MakeBotMinds = std::function<BotMinds(const std::vector<BotSeat>&, int rival_level, uint64_t seed)>;

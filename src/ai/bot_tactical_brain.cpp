@@ -39,7 +39,7 @@ Random BotTacticalBrain::chance(const BotView& view, Purpose purpose) const {
 
 std::optional<BattleItemId> BotTacticalBrain::decide_instant_item_before_shot(const BotView& view) {
   _level.resolve(view.human_levels);
-  return BotAI::decide_instant_item_before_shot(view, level(), view.deck);
+  return BotAI::decide_instant_item_before_shot(view, _level.now(), view.deck);
 }
 
 BotMovePlan BotTacticalBrain::decide_tactical_movement(const BotView& view, bool clean_line) {
@@ -56,7 +56,7 @@ std::unique_ptr<BotThinking> BotTacticalBrain::plan_bot_shot_turn_async(const Bo
   return std::make_unique<TurnThinking>(
       view,
       BotKnowledge{
-          .level = level(),
+          .level = _level.now(),
           .deck = view.deck,
           .memory = _memory,
           .weapon_rolls = chance(view, WEAPON_ROLLS),

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/ballistic_memory.h"
-#include "ai/bot_items.h"
+#include "ai/bot_level.h"
 
 // A bot worth beating. What it does follows from what it sees, its level and its seed. Chance is drawn anew
 // for each turn and each purpose, so that a turn that needed fewer numbers changes no other.
@@ -9,7 +9,6 @@ class BotTacticalBrain : public BotMind {
  public:
   BotTacticalBrain(const BotSeat&, int rival_level, uint64_t seed);
 
-  int level() const override { return _level.now(); }
   std::optional<BattleItemId> decide_instant_item_before_shot(const BotView&) override;
   BotMovePlan decide_tactical_movement(const BotView&, bool clean_line) override;
   std::unique_ptr<BotThinking> plan_bot_shot_turn_async(const BotView&) override;

@@ -6,6 +6,8 @@ constexpr double KILL_BONUS = 1250, FULL_HP = 1200, HP_RATE = 0.18, MOST_HP = 22
 constexpr double MOST_THREAT = 220, DELAY_RATE = 0.25, MOST_NEARNESS = 160, DISTANCE_RATE = 0.07;
 constexpr double CROWDED_WITHIN = 165, CROWDING_RATE = 3.4;
 
+constexpr double FACED_IF_WEAKER = 280;
+
 constexpr double SURE_KILL = 1.04, WORTH_THE_SS = 1.15;
 constexpr double ALLY_IN_FRONT = 195, ALLY_BESIDE_ENEMY = 135;
 constexpr int ALWAYS_SHOT2_FROM = 13, CAREFUL_UP_TO = 8;
@@ -52,6 +54,26 @@ void score(const BotView& view, RankedEnemyEntry& entry, bool ss_available) {
 }  // namespace
 
 namespace BotAI {
+
+std::optional<Seat> select_target_for_bot(const BotView& view) {
+  const BotView::Mobile& bot = view.own();
+  std::optional<Seat> best;
+  double best_score = 0;
+  for (const BotView::Mobile& it : view.mobiles) {
+    if (it.team == bot.team) continue;
+    const double left = it.health + it.shield_hp;
+    double score = left <= FACED_IF_WEAKER ? 360 : std::clamp((1 - left / it.max_health) * 120, 0.0, 120.0);
+    score += std::clamp(140 - std::abs(double(it.place.x) - bot.place.x) * 0.08, 0.0, 140.0);
+    score -= std::clamp((it.delay - bot.delay) * 0.12, -45.0, 60.0);
+    for (const BotView::Mobile& friendly : view.mobiles) {
+      const double distance = (friendly.place - it.place).length();
+      if (friendly.team == bot.team && friendly.seat != bot.seat && distance < 145)
+        score -= (145 - distance) * 3.5;
+    }
+    if (!best || score > best_score) best = it.seat, best_score = score;
+  }
+  return best;
+}
 
 std::vector<RankedEnemyEntry> rank_living_enemies_for_turn(
     const BotView& view, const WeaponProfiles& weapons, bool ss_available) {

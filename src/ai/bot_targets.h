@@ -2,6 +2,10 @@
 
 #include "ai/bot_situation.h"
 
+// A bot chooses its enemy twice. Before it acts it faces one, walks towards him and uses items against him:
+// that must be quick and look natural, so it goes by what anybody sees. Then it weighs all of them by what
+// its weapons would do, and fires at the first whom it can hit. In a match of eight, one shot in six goes to
+// another than whom it faced, as with people who aim, and see something better.
 struct RankedEnemyEntry {
   const BotView::Mobile* enemy;
   double enemy_total_hp;         // with its shield
@@ -13,6 +17,9 @@ struct RankedEnemyEntry {
 };
 
 namespace BotAI {
+
+// Whoever is weak, near, soon on turn, and not beside the bot's own friends.
+std::optional<Seat> select_target_for_bot(const BotView&);
 
 using WeaponProfiles = std::array<WeaponBallisticProfile, 3>;
 

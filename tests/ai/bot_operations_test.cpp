@@ -1,5 +1,6 @@
 #include "ai/ballistic_memory.h"
 #include "ai/bot_items.h"
+#include "ai/bot_level.h"
 #include "ai/bot_movement.h"
 #include "ai/bot_targets.h"
 #include "views.h"

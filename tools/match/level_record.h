@@ -19,7 +19,7 @@ class LevelRecord : public Living {
   LevelRecord(const Match&, std::map<int, LevelFigures>&);
 
  private:
-  LevelFigures& its(Seat seat) { return _figures[_match.bots.mind(seat)->level()]; }
+  LevelFigures& its(Seat seat) { return _figures[_match.combatants[seat].level]; }
   void measure(const ProjectileBase&, ShotEnd);
 
   const Match& _match;

@@ -51,7 +51,7 @@ void TurnLog::begin(Seat seat) {
   for (const Seat other : ALL_SEATS) _left_before[other] = left(other);
   const Vec wind = _match.field.effective_wind();
   _line = format_text("{} {}P {}", _match.rules.turns_started(), number_of(seat), its.mobile()->id);
-  add(" of level {} at {:.0f} {:.0f}", _match.bots.mind(seat)->level(), _start.x, _start.y);
+  add(" of level {} at {:.0f} {:.0f}", _match.combatants[seat].level, _start.x, _start.y);
   add(" with {:.0f}, wind {:.0f} {:.0f}", left(seat), wind.x, wind.y);
 }
 

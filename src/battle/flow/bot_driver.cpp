@@ -1,6 +1,7 @@
 #include "battle/flow/bot_driver.h"
 
 #include "ai/bot_movement.h"
+#include "ai/bot_targets.h"
 
 namespace {
 
@@ -38,7 +39,7 @@ Task BotDriver::play_turn(Seat seat) {
   BotMind& mind = *_minds[seat];
   VehicleBase& bot = *_field.mobile(seat);
   _used_instant_item = false;
-  if (const auto target = select_target_for_bot(seat)) {
+  if (const auto target = view(seat).target) {
     const Vec there = _field.mobile(*target)->place();
     bot.set_facing(there.x >= bot.place().x);
     use_instant_item(seat);
@@ -137,7 +138,6 @@ void BotDriver::fire(Seat seat, BotShotPlan plan) {
 BotView BotDriver::view(Seat seat) const {
   BotView view = {
       .seat = seat,
-      .target = select_target_for_bot(seat),
       .wind = _field.effective_wind(),
       .gravity = _field.effective_gravity(),
       .max_wind = _field.rules.wind().max_wind(),
@@ -168,29 +168,9 @@ BotView BotDriver::view(Seat seat) const {
          .shield_hp = it.hull().shield_hp(),
          .delay = it.delay(),
          .is_bungee_guarded = it.is_bungee_guarded(),
+         .has_had_turn = _field.its(other).turns > 0,
          .defense_multiplier = it.pilot().defense_multiplier});
   }
+  view.target = BotAI::select_target_for_bot(view);
   return view;
-}
-
-// Whoever is weak, near, soon on turn, and not beside the bot's own friends.
-std::optional<Seat> BotDriver::select_target_for_bot(Seat seat) const {
-  const VehicleBase& bot = *_field.mobile(seat);
-  std::optional<Seat> best;
-  double best_score = 0;
-  for (const Seat other : ALL_SEATS) {
-    if (!_field.lives(other) || !_field.are_opponents(seat, other)) continue;
-    const VehicleBase& it = *_field.mobile(other);
-    const double left = it.hull().health() + it.hull().shield_hp();
-    double score = left <= 280 ? 360 : std::clamp((1 - left / it.hull().max_health()) * 120, 0.0, 120.0);
-    score += std::clamp(140 - std::abs(double(it.place().x) - bot.place().x) * 0.08, 0.0, 140.0);
-    score -= std::clamp((it.delay() - bot.delay()) * 0.12, -45.0, 60.0);
-    for (const Seat friendly : ALL_SEATS) {
-      if (friendly == seat || !_field.lives(friendly) || _field.are_opponents(seat, friendly)) continue;
-      const double distance = (_field.mobile(friendly)->place() - it.place()).length();
-      if (distance < 145) score -= (145 - distance) * 3.5;
-    }
-    if (!best || score > best_score) best = other, best_score = score;
-  }
-  return best;
 }

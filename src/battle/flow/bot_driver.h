@@ -16,7 +16,6 @@ class BotDriver : public Living {
   void stop();
   bool think(const Pace&);  // true: nothing is left to think
 
-  const BotMind* mind(Seat seat) const { return _minds[seat].get(); }
   BotView view(Seat) const;  // what a bot would see there, also where somebody plays
 
  private:
@@ -26,8 +25,6 @@ class BotDriver : public Living {
   bool take_step(VehicleBase&, int dir, double length);
   Task aim(Seat seat, BotShotPlan);
   void fire(Seat seat, BotShotPlan);
-
-  std::optional<Seat> select_target_for_bot(Seat seat) const;
 
   MatchField& _field;
   ShotFlow& _flow;

@@ -2,12 +2,13 @@
 
 #include "battle/flow/respawn.h"
 #include "battle/setup/rules/spawning.h"
+#include "catalogue/ranks.h"
 
 static BotMinds make_minds(const MatchSetup& setup, const Combatants& combatants, const MakeBotMinds& make) {
   std::vector<BotSeat> bots;
   for (const Seat seat : ALL_SEATS)
-    if (const CombatantState& its = combatants[seat]; its.plays && its.is_bot)
-      bots.push_back({.seat = seat, .level = its.level});
+    if (combatants[seat].plays && combatants[seat].is_bot)
+      bots.push_back({.seat = seat, .level = Ranks::clamp_level(setup.seats[seat].level)});
   return make(bots, setup.rival_level, uint64_t(setup.private_seed) + 1);
 }
 

@@ -93,12 +93,10 @@ void MatchRewards::pay_xp(PostMatchConfig& config, bool won) {
 }
 
 int MatchRewards::compute_opposing_team_average_level() const {
-  if (_match.setup.rival_level > 0) return _match.setup.rival_level;
   int sum = 0, rivals = 0;
   for (const Seat seat : ALL_SEATS) {
     if (!_match.combatants[seat].plays || !_match.field.are_opponents(seat, _local_seat)) continue;
-    const BotMind* mind = _match.bots.mind(seat);
-    sum += mind ? mind->level() : _match.combatants[seat].level;
+    sum += _match.combatants[seat].level;
     ++rivals;
   }
   return Ranks::clamp_level(int(std::round(double(sum) / rivals)));

@@ -25,7 +25,7 @@ struct SeatPlan {
   bool is_bot = true;
   bool is_local_human = false;   // this device's player
   bool is_remote_human = false;  // he sits at another one
-  int level = 1;
+  int level = 1;                 // a bot's: at which it began
 
   bool is_steered_here() const { return !is_bot && !is_remote_human; }
 };
@@ -35,6 +35,7 @@ struct SeatPlan {
 struct CombatantState : SeatPlan {
   // GameManager's.
   int order_priority = 0;
+  int turns = 0;                           // that he has had, with the one that he has
   std::optional<EliminationReason> ended;  // nothing: he's still in the match
 
   // Arsenal's.

@@ -151,6 +151,7 @@ void GameManager::hand_turn_to(Seat seat) {
       mobile(other).set_delay_authoritative(std::max(0, mobile(other).delay() - delay));
 
   _current = seat;
+  ++its(seat).turns;
   _is_turn_active = true;
   _ticks_left = TURN_TICKS;
   _is_charging = false;

@@ -78,7 +78,7 @@ TEST(Rewards, are_paid_once) {
     EXPECT_EQ(arena.game->coins() - coins, it.coins);
     EXPECT_EQ(arena.game->trophies() - trophies, it.trophies);
     EXPECT_EQ(arena.game->profile().numbers.climbed_xp > xp, it.winner == Team::A);
-    const int bot = arena.match->bots.mind(Seat{4})->level();
+    const int bot = arena.match->combatants[Seat{4}].level;
     EXPECT_EQ(arena.ear->paid[0].xp_delta, Levels::calculate_duel_xp_delta(1, bot, it.winner == Team::A));
     EXPECT_EQ(arena.game->profile().matches_played, 1);
     EXPECT_EQ(arena.game->missions()["mission_play_matches"].progress, 1);

@@ -14,7 +14,7 @@ struct MatchSetup {
   std::optional<Seat> local_seat;  // nothing: nobody plays here, and all seats are bots
   std::string local_nickname;      // of his account; may be empty
   bool is_online = false;
-  int rival_level = 0;  // chosen for all opponents; 0: each has his own
+  int rival_level = 0;  // chosen for all opponents; 0: each has his own, as always online
   WeatherConfig weather;
   std::vector<double> spawn_x_list;  // empty: the match chooses the places
 

@@ -1,5 +1,6 @@
 #include "battle/setup/rules/seat_plan.h"
 
+#include "ai/bot_level.h"
 #include "catalogue/ranks.h"
 
 namespace {
@@ -26,6 +27,19 @@ std::string name_of_other(const MatchSetup& setup, Seat seat) {
   const bool is_duel = setup.team_size == 1;
   if (team_of(seat) == Team::B) return is_duel ? "Tarko_Sniper" : "Rival";
   return is_duel ? "Cap_Vortex" : format_text("Piloto_{}P", number_of(seat));
+}
+
+// Each device comes to the same ones, whoever lets them play.
+void settle_levels_of_bots(BySeat<SeatPlan>& plans, int rival_level) {
+  std::vector<int> people;
+  for (const SeatPlan& it : plans)
+    if (it.plays && !it.is_bot) people.push_back(it.level);
+  for (SeatPlan& it : plans) {
+    if (!it.plays || !it.is_bot) continue;
+    BotLevel level(it.level, rival_level);
+    level.resolve(people);
+    it.level = level.now();
+  }
 }
 
 }  // namespace
@@ -63,5 +77,6 @@ BySeat<SeatPlan> plan_seats(const MatchSetup& setup) {
         .is_remote_human = setup.is_online && !is_bot && !is_local,
         .level = Ranks::clamp_level(entry.level)};
   }
+  settle_levels_of_bots(plans, setup.rival_level);
   return plans;
 }

@@ -76,4 +76,25 @@ TEST(SeatPlans, say_who_sits_where) {
   }
 }
 
+TEST(SeatPlans, give_bots_their_level_alike_on_every_device) {
+  struct Case {
+    bool is_online;
+    std::vector<int> people;  // by seat
+    int rival_level, level;
+  };
+  for (const Case& it : {Case{false, {10}, 0, 20}, {false, {10}, 7, 7}, {true, {10, 15}, 0, 13}})
+    for (const Seat local : {Seat{0}, Seat{1}}) {
+      if (size_t(local) >= it.people.size()) continue;
+      MatchSetup setup = {
+          .team_size = 2, .local_seat = local, .is_online = it.is_online, .rival_level = it.rival_level};
+      for (const Seat seat : ALL_SEATS) {
+        setup.seats[seat].is_bot = size_t(seat) >= it.people.size();
+        setup.seats[seat].level = setup.seats[seat].is_bot ? 20 : it.people[size_t(seat)];
+      }
+      const BySeat<SeatPlan> plans = plan_seats(setup);
+      EXPECT_EQ(plans[Seat{4}].level, it.level);
+      EXPECT_EQ(plans[local].level, it.people[size_t(local)]);
+    }
+}
+
 }  // namespace
