@@ -12,6 +12,21 @@ constexpr double LOST_UNDER_COLUMN = 16;
 constexpr double RESCUE_LEFT_X = 80, RESCUE_RIGHT_X = 2760, RESCUE_Y = 380, RESCUE_STEP = 40;
 constexpr double RESCUE_HEIGHT = 22;
 
+// The nearest ground that is even, or else any that carries him. The nearest of all would be the hole's rim.
+Vec place_of_rescue(const ColumnTable& columns, double fallen_at) {
+  const auto within = [](double x) { return std::clamp(x, RESCUE_LEFT_X, RESCUE_RIGHT_X); };
+  const double here = within(fallen_at);
+  for (const bool must_be_even : {true, false})
+    for (double aside = 0; aside <= RESCUE_RIGHT_X; aside += RESCUE_STEP)
+      for (const double x : {within(here - aside), within(here + aside)}) {
+        const double ground = GroundQueries::get_actual_terrain_height_at(columns, x);
+        const bool carries = ground > 60 && ground < 1040 && columns.has_true_support_below_tank(x, ground);
+        if (carries && (!must_be_even || GroundQueries::is_even(columns, x)))
+          return {x, ground - RESCUE_HEIGHT};
+      }
+  return {here, RESCUE_Y};
+}
+
 }  // namespace
 
 void GameManager::look_for_falls() {
@@ -41,21 +56,8 @@ bool GameManager::has_fallen(const VehicleBase& it) const {
   return place.y >= (bottom > 80 ? std::min(ABYSS_Y, bottom + LOST_UNDER_COLUMN) : ABYSS_Y);
 }
 
-// Onto the nearest ground that carries him.
 void GameManager::rescue(VehicleBase& it) {
-  const ColumnTable& columns = _terrain.columns();
-  const auto within = [](double x) { return std::clamp(x, RESCUE_LEFT_X, RESCUE_RIGHT_X); };
-  const double here = within(it.place().x);
-  Vec place = {here, RESCUE_Y};
-  const auto lands = [&](double x) {
-    const double ground = GroundQueries::get_actual_terrain_height_at(columns, x);
-    if (ground <= 60 || ground >= 1040 || !columns.has_true_support_below_tank(x, ground)) return false;
-    place = {x, ground - RESCUE_HEIGHT};
-    return true;
-  };
-  for (double aside = 0; aside <= RESCUE_RIGHT_X; aside += RESCUE_STEP)
-    if (lands(within(here - aside)) || lands(within(here + aside))) break;
-  it.set_down(place, _terrain.island());
+  it.set_down(place_of_rescue(_terrain.columns(), it.place().x), _terrain.island());
   it.end_bungee_guard();
   bungee_guard_rescued(it.seat());
 }

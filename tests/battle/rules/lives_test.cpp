@@ -106,7 +106,7 @@ TEST(Deaths, dont_reach_whoever_took_the_dead_ones_place_in_the_same_tick) {
   EXPECT_FALSE(match.rules.is_game_over());
 }
 
-TEST(Falls, end_on_the_nearest_ground_if_he_is_guarded) {
+TEST(Falls, end_on_the_nearest_even_ground_if_he_is_guarded) {
   RuleTable match({Seat{0}, Seat{4}});
   for (double y = 400; y < 1000; y += 50) match.terrain.destroy_area({1000, y}, 90);  // none is below him
   match.rules.start_match();
@@ -116,7 +116,7 @@ TEST(Falls, end_on_the_nearest_ground_if_he_is_guarded) {
   EXPECT_FALSE(match.rules.is_game_over());
   EXPECT_FALSE(match.mobile(Seat{4}).is_bungee_guarded());
   const Vec place = match.mobile(Seat{4}).place();
-  EXPECT_NEAR(std::abs(place.x - 1000), 110, 30);
+  EXPECT_NEAR(std::abs(place.x - 1000), 170, 20);  // the hole's rim is 90 away
   EXPECT_TRUE(match.terrain.columns().has_true_support_below_tank(place.x, place.y));
   EXPECT_LT(place.y, 700);
   match.drop_into_abyss(Seat{4});
