@@ -165,8 +165,10 @@ BallisticSolveParams TurnPlanner::solve_params(
   return params;
 }
 
+// Nobody should lose before he has played: whoever still waits for his first turn gets one shot at a time.
 bool TurnPlanner::wants_dual(const Attack& attack) const {
-  if (attack.weapon == WeaponType::SS || attack.dist_to_target > CLEAN_WITHIN || !may_use("dual"))
+  if (attack.weapon == WeaponType::SS || attack.dist_to_target > CLEAN_WITHIN || !may_use("dual") ||
+      !attack.enemy->enemy->has_had_turn)
     return false;
   const auto& memory = _its.memory[attack.enemy->enemy->seat];
   const int shots = memory ? memory->shots_at_target : 0;

@@ -32,6 +32,7 @@ LevelRecord::LevelRecord(const Match& match, std::map<int, LevelFigures>& figure
     for (const Seat seat : ALL_SEATS)
       if (_match.combatants[seat].plays) {
         ++its(seat).matches;
+        its(seat).unplayed += _match.combatants[seat].turns == 0 && !_match.combatants[seat].is_in_play();
         its(seat).wins += winner == _match.mobiles[seat]->team();
       }
   });
@@ -53,7 +54,9 @@ void print(const std::map<int, LevelFigures>& levels) {
     const auto part = [](double of, int all) { return all ? of / all : 0; };
     std::printf(
         "level %2d: won %3.0f of 100, missed by %3.0f, %3.0f, %3.0f px, hit with %2.0f of 100 shots, its own "
-        "side with %.1f; %d of %d teleports arrived; %.1f turns a match, %d given up\n",
+        "side with %.1f; %d of %d teleports arrived; %.1f turns a match, %d given up; %.1f of 100 died "
+        "before their "
+        "first turn\n",
         level,
         100 * part(its.wins, its.matches),
         part(its.miss[0], its.shots_by_number[0]),
@@ -64,6 +67,7 @@ void print(const std::map<int, LevelFigures>& levels) {
         its.arrived,
         its.teleports,
         part(its.turns, its.matches),
-        its.given_up);
+        its.given_up,
+        100 * part(its.unplayed, its.matches));
   }
 }

@@ -10,6 +10,7 @@ struct LevelFigures {
   int shots = 0, hits = 0, own_goals = 0;
   int teleports = 0, arrived = 0;
   int turns = 0, given_up = 0;  // the latter without a shot
+  int unplayed = 0;             // who died before their first turn
 };
 void print(const std::map<int, LevelFigures>&);  // a line a level
 
