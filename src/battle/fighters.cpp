@@ -15,7 +15,8 @@ constexpr Vec MIDDLE = {0, -38};
 constexpr Colour CONFETTI[] = {0xfde047, 0x38bdf8, 0xff6b9a, 0x6ee76b};
 constexpr Seconds CHEERS_AGAIN = 0.75;
 
-constexpr Vec NAME = {104, 34};  // the room that one takes
+constexpr Vec BETWEEN_NAMES = {4, 3};
+constexpr double MAKES_WAY = 9;  // a second
 
 Fighters::Fighters(const Services& services, const Match& match, const BattleCamera& camera)
     : _services(services), _match(match), _camera(camera) {
@@ -27,6 +28,7 @@ Fighters::Fighters(const Services& services, const Match& match, const BattleCam
   }
   remember_places();
   prepare_partners();
+  keep_names_apart();
 }
 
 Task Fighters::prepare_partners() {
@@ -79,16 +81,34 @@ void Fighters::celebrate(Seat seat) {
   _fighters[seat].look.get()->make_face(PilotExpressionState::VICTORY, CELEBRATES);
 }
 
-int Fighters::names_here(Seat seat) const {
-  int count = 0;
-  for (const Seat other : ALL_SEATS) {
-    if (other >= seat) break;
-    const VehicleBase* it = mobile(other);
-    if (!it || !it->is_alive()) continue;
-    const Vec apart = it->place() - mobile(seat)->place();
-    count += std::abs(apart.x) < NAME.x * _camera.writing() && std::abs(apart.y) < NAME.y * _camera.writing();
+// The first place below a mobile where its name covers none of the others.
+static Rect free_place(Rect name, const std::vector<Rect>& others) {
+  for (bool is_free = false; !is_free;) {
+    is_free = true;
+    for (const Rect& it : others) {
+      if (name.x >= it.x + it.w || it.x >= name.x + name.w) continue;
+      if (name.y >= it.y + it.h || it.y >= name.y + name.h) continue;
+      name.y = it.y + it.h;
+      is_free = false;
+    }
   }
-  return count;
+  return name;
+}
+
+Task Fighters::keep_names_apart() {
+  for (;;) {
+    const Seconds passed = co_await next_frame();
+    std::vector<Rect> names;
+    for (const Seat seat : ALL_SEATS) {
+      const VehicleBase* it = mobile(seat);
+      if (!it || !it->is_alive()) continue;
+      const Vec size = name_size(_services.stage, status(seat)) * _camera.writing() + BETWEEN_NAMES;
+      const Rect name = {it->place().x - size.x / 2, it->place().y, size.x, size.y};
+      names.push_back(free_place(name, names));
+      float& lowered = _fighters[seat].name_lowered;
+      lowered = float(mix(lowered, names.back().y - name.y, std::min(1.0, MAKES_WAY * passed)));
+    }
+  }
 }
 
 void Fighters::triumph(Seat seat) {
@@ -130,7 +150,7 @@ MobileStatus Fighters::status(Seat seat) const {
       .has_turn = _match.rules.is_turn_of(seat),
       .wrecked = it.is_defeated_wreck(),
       .slope = float(it.chassis().tilt()),
-      .below = names_here(seat),
+      .lowered = _fighters[seat].name_lowered,
       .writing = float(_camera.writing())};
 }
 

@@ -32,6 +32,7 @@ class Fighters : public Widget {
     Maybe<OverheadDisplay> overhead;
     Vec before;  // a tick ago
     double tilt_before = 0;
+    float name_lowered = 0;  // so that it covers none
     bool has_won = false;
   };
 
@@ -45,8 +46,8 @@ class Fighters : public Widget {
   Part fighter(Seat seat) const, flung_hull(const Burst&) const;
   Task rejoice(Seat seat);
   MobileStatus status(Seat seat) const;
-  int names_here(Seat seat) const;  // of those before him
-  Task prepare_partners();          // who may come in later, in a TAG match
+  Task keep_names_apart();
+  Task prepare_partners();  // who may come in later, in a TAG match
   const VehicleBase* mobile(Seat seat) const { return _match.mobiles[seat]; }
   const AvatarLoadout& worn(Seat seat) const { return _match.setup.seats[seat].avatar_loadout; }
 

@@ -25,8 +25,9 @@ class BattleCamera : public Widget {
   Edges covered() const { return _controls ? _controls() : Edges(); }
 
   Camera view() const { return {_position + _offset, _zoom}; }  // as it's now, shaking
-  double writing() const { return std::max(1.0, 1 / _zoom); }  // how large texts are in the world, to be read
-  Place world() const { return view().place(viewport()); }     // of the part in which the battlefield lies
+  // How large texts are in the world, to be read on a phone.
+  double writing() const { return std::max(1.2, 1 / _zoom); }
+  Place world() const { return view().place(viewport()); }  // of the part in which the battlefield lies
 
   void focus_on_character(CameraTarget mobile);
   void track_projectile(CameraTarget projectile);

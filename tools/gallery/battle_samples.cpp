@@ -24,9 +24,41 @@ struct Battle : Widget {
   Part picture() override { return part({}, arena); }
 };
 
+struct Crowd : Widget {
+  Own<Orvalis> orvalis;
+  Maybe<BattleArena> arena;
+
+  Crowd(App app, double zoom) : orvalis(app) {
+    constexpr double FIRST = 1180, APART = 62;
+    MapLoader maps(app.resources);
+    MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, TEAM_SEATS, 3);
+    for (const Seat seat : ALL_SEATS)
+      setup.seats[seat].display_name = int(seat) % 3 ? "Zequinha_HighAngle" : "MMMMMMMMMMMMMMMMMMMMMMMM";
+    BattleArena& its = arena.make(
+        orvalis->services(), setup, *maps.load_map(setup.map), MakeBotMinds(initialize_all_match_bots));
+    MatchField& field = its.match().overrule();
+    for (const Seat seat : ALL_SEATS) {
+      const double x = FIRST + APART * (int(seat) * 3 % SEATS);
+      field.mobile(seat)->set_down({x, field.columns().get_surface_y_at(x)}, field.island());
+      field.mobile(seat)->set_delay_authoritative(1000 + 111 * int(seat));
+    }
+    its.camera().set_user_zoom(zoom);
+    its.camera().hold_at({FIRST + APART * (SEATS - 1) / 2, 560});
+  }
+  Part picture() override { return part({}, arena); }
+};
+
 auto battle(const char* map, MatchRuleMode mode, int team_size, int64_t seed) {
   return [=](App app) {
     const auto made = std::make_shared<Own<Battle>>(app, map, mode, team_size, seed);
+    return [made] { return Part(*made); };
+  };
+}
+
+// Eight mobiles close together, with the longest names that there are: each can be read.
+auto crowd(double zoom) {
+  return [=](App app) {
+    const auto made = std::make_shared<Own<Crowd>>(app, zoom);
     return [made] { return Part(*made); };
   };
 }
@@ -58,6 +90,9 @@ const Sample SOULS(
       return [souls] { return Part(*souls); };
     },
     2.2);
+
+const Sample CLOSE_NAMES("names_close", crowd(1.85));
+const Sample FAR_NAMES("names_far", crowd(BattleCamera::MIN_USER_ZOOM));
 
 const Sample OPENS("battle_opens", battle("mapa_02", MatchRuleMode::SCORE, 4, 3), 0.5);
 const Sample GOES_ON("battle_goes_on", battle("mapa_05", MatchRuleMode::SOLO, 4, 9), 3.3);
