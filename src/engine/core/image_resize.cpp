@@ -1,44 +1,28 @@
+#include <numeric>
 
 #include "engine/core/image.h"
+#include "engine/core/pixel_weights.h"
 
 // First every row is made narrower or wider, then every column shorter or longer. How much each pixel counts
 // is worked out once a column and once a row. Colours count by their alpha: those of clear pixels don't show.
 namespace engine {
 
+using namespace inside;
+
 namespace {
 
 using Pixel = float __attribute__((ext_vector_type(4)));  // colours times alpha, alpha; four at a time
 
-struct Weights {  // of the old pixels that make a new one up
-  int first = 0;
-  std::vector<float> of;
-};
-
-double lanczos(double x) {  // reaches 3 to either side
-  if (x == 0) return 1;
-  if (std::abs(x) >= 3) return 0;
-  return 3 * exact::sin(PI * x) * exact::sin(PI * x / 3) / (PI * PI * x * x);
-}
 double tent(double x) {
   return std::max(1 - std::abs(x), 0.0);
 }
 
-// `wide`: in old pixels, how far the curve is stretched.
-std::vector<Weights> weigh(int old_size, int new_size, double (*curve)(double), int reach, double wide) {
-  std::vector<Weights> all(new_size);
-  for (int i = 0; i < new_size; ++i) {
-    const double middle = (i + 0.5) * old_size / new_size - 0.5;
-    const int first = std::clamp(int(std::ceil(middle - reach * wide)), 0, old_size - 1);
-    const int last = std::clamp(int(std::floor(middle + reach * wide)), 0, old_size - 1);
-    Weights& its = all[i];
-    its.first = first;
-    double sum = 0;
-    for (int old = first; old <= last; ++old) {
-      const double weight = curve((old - middle) / wide);
-      its.of.push_back(float(weight));
-      sum += weight;
-    }
-    for (float& weight : its.of) weight = float(weight / sum);
+// Nothing lies beyond a picture's edge: the pixels there count for all.
+std::vector<Weights> weigh_all(int before, int after, const Curve& curve) {
+  std::vector<Weights> all = weigh({before, after, double(after) / before}, curve);
+  for (Weights& its : all) {
+    const float sum = std::accumulate(its.of.begin(), its.of.end(), 0.f);
+    for (float& weight : its.of) weight /= sum;
   }
   return all;
 }
@@ -58,14 +42,10 @@ void pack(Pixel pixel, uint8_t* to) {
   to[3] = uint8_t(alpha + 0.5f);
 }
 
-Image resize(const Image& image, int width, int height, double (*curve)(double), int reach, bool all_count) {
+Image resize(const Image& image, int width, int height, const Curve& curve) {
   Image result(width, height);
   if (result.bytes().empty() || image.bytes().empty()) return result;
-  const auto wide = [&](int old_size, int new_size) {
-    return all_count ? std::max(double(old_size) / new_size, 1.0) : 1.0;
-  };
-  const auto across = weigh(image.width(), width, curve, reach, wide(image.width(), width));
-  const auto down = weigh(image.height(), height, curve, reach, wide(image.height(), height));
+  const auto across = weigh_all(image.width(), width, curve), down = weigh_all(image.height(), height, curve);
 
   std::vector<Pixel> row(image.width()), rows(size_t(image.height()) * width);
   for (int y = 0; y < image.height(); ++y) {
@@ -91,10 +71,10 @@ Image resize(const Image& image, int width, int height, double (*curve)(double),
 }  // namespace
 
 Image Image::resized(int width, int height) const {
-  return resize(*this, width, height, lanczos, 3, true);
+  return resize(*this, width, height, LANCZOS_3);
 }
 Image Image::resized_fast(int width, int height) const {
-  return resize(*this, width, height, tent, 1, false);
+  return resize(*this, width, height, {tent, 1, false});
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include <ft2build.h>
 
+#include "engine/core/pixel_weights.h"
 #include "engine/text/drawn_letters.h"
 #include FT_FREETYPE_H
 
@@ -9,40 +10,6 @@ namespace {
 
 constexpr int MOST_PIXELS = 1024;
 constexpr float UNSEEN = 0.1f;  // pixels
-
-// How much each pixel of a line counts for one of a shorter line. A Lanczos curve keeps small eyes and mouths
-// sharper than an average does.
-struct Share {
-  int from = 0;
-  std::vector<float> weights;
-};
-
-float lanczos(float x) {
-  constexpr float LOBES = 2;
-  x = std::abs(x);
-  if (x < 1e-4f) return 1;
-  if (x >= LOBES) return 0;
-  const float turn = float(PI) * x;
-  return LOBES * std::sin(turn) * std::sin(turn / LOBES) / (turn * turn);
-}
-
-// A line of `before` pixels that begins at `origin` and is drawn `scale` times as long, for `after` pixels.
-std::vector<Share> shares(int before, int after, float origin, float scale) {
-  std::vector<Share> all(static_cast<size_t>(after));
-  const float reach = 2 * std::max(1.f, 1 / scale);
-  for (int i = 0; i < after; ++i) {
-    const float centre = (float(i) + 0.5f - origin) / scale - 0.5f;
-    Share& it = all[size_t(i)];
-    it.from = std::clamp(int(std::ceil(centre - reach)), 0, before);
-    const int to = std::clamp(int(std::floor(centre + reach)) + 1, it.from, before);
-    for (int j = it.from; j < to; ++j) it.weights.push_back(lanczos((float(j) - centre) * 2 / reach));
-    float sum = 0;  // of all, also of those beyond the picture, which are clear
-    for (int j = int(std::ceil(centre - reach)); j <= int(centre + reach); ++j)
-      sum += lanczos((float(j) - centre) * 2 / reach);
-    for (float& weight : it.weights) weight /= sum;
-  }
-  return all;
-}
 
 }  // namespace
 
@@ -75,24 +42,25 @@ GlyphPicture reduced(const GlyphPicture& whole, float scale, float shift) {
   picture.width = int(std::ceil(right) - picture.offset.x);
   picture.height = int(std::ceil(bottom) - picture.offset.y);
 
-  const auto across = shares(whole.width, picture.width, left - picture.offset.x, scale);
-  const auto down = shares(whole.height, picture.height, top - picture.offset.y, scale);
+  // Sharper than an average, which would blur small eyes and mouths.
+  const auto across = weigh({whole.width, picture.width, scale, left - picture.offset.x}, LANCZOS_2);
+  const auto down = weigh({whole.height, picture.height, scale, top - picture.offset.y}, LANCZOS_2);
   std::vector<std::array<float, 4>> narrow;
   narrow.reserve(size_t(picture.width) * size_t(whole.height));
   for (int y = 0; y < whole.height; ++y)
-    for (const Share& share : across) {
+    for (const Weights& its : across) {
       std::array<float, 4> sum = {};
-      const uint8_t* from = whole.pixels.data() + (y * whole.width + share.from) * 4;
-      for (const float weight : share.weights)
+      const uint8_t* from = whole.pixels.data() + (y * whole.width + its.first) * 4;
+      for (const float weight : its.of)
         for (float& colour : sum) colour += weight * float(*from++);
       narrow.push_back(sum);
     }
   picture.pixels.reserve(size_t(picture.width) * size_t(picture.height) * 4);
-  for (const Share& share : down)
+  for (const Weights& its : down)
     for (int x = 0; x < picture.width; ++x) {
       std::array<float, 4> sum = {};
-      size_t at = size_t(share.from) * size_t(picture.width) + size_t(x);
-      for (const float weight : share.weights) {
+      size_t at = size_t(its.first) * size_t(picture.width) + size_t(x);
+      for (const float weight : its.of) {
         for (size_t i = 0; i < 4; ++i) sum[i] += weight * narrow[at][i];
         at += size_t(picture.width);
       }
