@@ -24,7 +24,7 @@ void Aim::start_over(MobileId mobile) {
   _current_angle = held(_current_angle, _limits);
 }
 
-void Aim::apply_weapon_angle_limits(WeaponType weapon, bool force_aerial) {
+void Aim::choose_weapon(WeaponType weapon, bool force_aerial) {
   (_is_subterranean ? _last_sub_angle : _last_aerial_angle) = held(_current_angle, _limits);
   const bool was_subterranean = _is_subterranean;
   _weapon = weapon;

@@ -15,8 +15,9 @@ class Aim {
   bool is_subterranean() const { return _is_subterranean; }
   bool faces_right() const { return _faces_right; }
 
-  void apply_weapon_angle_limits(WeaponType, bool force_aerial = false);  // forced by teleport and heal pot
-  void set_current_angle(double);                                         // as far as the limits let it
+  void choose_weapon(
+      WeaponType, bool force_aerial = false);  // with its limits: forced by teleport and heal pot
+  void set_current_angle(double);              // as far as the limits let it
   void set_facing(bool right) { _faces_right = right; }
   void start_over(MobileId);  // another mobile came in: the same weapon and side, no memory
 

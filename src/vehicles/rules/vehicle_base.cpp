@@ -132,7 +132,7 @@ void VehicleBase::add_delay(int points) {
 // Its cannon.
 
 void VehicleBase::choose_weapon(WeaponType weapon, bool force_aerial) {
-  _aim.apply_weapon_angle_limits(weapon, force_aerial);
+  _aim.choose_weapon(weapon, force_aerial);
   weapon_changed(weapon);
 }
 

@@ -21,7 +21,7 @@ TEST(Aim, points_into_the_world) {
   };
   for (const auto& it : CASES) {
     Aim aim("toy_engineer");
-    if (it.angle > 0) aim.apply_weapon_angle_limits(SHOT2);
+    if (it.angle > 0) aim.choose_weapon(SHOT2);
     aim.set_facing(it.right);
     aim.set_current_angle(it.angle);
     const double tilt = it.tilt * PI / 180;
@@ -35,14 +35,14 @@ TEST(Aim, points_into_the_world) {
 TEST(Aim, finds_the_last_angle_of_each_kind_of_weapon) {
   Aim aim("toy_engineer");
   aim.set_current_angle(-60);
-  aim.apply_weapon_angle_limits(SHOT2);
+  aim.choose_weapon(SHOT2);
   EXPECT_EQ(aim.limits(), (AngleLimits{-30, 45}));
   EXPECT_EQ(aim.current_angle(), 18);
   aim.set_current_angle(40);
-  aim.apply_weapon_angle_limits(SS, true);  // a capsule flies, whatever fires it
+  aim.choose_weapon(SS, true);  // a capsule flies, whatever fires it
   EXPECT_FALSE(aim.is_subterranean());
   EXPECT_EQ(aim.current_angle(), -60);
-  aim.apply_weapon_angle_limits(SS);
+  aim.choose_weapon(SS);
   EXPECT_EQ(aim.current_angle(), 40);
 
   aim.start_over("sky_diver");  // all its weapons fly
