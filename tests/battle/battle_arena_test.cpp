@@ -135,6 +135,11 @@ TEST_F(BattleArenaTest, has_the_game_saved_when_its_left) {
   game->add_coins(5);  // from now on as usual
   rehearsal.play(0.2);
   EXPECT_NE(save(), after);
+
+  open(Seat{0}).start();  // the next one pays, and once
+  arena.get()->match().overrule().rules.force_team_victory_by_abandon(Team::A);
+  arena.get()->match().overrule().rules.game_won(Team::A);
+  EXPECT_EQ(game->profile().matches_played, 1);
 }
 
 TEST_F(BattleArenaTest, pays_whoever_plays_and_nobody_who_watches) {
