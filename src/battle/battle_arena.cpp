@@ -65,10 +65,7 @@ BattleArena::BattleArena(
       _shots(_match->shots, services.stage),
       _explosions(_match->shots, design_island(map).look.terrain_color),
       _marks(_match->shots),
-      _souls([this] {
-        const Camera view = _camera->view();
-        return view.centre.y - size().y / 2 / view.zoom;
-      }),
+      _souls([this] { return _camera->top(); }),
       _texts([this] { return _camera->writing(); }),
       _popups(services.stage, *_match, *_texts),
       _sounds(services.stage, *_match, services.sound),

@@ -57,6 +57,7 @@ void BattleCamera::focus_on_character(CameraTarget mobile) {
 void BattleCamera::track_projectile(CameraTarget projectile) {
   _target = std::move(projectile);
   _follows_shot = true;
+  _hidden = covered().bottom;
   clear_manual_pan_lock();
 }
 
@@ -199,6 +200,7 @@ void BattleCamera::pinch() {
 // Time
 
 void BattleCamera::update(Seconds passed) {
+  if (_stage.glass() != _whole_glass) look_at_glass();
   if (_follows_shot && !(_target && _target())) hand_back_to(_guide());
   follow_fingers();
   glide(passed);
@@ -221,10 +223,9 @@ void BattleCamera::glide(Seconds passed) {
   if (!_fingers.empty()) return;
   const auto target = _target ? _target() : std::nullopt;
   if (_follows_shot) {
-    const double height = std::max(1.0, GROUND - target->y), hidden = covered().bottom;
-    const double below = viewport().y / 2 - hidden;
+    const double height = std::max(1.0, GROUND - target->y), below = _glass.y / 2 - _hidden;
     _target_zoom = std::min(_default_zoom, std::max(LEAST_SHOT_ZOOM, below / height));
-    const double lowered = std::clamp(height - below / _target_zoom, 0.0, hidden / _target_zoom);
+    const double lowered = std::clamp(height - below / _target_zoom, 0.0, _hidden / _target_zoom);
     approach(*target + Vec(0, lowered), 8.5 * passed);
   } else if (_held)
     approach(_held_at, 10 * passed);
@@ -240,9 +241,11 @@ void BattleCamera::approach(Vec place, double part) {
 
 // Bounds
 
-Vec BattleCamera::viewport() const {
+// Whoever asks for his size outside a picture has the whole stage laid out, so it isn't asked in each frame.
+void BattleCamera::look_at_glass() {
+  _whole_glass = _stage.glass();
   const Vec room = size();
-  return room.x > 1 && room.y > 1 ? room : Vec(1280, 720);
+  if (room.x > 1 && room.y > 1) _glass = room;
 }
 
 double BattleCamera::overview_zoom(Vec glass) {
@@ -253,7 +256,7 @@ double BattleCamera::overview_zoom(Vec glass) {
 
 void BattleCamera::clamp_position() {
   for (double* zoom : {&_zoom, &_target_zoom, &_default_zoom}) *zoom = std::max(*zoom, least_zoom());
-  const Vec half = viewport() * (0.5 / _zoom) + Vec(EDGE_SAFETY_MARGIN);
+  const Vec half = _glass * (0.5 / _zoom) + Vec(EDGE_SAFETY_MARGIN);
   double left = WORLD_LEFT + half.x, right = WORLD_RIGHT - half.x;
   double top = WORLD_TOP + half.y, bottom = WORLD_BOTTOM - half.y;
   if (_zoom >= CLOSE_UP_ZOOM && !_overview) {

@@ -27,7 +27,8 @@ class BattleCamera : public Widget {
   Camera view() const { return {_position + _offset, _zoom}; }  // as it's now, shaking
   // How large texts are in the world, to be read on a phone.
   double writing() const { return std::max(1.2, 1 / _zoom); }
-  Place world() const { return view().place(viewport()); }  // of the part in which the battlefield lies
+  Place world() const { return view().place(_glass); }  // of the part in which the battlefield lies
+  double top() const { return view().centre.y - _glass.y / 2 / _zoom; }  // of what is seen, in the world
 
   void focus_on_character(CameraTarget mobile);
   void track_projectile(CameraTarget projectile);
@@ -59,6 +60,7 @@ class BattleCamera : public Widget {
   };
 
   Part picture() override;
+  void entered() override { look_at_glass(); }
   Task live();
   void update(Seconds passed);
   void glide(Seconds passed);
@@ -70,8 +72,8 @@ class BattleCamera : public Widget {
   void follow_fingers();
   void drag(), pinch();
 
-  Vec viewport() const;
-  double least_zoom() const { return overview_zoom(viewport()); }
+  void look_at_glass();
+  double least_zoom() const { return overview_zoom(_glass); }
   double combat_zoom() const;
   void aim_zoom(double zoom) { _user_zoom = _default_zoom = _target_zoom = zoom; }
   void hold_here() { _held = true, _held_at = _position; }
@@ -82,9 +84,11 @@ class BattleCamera : public Widget {
   Random& _random;
   const CameraGuide _guide;
   std::function<Edges()> _controls;
+  Vec _glass = {1280, 720}, _whole_glass;  // its own room, and the stage's
 
   CameraTarget _target;
   bool _follows_shot = false;
+  double _hidden = 0;  // of the glass's lower edge, by the controls
   Vec _position, _offset;
   double _zoom = 1, _target_zoom = 1, _default_zoom = 1;  // as it's now, where it goes, where it goes back to
   double _user_zoom = 1, _combat_zoom = 1;                // the second outlasts the overview
