@@ -26,7 +26,7 @@ class BattleCamera : public Widget {
 
   Camera view() const { return {_position + _offset, _zoom}; }  // as it's now, shaking
   // How large texts are in the world, to be read on a phone.
-  double writing() const { return std::max(1.2, 1 / _zoom); }
+  double writing() const { return 1.2 * std::max(1.0, 1 / _zoom); }
   Place world() const { return view().place(_glass); }  // of the part in which the battlefield lies
   double top() const { return view().centre.y - _glass.y / 2 / _zoom; }  // of what is seen, in the world
 

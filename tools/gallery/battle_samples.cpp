@@ -33,7 +33,7 @@ struct Crowd : Widget {
     MapLoader maps(app.resources);
     MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, TEAM_SEATS, 3);
     for (const Seat seat : ALL_SEATS)
-      setup.seats[seat].display_name = int(seat) % 3 ? "Zequinha_HighAngle" : "MMMMMMMMMMMMMMMMMMMMMMMM";
+      setup.seats[seat].display_name = int(seat) % 3 ? "Zequinha_HighAngle" : "Capitã_Tempestade_do_Sul";
     BattleArena& its = arena.make(
         orvalis->services(), setup, *maps.load_map(setup.map), MakeBotMinds(initialize_all_match_bots));
     MatchField& field = its.match().overrule();
@@ -43,7 +43,7 @@ struct Crowd : Widget {
       field.mobile(seat)->set_delay_authoritative(1000 + 111 * int(seat));
     }
     its.camera().set_user_zoom(zoom);
-    its.camera().hold_at({FIRST + APART * (SEATS - 1) / 2, 560});
+    its.camera().hold_at({FIRST + APART * (SEATS - 1) / 2, 590});
   }
   Part picture() override { return part({}, arena); }
 };
@@ -91,7 +91,7 @@ const Sample SOULS(
     },
     2.2);
 
-const Sample CLOSE_NAMES("names_close", crowd(1.85));
+const Sample CLOSE_NAMES("names_close", crowd(1.5));
 const Sample FAR_NAMES("names_far", crowd(BattleCamera::MIN_USER_ZOOM));
 
 const Sample OPENS("battle_opens", battle("mapa_02", MatchRuleMode::SCORE, 4, 3), 0.5);
