@@ -51,6 +51,7 @@ class Account : public Living {
 
   const Session::Holder& holder() const { return _around.session.holder(); }
   bool is_signed_in() const { return _around.session.is_signed_in(); }
+  bool is_known_to_server() const { return is_signed_in() && !_around.session.is_of_this_phone(); }
   bool has_valid_30_day_session() const { return _around.session.has_valid_30_day_session(); }
   int get_session_remaining_days() const { return _around.session.get_session_remaining_days(); }
 

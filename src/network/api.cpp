@@ -80,7 +80,8 @@ inside::Later<Answer> Api::ask(Route route, const Record& record) {
   const RouteRow& row = row_of(route);
   const Record question = complete(row, record);
   const std::string address = address_of(row, question);
-  if (!_settings.knows_server()) return inside::Later<Answer>([](auto bring) { bring({}); });
+  const bool may_ask = !row.needs_login || !_session.token().empty();
+  if (!_settings.knows_server() || !may_ask) return inside::Later<Answer>([](auto bring) { bring({}); });
 
   const bool is_get = row.method == std::string_view("GET");
   const auto asked = _net.ask(
@@ -88,7 +89,7 @@ inside::Later<Answer> Api::ask(Route route, const Record& record) {
        .method = row.method,
        .body = is_get ? "" : question.written(),
        .headers = headers(row.headers),
-       .patience = _settings.patience});
+       .patience = row.patience > 0 ? row.patience : _settings.patience});
   return inside::Later<Answer>([this, &row, address, question, start = asked.start](auto bring) {
     start([=, this, &row](const Reply& reply) { bring(read(row, address, question, reply)); });
   });

@@ -7,7 +7,7 @@ constexpr bool WAITS = true;
 
 // clang-format off
 static constexpr EventRow ROWS[] = {
-    {RoomEvent::JOIN_ROOM, "join_room", "", TO_SERVER},
+    {RoomEvent::JOIN_ROOM, "join_room", "", TO_SERVER, ROOM_WISH, GUEST},
     {RoomEvent::ROOM_JOINED, "room_joined", "global_lobby_connected"},
     {RoomEvent::ROOM_UPDATED, "room_updated", "room_state"},
     {RoomEvent::LOADOUT_UPDATE, "loadout_update", "loadout_updated", BOTH_WAYS, LOADOUT, ACCOUNT},

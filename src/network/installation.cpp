@@ -16,6 +16,9 @@ Installation::Installation(Surroundings around) : Living(around.schedule), _arou
   listen(around.device.focused, [this](bool is_focused) {
     if (is_focused) sync_push_token(false);
   });
+  listen(around.device.background, [this](bool is_away) {
+    if (!is_away) sync_push_token(false);
+  });
   if (around.push)
     listen(around.push->push_token_received, [this](const std::string&) { sync_push_token(false); });
   _looking = look_for_token();
@@ -25,6 +28,11 @@ Record Installation::read(const char* file) const {
   std::string text;
   const auto record = _around.player_files.read(file, text) == READ ? Record::read(text) : std::nullopt;
   return record.value_or(Record());
+}
+
+Task Installation::store(std::string file, Record record) {
+  Files* const files = &_around.player_files;
+  co_await aside<bool>([files, file, text = record.written()] { return files->write(file, text); });
 }
 
 // Starts
@@ -57,9 +65,12 @@ Task Installation::tell_of_start() {
           .set("locale", _around.device.locale())
           .set("is_first_open", is_first));
   if (answer.status != 200 || !answer.ok || !is_first) co_return;  // no other counts as heard
-  const Record heard = Record().set("acked", true).set("version", GAME_VERSION);
-  _around.player_files.write(
-      STARTED_FILE, Record(heard).set("acked_at", std::floor(_around.device.wall_clock())).written());
+  store(
+      STARTED_FILE,
+      Record()
+          .set("acked", true)
+          .set("version", GAME_VERSION)
+          .set("acked_at", std::floor(_around.device.wall_clock())));
 }
 
 // News
@@ -122,27 +133,34 @@ Task Installation::register_token(bool is_forced) {
   if (!answer.ok) co_return (void) tell_of_trouble(answer);
   if (removals != _removals) co_return;  // he has left meanwhile
   state.set("platform", platform()).set("synced_at", std::floor(_around.device.wall_clock()));
-  _around.player_files.write(TOLD_FILE, state.written());
+  co_await store(TOLD_FILE, state);
+  if (removals != _removals) _around.player_files.remove(TOLD_FILE);
 }
 
 Task Installation::unregister_token() {
   ++_removals;
   _is_due = _is_due_by_force = false;
+  const Record told = read(TOLD_FILE);
   const std::string token = push_token();
   Record question;
-  if (!token.empty()) question.set("push_token", token).set("platform", platform());
+  for (const auto& [key, value] : {std::pair("push_token", token), {"platform", platform()}})
+    if (const std::string known = value.empty() ? trimmed(told.text(key)) : value; !known.empty())
+      question.set(key, known);
   _around.player_files.remove(TOLD_FILE);
   if (_around.settings.plays_online()) co_await _around.api.ask(Route::UNREGISTER_PUSH, question);
 }
 
 Task Installation::tell_of_trouble(Answer answer) {
   if (!_around.settings.plays_online()) co_return;
+  const std::string said = answer.data.set("it", answer.server_message).text("it", "", 240);
   co_await _around.api.ask(
       Route::CLIENT_LOG,
       Record()
           .set("platform", platform())
           .set("stage", "register_token_http_error")
-          .set("error", format_text("http={}", answer.status))
+          .set(
+              "error",
+              format_text("result={} http={} body={}", answer.status ? 0 : 1, answer.status, said))
           .set("status_code", answer.status)
           .set("app_version", GAME_VERSION));
 }

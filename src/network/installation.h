@@ -9,7 +9,7 @@ struct PushPlugin {
   virtual std::string get_install_source() const { return ""; }  // "google_play"
   virtual std::string get_installer_package_name() const {
     return "";
-  }                                         // of the store that installed the game
+  }  // of the store that installed the game
   Signal<std::string> push_token_received;  // a new one
 };
 
@@ -49,6 +49,7 @@ class Installation : public Living {
   std::string push_token() const;
   std::string install_source() const;
   Record read(const char* file) const;
+  Task store(std::string file, Record);
 
   const Surroundings _around;
   Task _registering, _looking;

@@ -40,15 +40,22 @@ void MatchRow::say(RoomEvent event, const Record& payload, int64_t now_ms) {
   _send(said);
 }
 
-void MatchRow::hear(const MatchEvent& event) {
+// Another server may count no turns, and name neither sender nor time.
+void MatchRow::hear(const MatchEvent& said) {
+  MatchEvent event = said;
+  if (!_server_keeps_row && event.turn_number == 0) {
+    event.turn_number = _newest_turn + (event.event == RoomEvent::TURN_CHANGED);
+    event.force_local |= event.event == RoomEvent::MATCH_SNAPSHOT;
+  }
   _latest_ms = std::max(_latest_ms, event.timestamp_ms);
   if (event.event == RoomEvent::MATCH_SNAPSHOT) return hear_snapshot(event);
-  if (!_known.insert(event.stamp()).second) return;
+  const bool has_stamp = _server_keeps_row || !event.player_id.empty();
+  if (has_stamp && !_known.insert(event.stamp()).second) return;
   if (event.event == RoomEvent::TURN_CHANGED) {
     _newest_turn = std::max(_newest_turn, event.turn_number);
     _said.clear();
   }
-  _waiting.push_back(event);
+  _waiting.push_back(std::move(event));
 }
 
 // Whoever has already heard of this turn needs none, unless he has played alone or was refused.

@@ -54,7 +54,9 @@ Task ProfileLink::check(StoreReceipt receipt, std::function<void(PurchaseAnswer)
   }
   const Answer reply = co_await _api.ask(is_apples ? Route::VERIFY_APPLE : Route::VERIFY_GOOGLE, question);
   const bool is_verified = reply.ok && reply.data.flag("verified", true);
-  const bool was_refused = reply.ok || reply.status / 100 == 4;
+  // That he isn't signed in, or the game too old, says nothing of what he has paid.
+  bool was_refused = reply.ok || reply.status / 100 == 4;
+  for (const int says_nothing : {401, 403, 408, 426, 429}) was_refused &= reply.status != says_nothing;
   answer(
       {is_verified   ? PurchaseAnswer::VERIFIED
        : was_refused ? PurchaseAnswer::REFUSED

@@ -1,101 +1,16 @@
 #include "network/room_link.h"
 
+namespace {
+
 constexpr const char* GLOBAL_CHAT = "global_lobby";
 constexpr const char* NO_CONNECTION =
     "Sem conexão com o servidor Orvalis. Verifique sua internet e tente novamente.";
-constexpr Seconds FIRST_PAUSE = 3.5, LONGEST_PAUSE = 60;
+constexpr Seconds BETWEEN_TRIES = 3.5, LONGEST_PAUSE = 60;
+constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;  // of joining it
 
 enum Goodbye { NO_SESSION = 4401, NO_SEAT = 4404, TOO_OLD = 4426 };  // after which nobody tries again
 
-RoomLink::RoomLink(Surroundings around) : Living(around.schedule), _around(around) {
-  listen(around.account.leaves, [this] { leave(); });
-  listen(around.device.background, [this](bool is_away) {
-    if (!is_away && _where == CUT_OFF) _coming_back = come_back();
-  });
-}
-
-void RoomLink::be(Where where) {
-  _where = where;
-  changed();
-}
-
-// What the player says of himself
-
-PlayerIdentity RoomLink::me() const {
-  const Session::Holder& holder = _around.account.holder();
-  const bool is_known = _around.account.is_signed_in();
-  return {_around.api.ids().account, _around.game.player_nickname, is_known ? holder.email : ""};
-}
-
-Record RoomLink::identity() const {
-  const PlayerIdentity me = this->me();
-  const GlobalGame& game = _around.game;
-  const Profile& profile = game.profile();
-  const std::string nickname = !me.nickname.empty() ? me.nickname : me.email.substr(0, me.email.find('@'));
-  const char* second = profile.get_secondary_character()->id;
-  const auto deck = BattleItems::texts_of(profile.equipped_battle_items);
-  Record outfit = Cosmetics::write_loadout(game.get_equipped_avatar());
-  outfit.set("secondary_vehicle_id", second).set("battle_items", deck);
-  return Record()
-      .set("display_name", nickname.empty() ? SOMEBODY : nickname)
-      .set("player_level", game.player_level())
-      .set("selected_character", profile.selected_character->id)
-      .set("secondary_vehicle_id", second)
-      .set("battle_items", deck)
-      .set("avatar_loadout", outfit);
-}
-
-Record RoomLink::wish_record(const RoomWish& wish) const {
-  constexpr double IS_RECENT = 50;
-  const NextMatch& match = _around.game.next_match;
-  const Profile& profile = _around.game.profile();
-  const int size = std::clamp(wish.team_size.value_or(match.match_team_size), 1, TEAM_SEATS);
-  Record record = identity();
-  if (wish.kind == RoomWish::BY_NUMBER) {
-    std::string target = trimmed(wish.target);
-    if (target.starts_with('#')) target.erase(0, 1);
-    const bool is_number = !target.empty() && target.find_first_not_of("0123456789") == target.npos;
-    if (is_number) record.set("room_number", std::strtod(target.c_str(), nullptr));
-    return record.set("room_target", target).set("password", wish.pin);
-  }
-  record.set("team_size", size).set("mode", format_text("{}v{}", size, size));
-  record.set("map_id", match.selected_map);
-  record.set("rule_mode", name_of(wish.rules.value_or(match.match_rule_mode)));
-  if (wish.kind == RoomWish::NEW_ROOM) {
-    if (!trimmed(wish.name).empty()) record.set("name", trimmed(wish.name));
-    record.set("is_private", !trimmed(wish.pin).empty());
-    if (!trimmed(wish.pin).empty()) record.set("pin", trimmed(wish.pin));
-  } else if (
-      !profile.active_online_room_id.empty() &&
-      _around.device.wall_clock() - double(profile.active_online_room_ts) <= IS_RECENT) {
-    record.set("force_new", false).set("preferred_room_id", profile.active_online_room_id);
-  }
-  return record;
-}
-
-// Into a room
-
-inside::Later<RoomList> RoomLink::list_open_rooms() {
-  return inside::Later<RoomList>([this](auto answer) { ask_for_rooms(answer); });
-}
-
-Task RoomLink::ask_for_rooms(std::function<void(RoomList)> answer) {
-  if (!_around.settings.plays_online()) co_return answer({.refusal = NO_CONNECTION});
-  const Answer reply = co_await _around.api.ask(Route::LIST_ROOMS);
-  if (!reply.ok)
-    co_return answer({.refusal = reply.status ? reply.reason("Falha ao consultar salas.") : NO_CONNECTION});
-  RoomList list;
-  for (const Record& room : reply.data.list("rooms", 200))
-    if (room.kind(nullptr) == Record::RECORD)
-      list.rooms.push_back(read_listed_room(room, int(list.rooms.size())));
-  answer(std::move(list));
-}
-
-inside::Later<RoomAnswer> RoomLink::enter(RoomWish wish) {
-  return inside::Later<RoomAnswer>([this, wish](Answering answer) { ask_for_room(wish, ++_wishes, answer); });
-}
-
-static Route route_of(RoomWish::Kind kind) {
+Route route_of(RoomWish::Kind kind) {
   switch (kind) {
     case RoomWish::NEW_ROOM:
       return Route::CREATE_ROOM;
@@ -108,78 +23,152 @@ static Route route_of(RoomWish::Kind kind) {
   }
 }
 
-static std::string refusal_of(RoomWish::Kind kind, const Answer& reply) {
+std::string refusal_of(RoomWish::Kind kind, const Answer& reply) {
   if (kind == RoomWish::QUICK_MATCH || kind == RoomWish::LAST_ROOM) return "";
   if (!reply.status) return NO_CONNECTION;
   return reply.reason(
       kind == RoomWish::NEW_ROOM ? "Falha ao criar sala na VPS." : "Sala não encontrada ou senha incorreta.");
 }
 
-static bool is_found(const Record& last_room) {
-  return last_room.flag("found", false) || last_room.flag("has_active_room", false) ||
-         last_room.flag("can_reconnect", false);
+struct Grant {
+  std::string id;  // empty: none
+  Record room;
+  bool is_playing = false;
+};
+
+Grant read_grant(RoomWish::Kind kind, const Answer& reply) {
+  const Record& data = reply.data;
+  Grant grant = {.room = data.kind("room") == Record::RECORD ? data.record("room") : data};
+  const std::string status = upper_case(trimmed(data.text("room_status", grant.room.text("status").c_str())));
+  grant.is_playing = status == "IN_PROGRESS" || status == "PLAYING";
+  bool is_granted = reply.ok;
+  if (kind == RoomWish::LAST_ROOM) {
+    bool is_found = false;
+    for (const char* key : {"found", "has_active_room", "can_reconnect"}) is_found |= data.flag(key, false);
+    is_granted &= is_found && data.has("room") && (grant.is_playing || status == "WAITING");
+  }
+  if (is_granted) grant.id = trimmed(data.text("room_id", grant.room.text("room_id").c_str()));
+  for (const char* key : {"assigned_slot_idx", "match_snapshot"})
+    if (data.has(key)) grant.room.set(key, data.value(key));
+  return grant;
 }
 
+}  // namespace
+
+RoomLink::RoomLink(Surroundings around) : Living(around.schedule), _around(around), _row(new_row(false)) {
+  listen(around.account.leaves, [this] { leave(); });
+  listen(around.account.signed_in, [this] { _left.clear(), _untold.clear(); });
+  listen(around.device.background, [this](bool is_away) {
+    if (!is_away && !_is_open && !_room_id.empty() && !_is_asking) _coming_back = come_back();
+  });
+  listen(around.game.inventory_or_loadout_changed, [this] { tell_loadout(); });
+  listen(around.game.profile_stats_changed, [this](int, int, int, int) { tell_loadout(); });
+}
+
+void RoomLink::be(Where where) {
+  _where = where;
+  changed();
+}
+
+// Into a room
+
+// Without a server, or a place on it, there are only bots.
+bool RoomLink::may_ask(RoomWish::Kind kind) const {
+  const bool is_certain_room = kind == RoomWish::BY_NUMBER || kind == RoomWish::LAST_ROOM;
+  return _around.account.is_known_to_server() &&
+         (is_certain_room ? _around.settings.knows_server() : _around.settings.plays_online());
+}
+
+inside::Later<RoomList> RoomLink::list_open_rooms() {
+  return inside::Later<RoomList>([this](auto answer) { ask_for_rooms(answer); });
+}
+
+Task RoomLink::ask_for_rooms(std::function<void(RoomList)> answer) {
+  if (!_around.settings.plays_online()) co_return answer({.refusal = "Cloud sync desativado."});
+  const Answer reply = co_await _around.api.ask(Route::LIST_ROOMS);
+  if (!reply.ok)
+    co_return answer({.refusal = reply.status ? reply.reason("Falha ao consultar salas.") : NO_CONNECTION});
+  RoomList list;
+  for (const Record& room : reply.data.list("rooms", 10'000))
+    if (room.kind(nullptr) == Record::RECORD)
+      list.rooms.push_back(read_listed_room(room, int(list.rooms.size())));
+  answer(std::move(list));
+}
+
+inside::Later<RoomAnswer> RoomLink::enter(RoomWish wish) {
+  return inside::Later<RoomAnswer>([this, wish](Answering answer) { ask_for_room(wish, ++_wishes, answer); });
+}
+
+// One wish after the other, and each waits until he has left where he was: or the server would lead him back
+// there, or give him a seat that nobody takes.
 Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
-  const bool is_any = wish.kind == RoomWish::QUICK_MATCH || wish.kind == RoomWish::NEW_ROOM;
+  const bool is_chat = wish.kind == RoomWish::CHAT, is_quick = wish.kind == RoomWish::QUICK_MATCH;
+  const auto fail = [this, answer, is_quick](RoomAnswer why) {
+    if (is_quick) play_with_bots();
+    answer(std::move(why));
+  };
   if (wish.kind == RoomWish::BY_NUMBER && trimmed(wish.target).empty())
     co_return answer({.refusal = "Informe o código ou número da sala para entrar."});
-  if (!_around.settings.knows_server() || (!_around.settings.plays_online() && is_any)) {
-    if (is_any) be(WITH_BOTS);
-    co_return answer({.refusal = wish.kind == RoomWish::QUICK_MATCH ? "" : NO_CONNECTION});
-  }
-  while (_leaving) co_await next_frame(REAL);  // or the room that he leaves would be found again
+  if (!may_ask(wish.kind)) co_return fail({.refusal = refusal_of(wish.kind, {})});
 
-  std::string id = GLOBAL_CHAT;
-  Record room, question = identity();
-  if (wish.kind != RoomWish::CHAT) {
-    question = wish.kind == RoomWish::LAST_ROOM ? Record().set("nickname", question.text("display_name"))
-                                                : wish_record(wish);
+  if (_is_asking) _socket_settled();  // whoever is about to enter another room turns back
+  while (number == _wishes && (_is_asking || _leaving)) co_await next_frame(REAL);
+  if (number != _wishes) co_return answer({});
+  _is_asking = true;
+  const Finally done([this] { _is_asking = false; });
+  for (const auto& [id, was_finished] : std::exchange(_untold, {})) co_await give_back(id, was_finished);
+  if (!_untold.empty()) co_return fail({.refusal = refusal_of(wish.kind, {})});  // the server is still away
+
+  const Record question = wish_record(wish);
+  Grant grant = {.id = GLOBAL_CHAT};
+  if (!is_chat) {
     const Answer reply = co_await _around.api.ask(route_of(wish.kind), question);
-    room = reply.data.has("room") ? reply.data.record("room") : reply.data;
-    id = trimmed(reply.data.text("room_id", room.text("room_id").c_str()));
-    const bool is_granted =
-        reply.ok && !id.empty() && (wish.kind != RoomWish::LAST_ROOM || is_found(reply.data));
-    if (!is_granted) {
-      if (number == _wishes && wish.kind == RoomWish::QUICK_MATCH) be(WITH_BOTS);
-      co_return answer(
-          {.gave_up_seat = reply.data.flag("abandoned", false), .refusal = refusal_of(wish.kind, reply)});
+    grant = read_grant(wish.kind, reply);
+    const bool gave_up_seat = reply.data.flag("abandoned", false);
+    if (gave_up_seat) _around.game.apply_match_abandon_penalty();
+    const bool has_left = wish.kind == RoomWish::LAST_ROOM && _left.contains(grant.id);
+    if (!grant.id.empty() && (number != _wishes || has_left)) {
+      give_back(grant.id, false);
+      co_return answer({});
     }
-    if (reply.data.has("assigned_slot_idx"))
-      room.set("assigned_slot_idx", reply.data.value("assigned_slot_idx"));
-  }
-  if (number != _wishes) {  // he has wished for something else meanwhile
-    if (wish.kind != RoomWish::CHAT) give_back(id, false);
-    co_return answer({});
+    if (number != _wishes) co_return answer({});
+    if (grant.id.empty())
+      co_return fail({.gave_up_seat = gave_up_seat, .refusal = refusal_of(wish.kind, reply)});
   }
 
-  if (_where == IN_ROOM || _where == CUT_OFF) forget_room();
+  if (is_chat && (_where == IN_ROOM || _where == CUT_OFF)) depart(RoomEvent::LEAVE_ROOM, {}, false);
+  hang_up();
   _where = NOWHERE;
-  _coming_back.stop();
-  _room_id = id;
-  _joined_as = wish.kind == RoomWish::LAST_ROOM ? identity() : question;
+  _room_id = grant.id;
+  _joined_as = question;
+  _match_start = Record();
   open_socket();
   co_await _socket_settled;
-  if (number != _wishes) {
-    if (wish.kind != RoomWish::CHAT && id != _room_id) give_back(id, false);
-    co_return answer({});
+  if (number != _wishes || !_is_open) {
+    if (_room_id == grant.id) hang_up();
+    if (!is_chat) give_back(grant.id, false);
+    if (number != _wishes) co_return answer({});
+    _where = NOWHERE;
+    co_return fail({.refusal = is_quick ? "" : NO_CONNECTION});
   }
-  if (!_is_open) {
-    if (wish.kind != RoomWish::CHAT) give_back(id, false);
-    _room_id.clear();
-    be(wish.kind == RoomWish::QUICK_MATCH ? WITH_BOTS : NOWHERE);
-    co_return answer({.refusal = wish.kind == RoomWish::QUICK_MATCH ? "" : NO_CONNECTION});
-  }
-  if (wish.kind == RoomWish::CHAT) {
+  if (is_chat) {
     be(IN_CHAT);
     co_return answer({.entered = true});
   }
+
+  _left.erase(grant.id);
   _around.game.next_match.is_tutorial_match = false;
-  _around.game.set_active_online_room(id);
+  _around.game.set_active_online_room(grant.id);
+  _told_loadout.clear();  // he has just brought it along
   _where = IN_ROOM;
-  room.keys().empty() ? changed() : merge(room);
-  const std::string status = upper_case(trimmed(room.text("status")));
-  answer({.entered = true, .is_playing = status == "IN_PROGRESS" || status == "PLAYING"});
+  apply(grant.room);
+  _told_loadout = loadout().written();
+  changed();
+  // The room tells of its match in a moment. Another server's may not: then it's as the reply says.
+  for (Seconds waited = 0; grant.is_playing && waited < MATCH_IS_TOLD_WITHIN && !is_match_known();)
+    waited += co_await next_frame(REAL);
+  if (grant.is_playing && _where == IN_ROOM && !is_match_known()) begin_match(grant.room);
+  answer({.entered = number == _wishes, .is_playing = grant.is_playing});
 }
 
 // The socket
@@ -189,7 +178,10 @@ void RoomLink::open_socket() {
   _socket = _around.api.open_room(_room_id);
   listen(_socket->opened, [this] {
     _is_open = true;
-    send(RoomEvent::JOIN_ROOM, _joined_as);
+    const bool was_cut_off = _where == CUT_OFF;
+    if (was_cut_off) _row.come_back();
+    say(RoomEvent::JOIN_ROOM, _joined_as);
+    if (was_cut_off) be(IN_ROOM);
     _socket_settled();
   });
   listen(_socket->received, [this](const std::string& frame) { take(frame); });
@@ -205,55 +197,78 @@ void RoomLink::open_socket() {
 }
 
 void RoomLink::lose_socket(int code) {
-  const bool was_open = std::exchange(_is_open, false);
-  _socket_settled();
-  if (!was_open && !_coming_back.running()) return;  // whoever wished for it gives the seat back
+  const bool was_open = std::exchange(_is_open, false), had_place = _where != NOWHERE && _where != WITH_BOTS;
+  if (!had_place) return _socket_settled();  // whoever wished for it gives the seat back
   if (code == NO_SESSION || code == NO_SEAT || code == TOO_OLD) {
-    _coming_back.stop();
-    forget_room();
-    be(NOWHERE);
-  } else if (was_open) {
-    if (_where == IN_ROOM) be(CUT_OFF);
-    _coming_back = come_back();
+    hang_up();
+    _around.game.clear_active_online_room();
+    if (code == NO_SESSION) _around.game.sync_local_progress_to_cloud(true);  // whose reply says what's wrong
+    if (code == TOO_OLD) _around.api.update_required({});
+    return be(NOWHERE);
   }
+  _socket_settled();
+  if (!was_open) return;  // and somebody is trying
+  _coming_back = come_back();
+  if (_where != IN_ROOM) return;
+  _cut_off_at = now(REAL);
+  be(CUT_OFF);
 }
 
+// In a match somebody waits for him; anywhere else it's tried ever more rarely.
 Task RoomLink::come_back() {
-  for (Seconds pause = FIRST_PAUSE; !_room_id.empty(); pause = std::min(1.5 * pause, LONGEST_PAUSE)) {
+  for (Seconds pause = BETWEEN_TRIES; !_is_open; pause = std::min(1.5 * pause, LONGEST_PAUSE)) {
     open_socket();
     co_await _socket_settled;
-    if (_is_open) {
-      if (_where == CUT_OFF) be(IN_ROOM);
-      co_return;
-    }
-    co_await seconds(pause, REAL);
+    if (!_is_open) co_await seconds(_around.game.is_in_match() ? BETWEEN_TRIES : pause, REAL);
   }
 }
 
 // Out of it
 
-void RoomLink::forget_room() {
-  _room_id.clear();
-  _row.clear();
+void RoomLink::hang_up() {
+  _coming_back.stop();
   _socket = nullptr;  // which first sends what it was given
   _is_open = false;
-  _around.game.clear_active_online_room();
+  _room_id.clear();
+}
+
+void RoomLink::play_with_bots() {
+  hang_up();
+  be(WITH_BOTS);
+}
+
+void RoomLink::stop_trying() {
+  if (_where != CUT_OFF) return;
+  hang_up();
+  be(NOWHERE);
 }
 
 void RoomLink::leave(bool match_already_finished) {
   ++_wishes;
-  _coming_back.stop();
+  Record notice;
+  if (match_already_finished) notice.set("match_already_finished", true);
+  depart(RoomEvent::LEAVE_ROOM, notice, match_already_finished);
+}
+
+void RoomLink::abandon() {
+  ++_wishes;
+  const int seat = int(_around.game.next_match.local_player_slot_idx);
+  depart(
+      RoomEvent::ABANDON_MATCH,
+      Record().set("slot_idx", seat).set("reason", "voluntary_abandon").set("penalty_applied_client", true),
+      false);
+}
+
+// By the socket and by request: a line that seems to stand may be dead, and then nobody would hear it.
+void RoomLink::depart(RoomEvent event, const Record& notice, bool match_already_finished) {
   const std::string id = _room_id;
-  const bool was_in_room = _where == IN_ROOM || _where == CUT_OFF;
-  if (_is_open && was_in_room)
-    send(
-        RoomEvent::LEAVE_ROOM,
-        Record().set("room_id", id).set("match_already_finished", match_already_finished));
-  if (was_in_room) give_back(id, match_already_finished);
-  if (was_in_room)
-    forget_room();
-  else
-    _room_id.clear(), _socket = nullptr, _is_open = false;
+  if (_where == IN_ROOM || _where == CUT_OFF) {
+    say(event, Record(notice).set("room_id", id));
+    _left.insert(id);
+    give_back(id, match_already_finished);
+    _around.game.clear_active_online_room();
+  }
+  hang_up();
   _socket_settled();
   be(NOWHERE);
 }
@@ -261,127 +276,8 @@ void RoomLink::leave(bool match_already_finished) {
 Task RoomLink::give_back(std::string room_id, bool match_already_finished) {
   ++_leaving;
   const Finally done([this] { --_leaving; });
-  co_await _around.api.ask(
+  const Answer reply = co_await _around.api.ask(
       Route::LEAVE_ROOM,
       Record().set("room_id", room_id).set("match_already_finished", match_already_finished));
-}
-
-// Without a socket the request alone tells it; in a running match, too, that means he has given up.
-void RoomLink::abandon() {
-  if (_is_open && _where == IN_ROOM)
-    send(
-        RoomEvent::ABANDON_MATCH,
-        Record()
-            .set("slot_idx", int(_around.game.next_match.local_player_slot_idx))
-            .set("reason", "voluntary_abandon")
-            .set("penalty_applied_client", true));
-  leave();
-}
-
-// Saying
-
-void RoomLink::send(RoomEvent event, const Record& record) {
-  if (event == RoomEvent::KICK_PLAYER) ask_too(Route::KICK_PLAYER, record);
-  if (event == RoomEvent::RETURN_TO_LOBBY) ask_too(Route::REMATCH, record);
-  if (event == RoomEvent::MATCH_OVER) ask_too(Route::FINISH_MATCH, record);
-  if (!_is_open) return;
-  _stamp = std::max(_stamp + 1, int64_t(now(REAL) * 1000));
-  _socket->send(written(event, _room_id, signed_by(row_of(event).asker, _around.api.ids(), record), _stamp));
-}
-
-Task RoomLink::ask_too(Route route, Record record) {
-  if (_where != IN_ROOM && _where != CUT_OFF) co_return;
-  const std::string id = _room_id;
-  const Answer reply = co_await _around.api.ask(route, record.set("room_id", id));
-  if (reply.ok && reply.data.kind("room") == Record::RECORD && id == _room_id)
-    merge(reply.data.record("room"));
-}
-
-// Hearing
-
-void RoomLink::merge(const Record& room) {
-  const std::string id = trimmed(room.text("room_id"));
-  if (_where != IN_ROOM || room.keys().empty() || (!id.empty() && id != _room_id)) return;
-  _around.game.apply_vps_room_participants(room, me());
-  changed();
-}
-
-void RoomLink::take(const std::string& frame) {
-  const auto news = read_news(frame, TO_GAME);
-  if (!news) {  // whatever it is, it may hold a secret
-    _around.log.failure(
-        "/ws/room/" + _room_id, Record().set("length", int(frame.size())), "Pacote WebSocket desconhecido");
-    return;
-  }
-  _stamp = std::max(_stamp, news->timestamp_ms);
-  const bool is_elsewhere = !news->room_id.empty() && news->room_id != _room_id;
-  if (is_elsewhere && news->event != RoomEvent::SESSION_KICKED_OTHER_DEVICE) return;
-  take_news(*news);
-}
-
-static std::optional<Seat> seat_of(const NextMatch& match, const std::string& id) {
-  for (const Seat seat : ALL_SEATS)
-    if (is_same_device(id, match.seats[seat].device_id)) return seat;
-  return {};
-}
-
-void RoomLink::take_news(const RoomNews& news) {
-  const Record& record = news.record;
-  const Record room = record.kind("room") == Record::RECORD ? record.record("room") : Record();
-  const std::string mine = _around.api.ids().account;
-  switch (news.event) {
-    case RoomEvent::ROOM_JOINED:
-    case RoomEvent::ROOM_UPDATED:
-    case RoomEvent::TEAM_SWITCHED:
-      return merge(room.keys().empty() ? record : room);
-    case RoomEvent::ROOM_RETURNED_TO_LOBBY:
-      _row.clear();
-      merge(room.keys().empty() ? record : room);
-      return rematch_ready();
-    case RoomEvent::LOADOUT_UPDATE: {
-      if (!room.keys().empty()) return merge(room);
-      NextMatch& match = _around.game.next_match;
-      auto sender = seat_of(match, trimmed(record.text("player_id")));
-      if (!sender) sender = find_seat(int(record.number("slot_idx", -1, -1, SEATS)));
-      if (sender) merge_loadout(match, record, *sender, match.local_player_slot_idx);
-      return changed();
-    }
-    case RoomEvent::PLAYER_KICKED:
-      if (!record.flag("is_self", false) && !is_same_device(trimmed(record.text("target_player_id")), mine))
-        return merge(room);
-      ++_wishes;
-      forget_room();
-      be(NOWHERE);
-      return kicked();
-    case RoomEvent::TEAM_SWITCH_DENIED: {
-      const std::string reason = trimmed(record.text("reason"));
-      const bool is_full = reason.empty() || reason.find(' ') == reason.npos;  // a word for machines
-      return refused(is_full ? "⚠️ Time oposto já está completo!" : "⚠️ " + reason);
-    }
-    case RoomEvent::MATCH_START_REJECTED:
-      merge(room);
-      return refused("⚠️ " + trimmed(record.text("reason", "Partida recusada pelo servidor.")));
-    case RoomEvent::SESSION_KICKED_OTHER_DEVICE:
-      return _around.account.session_kicked_other_device(record);
-    case RoomEvent::FORCE_UPDATE_REQUIRED:
-      return _around.api.update_required(record);
-    case RoomEvent::ERROR:
-      return _around.log.failure("/ws/room/" + _room_id, {}, trimmed(record.text("reason")));
-    case RoomEvent::PONG:
-      return;
-    default:
-      break;
-  }
-  merge(room);
-  if (!row_of(news.event).waits) return heard(news.event, record);
-  _row.push_back(news);
-  const bool returns = _around.game.is_in_match();  // then it's the match that he is in
-  if (news.event == RoomEvent::MATCH_STARTED && !returns) match_started();
-}
-
-std::optional<RoomNews> RoomLink::next_event() {
-  if (_row.empty()) return {};
-  const RoomNews next = std::move(_row.front());
-  _row.pop_front();
-  return next;
+  if (!reply.ok && reply.status / 100 != 4) _untold.push_back({room_id, match_already_finished});
 }

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <deque>
-
 #include "network/account.h"
-#include "network/events.h"
+#include "network/match_row.h"
 #include "network/room_list.h"
 
 struct RoomWish {
@@ -23,7 +21,7 @@ struct RoomWish {
 struct RoomAnswer {
   bool entered = false;
   bool is_playing = false;    // its match has begun: what waits in the row leads into it
-  bool gave_up_seat = false;  // he stayed away from his last match for too long
+  bool gave_up_seat = false;  // he stayed away from his last match for too long, and has paid for it
   std::string refusal = {};   // in words for the player; empty: there is just no such room
 };
 
@@ -36,7 +34,7 @@ struct RoomList {
 // anything here tells of a change.
 //
 // A room counts as entered when its socket is open. If that never happens, the seat is given back, or others
-// would wait for somebody who hears nothing.
+// would wait for somebody who hears nothing. When the line breaks, he goes back to wherever he was.
 class RoomLink : public Living {
  public:
   struct Surroundings {  // which outlive it
@@ -54,16 +52,26 @@ class RoomLink : public Living {
   inside::Later<RoomAnswer> enter(RoomWish);  // the newest wish counts
   void leave(bool match_already_finished = false);
   void abandon();
-  void send(RoomEvent, const Record& = {});  // and asks by request, too, where that is wanted
+
+  // Asks by request, too, where that is wanted. What the room knows anyway may be left out: of a loadout and
+  // a start, all that follows from the profile and the next match.
+  void send(RoomEvent, const Record& = {});
 
   enum Where : uint8_t { NOWHERE, WITH_BOTS, IN_CHAT, IN_ROOM, CUT_OFF };
   Where where() const { return _where; }
   const std::string& room_id() const { return _room_id; }
+  Seconds cut_off_for() const { return _where == CUT_OFF ? now(REAL) - _cut_off_at : 0; }
 
   Signal<> changed, match_started, kicked, rematch_ready;
   Signal<std::string> refused;             // in words for the player
   Signal<RoomEvent, const Record&> heard;  // what doesn't wait: aim, moves, chat, departures
-  std::optional<RoomNews> next_event();    // what does: the battle takes one whenever it has come to rest
+
+  // The room's match, for the battle alone. Departures come both ways: he is gone at once, and his mobile
+  // goes when the row says so.
+  std::optional<MatchEvent> next_event() { return _row.next_event(); }  // whenever it has come to rest
+  MatchRow& row() { return _row; }
+  const Record& match_start() const { return _match_start; }  // who is first, and in which air
+  void stop_trying();  // to come back: the match has ended without the room
 
  private:
   using Answering = std::function<void(RoomAnswer)>;
@@ -71,28 +79,54 @@ class RoomLink : public Living {
   Task ask_for_room(RoomWish, int number, Answering);
   Task come_back();
   Task give_back(std::string room_id, bool match_already_finished);
-  Task ask_too(Route, Record);
+  Task ask_too(Route, Record question, std::string trouble);
+  bool may_ask(RoomWish::Kind) const;
   Record wish_record(const RoomWish&) const;
-  Record identity() const;
   PlayerIdentity me() const;
+
+  // What the player says of himself
+  std::string nickname() const;
+  Record identity() const;
+  Record loadout() const;
+  Record match_request(const Record& wish) const;
+  void tell_loadout();
 
   void open_socket();
   void lose_socket(int code);
+  void say(RoomEvent, const Record&);
   void take(const std::string& frame);
   void take_news(const RoomNews&);
+  void take_match(const RoomNews&);
+  void begin_match(const Record& start);
+  bool is_match_known() const { return !_match_start.keys().empty(); }
+  bool is_echo(const RoomNews&) const;
+  MatchRow new_row(bool server_keeps_it);
   void merge(const Record& room);
+  bool apply(const Record& room);
+
   void be(Where);
-  void forget_room();
+  void hang_up();
+  void play_with_bots();
+  void depart(RoomEvent, const Record&, bool match_already_finished);
 
   const Surroundings _around;
   Where _where = NOWHERE;
+  Seconds _cut_off_at = 0;
   std::string _room_id;
   Record _joined_as;
   std::unique_ptr<Socket> _socket;
   bool _is_open = false;
   Signal<> _socket_settled;  // it's open, or it never will be
   Task _coming_back;
+
   int _wishes = 0, _leaving = 0;
-  int64_t _stamp = 0;
-  std::deque<RoomNews> _row;
+  bool _is_asking = false;
+  std::set<std::string> _left;                        // in this run; none of them takes him back by itself
+  std::vector<std::pair<std::string, bool>> _untold;  // rooms that he left without anybody hearing it
+
+  int64_t _latest_ms = 0;
+  std::string _told_loadout;
+  Record _match_start;
+  bool _keeps_row = false;
+  MatchRow _row;
 };

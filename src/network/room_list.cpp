@@ -27,5 +27,8 @@ ListedRoom read_listed_room(const Record& from, int place_in_list) {
   it.host_nickname = text("host_nickname", SOMEBODY);
   it.host_device_id = text("host_device_id");
   it.map_id = text("map_id");
+  it.map_name = text("map_name");
+  it.map_tex = text("map_tex");
+  it.full_title = text("full_title");
   return it;
 }

@@ -15,6 +15,7 @@ struct ListedRoom {
   std::string status = "WAITING";
   bool is_private = false;
   std::string host_nickname, host_device_id;
-  std::string map_id;
+  std::string map_id, map_name, map_tex;  // what they say needn't exist here
+  std::string full_title;                 // instead of the one that a card makes of all this
 };
 ListedRoom read_listed_room(const Record&, int place_in_list);

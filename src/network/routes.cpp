@@ -26,7 +26,7 @@ static constexpr RouteRow ROWS[] = {
     {Route::MATCHMAKE, "POST", "/rooms/matchmake", GUEST, ROOM_WISH, GRANTED_ROOM},
     {Route::CREATE_ROOM, "POST", "/rooms/create", GUEST, NEW_ROOM, GRANTED_ROOM, true, true},
     {Route::JOIN_ROOM, "POST", "/rooms/join", GUEST, ROOM_TARGET, GRANTED_ROOM, true, true},
-    {Route::LAST_ROOM, "GET", "/api/v1/rooms/reconnect-check", RETURNING, PLAIN, GRANTED_ROOM},
+    {Route::LAST_ROOM, "GET", "/api/v1/rooms/reconnect-check", RETURNING, PLAIN, GRANTED_ROOM, true, false, ALL_HEADERS, 6},
     {Route::ROOM, "GET", "/api/v1/rooms/{}", NOBODY, PLAIN, GRANTED_ROOM},
     {Route::LEAVE_ROOM, "POST", "/api/v1/rooms/{}/leave", PLAYING},
     {Route::KICK_PLAYER, "POST", "/rooms/{}/kick", HOST, KICK, GRANTED_ROOM},
@@ -42,8 +42,8 @@ static constexpr RouteRow ROWS[] = {
     {Route::UNBLOCK, "POST", "/api/v1/moderation/unblock", BLOCKER, Message::BLOCK, PLAIN, true, false, NO_VERSION},
     {Route::BLOCKS, "GET", "/api/v1/moderation/blocks", ACCOUNT, PLAIN, BLOCK_LIST, true, false, NO_VERSION},
     {Route::BLOCKED, "GET", "/api/v1/moderation/blocked", ACCOUNT, PLAIN, BLOCK_LIST},
-    {Route::LEADERBOARD, "GET", "/leaderboard", NOBODY, PLAIN, RANKING, OPEN, false, NO_HEADERS},
-    {Route::BANS, "GET", "/bans", NOBODY, PLAIN, BAN_LIST, OPEN, false, NO_HEADERS},
+    {Route::LEADERBOARD, "GET", "/leaderboard", NOBODY, PLAIN, RANKING, OPEN, false, NO_HEADERS, 8},
+    {Route::BANS, "GET", "/bans", NOBODY, PLAIN, BAN_LIST, OPEN, false, NO_HEADERS, 8},
 };
 // clang-format on
 

@@ -60,6 +60,7 @@ struct RouteRow {
   bool needs_login = true;
   bool repeats_token = false;  // in the record, as auth_token
   int headers = ALL_HEADERS;
+  Seconds patience = 0;  // 0: as the settings say
 };
 const RouteRow& row_of(Route);
 

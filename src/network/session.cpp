@@ -20,7 +20,7 @@ Session::Session(
   std::string text;
   const auto record = _file.read(text) == READ ? Record::read(text) : std::nullopt;
   if (record)
-    take(*record);
+    take(*record), player_files.remove(OLD_FILE);
   else
     read_old_file(player_files);
   _is_open = has_valid_30_day_session();

@@ -225,6 +225,7 @@ Seat GlobalGame::apply_vps_room_participants(const Record& record, const PlayerI
   const RoomSnapshot room = read_room(record);
   set_active_online_room(room.room_id);
   merge_room(next_match, room, me, _in_match);
-  _profile.selected_character = next_match.local_player().character_id;
+  // What he brings along is his own choice until the match begins: the room may know an older one.
+  if (!_in_match && !room.is_playing) Rosters::seat_local_player(next_match, pilot());
   return next_match.local_player_slot_idx;
 }

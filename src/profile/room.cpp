@@ -73,6 +73,8 @@ RoomSnapshot read_room(const Record& record) {
   room.assigned_email = lower_case(read_text(record, "assigned_email"));
   if (const std::string mode = read_text(record, "rule_mode"); !mode.empty())
     room.rule_mode = find_rule_mode(mode).value_or(MatchRuleMode::SCORE);  // the same for every player
+  const std::string status = upper_case(read_text(record, "status"));
+  room.is_playing = status == "IN_PROGRESS" || status == "PLAYING";
   for (const Record& participant : record.list("participants", 100))
     if (participant.kind(nullptr) == Record::RECORD)
       room.participants.push_back(read_participant(participant));
@@ -197,6 +199,14 @@ static void merge_settings(NextMatch& match, const Record& update) {
   match.match_team_size = read_number(update, "team_size", 1, TEAM_SEATS).value_or(match.match_team_size);
   if (const std::string mode = read_text(update, "rule_mode"); !mode.empty())
     match.match_rule_mode = find_rule_mode(mode).value_or(MatchRuleMode::SCORE);
+}
+
+void merge_match_start(NextMatch& match, const Record& start) {
+  merge_settings(match, start);
+  if (start.kind("match_seed") == Record::NUMBER)
+    match.online_match_seed = int64_t(start.number("match_seed", 0, -9e15, 9e15));
+  if (start.kind("spawn_x_list") == Record::LIST)
+    match.online_spawn_x_list = start.numbers("spawn_x_list", SEATS);
 }
 
 void merge_loadout(NextMatch& match, const Record& update, Seat sender, std::optional<Seat> reader) {

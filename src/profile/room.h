@@ -25,6 +25,7 @@ struct RoomSnapshot {
   std::optional<int64_t> match_seed;
   std::string map_id, host_device_id, assigned_device_id, assigned_email;
   std::optional<MatchRuleMode> rule_mode;
+  bool is_playing = false;  // its match has begun
   std::vector<RoomParticipant> participants;
   bool has_remote_human = false;
 };
@@ -45,5 +46,8 @@ void merge_room(NextMatch&, const RoomSnapshot&, const PlayerIdentity&, bool mat
 // What somebody in the room says of himself changes his own seat; from the host also the room's settings, the
 // bots, and who has been thrown out. It never changes the seat of the player who reads it; a server is none.
 void merge_loadout(NextMatch&, const Record& update, Seat sender, std::optional<Seat> reader);
+
+// How the host begins the match, as the server tells it to all.
+void merge_match_start(NextMatch&, const Record& start);
 
 std::string room_label(int number);  // "SALA #007"

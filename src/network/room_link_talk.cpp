@@ -1,0 +1,317 @@
+#include "network/room_link.h"
+#include "world/rules/spawn_list.h"
+
+// What the player says in his room, and what he hears there.
+
+using enum RoomEvent;
+
+static Record with_defaults(Record defaults, const Record& record) {
+  for (const std::string& key : record.keys()) defaults.set(key.c_str(), record.value(key.c_str()));
+  return defaults;
+}
+
+// Of himself
+
+PlayerIdentity RoomLink::me() const {
+  const PlayerIds ids = _around.api.ids();
+  return {ids.account, nickname(), ids.email};
+}
+
+std::string RoomLink::nickname() const {
+  const std::string name = trimmed(_around.game.player_nickname), email = _around.api.ids().email;
+  for (const char* anybody : {"", SOMEBODY, YOU, "Voce", "Jogador"})
+    if (name == anybody) return email.empty() ? SOMEBODY : email.substr(0, email.find('@'));
+  return name;
+}
+
+Record RoomLink::identity() const {
+  const GlobalGame& game = _around.game;
+  const Profile& profile = game.profile();
+  const char* second = profile.get_secondary_character()->id;
+  const auto deck = BattleItems::texts_of(profile.equipped_battle_items);
+  Record outfit = Cosmetics::write_loadout(game.get_equipped_avatar());
+  outfit.set("secondary_vehicle_id", second).set("battle_items", deck);
+  return Record()
+      .set("display_name", nickname())
+      .set("player_level", game.player_level())
+      .set("selected_character", profile.selected_character->id)
+      .set("secondary_vehicle_id", second)
+      .set("battle_items", deck)
+      .set("avatar_loadout", outfit);
+}
+
+Record RoomLink::wish_record(const RoomWish& wish) const {
+  constexpr double IS_RECENT = 50;
+  const NextMatch& match = _around.game.next_match;
+  const Profile& profile = _around.game.profile();
+  if (wish.kind == RoomWish::LAST_ROOM) return Record().set("nickname", nickname());
+  Record record = identity();
+  if (wish.kind == RoomWish::CHAT) return record;
+  record.set("map_id", match.selected_map);
+  if (wish.kind == RoomWish::BY_NUMBER) {
+    std::string target = trimmed(wish.target);
+    if (target.starts_with('#')) target.erase(0, 1);
+    const bool is_number = !target.empty() && target.find_first_not_of("0123456789") == target.npos;
+    if (is_number) record.set("room_number", std::strtod(target.c_str(), nullptr));
+    return record.set("room_target", target).set("password", wish.pin);
+  }
+  const int size = std::clamp(wish.team_size.value_or(match.match_team_size), 1, TEAM_SEATS);
+  record.set("team_size", size).set("mode", format_text("{}v{}", size, size));
+  record.set("rule_mode", name_of(wish.rules.value_or(match.match_rule_mode)));
+  const std::string name = trimmed(wish.name), pin = trimmed(wish.pin);
+  const bool was_there = !profile.active_online_room_id.empty() &&
+                         _around.device.wall_clock() - double(profile.active_online_room_ts) <= IS_RECENT;
+  if (wish.kind == RoomWish::NEW_ROOM) {
+    record.set("is_private", !pin.empty());
+    if (!name.empty()) record.set("name", name);
+    if (!pin.empty()) record.set("pin", pin);
+  } else if (was_there) {
+    record.set("force_new", false).set("preferred_room_id", profile.active_online_room_id);
+  }
+  return record;
+}
+
+Record RoomLink::loadout() const {
+  const NextMatch& match = _around.game.next_match;
+  const Record me = identity();
+  Record record = Record()
+                      .set("slot_idx", int(match.local_player_slot_idx))
+                      .set("character_id", me.text("selected_character"))
+                      .set("is_ready", match.local_player().is_ready)
+                      .set("avatar_loadout", me.record("avatar_loadout"));
+  if (match.is_local_player_room_host())
+    record.set("team_size", match.match_team_size)
+        .set("map_id", match.selected_map)
+        .set("rule_mode", name_of(match.match_rule_mode));
+  return record;
+}
+
+// A new mobile or hat is everybody's news, wherever it was chosen.
+void RoomLink::tell_loadout() {
+  if (_where != IN_ROOM || _told_loadout.empty() || _around.game.is_in_match()) return;
+  const std::string now = loadout().written();
+  if (std::exchange(_told_loadout, now) != now) say(LOADOUT_UPDATE, loadout());
+}
+
+Record RoomLink::match_request(const Record& wish) const {
+  const NextMatch& match = _around.game.next_match;
+  const Record me = identity();
+  const Record ours = Record()
+                          .set("slot_idx", int(match.local_player_slot_idx))
+                          .set("map_id", match.selected_map)
+                          .set("team_size", match.match_team_size)
+                          .set("rule_mode", name_of(match.match_rule_mode))
+                          .set("match_seed", double(match.online_match_seed))
+                          .set("secondary_vehicle_id", me.value("secondary_vehicle_id"))
+                          .set("battle_items", me.value("battle_items"));
+  Record request = with_defaults(ours, inwards(Message::MATCH_START, wish));
+  if (request.list("spawn_x_list").size() >= 2) return request;
+  const auto seed = int64_t(request.number("match_seed", 0, -9e15, 9e15));
+  const auto chance = int64_t(_around.device.wall_clock() * 1000);
+  const int people = 2 * int(request.number("team_size", 1, 1, TEAM_SEATS));
+  return request.set("spawn_x_list", generate_spawn_x_list(people, seed ? seed : chance));
+}
+
+// Saying
+
+void RoomLink::send(RoomEvent event, const Record& record) {
+  const bool is_others = record.has("slot_idx") && record.number("slot_idx", -1, -1, SEATS) !=
+                                                       int(_around.game.next_match.local_player_slot_idx);
+  switch (event) {
+    case LOADOUT_UPDATE:
+      return say(event, is_others ? record : with_defaults(loadout(), record));
+    case START_MATCH: {
+      const Record request = match_request(record);
+      _around.game.next_match.online_spawn_x_list = request.numbers("spawn_x_list", SEATS);
+      return say(event, request);
+    }
+    case SWITCH_TEAM:
+      return say(event, Record().set("room_id", _room_id));
+    case KICK_PLAYER:
+      if (trimmed(record.text("target_player_id")).empty())
+        return refused("Sala ou jogador alvo inválido para expulsão.");
+      say(event, record);
+      return (void)ask_too(Route::KICK_PLAYER, record, "Não foi possível expulsar o jogador.");
+    case RETURN_TO_LOBBY:
+      say(event, Record().set("room_id", _room_id));
+      return (void)ask_too(Route::REMATCH, {}, "Falha ao reiniciar sala.");
+    case MATCH_OVER:
+      say(event, Record(record).set("room_id", _room_id));
+      return (void)ask_too(Route::FINISH_MATCH, record, "");
+    default:
+      return row_of(event).waits ? _row.say(event, record, int64_t(now(REAL) * 1000)) : say(event, record);
+  }
+}
+
+void RoomLink::say(RoomEvent event, const Record& record) {
+  if (!_is_open) return;
+  _latest_ms = std::max(_latest_ms + 1, int64_t(now(REAL) * 1000));
+  _socket->send(
+      written(event, _room_id, signed_by(row_of(event).asker, _around.api.ids(), record), _latest_ms));
+}
+
+// What the socket has said is done, whatever comes of the request.
+Task RoomLink::ask_too(Route route, Record question, std::string trouble) {
+  if (_where != IN_ROOM && _where != CUT_OFF) co_return;
+  const std::string id = _room_id;
+  const bool was_said = _is_open;
+  const Answer reply = co_await _around.api.ask(route, question.set("room_id", id));
+  if (id != _room_id) co_return;
+  const bool has_room = reply.data.kind("room") == Record::RECORD;
+  if (has_room) merge(reply.data.record("room"));
+  if (reply.ok && route == Route::REMATCH) rematch_ready();
+  if (!reply.ok && !was_said && !trouble.empty()) refused(reply.reason(trouble));
+}
+
+MatchRow RoomLink::new_row(bool server_keeps_it) {
+  return {
+      _around.api.ids().account,
+      [this](const MatchEvent& event) {
+        if (_is_open) _socket->send(written(event, _room_id));
+      },
+      server_keeps_it};
+}
+
+// Hearing
+
+bool RoomLink::apply(const Record& room) {
+  const std::string id = trimmed(room.text("room_id"));
+  if (_where != IN_ROOM || room.keys().empty() || (!id.empty() && id != _room_id)) return false;
+  _around.game.apply_vps_room_participants(room, me());
+  return true;
+}
+
+void RoomLink::merge(const Record& room) {
+  if (apply(room)) changed();
+}
+
+void RoomLink::take(const std::string& frame) {
+  const auto news = read_news(frame, TO_GAME);
+  if (!news) {  // whatever it is, it may hold a secret
+    _around.log.failure(
+        "/ws/room/" + _room_id, Record().set("length", int(frame.size())), "Pacote WebSocket desconhecido");
+    return;
+  }
+  _latest_ms = std::max(_latest_ms, news->timestamp_ms);
+  const bool is_elsewhere = !news->room_id.empty() && news->room_id != _room_id;
+  if (is_elsewhere && news->event != SESSION_KICKED_OTHER_DEVICE) return;
+  take_news(*news);
+}
+
+static std::optional<Seat> seat_of(const NextMatch& match, const std::string& id) {
+  for (const Seat seat : ALL_SEATS)
+    if (is_same_device(id, match.seats[seat].device_id)) return seat;
+  return {};
+}
+
+static std::string why_not_over_there(const Record& record) {
+  const std::string reason = trimmed(record.text("reason")), word = lower_case(reason);
+  for (const char* full : {"", "opposite_team_full", "team_full", "full", "time_cheio", "no_free_slot"})
+    if (word == full) return "⚠️ Time oposto já está completo!";
+  return reason.find("⚠️") == reason.npos ? "⚠️ " + reason : reason;
+}
+
+void RoomLink::take_news(const RoomNews& news) {
+  const Record& record = news.record;
+  const Record room = record.kind("room") == Record::RECORD ? record.record("room") : Record();
+  switch (news.event) {
+    case ROOM_JOINED:
+    case ROOM_UPDATED:
+    case TEAM_SWITCHED:
+      return merge(room.keys().empty() ? record : room);
+    case ROOM_RETURNED_TO_LOBBY:
+      _match_start = Record();  // what still waits in the row is heard to its end
+      merge(room.keys().empty() ? record : room);
+      return rematch_ready();
+    case LOADOUT_UPDATE: {
+      if (!room.keys().empty()) return merge(room);
+      NextMatch& match = _around.game.next_match;
+      auto sender = seat_of(match, trimmed(record.text("player_id")));
+      if (!sender) sender = find_seat(int(record.number("slot_idx", -1, -1, SEATS)));
+      if (sender) merge_loadout(match, record, *sender, match.local_player_slot_idx);
+      return changed();
+    }
+    case PLAYER_KICKED: {
+      const std::string target = trimmed(record.text("target_player_id"));
+      const bool is_me = record.flag("is_self", false) || is_same_device(target, _around.api.ids().in_rooms);
+      if (!is_me) return merge(room);
+      ++_wishes;
+      hang_up();
+      _around.game.clear_active_online_room();
+      be(NOWHERE);
+      return kicked();
+    }
+    case TEAM_SWITCH_DENIED:
+      return refused(why_not_over_there(record));
+    case MATCH_START_REJECTED: {
+      merge(room);
+      const std::string reason = trimmed(record.text("reason"));
+      return refused("⚠️ " + (reason.empty() ? "Partida recusada pelo servidor." : reason));
+    }
+    case MATCH_STARTED:
+      merge(room);
+      return begin_match(record);
+    case SESSION_KICKED_OTHER_DEVICE:
+      return _around.account.session_kicked_other_device(record);
+    case FORCE_UPDATE_REQUIRED:
+      return _around.api.update_required(record);
+    case ERROR:
+      return _around.log.failure("/ws/room/" + _room_id, {}, trimmed(record.text("reason")));
+    case PONG:
+      return;
+    default:
+      return take_match(news);
+  }
+}
+
+// Who has heard of this match goes on with it. Anybody else begins a new row.
+void RoomLink::begin_match(const Record& start) {
+  const auto seed = [](const Record& match) { return match.number("match_seed", 0, -9e15, 9e15); };
+  if (is_match_known() && seed(_match_start) == seed(start)) return;
+  _match_start = start;
+  _keeps_row = start.flag("keeps_row", false);
+  _row = new_row(_keeps_row);
+  merge_match_start(_around.game.next_match, start);
+  // Ours tells of the first turn as of any other.
+  MatchEvent first = {.payload = start, .force_local = true};
+  first.payload.set("next_slot_idx", start.value("active_slot_idx"));
+  if (!_keeps_row && start.kind("match_snapshot") == Record::RECORD) {
+    first.event = MATCH_SNAPSHOT;
+    first.payload = inwards(Message::SNAPSHOT, start.record("match_snapshot"));
+    _row.hear(first);
+  } else if (!_keeps_row && start.has("active_slot_idx")) {
+    _row.hear(first);
+  }
+  match_started();
+}
+
+// Some servers return to a player what he has said. Ours does so only with what waits in the row, which knows
+// its own.
+bool RoomLink::is_echo(const RoomNews& news) const {
+  const Record& record = news.record;
+  if (record.flag("force_local", false) || !(row_of(news.event).way & TO_SERVER)) return false;
+  if (news.event == CHAT_MESSAGE) {
+    const std::string sender = trimmed(record.text("sender_id"));
+    const bool is_nobodys = sender == "SYSTEM" || record.flag("is_system_broadcast", false);
+    return !is_nobodys && is_same_device(sender, _around.api.ids().in_rooms);
+  }
+  if (row_of(news.event).waits && _keeps_row) return false;
+  const NextMatch& match = _around.game.next_match;
+  const char* key = record.has("shooter_slot") ? "shooter_slot" : "slot_idx";
+  const auto seat = find_seat(int(record.number(key, -1, -1, SEATS)));
+  return seat && (seat == match.local_player_slot_idx ||
+                  (match.is_local_player_room_host() && match.seats[*seat].is_bot));
+}
+
+void RoomLink::take_match(const RoomNews& news) {
+  if (is_echo(news)) return;
+  const Record& record = news.record;
+  const bool has_changed = record.kind("room") == Record::RECORD && apply(record.record("room"));
+  if (!has_changed && news.event == PLAYER_ABANDONED && record.has("new_host_slot_idx"))
+    _around.game.next_match.room_host_slot_idx =
+        Seat(int(record.number("new_host_slot_idx", 0, 0, SEATS - 1)));
+  const bool is_departure = row_of(news.event).message == Message::DEPARTURE;
+  if (is_departure || !row_of(news.event).waits) heard(news.event, record);
+  if (row_of(news.event).waits) _row.hear(match_event(news));
+  if (has_changed) changed();
+}

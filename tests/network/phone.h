@@ -1,0 +1,111 @@
+#pragma once
+
+#include "engine/core/runtime.h"
+#include "engine/net/scripted_net.h"
+#include "network/installation.h"
+#include "network/live_settings.h"
+#include "network/room_link.h"
+
+inline constexpr const char* SERVER = "http://localhost:1/api/v1";
+
+// A phone whose server is a script. What lies on it stays when the game starts again.
+class Phone {
+ public:
+  struct Game {
+    NetworkSettings settings;
+    NetworkLog log;
+    PhoneIdentity phone;
+    Session session;
+    Api api;
+    Own<ProfileLink> profile_link;
+    Own<LiveSettings> live_settings;
+    Own<GlobalGame> game;
+    Own<Account> account;
+    Own<Installation> installation;
+    Own<RoomLink> room;
+
+    explicit Game(Phone& on)
+        : settings(on.device, *on.resources, *on.files),
+          log(on.device),
+          phone(get_or_create_identity(*on.files, on.device, on.random)),
+          session(settings, on.device, phone, *on.files),
+          api(on.net, on.device, settings, session, log, phone.device_id),
+          profile_link(on.schedule, settings, session, api),
+          live_settings(on.schedule, on.device, *on.files, settings, api),
+          game(GlobalGame::Surroundings{
+              .schedule = on.schedule,
+              .player_files = *on.files,
+              .device = on.device,
+              .random = on.random,
+              .server = &*profile_link,
+              .live_config = &*live_settings,
+              .phone = &phone,
+              .nickname = session.nickname()}),
+          account(Account::Surroundings{
+              on.schedule, on.device, settings, session, api, *profile_link, *game, log}),
+          installation(Installation::Surroundings{
+              on.schedule, on.device, *on.files, settings, session, api, *account, *game, &on.push}),
+          room(RoomLink::Surroundings{on.schedule, on.device, settings, api, *account, *game, log}) {}
+  };
+
+  explicit Phone(const char* system = "Test") : device(system) {
+    disk->files["orvalis_device_id.txt"] = "phone";
+    device.settings = {{"ORVALIS_API_URL", SERVER}};
+    start();
+  }
+  Game* operator->() { return &*_game; }
+  void start() {  // the game, or again
+    _game.reset();
+    _game.emplace(*this);
+  }
+
+  void play(Seconds time) {
+    for (; time > 0; time -= 1 / 60.0) schedule.advance(1 / 60.0), engine::inside::wait_for_workers();
+  }
+  template <class T>
+  T wait_for(inside::Later<T> asked, Seconds patience = 60) {
+    const auto got = std::make_shared<std::optional<T>>();
+    asked.start([got](T it) { *got = std::move(it); });
+    for (; !*got && patience > 0; patience -= 1 / 60.0) play(1 / 60.0);
+    return got->value_or(T{});
+  }
+
+  void server_says(const std::string& path, const std::string& body, int status = 200) {
+    net.answer(SERVER + path, {Reply::ARRIVED, status, body});
+  }
+  void sign_in() {
+    server_says("/auth/login_account", R"({"auth_token": "secret", "player_id": "7", "display_name": "Ana",
+        "email": "ana@x.com"})");
+    wait_for(_game->account->login_account({.identifier = "Ana", .password = "123456"}));
+    play(0.1);
+  }
+  // All that went to an address that ends so.
+  std::vector<Request> asked(const std::string& path) const {
+    std::vector<Request> found;
+    for (const Request& it : net.asked)
+      if (it.url.ends_with(path)) found.push_back(it);
+    return found;
+  }
+
+  struct System : ScriptedDevice {
+    explicit System(const char* name) : name(name) {}
+    const char* name;
+    std::string system_name() const override { return name; }
+  };
+  std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
+  std::unique_ptr<Files> files = files_on(disk), resources = files_on(std::make_shared<MemoryDisk>());
+  System device;
+  Random random{1};
+  Schedule schedule;
+  ScriptedNet net{schedule};
+  ScriptedPushPlugin push;
+
+ private:
+  std::optional<Game> _game;
+};
+
+// What was heard of a signal, and how often.
+struct Ears : Living {
+  explicit Ears(Schedule& schedule) : Living(schedule) {}
+  using Living::listen;
+};

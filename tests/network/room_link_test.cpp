@@ -1,0 +1,238 @@
+#include <gmock/gmock.h>
+
+#include "phone.h"
+
+namespace {
+
+using testing::ElementsAre;
+using enum RoomEvent;
+
+constexpr const char* ROOM_7 = R"("room": {"room_id": "room_7", "room_number": 7, "status": "WAITING",
+    "team_size": 1, "host_slot_idx": 0, "has_remote_human": true, "participants": [
+    {"slot_idx": 0, "display_name": "Ana", "device_id": "7", "is_bot": false},
+    {"slot_idx": 4, "display_name": "Bia", "device_id": "8", "is_bot": false}]})";
+
+struct RoomLinks : testing::Test {
+  Phone phone;
+  std::vector<std::string> told;
+  Own<Ears> ears{phone.schedule};
+
+  void SetUp() override {
+    phone.sign_in();
+    phone.server_says("/rooms/", std::string("{") + ROOM_7 + "}");
+    ears->listen(phone->room->kicked, [this] { told.push_back("kicked"); });
+    ears->listen(phone->room->match_started, [this] { told.push_back("match started"); });
+    ears->listen(phone->room->rematch_ready, [this] { told.push_back("rematch"); });
+    ears->listen(phone->room->refused, [this](const std::string& why) { told.push_back(why); });
+  }
+  ScriptedNet::Peer& line() { return *phone.net.peers.back(); }
+  void enter() {
+    std::optional<RoomAnswer> got;
+    phone->room->enter({}).start([&](RoomAnswer it) { got = it; });
+    phone.play(0.1);
+    ASSERT_FALSE(got);  // he hears nothing yet
+    line().open();
+    phone.play(0.1);
+    ASSERT_TRUE(got && got->entered);
+  }
+  std::vector<std::string> said() {  // by the socket since the last time
+    std::vector<std::string> events;
+    for (const std::string& frame : std::exchange(line().heard, {}))
+      events.push_back(Record::read(frame)->text("event"));
+    return events;
+  }
+  int leaves() { return int(phone.asked("/rooms/room_7/leave").size()); }
+};
+
+TEST_F(RoomLinks, give_the_seat_back_when_the_socket_never_opens) {
+  const RoomAnswer answer = phone.wait_for(phone->room->enter({}));
+  EXPECT_FALSE(answer.entered);
+  EXPECT_EQ(phone->room->where(), RoomLink::WITH_BOTS);
+  EXPECT_EQ(leaves(), 1);
+}
+
+TEST_F(RoomLinks, forget_a_wish_that_came_too_late) {
+  phone.net.answer(
+      std::string(SERVER) + "/rooms/matchmake", {Reply::ARRIVED, 200, std::string("{") + ROOM_7 + "}"}, 2);
+  phone->room->enter({}).start([](RoomAnswer) {});
+  phone.play(1);
+  phone->room->leave();
+  phone.play(2);
+  EXPECT_EQ(phone->room->where(), RoomLink::NOWHERE);
+  EXPECT_EQ(leaves(), 1);
+  EXPECT_TRUE(phone.net.peers.empty());
+}
+
+// Outside a match ever more rarely; when the game returns to the glass, at once.
+TEST_F(RoomLinks, come_back_by_themselves) {
+  enter();
+  EXPECT_THAT(said(), ElementsAre("join_room"));
+  line().close();
+  EXPECT_EQ(phone->room->where(), RoomLink::CUT_OFF);
+  for (int seconds = 0; seconds < 600; ++seconds) {
+    phone.play(1);
+    if (!line().left) line().close();
+  }
+  const size_t tries = phone.net.peers.size();
+  EXPECT_LT(tries, 20u);
+  phone.device.background(false);
+  EXPECT_EQ(phone.net.peers.size(), tries + 1);
+  line().open();
+  EXPECT_EQ(phone->room->where(), RoomLink::IN_ROOM);
+  EXPECT_THAT(said(), ElementsAre("join_room"));
+
+  phone->game->begin_match();
+  line().close();
+  for (int seconds = 0; seconds < 35; ++seconds) {
+    phone.play(1);
+    if (!line().left) line().close();
+  }
+  EXPECT_GE(phone.net.peers.size(), tries + 9);
+  line().close(4404);
+}
+
+TEST_F(RoomLinks, end_when_the_server_has_no_seat_any_more) {
+  enter();
+  line().close();
+  line().close(4404);
+  EXPECT_EQ(phone->room->where(), RoomLink::NOWHERE);
+  phone.play(100);
+  EXPECT_EQ(phone.net.peers.size(), 2u);
+}
+
+TEST_F(RoomLinks, do_not_follow_a_room_that_threw_the_player_out) {
+  enter();
+  line().say(
+      std::string(R"({"event": "player_kicked", "payload": {"target_player_id": "7_ana@x.com", )") + ROOM_7 +
+      "}}");
+  EXPECT_EQ(phone->room->where(), RoomLink::NOWHERE);
+  EXPECT_EQ(phone->game->profile().active_online_room_id, "");
+  EXPECT_FALSE(phone->game->next_match.is_online_room_match);
+  EXPECT_THAT(told, ElementsAre("kicked"));
+}
+
+TEST_F(RoomLinks, tell_an_abandon_again_until_somebody_hears_it) {
+  enter();
+  phone.server_says("/rooms/room_7/leave", "", 503);
+  phone->game->begin_match();
+  line().close();
+  phone->room->abandon();
+  phone->game->end_match();
+  phone.play(1);
+  EXPECT_EQ(leaves(), 1);
+  EXPECT_FALSE(phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
+  EXPECT_EQ(leaves(), 2);
+  EXPECT_TRUE(phone.asked("/rooms/reconnect-check").empty());  // it would lead him back
+
+  phone.server_says("/rooms/room_7/leave", "{}");
+  phone.server_says("/rooms/reconnect-check", std::string(R"({"found": true, )") + ROOM_7 + "}");
+  EXPECT_FALSE(phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
+  EXPECT_EQ(phone->room->where(), RoomLink::NOWHERE);
+}
+
+TEST_F(RoomLinks, take_the_penalty_of_whoever_stayed_away_once) {
+  phone->game->add_trophies(50);
+  phone.server_says("/rooms/reconnect-check", R"({"found": false, "abandoned": true})");
+  EXPECT_TRUE(phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM})).gave_up_seat);
+  EXPECT_EQ(phone->game->trophies(), 35);
+}
+
+TEST_F(RoomLinks, tell_a_new_hat_wherever_it_was_chosen) {
+  enter();
+  said();
+  phone->game->select_character("energy_monk");
+  phone.play(0.1);
+  phone->game->add_coins(5);
+  EXPECT_THAT(said(), ElementsAre("loadout_update"));
+  line().say(std::string(R"({"event": "room_updated", "payload": {)") + ROOM_7 + "}}");  // which is older
+  EXPECT_EQ(phone->game->profile().selected_character, MobileId("energy_monk"));
+  EXPECT_EQ(phone->game->next_match.local_player().character_id, MobileId("energy_monk"));
+}
+
+TEST_F(RoomLinks, say_in_plain_words_why_something_was_refused) {
+  enter();
+  for (const char* frame :
+       {R"({"event": "switch_team_denied", "payload": {"message": "TEAM_FULL"}})",
+        R"({"event": "team_switch_denied", "payload": {"reason": "Agora não"}})",
+        R"({"event": "match_start_rejected"})"})
+    line().say(frame);
+  EXPECT_THAT(
+      told,
+      ElementsAre("⚠️ Time oposto já está completo!", "⚠️ Agora não", "⚠️ Partida recusada pelo servidor."));
+}
+
+// A match in a room
+
+std::string frame(const std::string& event, const std::string& payload, int at) {
+  return R"({"event": ")" + event + R"(", "room_id": "room_7", "payload": )" + payload +
+         R"(, "timestamp_ms": )" + std::to_string(at) + "}";
+}
+
+struct OnlineMatches : RoomLinks {
+  void begin(bool keeps_row) {
+    enter();
+    line().say(frame(
+        "match_started",
+        std::string(R"({"match_seed": 5, "map_id": "mapa_02", "team_size": 1, "spawn_x_list": [300, 2000],
+            "active_slot_idx": 4, "keeps_row": )") +
+            (keeps_row ? "true}" : "false}"),
+        1));
+    phone->game->begin_match();
+  }
+  std::vector<RoomEvent> take_all() {
+    std::vector<RoomEvent> events;
+    while (const auto event = phone->room->next_event()) events.push_back(event->event);
+    return events;
+  }
+};
+
+TEST_F(OnlineMatches, go_on_after_a_cut_as_if_there_had_been_none) {
+  begin(true);
+  EXPECT_THAT(told, ElementsAre("match started"));
+  EXPECT_EQ(phone->game->next_match.selected_map, "mapa_02");
+  EXPECT_EQ(phone->game->next_match.online_spawn_x_list, (std::vector<double>{300, 2000}));
+  EXPECT_THAT(take_all(), ElementsAre());  // the first turn comes as all others do
+  line().say(frame("turn_changed", R"({"next_slot_idx": 0, "turn_number": 1})", 10));
+  EXPECT_THAT(take_all(), ElementsAre(TURN_CHANGED));
+  said();
+
+  line().close();
+  phone->room->send(SHOT_FIRED, Record().set("shooter_slot", 0));
+  line().open();
+  EXPECT_THAT(said(), ElementsAre("join_room"));
+  line().say(frame("match_started", R"({"match_seed": 5, "keeps_row": true})", 1));
+  line().say(frame("match_snapshot", R"({"turn_number": 1})", 10));
+  const std::vector<std::string> again = line().heard;
+  EXPECT_THAT(said(), ElementsAre("shot_fired"));
+  line().say(frame("turn_changed", R"({"next_slot_idx": 0, "turn_number": 1})", 10));
+  line().say(again.at(0));  // to all, in one order
+  EXPECT_THAT(take_all(), ElementsAre());
+  EXPECT_THAT(told, ElementsAre("match started"));
+}
+
+TEST_F(OnlineMatches, work_on_a_server_that_knows_nothing_of_rows) {
+  begin(false);
+  EXPECT_THAT(take_all(), ElementsAre(TURN_CHANGED));
+  phone->room->send(SHOT_RESOLUTION, Record().set("shooter_slot", 0));
+  const std::string echo = line().heard.back();
+  line().say(echo);
+  EXPECT_THAT(take_all(), ElementsAre(SHOT_RESOLUTION));  // once
+  for (const char* at_no_time :
+       {R"({"type": "turn_end", "next_slot_idx": 4})",
+        R"({"type": "remote_turn_ended", "next_slot_idx": 4})"})
+    line().say(at_no_time);
+  EXPECT_THAT(take_all(), ElementsAre(TURN_CHANGED, TURN_CHANGED));
+}
+
+TEST_F(OnlineMatches, tell_at_once_who_is_gone) {
+  begin(true);
+  std::vector<RoomEvent> heard;
+  ears->listen(phone->room->heard, [&](RoomEvent event, const Record&) { heard.push_back(event); });
+  line().say(frame("player_disconnected", R"({"slot_idx": 4, "disconnect_number": 1})", 10));
+  line().say(frame("player_abandoned", R"({"slot_idx": 4, "turn_number": 1})", 11));
+  line().say(frame("aim_update", R"({"slot_idx": 0})", 12));  // his own
+  EXPECT_THAT(heard, ElementsAre(PLAYER_DISCONNECTED, PLAYER_ABANDONED));
+  EXPECT_THAT(take_all(), ElementsAre(PLAYER_ABANDONED));
+}
+
+}  // namespace
