@@ -80,8 +80,7 @@ inside::Later<Answer> Api::ask(Route route, const Record& record) {
   const RouteRow& row = row_of(route);
   const Record question = complete(row, record);
   const std::string address = address_of(row, question);
-  const bool may_ask = !row.needs_login || !_session.token().empty();
-  if (!_settings.knows_server() || !may_ask) return inside::Later<Answer>([](auto bring) { bring({}); });
+  if (!_settings.knows_server()) return inside::Later<Answer>([](auto bring) { bring({}); });
 
   const bool is_get = row.method == std::string_view("GET");
   const auto asked = _net.ask(
@@ -164,7 +163,7 @@ Answer Api::read(
     _log.info(address, format_text("Resposta HTTP {} recebida com sucesso", reply.status), question);
   } else if (reply.status / 100 == 2) {
     answer.may_have_arrived = true;
-    _log.failure(address, question, "Resposta JSON inválida: " + Record::fault_in(body).reason, reply.status);
+    _log.failure(address, question, "Resposta JSON inválida: " + NetworkLog::fault_in(body), reply.status);
   } else {
     read_reason(answer);
     if (reply.status == 426) update_required(inwards(Message::VERSION_POLICY, answer.data));

@@ -158,9 +158,7 @@ Task Installation::tell_of_trouble(Answer answer) {
       Record()
           .set("platform", platform())
           .set("stage", "register_token_http_error")
-          .set(
-              "error",
-              format_text("result={} http={} body={}", answer.status ? 0 : 1, answer.status, said))
+          .set("error", format_text("result={} http={} body={}", answer.status ? 0 : 1, answer.status, said))
           .set("status_code", answer.status)
           .set("app_version", GAME_VERSION));
 }

@@ -49,6 +49,11 @@ Record NetworkLog::masked(const Record& value) {
   return copy;
 }
 
+std::string NetworkLog::fault_in(const std::string& json) {
+  const std::string reason = Record::fault_in(json).reason;
+  return reason.substr(0, reason.find("; last read"));  // what comes then is quoted
+}
+
 void NetworkLog::info(const std::string& endpoint, const std::string& message, const Record& payload) {
   const Record shown = masked(payload);
   keep(

@@ -21,7 +21,8 @@ class NetworkLog {
   void failure(const std::string& endpoint, const Record& payload, const std::string& reason, int status = 0);
   const std::vector<Entry>& recent() const { return _recent; }
 
-  static Record masked(const Record&);  // a copy without secrets
+  static Record masked(const Record&);                   // a copy without secrets
+  static std::string fault_in(const std::string& json);  // and nothing of what it says
 
  private:
   void keep(Entry);

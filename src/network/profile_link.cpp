@@ -21,7 +21,7 @@ Task ProfileLink::exchange(Record profile, std::function<void(SyncAnswer)> answe
   const Session::Holder& holder = _session.holder();
   if (!holder.email.empty()) profile.set("email", holder.email);
   if (!holder.display_name.empty()) profile.set("display_name", holder.display_name);
-  if (!_settings.plays_online()) co_return answer({SyncAnswer::NOT_STORED});
+  if (!_settings.plays_online() || account().empty()) co_return answer({SyncAnswer::NOT_STORED});
 
   const Answer reply = co_await _api.ask(Route::SYNC_PROFILE, profile);
   if (read_server_profile(reply.data).taken_over) {  // a refusal may say so, too

@@ -95,6 +95,7 @@ class RoomLink : public Living {
   void lose_socket(int code);
   void say(RoomEvent, const Record&);
   void take(const std::string& frame);
+  void log_unknown(const std::string& frame) const;
   void take_news(const RoomNews&);
   void take_match(const RoomNews&);
   void begin_match(const Record& start);

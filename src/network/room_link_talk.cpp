@@ -185,13 +185,21 @@ void RoomLink::merge(const Record& room) {
   if (apply(room)) changed();
 }
 
+// Whatever it is, it may hold a secret.
+void RoomLink::log_unknown(const std::string& frame) const {
+  const auto packet = Record::read(frame);
+  const bool is_packet = packet && packet->kind(nullptr) == Record::RECORD;
+  const std::string event = is_packet ? packet->text(packet->has("event") ? "event" : "type", "", 40) : "";
+  _around.log.failure(
+      "/ws/room/" + _room_id,
+      Record().set("length", int(frame.size())),
+      is_packet ? format_text("Evento WebSocket desconhecido recebido: '{}'", event)
+                : "Pacote WebSocket JSON malformado: " + NetworkLog::fault_in(frame));
+}
+
 void RoomLink::take(const std::string& frame) {
   const auto news = read_news(frame, TO_GAME);
-  if (!news) {  // whatever it is, it may hold a secret
-    _around.log.failure(
-        "/ws/room/" + _room_id, Record().set("length", int(frame.size())), "Pacote WebSocket desconhecido");
-    return;
-  }
+  if (!news) return log_unknown(frame);
   _latest_ms = std::max(_latest_ms, news->timestamp_ms);
   const bool is_elsewhere = !news->room_id.empty() && news->room_id != _room_id;
   if (is_elsewhere && news->event != SESSION_KICKED_OTHER_DEVICE) return;

@@ -111,7 +111,9 @@ int Session::get_session_remaining_days() const {
 }
 
 std::string Session::nickname() const {
-  return is_signed_in() ? _holder.display_name : "";
+  if (!is_signed_in()) return "";
+  return !_holder.display_name.empty() ? _holder.display_name
+                                       : _holder.email.substr(0, _holder.email.find('@'));
 }
 
 bool Session::is_holder(const std::string& identifier) const {

@@ -1,12 +1,10 @@
 #pragma once
 
-#include "network/installation.h"
-#include "network/live_settings.h"
+#include "network/online_game.h"
 #include "social/services.h"
 
-// A player with all that leads to others, in the order in which the pieces need each other. He needs no
-// display, so tests let several of them meet.
-struct OnlinePlayer {
+// A player with all that leads to others.
+struct OnlinePlayer : OnlineGame {
   OnlinePlayer(
       Schedule&,
       Files& player_files,
@@ -17,17 +15,6 @@ struct OnlinePlayer {
       bool has_display = true,
       const PushPlugin* push = nullptr);
 
-  NetworkSettings settings;
-  NetworkLog log;
-  PhoneIdentity phone;
-  Session session;
-  Api api;
-  Own<ProfileLink> profile_link;
-  Own<LiveSettings> live_settings;
-  Own<GlobalGame> game;
-  Own<Account> account;
-  Own<Installation> installation;
-  Own<RoomLink> room;
   Social social;
 
   OnlineServices services(const Services& others) {

@@ -1,9 +1,6 @@
-#include "network/live_settings.h"
-
 #include <gtest/gtest.h>
 
-#include "engine/core/runtime.h"
-#include "engine/net/scripted_net.h"
+#include "phone.h"
 
 namespace {
 
@@ -23,77 +20,54 @@ TEST(Versions, are_compared_as_numbers) {
     EXPECT_EQ(is_version_outdated(it.current, it.minimum), it.is_outdated) << it.current << " " << it.minimum;
 }
 
-struct Phone {
-  std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>()),
-                         resources = files_on(std::make_shared<MemoryDisk>());
-  ScriptedDevice device;
-  Random random{1};
-  Schedule schedule;
-  ScriptedNet net{schedule};
+struct LiveSettingsOf : Phone {  // a phone that starts again and again
   std::vector<VersionPolicy> updates;
 
-  struct Run {
-    Phone& phone;
-    NetworkSettings settings{phone.device, *phone.resources, *phone.files};
-    NetworkLog log{phone.device};
-    PhoneIdentity identity = get_or_create_identity(*phone.files, phone.device, phone.random);
-    Session session{settings, phone.device, identity, *phone.files};
-    Api api{phone.net, phone.device, settings, session, log, identity.device_id};
-    Own<LiveSettings> live{phone.schedule, phone.device, *phone.files, settings, api};
-    struct Ears : Living {
-      explicit Ears(Phone& phone, LiveSettings& live) : Living(phone.schedule) {
-        listen(
-            live.update_required, [&phone](const VersionPolicy& policy) { phone.updates.push_back(policy); });
-      }
-    };
-    Own<Ears> ears{phone, *live};
-  };
-  void answer(int status, const char* body) {
-    device.settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
-    net.answer("http://localhost:1/api/v1/game-config", {Reply::ARRIVED, status, body});
-  }
-  WeatherConfig start() {
-    const Run run{*this};
-    for (int frame = 0; frame < 5; ++frame) schedule.advance(1 / 60.0), engine::inside::wait_for_workers();
-    return run.live->weather();
+  WeatherConfig start_on(int status, const char* body) {
+    server_says("/game-config", body, status);
+    start();
+    const Own<Ears> ears(schedule);
+    ears->listen(
+        (*this)->live_settings->update_required, [this](const VersionPolicy& it) { updates.push_back(it); });
+    play(0.1);
+    return (*this)->live_settings->weather();
   }
 };
 
 TEST(LiveSettings, keep_the_servers_last_weather) {
-  Phone phone;
-  phone.answer(200, R"({"weather": {"mirror_enabled": true, "solar_wind_cycle_mult": 9}})");
-  EXPECT_EQ(phone.start(), (WeatherConfig{.mirror_enabled = true, .solar_wind_cycle_mult = 6}));
-  phone.answer(500, "");
-  EXPECT_TRUE(phone.start().mirror_enabled);
-  phone.answer(200, R"({"weather": {"solar_wind_enabled": false}})");  // what it leaves out is as usual again
-  EXPECT_EQ(phone.start(), WeatherConfig{.solar_wind_enabled = false});
+  LiveSettingsOf phone;
+  EXPECT_EQ(
+      phone.start_on(200, R"({"weather": {"mirror_enabled": true, "solar_wind_cycle_mult": 9}})"),
+      (WeatherConfig{.mirror_enabled = true, .solar_wind_cycle_mult = 6}));
+  EXPECT_TRUE(phone.start_on(500, "").mirror_enabled);
+  // What it leaves out is as usual again.
+  EXPECT_EQ(
+      phone.start_on(200, R"({"weather": {"solar_wind_enabled": false}})"),
+      WeatherConfig{.solar_wind_enabled = false});
   EXPECT_TRUE(phone.updates.empty());
 }
 
 TEST(LiveSettings, tell_when_the_server_wants_a_newer_game) {
   const struct {
     int status;
-    const char *body, *required, *store;
+    const char *body, *required = nullptr, *store = nullptr;
   } CASES[] = {
       {426, R"({"detail": {"latest_version": "2.0.0", "play_store_url": "http://x"}})", "2.0.0", ""},
       {200,
        R"({"app_version_policy": {"min_required_version": "1.1.0", "store_url": "https://x"}})",
        "1.1.0",
        "https://x"},
+      {200, R"({"version_policy": {"force_update_enabled": false, "min_required_version": "9.0.0"}})"},
+      {200, R"({"version_policy": {"latest_version": "9.0.0"}})"},  // a newer one, but nobody needs it
   };
   for (const auto& it : CASES) {
-    Phone phone;
-    phone.answer(it.status, it.body);
-    phone.start();
-    ASSERT_EQ(phone.updates.size(), 1u) << it.body;
+    LiveSettingsOf phone;
+    phone.start_on(it.status, it.body);
+    ASSERT_EQ(phone.updates.size(), it.required ? 1u : 0u) << it.body;
+    if (!it.required) continue;
     EXPECT_EQ(phone.updates[0].required_version, it.required);
     EXPECT_EQ(phone.updates[0].store_url, it.store);
   }
-  Phone phone;
-  phone.answer(
-      200, R"({"version_policy": {"force_update_enabled": false, "min_required_version": "9.0.0"}})");
-  phone.start();
-  EXPECT_TRUE(phone.updates.empty());
 }
 
 }  // namespace

@@ -16,6 +16,12 @@ TEST(NetworkLog, keeps_secrets_to_itself_however_deep_they_lie) {
   EXPECT_EQ(NetworkLog::masked(payload).written(), expected.written());
 }
 
+TEST(NetworkLog, tells_what_is_wrong_with_a_text_and_nothing_that_stands_in_it) {
+  EXPECT_EQ(
+      NetworkLog::fault_in(R"({"auth_token": secret})"),
+      "syntax error while parsing value - invalid literal");
+}
+
 TEST(NetworkLog, keeps_the_last_hundred_lines) {
   ScriptedDevice device;
   NetworkLog log(device);

@@ -2,61 +2,22 @@
 
 #include "engine/core/runtime.h"
 #include "engine/net/scripted_net.h"
-#include "network/installation.h"
-#include "network/live_settings.h"
-#include "network/room_link.h"
+#include "network/online_game.h"
 
 inline constexpr const char* SERVER = "http://localhost:1/api/v1";
 
 // A phone whose server is a script. What lies on it stays when the game starts again.
 class Phone {
  public:
-  struct Game {
-    NetworkSettings settings;
-    NetworkLog log;
-    PhoneIdentity phone;
-    Session session;
-    Api api;
-    Own<ProfileLink> profile_link;
-    Own<LiveSettings> live_settings;
-    Own<GlobalGame> game;
-    Own<Account> account;
-    Own<Installation> installation;
-    Own<RoomLink> room;
-
-    explicit Game(Phone& on)
-        : settings(on.device, *on.resources, *on.files),
-          log(on.device),
-          phone(get_or_create_identity(*on.files, on.device, on.random)),
-          session(settings, on.device, phone, *on.files),
-          api(on.net, on.device, settings, session, log, phone.device_id),
-          profile_link(on.schedule, settings, session, api),
-          live_settings(on.schedule, on.device, *on.files, settings, api),
-          game(GlobalGame::Surroundings{
-              .schedule = on.schedule,
-              .player_files = *on.files,
-              .device = on.device,
-              .random = on.random,
-              .server = &*profile_link,
-              .live_config = &*live_settings,
-              .phone = &phone,
-              .nickname = session.nickname()}),
-          account(Account::Surroundings{
-              on.schedule, on.device, settings, session, api, *profile_link, *game, log}),
-          installation(Installation::Surroundings{
-              on.schedule, on.device, *on.files, settings, session, api, *account, *game, &on.push}),
-          room(RoomLink::Surroundings{on.schedule, on.device, settings, api, *account, *game, log}) {}
-  };
-
   explicit Phone(const char* system = "Test") : device(system) {
     disk->files["orvalis_device_id.txt"] = "phone";
     device.settings = {{"ORVALIS_API_URL", SERVER}};
     start();
   }
-  Game* operator->() { return &*_game; }
+  OnlineGame* operator->() { return &*_game; }
   void start() {  // the game, or again
     _game.reset();
-    _game.emplace(*this);
+    _game.emplace(OnlineGame::Surroundings{schedule, *files, *resources, device, random, net, true, &push});
   }
 
   void play(Seconds time) {
@@ -101,7 +62,7 @@ class Phone {
   ScriptedPushPlugin push;
 
  private:
-  std::optional<Game> _game;
+  std::optional<OnlineGame> _game;
 };
 
 // What was heard of a signal, and how often.

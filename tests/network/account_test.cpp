@@ -1,0 +1,110 @@
+#include <gmock/gmock.h>
+
+#include "phone.h"
+
+namespace {
+
+TEST(Takeovers, count_unless_the_player_himself_is_meant) {
+  const struct {
+    Seconds after_sign_in;
+    const char* notice;
+    bool counts;
+  } CASES[] = {
+      {1, R"({"kicking_device_id": "other"})", false},
+      {1, R"({"kicking_device_id": "other", "force_kick_override": true})", true},
+      {3, R"({"kicking_device_id": "other"})", true},
+      {3, R"({"lock_token": "secret"})", false},  // that's his own session
+      {3, R"({"new_device_id": "7_ana@x.com"})", false},
+      {3, R"({"new_device_id": "77"})", true},
+      {3, "{}", true},
+  };
+  for (const auto& it : CASES) {
+    Phone phone;
+    phone.sign_in();
+    phone.play(it.after_sign_in - 0.1);
+    phone->account->session_kicked_other_device(*Record::read(it.notice));
+    EXPECT_EQ(phone->account->takeover().has_value(), it.counts) << it.notice;
+    EXPECT_EQ(phone->account->is_signed_in(), !it.counts) << it.notice;
+  }
+}
+
+// The notice's token proves whose account it is; without one, that of the session which has just ended.
+TEST(Takeovers, leave_the_room_in_good_order_and_can_be_answered_with_a_lock) {
+  for (const std::string token : {"theirs", ""}) {
+    Phone phone;
+    phone.sign_in();
+    phone.server_says("/rooms/", R"({"room": {"room_id": "room_7", "status": "WAITING"}})");
+    phone->room->enter({}).start([](RoomAnswer) {});
+    phone.play(0.1);
+    phone.net.peers.back()->open();
+    phone.play(3);
+    phone.net.peers.back()->say(
+        R"({"event": "session_kicked_other_device", "payload": {"lock_token": ")" + token + R"("}})");
+    phone.play(0.1);
+    ASSERT_EQ(phone.asked("/rooms/room_7/leave").size(), 1u);
+    EXPECT_THAT(
+        phone.asked("/rooms/room_7/leave")[0].headers,
+        testing::Contains(testing::Pair("Authorization", "Bearer secret")));
+
+    EXPECT_FALSE(phone.wait_for(phone->account->lock_compromised_account()).ok);
+    EXPECT_TRUE(phone->account->takeover());  // nobody has heard it: he can ask again
+    phone.server_says("/auth/lock-account", "{}");
+    EXPECT_TRUE(phone.wait_for(phone->account->lock_compromised_account()).ok);
+    const Record asked = *Record::read(phone.asked("/auth/lock-account").back().body);
+    EXPECT_EQ(asked.text("security_lock_token"), token.empty() ? "secret" : token);
+    EXPECT_EQ(asked.text("account_id"), "ana@x.com");
+    EXPECT_FALSE(phone->account->takeover());
+  }
+}
+
+TEST(Recovery, of_somebody_else_leaves_the_phones_own_password) {
+  Phone phone;
+  phone.sign_in();
+  phone.server_says("/auth/recover-password", "{}");
+  const auto changes = [&](const std::string& whose) {
+    const AccountAnswer answer = phone.wait_for(phone->account->recover_password(
+        {.identifier = whose, .new_password = "outra123", .confirm_password = "outra123"}));
+    EXPECT_EQ(answer.text, "Senha redefinida com sucesso! Faça login com sua nova senha.");
+  };
+  phone.server_says("/auth/login_account", "", 503);  // so the phone decides
+  const auto opens = [&](const std::string& password) {
+    return phone.wait_for(phone->account->login_account({.identifier = "ana", .password = password})).ok;
+  };
+  changes("Bia");
+  EXPECT_TRUE(opens("123456"));
+  changes("ana@x.com");
+  EXPECT_FALSE(opens("123456"));
+  EXPECT_TRUE(opens("outra123"));
+}
+
+TEST(Purchases, are_only_refused_by_who_has_looked_at_them) {
+  const struct {
+    int status;
+    const char* body;
+    PurchaseAnswer::Outcome outcome;
+  } CASES[] = {
+      {200, "{}", PurchaseAnswer::VERIFIED},
+      {200, R"({"verified": false})", PurchaseAnswer::REFUSED},
+      {402, "{}", PurchaseAnswer::REFUSED},
+      {401, "{}", PurchaseAnswer::UNKNOWN},
+      {426, "{}", PurchaseAnswer::UNKNOWN},
+      {500, "", PurchaseAnswer::UNKNOWN},
+  };
+  Phone phone;
+  std::optional<PurchaseAnswer::Outcome> outcome;
+  const auto check = [&] {
+    phone->profile_link->verify_purchase(
+        {.product_id = "gems_100", .purchase_token = "p"},
+        [&](const PurchaseAnswer& answer) { outcome = answer.outcome; });
+    phone.play(0.1);
+    return outcome;
+  };
+  EXPECT_EQ(check(), PurchaseAnswer::UNKNOWN);  // nobody has signed in
+  phone.sign_in();
+  for (const auto& it : CASES) {
+    phone.server_says("/billing", it.body, it.status);
+    EXPECT_EQ(check(), it.outcome) << it.status;
+  }
+}
+
+}  // namespace
