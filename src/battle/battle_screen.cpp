@@ -47,6 +47,10 @@ BattleScreen::BattleScreen(const Services& services, const MatchSetup& setup, co
     _services.sound.play_sfx("error");
     _services.sound.trigger_haptic(35);
   });
+  if (!setup.is_online)  // in a room, all must have the same weather
+    listen(services.game.live_weather_config_changed, [this](const WeatherConfig& it) {
+      match().overrule().weather.apply_live_weather_config(it);
+    });
   listen(_arena->sounds().wind_told, [this] { _hud->trigger_top_wind_pulse(); });
   if (MatchRewards* rewards = _arena->rewards())
     listen(rewards->paid, [this](const PostMatchConfig& it) { _result = it; });

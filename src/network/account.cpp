@@ -97,7 +97,7 @@ Task Account::ask_to_register(Registration it, Answering answer) {
           .set("confirm_password", it.confirm_password)
           .set("accepted_terms", true)
           .set("remember_me_30d", it.remember_me_30d));
-  const std::string token = trimmed(reply.data.text("auth_token"));
+  const std::string token = trimmed(reply.data.text("auth_token", "", LONGEST_TOKEN));
   if (!has_decided(reply) && reply.status)
     co_return answer(refusal(format_text(
         "Não foi possível conectar ao servidor Orvalis para criar sua conta (HTTP {}). Verifique sua "
@@ -150,7 +150,7 @@ Task Account::ask_to_login(SignIn it, Answering answer) {
           .set("unlock_confirmed", it.unlock_confirmed));
   if (!has_decided(reply)) co_return (void) login_offline(it, answer);
   if (!reply.ok) co_return answer(refusal(reply, "E-mail/Apelido ou Senha inválidos."));
-  const std::string token = trimmed(reply.data.text("auth_token"));
+  const std::string token = trimmed(reply.data.text("auth_token", "", LONGEST_TOKEN));
   if (token.empty()) co_return answer(refusal(NO_TOKEN));
   if (is_signed_in()) leaves();
   _around.session.begin(read_holder(reply.data, it, _around.session), token, it.password);
@@ -282,9 +282,10 @@ void Account::forget_account() {
 void Account::session_kicked_other_device(const Record& record) {
   Record notice = inwards(Message::TAKEOVER, record);
   const std::string device = trimmed(notice.text("kicking_device_id"));
-  const bool is_about_himself = (_let_in && now(REAL) - *_let_in < IS_THE_SAME_SIGN_IN) ||
-                                _around.session.is_own_token(trimmed(notice.text("security_lock_token"))) ||
-                                is_same_device(device, _around.api.ids().account);
+  const bool is_about_himself =
+      (_let_in && now(REAL) - *_let_in < IS_THE_SAME_SIGN_IN) ||
+      _around.session.is_own_token(trimmed(notice.text("security_lock_token", "", LONGEST_TOKEN))) ||
+      is_same_device(device, _around.api.ids().account);
   if (!is_signed_in() || (is_about_himself && !notice.flag("force_kick_override", false))) return;
 
   if (trimmed(notice.text("account_id")).empty())
@@ -304,7 +305,7 @@ Task Account::ask_to_lock(Answering answer) {
       Route::LOCK_ACCOUNT,
       Record()
           .set("account_id", _takeover->text("account_id"))
-          .set("security_lock_token", _takeover->text("security_lock_token")));
+          .set("security_lock_token", _takeover->text("security_lock_token", "", LONGEST_TOKEN)));
   if (!reply.ok) co_return answer(refusal(reply, "Não foi possível bloquear a conta agora."));
   dismiss_takeover();
   answer(success(reply.reason("Conta bloqueada com sucesso!"), true));

@@ -64,7 +64,7 @@ Task Installation::tell_of_start() {
           .set("device_model", _around.device.model())
           .set("locale", _around.device.locale())
           .set("is_first_open", is_first));
-  if (answer.status != 200 || !answer.ok || !is_first) co_return;  // no other counts as heard
+  if (answer.status != 200 || !is_first) co_return;  // no other counts as heard
   store(
       STARTED_FILE,
       Record()
@@ -130,7 +130,7 @@ Task Installation::register_token(bool is_forced) {
           .set("nickname", state.text("nickname"))
           .set("app_version", GAME_VERSION)
           .set("locale", _around.device.locale()));
-  if (!answer.ok) co_return (void) tell_of_trouble(answer);
+  if (answer.status / 100 != 2) co_return (void) tell_of_trouble(answer);
   if (removals != _removals) co_return;  // he has left meanwhile
   state.set("platform", platform()).set("synced_at", std::floor(_around.device.wall_clock()));
   co_await store(TOLD_FILE, state);

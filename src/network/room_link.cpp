@@ -148,7 +148,7 @@ Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
     if (_room_id == grant.id) hang_up();
     if (!is_chat) give_back(grant.id, false);
     if (number != _wishes) co_return answer({});
-    _where = NOWHERE;
+    be(NOWHERE);
     co_return fail({.refusal = is_quick ? "" : NO_CONNECTION});
   }
   if (is_chat) {
@@ -214,12 +214,17 @@ void RoomLink::lose_socket(int code) {
   be(CUT_OFF);
 }
 
-// In a match somebody waits for him; anywhere else it's tried ever more rarely.
+// In a match somebody waits for him; anywhere else it's tried ever more rarely. Who is out of a tunnel is
+// sooner back by a new try than by an old one, but a slow line needs some time for each.
 Task RoomLink::come_back() {
   for (Seconds pause = BETWEEN_TRIES; !_is_open; pause = std::min(1.5 * pause, LONGEST_PAUSE)) {
+    const Seconds began = now(REAL);
     open_socket();
+    Task limit = after(pause, [this] { _socket_settled(); }, REAL);
     co_await _socket_settled;
-    if (!_is_open) co_await seconds(_around.game.is_in_match() ? BETWEEN_TRIES : pause, REAL);
+    limit.stop();
+    const Seconds rest = (_around.game.is_in_match() ? BETWEEN_TRIES : pause) - (now(REAL) - began);
+    if (!_is_open && rest > 0) co_await seconds(rest, REAL);
   }
 }
 

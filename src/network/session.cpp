@@ -46,7 +46,7 @@ void Session::read_old_file(Files& player_files) {
 // The file
 
 void Session::take(const Record& record) {
-  const auto text = [&](const char* key) { return trimmed(record.text(key)); };
+  const auto text = [&](const char* key) { return trimmed(record.text(key, "", LONGEST_TOKEN)); };
   const auto time = [&](const char* key) { return int64_t(record.number(key, 0, 0, 1e12)); };
   _holder = {
       .player_id = text("player_id") == _device_id ? "" : text("player_id"),

@@ -4,6 +4,8 @@
 #include "network/settings.h"
 #include "profile/save_file.h"
 
+inline constexpr int LONGEST_TOKEN = 8000;  // a whole header may not be longer
+
 // Who has an account on this phone, and until when he is let in without his password. It lies sealed in
 // cloud_auth.dat. The token by which the server knows him leaves it only for `Api`, which puts it on
 // requests.

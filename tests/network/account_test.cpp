@@ -4,6 +4,20 @@
 
 namespace {
 
+TEST(Sessions, last_whatever_a_server_takes_for_a_token) {
+  Phone phone;
+  const std::string token(3000, 'x');
+  phone.server_says("/auth/login_account", R"({"email": "ana@x.com", "auth_token": ")" + token + R"("})");
+  phone.wait_for(phone->account->login_account({.identifier = "ana@x.com", .password = "123456"}));
+  phone.play(0.1);
+  phone.start();
+  EXPECT_EQ(phone->game->player_nickname, "ana");          // the server has told no name
+  EXPECT_EQ(phone->profile_link->account(), "ana@x.com");  // nor an id, and others play here too
+  phone.wait_for(phone->api.ask(Route::LIST_ROOMS));
+  EXPECT_THAT(
+      phone.net.asked.back().headers, testing::Contains(testing::Pair("Authorization", "Bearer " + token)));
+}
+
 TEST(Takeovers, count_unless_the_player_himself_is_meant) {
   const struct {
     Seconds after_sign_in;

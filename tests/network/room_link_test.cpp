@@ -91,6 +91,16 @@ TEST_F(RoomLinks, come_back_by_themselves) {
   line().close(4404);
 }
 
+TEST_F(RoomLinks, do_not_wait_long_for_an_answer_that_got_lost) {
+  enter();
+  phone->game->begin_match();
+  line().close();
+  phone.play(9);  // in a tunnel: nobody answers, and nobody refuses
+  EXPECT_EQ(phone.net.peers.size(), 4u);
+  line().open();
+  EXPECT_EQ(phone->room->where(), RoomLink::IN_ROOM);
+}
+
 TEST_F(RoomLinks, end_when_the_server_has_no_seat_any_more) {
   enter();
   line().close();
