@@ -16,6 +16,7 @@ struct Moment {
   std::function<void(Match&)> comes = nullptr;  // once his first turn has begun
   std::vector<Key> keys = {};                   // that he strikes then
   std::optional<Key> held = {};                 // and one that he holds
+  std::function<void(Stage&)> touches = nullptr;
   Edges notch = {};
   std::string rival = {};  // his name
 };
@@ -48,6 +49,7 @@ class Battle : public Widget {
       _stage.press(key), _stage.release(key);
     }
     if (_moment.held) _stage.press(*_moment.held);
+    if (_moment.touches) _moment.touches(_stage);
   }
   Part picture() override { return part({}, _screen); }
 
@@ -70,6 +72,19 @@ auto weather(WeatherPhase phase) {
 
 const Sample DUEL("hud_duel", battle({}), 3);
 const Sample CHARGES("hud_charges", battle({.team_size = 4, .held = KEY_SPACE}), 2.9);
+const Sample DRAGS(
+    "hud_drags",
+    battle(
+        {.team_size = 2,
+         .map = "mapa_06",
+         .comes = [](Match& match) { match.overrule().its(OWN).ss_cooldown = 0; },
+         .keys = {KEY_F1},
+         .touches =
+             [](Stage& stage) {
+               stage.press("SLICE"), stage.release();
+               stage.press("DISPARAR", 1), stage.drag({-190, 0}, 1);
+             }}),
+    3);
 const Sample BELOW(
     "hud_below_ground",
     battle({.mobile = "toy_engineer", .map = "mapa_05", .keys = {KEY_2, KEY_DOWN}, .held = KEY_DOWN}),

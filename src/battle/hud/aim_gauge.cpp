@@ -16,82 +16,111 @@ constexpr GaugeLook LOOKS[] = {
     {132, 132, 144, 0x38daff, 0x38daff, 0xffd700, " AÉREO"},
     {132, 132, 144, 0xf5a623, 0x34d399, 0xfde047, " SUB"}};
 
-}  // namespace
-
-void AimGauge::paint(Painter p) const {
-  if (kind != PLAIN) bands(p);
-  limits(p);
-  needle(p);
-}
-
-void AimGauge::bands(Painter p) const {
-  constexpr double STRENGTHS[] = {0.3, 0.22, 0.14};
-  const Colour colour = LOOKS[kind].first;
-  for (int i = 0; i < 3; ++i)
-    p.arc(
-        0,
-        (BANDS[i] + BANDS[i + 1]) / 2,
-        from,
-        to,
-        {.colour = colour.faded(STRENGTHS[i] + 0.05 * pulse), .width = BANDS[i + 1] - BANDS[i]});
-  for (const double radius : {BANDS[1], BANDS[2]})
-    for (int dash = 0; dash < 22; dash += 2)
-      p.arc(
-          0,
-          radius,
-          mix(from, to, dash / 22.0),
-          mix(from, to, (dash + 1) / 22.0),
-          {.colour = colour.faded(0.5), .width = 1.7});
-}
-
-void AimGauge::limits(Painter p) const {
-  const GaugeLook& look = LOOKS[kind];
-  const Colour arc = kind == PLAIN ? Colour(0x00e0ff, 0.6 + 0.14 * pulse) : look.second.faded(0.94);
-  p.arc(0, look.arc, from, to, {.colour = {BLACK, 0.85}, .width = 7, .round = true});
-  p.arc(0, look.arc, from, to, {.colour = arc, .width = 3.8, .round = true});
-  if (kind != PLAIN)
-    for (const double angle : {from, to}) hand(p, angle, look.dots, {WHITE, 0.35}, 1.6);
-  for (const auto& [angle, colour] : {std::pair(from, look.first), {to, look.second}}) {
-    p.disc(at_angle(angle, look.dots), 5.8, {BLACK, 0.94});
-    p.disc(at_angle(angle, look.dots), 3.9, colour);
-  }
-}
-
-void AimGauge::hand(Painter p, double angle, double reach, Colour colour, double width) const {
-  const Vec begin = at_angle(angle, kind == PLAIN ? 0 : INNER), end = at_angle(angle, reach);
+void hand(Painter p, double angle, double from, double reach, Colour colour, double width) {
+  const Vec begin = at_angle(angle, from), end = at_angle(angle, reach);
   p.line({begin, end}, {.colour = {BLACK, 0.9 * colour.a}, .width = width + 4, .round = true});
   p.line({begin, end}, {.colour = colour, .width = width, .round = true});
 }
 
-void AimGauge::needle(Painter p) const {
-  const GaugeLook& look = LOOKS[kind];
-  const Vec tip = at_angle(now, look.tip);
-  hand(p, now, look.tip, look.needle, 3.5);
-  if (last) {
-    hand(p, *last, look.tip - 6, {WHITE, 0.5}, 2.2);
+// What follows from the weapon alone, so it's painted once.
+struct Range {
+  AimGauge::Kind kind;
+  double from, to;
+
+  void paint(Painter p) const {
+    const GaugeLook& look = LOOKS[kind];
+    if (kind != AimGauge::PLAIN) bands(p, look);
+    const Colour arc = kind == AimGauge::PLAIN ? Colour(0x00e0ff, 0.7) : look.second.faded(0.94);
+    p.arc(0, look.arc, from, to, {.colour = {BLACK, 0.85}, .width = 7.4, .round = true});
+    p.arc(0, look.arc, from, to, {.colour = arc, .width = 3.8, .round = true});
+    for (const auto& [angle, colour] : {std::pair(from, look.first), {to, look.second}}) {
+      if (kind != AimGauge::PLAIN) limit(p, angle, colour);
+      p.disc(at_angle(angle, look.dots), 5.8, {BLACK, 0.94});
+      p.disc(at_angle(angle, look.dots), 3.9, colour);
+    }
+  }
+  void bands(Painter p, const GaugeLook& look) const {
+    constexpr double STRENGTHS[] = {0.34, 0.25, 0.16};
+    for (int i = 0; i < 3; ++i) {
+      const double middle = (BANDS[i] + BANDS[i + 1]) / 2, width = BANDS[i + 1] - BANDS[i];
+      p.arc(0, middle, from, to, {.colour = {INK, 0.22}, .width = width});
+      p.arc(0, middle, from, to, {.colour = look.first.faded(STRENGTHS[i]), .width = width});
+    }
+    for (const double radius : {BANDS[0], BANDS[1], BANDS[2]})
+      p.arc(0, radius, from, to, {.colour = look.first.mixed(WHITE, 0.3).faded(0.6), .width = 1.8});
+  }
+  static void limit(Painter p, double angle, Colour colour) {
+    constexpr double DASH = 10, STEP = 19;
+    for (double at = INNER; at + DASH < BANDS[3]; at += STEP) hand(p, angle, at, at + DASH, colour, 2);
+  }
+};
+
+struct Needle {
+  AimGauge::Kind kind;
+  double now;
+  std::optional<double> last;
+
+  void paint(Painter p) const {
+    const GaugeLook& look = LOOKS[kind];
+    const double from = kind == AimGauge::PLAIN ? 0 : INNER;
+    hand(p, now, from, look.tip, look.needle, 3.5);
+    if (!last) return;
+    hand(p, *last, from, look.tip - 6, {WHITE, 0.5}, 2.2);
     p.disc(at_angle(*last, look.tip - 6), 5, {BLACK, 0.7});
     p.disc(at_angle(*last, look.tip - 6), 3.5, {WHITE, 0.7});
   }
-  const double lock = 8.2 + 2.5 * pulse;
-  p.ring(tip, lock, {.colour = {BLACK, 0.9}, .width = 4.6});
-  p.ring(tip, lock, {.colour = {0x00f2ff, 0.85}, .width = 2});
-  p.disc(tip, 7, BLACK);
-  p.disc(tip, 5, look.needle);
-  p.disc(tip, 2.4, WHITE);
-  number(p, tip);
-}
+};
 
-void AimGauge::number(Painter p, Vec tip) const {
-  const Vec size = kind == PLAIN ? Vec(52, 26) : Vec(100, 26);
-  const Vec aside = {faces_right ? 16 : -16 - size.x * writing, kind == BELOW_GROUND ? -12 : -10};
-  const Painter pill = p.at(tip + aside).scaled(writing).in({0, 0, size.x, size.y});
-  pill.draw(Box{.fill = {BLACK, 0.6}, .corners = 10}, {0, 2, size.x, size.y});
-  pill.draw(
-      Box{.fill = {0x050a17, 0.92},
-          .corners = 9,
-          .border = 1.5,
-          .border_colour = kind == PLAIN ? Colour(0xffdb2e) : LOOKS[kind].second});
-  pill.draw(caption(format_text("{}°{}", elevation, LOOKS[kind].domain), 15));
+struct Lock {  // about the needle's tip
+  Colour ring;
+  void paint(Painter p) const {
+    p.ring(0, 9.4, {.colour = {BLACK, 0.9}, .width = 4.6});
+    p.ring(0, 9.4, {.colour = {ring, 0.9}, .width = 2});
+  }
+};
+
+struct Tip {
+  Colour needle;
+  void paint(Painter p) const {
+    p.disc(0, 7, BLACK);
+    p.disc(0, 5, needle);
+    p.disc(0, 2.4, WHITE);
+  }
+};
+
+struct Pill {
+  Colour border;
+  void paint(Painter p) const {
+    p.draw(Box{.fill = {BLACK, 0.6}, .corners = 10}, {0, 2, p.size().x, p.size().y});
+    p.draw(Box{.fill = {0x050a17, 0.92}, .corners = 9, .border = 1.5, .border_colour = border});
+  }
+};
+
+}  // namespace
+
+Part aim_gauge(Vec muzzle, const AimGauge& it, double pulse) {
+  const GaugeLook& look = LOOKS[it.kind];
+  const Vec tip = at_angle(it.now, look.tip), size = it.kind == AimGauge::PLAIN ? Vec(52, 26) : Vec(100, 26);
+  const double beside = it.faces_right ? 16 : -16 - size.x * it.writing;
+  return part(
+      {.at = muzzle, .lay = POINT},
+      Range{it.kind, it.from, it.to},
+      Needle{it.kind, it.now, it.last},
+      part(
+          {.at = tip, .lay = POINT},
+          part(
+              Lock{it.kind == AimGauge::BELOW_GROUND ? look.second : Colour(0x00f2ff)},
+              {.lay = POINT, .scale = 0.9 + 0.25 * pulse}),
+          Tip{look.needle}),
+      part(
+          Pill{it.kind == AimGauge::PLAIN ? Colour(0xffdb2e) : look.second},
+          {.at = tip + Vec(beside, it.kind == AimGauge::BELOW_GROUND ? -12 : -10),
+           .least = size,
+           .across = BEGIN,
+           .down = BEGIN,
+           .scale = it.writing,
+           .pivot = 0},
+          caption(format_text("{}°{}", it.elevation, look.domain), 15)));
 }
 
 void AimLine::paint(Painter p) const {

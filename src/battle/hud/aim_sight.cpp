@@ -91,7 +91,6 @@ AimGauge AimSight::gauge(const Aimed& it) const {
       .last = last ? std::optional(in_world(*last)) : std::nullopt,
       .elevation = mobile.get_true_elevation_angle(),
       .faces_right = aim.faces_right(),
-      .pulse = 0.5 + 0.5 * std::sin(5 * now()),
       .writing = _camera.writing()};
 }
 
@@ -162,5 +161,8 @@ Part AimSight::picture() {
       part(
           AimLine{way.points, way.dashes, LINE_WIDTH},
           {.lay = POINT, .order = LINE, .shader = "marching_dashes", .values = {4, 1.5}}),
-      part(gauge(*it), {.at = muzzle(it->place, mobile.chassis().tilt()), .lay = POINT, .order = GAUGE}));
+      part(
+          {.lay = POINT, .order = GAUGE},
+          aim_gauge(
+              muzzle(it->place, mobile.chassis().tilt()), gauge(*it), 0.5 + 0.5 * std::sin(5 * now()))));
 }

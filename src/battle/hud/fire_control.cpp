@@ -1,6 +1,7 @@
 #include "battle/hud/fire_control.h"
 
 #include "kit/captions.h"
+#include "kit/light.h"
 
 namespace {
 
@@ -11,26 +12,32 @@ constexpr int BARS = 4;
 
 // The ruler lies in layers, so that a growing force paints nothing but itself.
 
-struct Trough {
+struct Trough {  // gold around a dark well, like the medallions
   void paint(Painter p) const {
     const Rect all = p.all();
-    p.draw(Box{.fill = {BLACK, 0.45}, .corners = 10}, {0, 2, all.w, all.h});
-    p.draw(Box{.fill = {0xffe9a8, 0x9a5b12}, .corners = 9}, all);
-    p.draw(Box{.fill = INK, .corners = 7.5}, all.grown(-2));
-    p.draw(Box{.fill = {0x0a1734, 0x16305e}, .corners = 6}, all.grown(-3));
+    p.draw(Box{.fill = {BLACK, 0.45}, .corners = 11}, {0, 2.5, all.w, all.h});
+    p.draw(Box{.fill = INK, .corners = 11}, all.grown(1));
+    p.draw(Box{.fill = {0xfff3b0, 0x9a5b12}, .fold = 0.5, .corners = 10}, all);
+    p.draw(Box{.fill = {0x854d0e, 0xeab308}, .corners = 8}, all.grown(-1.8));
+    p.draw(Box{.fill = INK, .corners = 7}, all.grown(-2.8));
+    p.draw(Box{.fill = {0x081430, 0x1d3f7c}, .corners = 6}, all.grown(-FireControl::RULER_RIM));
+    p.draw(Box{.fill = {WHITE, 0.75}, .corners = 1}, {14, 0.7, all.w - 28, 1.1});
   }
 };
 
-struct Flame {
+struct Flame {       // from red to white heat
   double force = 0;  // as a part of the greatest
   void paint(Painter p) const {
-    const float width = p.size().x * float(force), height = p.size().y;
+    const float width = p.size().x * float(force), height = p.size().y, cut = std::min(4.f, width / 2);
     if (width < 2) return;
-    const Colour cold = 0xff9818, hot = cold.mixed(0xffe040, force);
-    const Colour colours[] = {cold, hot, hot.mixed(0xff3d1f, force * 0.5), Colour(0xd9480f)};
-    p.fill({{0, 0}, {width, 0}, {width, height}, {0, height}}, colours);
-    p.draw(Box{.fill = {WHITE, 0.3}, .corners = 3}, {2, 1.5, std::max(0.f, width - 4), height * 0.3});
-    p.draw(Box{.fill = {0xfffbe6, 0.95}}, {width - 2, 0, 2, height});
+    const Colour cold = 0xf4511e, hot = cold.mixed(0xffd633, std::min(1.0, 0.25 + force));
+    const Vec outline[] = {{cut, 0}, {width, 0}, {width, height}, {cut, height}, {0, height - cut}, {0, cut}};
+    const Colour colours[] = {cold, hot, hot, cold, cold, cold};
+    p.fill(outline, colours);
+    p.draw(Box{.fill = {{0x7c0c20, 0.0}, {0x7c0c20, 0.6}}}, {cut, height * 0.5f, width - cut, height * 0.5f});
+    p.draw(Box{.fill = {{WHITE, 0.65}, {WHITE, 0.15}}, .corners = 3}, {3, 1.5, std::max(0.f, width - 6), 7});
+    shine_around(p.glowing(), {width, height / 2}, {16, height * 0.8}, {0xffb03a, 0.6});
+    p.draw(Box{.fill = {0xfffdf0, 0xffe98a}, .corners = 1.5}, {width - 3, 0, 3, height});
   }
 };
 
@@ -40,10 +47,10 @@ struct Scale {
     for (int i = 1; i < BARS * 4; ++i) {
       const double x = size.x * i / (BARS * 4);
       const bool is_whole = i % 4 == 0;
-      if (is_whole) p.draw(Box{.fill = {INK, 0.85}}, {x - 1.8, 0, 3.6, size.y});
+      if (is_whole) p.draw(Box{.fill = {INK, 0.85}}, {x - 2, 0, 4, size.y});
       p.draw(
-          Box{.fill = is_whole ? Colour(0xfff3c4) : Colour(0xbfe0ff, 0.5)},
-          is_whole ? Rect(x - 0.9, 0, 1.8, size.y) : Rect(x - 0.6, size.y * 0.62, 1.2, size.y * 0.38));
+          Box{.fill = is_whole ? Fill{0xfff3b0, 0xd9a520} : Fill{Colour(0xcfe6ff, 0.6)}, .corners = 0.6},
+          is_whole ? Rect(x - 1, 0, 2, size.y) : Rect(x - 0.7, size.y * 0.66, 1.4, size.y * 0.34));
     }
     for (int bar = 0; bar < BARS; ++bar)
       p.draw(

@@ -10,12 +10,12 @@ constexpr int MAP_SCALE = 26, SCALE = 47;
 constexpr double SIDE = 86, BODY = 39;  // as it's designed
 
 struct Metal {
-  Colour light, dark, ring;
+  Colour light, middle, dark, ring;
 };
 Metal metal_of(WindClimate climate) {
-  if (climate == WindClimate::SOLAR) return {0xffd28a, 0xc2410c, 0xff8418};
-  if (climate == WindClimate::MIRROR) return {0xe9d5ff, 0x6b21a8, 0xc084fc};
-  return {0xfff3b0, 0xb45309, 0x52e0ff};
+  if (climate == WindClimate::SOLAR) return {0xffe0a3, 0xf97316, 0x7c2d12, 0xff8418};
+  if (climate == WindClimate::MIRROR) return {0xf3e8ff, 0xa855f7, 0x4c1d95, 0xc084fc};
+  return {0xfff3b0, 0xeab308, 0x854d0e, 0x52e0ff};
 }
 
 constexpr double degrees(double angle) {
@@ -46,10 +46,10 @@ void WindDial::paint(Painter p) const {
   glow(its);
   body(its);
   if (climate == WindClimate::MIRROR) mirrored(its);
-  if (blows) arrow(its.at(0, angle));
-  its.disc(0, 5.4, INK);
-  its.disc(0, 4.2, {0xfde047, 0xd97706});
-  its.disc({-1, -1.2}, 1.2, WHITE);
+  if (blows) needle(its.at(0, angle));
+  its.disc(0, 5.2, INK);
+  its.disc(0, 4, {0xfef3c7, 0xd97706});
+  its.disc({-0.9, -1.2}, 1.1, WHITE);
   speaker(its.at({28.5, 26.5}).scaled(1 + 0.08 * swell()));
 }
 
@@ -91,33 +91,44 @@ void WindDial::glow(Painter p) const {
   if (climate != WindClimate::SOLAR) return;
   for (int ray = 0; ray < 8; ++ray) {
     const Painter its = p.at(0, degrees(22.5 + 45 * ray));
-    const double tip = BODY + 8 + 2.4 * light;
-    its.fill({{BODY + 1, -3.4}, {tip + 1.6, 0}, {BODY + 1, 3.4}}, INK);
-    its.fill({{BODY + 1, -2.4}, {tip, 0}, {BODY + 1, 2.4}}, 0xffb03a);
+    const double tip = BODY + 8.5 + 2.4 * light;
+    its.fill({{BODY - 1, -6}, {tip + 3, 0}, {BODY - 1, 6}}, INK);
+    its.fill({{BODY - 1, -4}, {tip, 0}, {BODY - 1, 4}}, {0xfde047, 0xf97316});
   }
 }
 
+// A ring of metal, with an enamelled face in it and a dark well in the middle, where the needle is seen.
 void WindDial::body(Painter p) const {
+  constexpr double FACE = BODY - 5.8, WELL = 23;
   const Metal metal = metal_of(climate);
-  p.disc({0, 2.6}, BODY + 2.4, {BLACK, 0.5});
-  p.disc(0, BODY + 1.8, INK);
+  p.disc({0, 3}, BODY + 2.2, {BLACK, 0.45});
+  p.disc(0, BODY + 2, INK);
   p.disc(0, BODY + 0.4, {metal.light, metal.dark});
-  p.disc(0, BODY - 3.4, INK);
-  p.disc(0, BODY - 4.4, {0x2a5598, 0x0b1a3a});
-  p.arc(0, BODY - 1.5, PI * 1.12, PI * 1.5, {.colour = {WHITE, 0.85}, .width = 1.8, .round = true});
-  p.disc(0, 23.5, {0x071128, 0x142c58});
-  p.ring(0, 23.5, {.colour = metal.ring.mixed(WHITE, 0.5 * swell()), .width = 1.6 + 0.6 * swell()});
+  p.disc(0, BODY - 2.6, {metal.dark, metal.middle});
+  p.disc(0, FACE + 1.4, INK);
+  p.disc(0, FACE, {0x15306a, 0x3d7fd6});
+  p.arc(0, BODY - 1.1, PI * 1.08, PI * 1.5, {.colour = {WHITE, 0.85}, .width = 2, .round = true});
+  for (int pin = 0; pin < 8; ++pin) {
+    const Vec at = at_angle(degrees(22.5 + 45 * pin), BODY - 1.2);
+    p.disc(at, 1.9, metal.dark.mixed(INK, 0.4));
+    p.disc(at + Vec(-0.2, -0.3), 1.1, metal.light);
+  }
+
+  p.disc(0, WELL + 1.2, INK);
+  p.disc(0, WELL, {0x050d22, 0x173468});
+  p.ring(0, WELL, {.colour = metal.ring.mixed(WHITE, 0.5 * swell()), .width = 1.5 + 0.6 * swell()});
+  p.disc({0, -WELL * 0.52}, {WELL * 0.74, WELL * 0.4}, {{WHITE, 0.2}, {WHITE, 0.02}});
   for (int tick = 0; tick < 12; ++tick)
-    if (tick % 3) {
-      const Painter its = p.at(0, degrees(30 * tick));
-      its.line({{27, 0}, {31.5, 0}}, {.colour = {0xbfe0ff, 0.75}, .width = 1.5, .round = true});
-    }
+    if (tick % 3)
+      p.line(
+          {at_angle(degrees(30 * tick), 26.4), at_angle(degrees(30 * tick), 30.6)},
+          {.colour = {0xd5ecff, 0.8}, .width = 1.6, .round = true});
   constexpr struct {
     const char* letter;
     Vec at;
-  } LETTERS[] = {{"N", {0, -29}}, {"S", {0, 29}}, {"O", {-29, 0}}, {"L", {29, 0}}};
+  } LETTERS[] = {{"N", {0, -28.6}}, {"S", {0, 28.6}}, {"O", {-28.6, 0}}, {"L", {28.6, 0}}};
   for (const auto& [letter, place] : LETTERS)
-    p.draw(caption(letter, 13, place.y < 0 ? 0xffd95a : 0xd9efff), around(place, {20, 16}));
+    p.draw(caption(letter, 13, place.y < 0 ? 0xffd95a : 0xe6f4ff), around(place, {20, 16}));
 }
 
 // Where the wind would blow, and that east and west have changed places.
@@ -133,15 +144,19 @@ void WindDial::mirrored(Painter p) const {
   ghost.fill({{14.8, -3.9}, {21.2, 0}, {14.8, 3.9}}, {0x67e8f9, 0.7});
 }
 
-void WindDial::arrow(Painter p) const {
-  const std::vector<Vec> whole = {
-      {22, 0}, {4, 8}, {5.4, 3}, {-12, 3.6}, {-8, 0}, {-12, -3.6}, {5.4, -3}, {4, -8}};
+// A golden head and a tail of steel: even from afar one tells where it points.
+void WindDial::needle(Painter p) const {
   const bool is_solar = climate == WindClimate::SOLAR;
-  p.line(whole, {.colour = INK, .width = 4.4, .closed = true, .round = true});
-  p.fill(whole, is_solar ? 0xffe85a : 0xffc424);
-  const std::vector<Vec> far_side = {{22, 0}, {-8, 0}, {-12, -3.6}, {5.4, -3}, {4, -8}};
-  p.fill(far_side, is_solar ? 0xff7814 : 0xff5e2a);
-  p.line({{7, 5}, {17, 1}}, {.colour = {WHITE, 0.75}, .width = 1.2, .round = true});
+  const std::vector<Vec> whole = {
+      {23, 0}, {4, 9}, {6, 3.4}, {-17, 4.6}, {-12, 0}, {-17, -4.6}, {6, -3.4}, {4, -9}};
+  p.line(whole, {.colour = INK, .width = 4.6, .closed = true, .round = true});
+  const auto half = [&](double side, Colour head, Colour tail) {  // lit, or turned away
+    p.fill({{6, 0}, {6, 3.4 * side}, {-17, 4.6 * side}, {-12, 0}}, tail);
+    p.fill({{23, 0}, {4, 9 * side}, {6, 0}}, head);
+  };
+  half(1, is_solar ? 0xffe85a : 0xffd23c, 0xe2ecfa);
+  half(-1, is_solar ? 0xff7814 : 0xff5e2a, 0x7d93b8);
+  p.line({{7.4, 5.4}, {17, 1.4}}, {.colour = {WHITE, 0.8}, .width = 1.3, .round = true});
 }
 
 void WindDial::speaker(Painter p) const {

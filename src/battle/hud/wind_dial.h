@@ -22,6 +22,6 @@ struct WindDial {
 
  private:
   void waves(Painter) const, glow(Painter) const, body(Painter) const, mirrored(Painter) const;
-  void arrow(Painter) const, speaker(Painter) const;
+  void needle(Painter) const, speaker(Painter) const;
   double swell() const;
 };

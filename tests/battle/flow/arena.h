@@ -12,7 +12,9 @@ struct Arena {
   Own<Match> match;
 
   explicit Arena(MatchRuleMode mode, int team_size = 1, const MakeBotMinds& minds = initialize_all_match_bots)
-      : match(setup(mode, team_size), map(), minds) {
+      : Arena(setup(mode, team_size), minds) {}
+  explicit Arena(const MatchSetup& setup, const MakeBotMinds& minds = initialize_all_match_bots)
+      : match(setup, map(), minds) {
     match->start();
   }
   static MatchSetup setup(MatchRuleMode mode, int team_size) {

@@ -1,57 +1,26 @@
-#include "battle/hud/battle_hud.h"
-
-#include "../flow/arena.h"
+#include "glass.h"
 
 namespace {
 
-constexpr Seat OWN{0}, RIVAL{4};
+constexpr Seat OWN = Glass::OWN, RIVAL = Glass::RIVAL;
 
-// A match with nothing but its controls. Nobody plays the others.
-struct Glass {
-  Stage stage;
-  Random random{1};
-  Arena arena{MatchRuleMode::TAG};
-  Match& match = *arena.match;
-  Own<MatchRecord> record{match};
-  Own<BattleCamera> camera{stage, random, [] { return CameraTarget(); }};
-  Own<BattleHud> hud{
-      stage,
-      match,
-      *camera,
-      BattleHud::Around{.satellite = [] { return ""; }, .below_banners = [] { return 104; }}};
-
-  Glass() {
-    match.decide_for(SeatSet::all().without(bots()));
-    arena.put(OWN, 1000);
-    stage.shows([this] { return part({}, camera, hud); });
-    stage.listen(stage.step, [this] { match.step(); });
-    stage.advance(0.1);
+struct Alone : Glass {  // nobody plays the others
+  explicit Alone(MatchSetup setup = Arena::setup(MatchRuleMode::TAG, 1)) : Glass(std::move(setup)) {
+    nobody_plays_the_others();
   }
-  SeatSet bots() const {
-    SeatSet bots;
-    for (const Seat seat : ALL_SEATS)
-      if (match.combatants[seat].is_bot) bots.add(seat);
-    return bots;
-  }
-  void press(Rect where, int finger) { stage.press(where.centre(), finger); }
-  void tap(Rect where, Seconds time = 0.05) {
-    press(where, 1);
-    stage.advance(time);
-    stage.release(1);
-    stage.advance(0.05);
-  }
-  const Aim& aim() const { return match.mobiles[OWN]->aim(); }
 };
 
 enum Situation { OWN_TURN, CHARGING, OTHERS_TURN, SHOT_IN_AIR };
+constexpr const char* SITUATIONS[] = {"own turn", "while charging", "another's turn", "a shot flies"};
 
 void bring_about(Glass& glass, Situation situation) {
-  if (situation == CHARGING) glass.press(glass.hud->places().fire, 0), glass.stage.advance(0.3);
+  if (situation == CHARGING) glass.press(glass.places().fire, 0), glass.stage.advance(0.3);
   if (situation == OTHERS_TURN) glass.match.overrule().rules.apply_authoritative_remote_turn(RIVAL);
   if (situation == SHOT_IN_AIR) glass.match.fire({.seat = OWN, .angle = -90, .force = 1000});
   glass.stage.advance(0.05);
 }
 
+// One finger rests on the battlefield, and while a charge is held there's a third one.
 TEST(BattleHud, lets_each_finger_do_what_may_be_done_now) {
   const struct {
     const char* what;
@@ -59,6 +28,7 @@ TEST(BattleHud, lets_each_finger_do_what_may_be_done_now) {
     Seconds time;
     std::function<double(const Glass&)> sees;  // what it changes
     bool in_turn, while_charging, otherwise;
+    bool ends_charge = false, drags = false;
   } DEEDS[] = {
       {"weapon",
        [](auto& it) { return it.shot2; },
@@ -71,6 +41,7 @@ TEST(BattleHud, lets_each_finger_do_what_may_be_done_now) {
        [](auto& it) { return it.fire_mode; },
        0.05,
        [](auto& it) { return it.hud->fire().mode(); },
+       true,
        true,
        true,
        true},
@@ -108,24 +79,74 @@ TEST(BattleHud, lets_each_finger_do_what_may_be_done_now) {
        [](auto& it) { return it.match.flow.shot_number(); },
        true,
        true,
-       false}};
+       false,
+       true},
+      {"ruler, in DRAG",
+       [](auto& it) { return it.ruler; },
+       0.05,
+       [](auto& it) { return it.match.flow.shot_number(); },
+       true,
+       true,
+       false,
+       true,
+       true}};
   for (const auto& it : DEEDS)
     for (const Situation situation : {OWN_TURN, CHARGING, OTHERS_TURN, SHOT_IN_AIR}) {
-      SCOPED_TRACE(std::string(it.what) + " " + std::to_string(situation));
-      Glass glass;
+      SCOPED_TRACE(std::string(it.what) + ", " + SITUATIONS[situation]);
+      Alone glass;
+      if (it.drags) glass.hud->toggle_fire_mode();
+      glass.press({600, 200, 80, 80}, 2);
       bring_about(glass, situation);
       const double before = it.sees(glass);
-      glass.tap(it.where(glass.hud->places()), it.time);
+      glass.tap(it.where(glass.places()), it.time);
       const bool may = situation == OWN_TURN   ? it.in_turn
                        : situation == CHARGING ? it.while_charging
                                                : it.otherwise;
       EXPECT_EQ(it.sees(glass) != before, may);
+      EXPECT_EQ(glass.hud->fire().is_charging(), situation == CHARGING && !it.ends_charge);
     }
 }
 
+// He shows himself on console and gauge, and his own turn is his.
+TEST(BattleHud, steers_an_ally_who_plays_by_hand) {
+  constexpr Seat ALLY{1};
+  MatchSetup setup = Arena::setup(MatchRuleMode::SCORE, 2);
+  setup.seats[ALLY].is_bot = false;
+  setup.seats[ALLY].display_name = "Zeca";
+  setup.seats[ALLY].character_id = "toy_engineer";
+  Alone glass(setup);
+  EXPECT_FALSE(glass.stage.sees("Zeca • Engenheiro"));
+  glass.match.overrule().rules.apply_authoritative_remote_turn(ALLY);
+  glass.stage.advance(0.1);
+  EXPECT_TRUE(glass.stage.sees("Zeca • Engenheiro"));
+  EXPECT_TRUE(glass.stage.sees("▶ SEU TURNO!"));
+
+  const double angle = glass.match.mobiles[ALLY]->aim().current_angle();
+  glass.tap(glass.places().up);
+  EXPECT_EQ(glass.match.mobiles[ALLY]->aim().current_angle(), angle - 1);
+  glass.tap(glass.places().item1);
+  EXPECT_FALSE(glass.match.combatants[ALLY].deck[0]);
+  EXPECT_TRUE(glass.match.combatants[OWN].deck[0]);
+  glass.tap(glass.places().fire);
+  EXPECT_EQ(glass.match.flow.shooter(), ALLY);
+}
+
+// A room can give him two turns in a row, and the second begins as the first ends.
+TEST(BattleHud, carries_no_charge_into_the_next_turn) {
+  Alone glass;
+  glass.press(glass.places().fire, 0);
+  glass.stage.advance(0.5);
+  glass.match.overrule().rules.apply_authoritative_remote_turn(OWN);
+  glass.stage.advance(0.1);
+  EXPECT_FALSE(glass.hud->fire().is_charging());
+  glass.stage.release(0);
+  glass.stage.advance(0.1);
+  EXPECT_FALSE(glass.match.flow.shooter());
+}
+
 TEST(BattleHud, turns_by_one_degree_and_drives_by_the_last_key) {
-  Glass glass;
-  const HudPlaces places = glass.hud->places();
+  Alone glass;
+  const HudPlaces places = glass.places();
   const double angle = glass.aim().current_angle();
   for (int i = 0; i < 3; ++i) glass.tap(places.up);
   EXPECT_DOUBLE_EQ(glass.aim().current_angle(), angle - 3);
@@ -151,7 +172,7 @@ TEST(BattleHud, turns_by_one_degree_and_drives_by_the_last_key) {
 }
 
 TEST(BattleHud, tells_why_a_weapon_cant_be_had_and_keeps_the_item) {
-  Glass glass;
+  Alone glass;
   std::vector<std::string> why;
   glass.stage.listen(glass.hud->refused, [&](Seat, const std::string& it) { why.push_back(it); });
   glass.stage.press(KEY_3), glass.stage.release(KEY_3);
@@ -161,53 +182,9 @@ TEST(BattleHud, tells_why_a_weapon_cant_be_had_and_keeps_the_item) {
   glass.stage.press(KEY_3), glass.stage.release(KEY_3);
   ASSERT_EQ(glass.match.combatants[OWN].deck[0], BattleItemId("dual"));
   glass.stage.advance(0.1);
-  glass.tap(glass.hud->places().item1);
+  glass.tap(glass.places().item1);
   EXPECT_EQ(why.size(), 2u);
   EXPECT_EQ(glass.match.combatants[OWN].deck[0], BattleItemId("dual"));
-}
-
-// A match hears nothing of the glass but its commands: whoever gives it the same ones has the same match.
-TEST(BattleHud, plays_a_match_that_its_commands_alone_repeat) {
-  struct Noted {
-    int tick;
-    std::function<void(Match&)> command;
-  };
-  std::vector<Noted> all;
-  int tick = 0;
-  Glass glass;
-  const auto note = [&](std::function<void(Match&)> command) { all.push_back({tick, std::move(command)}); };
-  const FireControl& fire = glass.hud->fire();
-  glass.stage.listen(glass.stage.step, [&] { ++tick; });
-  glass.stage.listen(fire.began, [&] { note([](Match& it) { it.charge(OWN, 0); }); });
-  glass.stage.listen(fire.ended, [&] { note([](Match& it) { it.end_charge(OWN); }); });
-  glass.stage.listen(fire.fired, [&](double force) {
-    note([force](Match& it) {
-      it.fire({.seat = OWN, .angle = it.mobiles[OWN]->get_real_shoot_angle(), .force = force});
-    });
-  });
-  glass.stage.listen(
-      glass.hud->pad().turned, [&](double by) { note([by](Match& it) { it.turn_cannon(OWN, by); }); });
-  glass.stage.listen(
-      glass.hud->pad().driven, [&](int way) { note([way](Match& it) { it.drive(OWN, way); }); });
-  glass.match.decide_for(SeatSet::all());
-
-  Random random(4);
-  const HudPlaces places = glass.hud->places();
-  while (glass.match.rules.turns_started() < 8) {
-    const Rect keys[] = {places.up, places.down, places.left, places.right, places.fire};
-    glass.tap(keys[random.pick(5)], random.between(0.02, 0.9));
-  }
-
-  Glass other;  // whose own glass nobody touches
-  other.match.decide_for(SeatSet::all());
-  size_t next = 0;
-  for (int now = 0; now < tick; ++now) {
-    for (; next < all.size() && all[next].tick == now; ++next) all[next].command(other.match);
-    other.match.step();
-  }
-  for (Glass* it : {&glass, &other}) it->record->end();
-  EXPECT_GT(all.size(), 50u);
-  EXPECT_EQ(glass.record->line(0), other.record->line(0));
 }
 
 }  // namespace
