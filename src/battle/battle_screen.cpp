@@ -37,7 +37,7 @@ BattleScreen::BattleScreen(const Services& services, const MatchSetup& setup, co
   _arena->camera().covered_by([this] { return _hud->places().covered; });
   _arena->announce_below([this] { return _hud->places().banners; });
 
-  listen(_hud->menu_pressed, [this] { leave(); });
+  listen(_hud->menu_pressed, [this] { open_options(); });
   listen(_hud->looks_home, [this](Seat seat) { _arena->look_home(seat); });
   listen(_hud->told, [this](Seat seat, const std::string& text, Colour colour) {
     _arena->tell(seat, text, colour);
@@ -56,6 +56,20 @@ BattleScreen::BattleScreen(const Services& services, const MatchSetup& setup, co
     listen(rewards->paid, [this](const PostMatchConfig& it) { _result = it; });
 }
 
+void BattleScreen::open_options() {
+  if (match().is_over()) return leave();
+  BattleOptions& options = open(_options, _services, _hud->fire());
+  listen(options.mode_pressed, [this] { _hud->toggle_fire_mode(); });
+  listen(options.left, [this] { abandon(); });
+}
+
+void BattleScreen::abandon() {
+  GlobalGame& game = _services.game;
+  if (game.end_match()) game.apply_match_abandon_penalty();
+  game.flush_pending_save_now();
+  leave();
+}
+
 void BattleScreen::entered() {
   _arena->start();
   follow();
@@ -63,12 +77,14 @@ void BattleScreen::entered() {
 
 Task BattleScreen::follow() {
   while (!_arena->match().is_over()) co_await next_frame();
+  _options.drop();
   co_await seconds(LAST_BLOW);
   _told_at = now();
 }
 
 Part BattleScreen::picture() {
-  return part({}, _arena, part({.layer = HUD}, _hud), _told_at && _result ? result(*_result) : Part());
+  const Part result = _told_at && _result ? this->result(*_result) : Part();
+  return covered(part({}, _arena, part({.layer = HUD}, _hud), result), _options);
 }
 
 Part BattleScreen::result(const PostMatchConfig& it) {

@@ -67,14 +67,28 @@ TEST_F(OrvalisTest, turns_through_the_mobiles_both_ways) {
   }
 }
 
+// Whoever gives a battle up is asked once more, each time that he opens the options, and pays once.
 TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
-  app.stage.press("JOGAR"), app.stage.release();
+  profile().add_coins(500);
+  tap("JOGAR");
   rehearsal.play(2);
   ASSERT_TRUE(app.stage.sees("Menu"));
   EXPECT_EQ(device.frame_limit, 60);
-  app.stage.press("Menu"), app.stage.release();
+  const char *const leave = "🏳️ ABANDONAR PARTIDA (-15🏆 -100 XP -100🪙)",
+                    *const confirm = "⚠️ CONFIRMAR ABANDONO (-15🏆 -100 XP -100🪙)";
+  const int coins = profile().coins();
+  for (const char* text : {"Menu", leave, "▶️ VOLTAR AO JOGO", "Menu", leave}) {
+    ASSERT_TRUE(app.stage.sees(text)) << text;
+    tap(text);
+    rehearsal.play(0.3);
+  }
+  EXPECT_TRUE(profile().is_in_match());
+  EXPECT_EQ(profile().coins(), coins);
+  tap(confirm);
   rehearsal.play(0.5);
   EXPECT_TRUE(app.stage.sees("JOGAR"));
+  EXPECT_FALSE(profile().is_in_match());
+  EXPECT_EQ(profile().coins(), coins - 100);
 }
 
 TEST_F(OrvalisTest, goes_on_without_its_maps_and_pictures) {

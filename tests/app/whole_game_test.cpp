@@ -55,14 +55,22 @@ class Player {
     plays_on(TICK);
   }
 
+  void taps(Rect where) {
+    _app.stage.press(where.centre()), _app.stage.release();
+    plays_on(TICK);
+  }
+
   void shoots(const Match& match, BotTacticalBrain& mind) {
-    constexpr Key WEAPONS[] = {KEY_1, KEY_2, KEY_3}, ITEMS[] = {KEY_F1, KEY_F2, KEY_F3, KEY_F4};
+    constexpr Key ITEMS[] = {KEY_F1, KEY_F2, KEY_F3, KEY_F4};
     const VehicleBase& own = *match.mobiles[OWN];
     const BotShotPlan plan = mind.plan_bot_shot_turn(match.bots.view(OWN));
     if (!plan.valid) return;
     _app.stage.speed = 1;
+    const BattleHud& hud = _game->battle()->hud();
+    const HudPlaces places = hud.places();
+    const Rect weapons[] = {places.shot1, places.shot2, places.special};
     const BattleDeck deck = match.combatants[OWN].deck;
-    holds(WEAPONS[int(plan.weapon) - 1], TICK);
+    taps(weapons[int(plan.weapon) - 1]);
     for (size_t slot = 0; slot < deck.size(); ++slot)
       if (plan.item && deck[slot] == plan.item) holds(ITEMS[slot], TICK);
 
@@ -73,10 +81,10 @@ class Player {
       if (std::abs(way) <= 0.5) break;
       holds(way < 0 ? KEY_UP : KEY_DOWN, std::abs(way) > 9 ? 0.2 + (std::abs(way) - 5) / 35 : TICK);
     }
-    _app.stage.press(KEY_SPACE);
-    const FireControl& fire = _game->battle()->hud().fire();
-    while (match.may_act(OWN) && fire.force() < std::min(plan.force, MAX_SHOOT_FORCE) - 6) plays_on(TICK);
-    _app.stage.release(KEY_SPACE);
+    _app.stage.press("DISPARAR");
+    while (match.may_act(OWN) && hud.fire().force() < std::min(plan.force, MAX_SHOOT_FORCE) - 6)
+      plays_on(TICK);
+    _app.stage.release();
     mind.remember(plan);
   }
 

@@ -77,7 +77,12 @@ const Sample DRAGS(
     battle(
         {.team_size = 2,
          .map = "mapa_06",
-         .comes = [](Match& match) { match.overrule().its(OWN).ss_cooldown = 0; },
+         .comes =
+             [](Match& match) {
+               match.overrule().its(OWN).ss_cooldown = 0;
+               for (const Seat seat : {Seat{1}, Seat{4}, Seat{5}})
+                 match.overrule().mobile(seat)->set_delay_authoritative(600);
+             },
          .keys = {KEY_F1},
          .touches =
              [](Stage& stage) {
@@ -125,6 +130,8 @@ const Sample RESULT(
     "battle_result",
     battle({.comes = [](Match& match) { match.overrule().rules.force_team_victory_by_abandon(Team::A); }}),
     5);
+const Sample OPTIONS(
+    "battle_options", battle({.touches = [](Stage& stage) { stage.press("Menu"), stage.release(); }}), 2.6);
 const Sample HIGH_SHOT(
     "hud_high_shot",
     battle(

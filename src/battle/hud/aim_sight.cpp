@@ -4,6 +4,7 @@
 #include "ballistics/physics_calculator.h"
 #include "engine/controls.h"
 #include "kit/light.h"
+#include "kit/surfaces.h"
 
 namespace {
 
@@ -157,6 +158,7 @@ Part AimSight::picture() {
       {.lay = POINT},
       launch_flash(),
       mobile.aim().weapon() == WeaponType::SS ? overcharge(it->place) : Part(),
+      part(AimLine{way.points, {INK, 0.45}, LINE_WIDTH + 3}, {.lay = POINT, .order = LINE}),  // on snow, too
       part(AimLine{way.points, way.below, LINE_WIDTH - 1}, {.lay = POINT, .order = LINE}),
       part(
           AimLine{way.points, way.dashes, LINE_WIDTH},

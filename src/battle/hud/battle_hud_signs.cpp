@@ -11,6 +11,19 @@ constexpr Seconds PULSE = 0.85, SPECIAL_LIGHT = 0.32;
 constexpr Seconds BANNER_COMES = 0.18, BANNER_FADES_AT = 2.08, BANNER_ENDS = 2.53;
 constexpr Seconds BONUS_FADES_AT = 2.5;
 
+struct BonusLine {  // at the glass's edge, before whatever sky
+  std::string text;
+  Colour colour;
+  void paint(Painter p) const {
+    const Vec size = p.size();
+    const Text line = yielding(caption(text, 13, colour.mixed(WHITE, 0.25)));
+    const float width = std::min(size.x, p.measure(line).x + 14);
+    p.draw(Box{.fill = {0x0a1228, 0.66}, .corners = 7}, {size.x - width, 0, width, size.y});
+    p.draw(line, {size.x - width + 5, 0, width - 10, size.y - 1});
+  }
+  Vec least(Painter) const { return {0, 20}; }
+};
+
 struct BannerLook {
   void paint(Painter p) const {
     p.draw(Plate{.rim = 0xfde047, .body = 0x14203f, .border = 0xb8860b, .radius = 14});
@@ -43,11 +56,15 @@ Part BattleHud::top_bar(const HudPlaces& places) const {
           TurnSign{
               his.is_steered_here() ? "▶ SEU TURNO!" : "▶ " + upper_case(_names[active]),
               his.is_steered_here(),
+              places.turn.x + places.turn.w - places.weather.x},
+          at(places.turn)),
+      part(
+          WeatherSign{
               _around.satellite(),
               phase == WeatherPhase::THOR && thor > 1 ? format_text("Thor Lv.{}", thor)
                                                       : info(phase).short_name,
               info(phase).color},
-          at(places.turn)),
+          at(places.weather)),
       wing(team, places.allies),
       wing(other(team), places.enemies),
       wind(places),
@@ -100,10 +117,8 @@ Part BattleHud::boards(const HudPlaces& places) const {
       part(std::move(board), at(places.delays)),
       part(at(places.bonuses, {.lay = COLUMN, .gap = 2}), each(_bonuses, [this](const Bonus& it) {
              const Seconds age = now() - it.since;
-             Text line = caption(it.text, 13, it.colour);
-             line.across = END;
              return part(
-                 yielding(line),
+                 BonusLine{it.text, it.colour},
                  {.visible = it.stays || age < BONUS_ENDS,
                   .alpha =
                       it.stays ? 1 : 1 - straight((age - BONUS_FADES_AT) / (BONUS_ENDS - BONUS_FADES_AT))},

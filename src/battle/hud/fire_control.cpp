@@ -65,7 +65,7 @@ struct LastMark {  // a pin in the ruler, with its name on the upper edge
     const double height = p.size().y;
     p.draw(Box{.fill = INK}, {-2.4, -FireControl::RULER_RIM, 4.8, height + 2 * FireControl::RULER_RIM});
     p.draw(Box{.fill = CYAN}, {-1.2, -FireControl::RULER_RIM, 2.4, height + 2 * FireControl::RULER_RIM});
-    const Rect name = {-19, -13, 38, 16};
+    const Rect name = {-19, -10.5, 38, 15};
     p.draw(Box{.fill = {0x12356b, 0x0a1f45}, .corners = 5, .border = 1.5, .border_colour = CYAN}, name);
     p.draw(caption("LAST", 13, 0xd5fbff), name);
   }

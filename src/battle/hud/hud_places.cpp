@@ -65,6 +65,8 @@ void place_top_bar(HudPlaces& its, Vec glass, const SafeMargins& safe) {
   const float middle = std::round(std::max(first, std::min(glass.x / 2, last)));  // the glass's, if possible
 
   its.turn = {left, top + 3, size.turn, 42};
+  const float whose = size.turn >= 260 ? 115 : 95;
+  its.weather = {left + whose, its.turn.y + 4, size.turn - whose - 5, 34};
   its.wind = {middle - beside_dial - size.plaque, top + 4, size.plaque, 40};
   its.time = {middle + beside_dial, top + 4, size.plaque, 40};
   its.allies = {its.wind.x + BEHIND - size.wing, top + 2, size.wing, 44};

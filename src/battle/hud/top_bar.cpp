@@ -16,16 +16,17 @@ void TurnSign::paint(Painter p) const {
   const Colour rim = is_own ? 0x2ee2b6 : 0xffa248;
   const Fill fill = is_own ? Fill{0x3aecae, 0x12805f} : Fill{0xf27048, 0x9c2f22};
   p.draw(Plate{.rim = rim, .border = rim.mixed(BLACK, 0.3), .radius = 11});
-  const Rect pill = {8, 7, (size.x >= 260 ? 118 : 98) - 14, 28};
+  const Rect pill = {8, 7, size.x - beside - 11, 28};
   p.draw(
       Box{.fill = fill, .fold = 0.5, .corners = 9, .border = 1.5, .border_colour = rim.mixed(WHITE, 0.4)},
       pill);
-  p.draw(yielding(caption(turn, 13, is_own ? 0xebfff6 : 0xffe9d6)), pill.grown(-1));
-  const float icon = pill.x + pill.w + 3;
-  p.draw(Picture{satellite}, {icon, 8, 26, 26});
+  p.draw(yielding(caption(text, 13, is_own ? 0xebfff6 : 0xffe9d6)), pill.grown(-1));
+}
+
+void WeatherSign::paint(Painter p) const {
+  p.draw(Picture{satellite}, {0, 4, 26, 26});
   p.draw(
-      caption_from_left(weather, 13, weather_colour.mixed(WHITE, 0.35)),
-      {icon + 28, 4, size.x - icon - 33, 34});
+      yielding(caption_from_left(name, 13, colour.mixed(WHITE, 0.35))), {28, 0, p.size().x - 28, p.size().y});
 }
 
 void Wing::paint(Painter p) const {

@@ -4,12 +4,17 @@
 
 // What stands along the top of a battle's glass, beside the dial and the order.
 
-struct TurnSign {  // whose turn it is, and the weather
-  std::string turn = {};
+struct TurnSign {  // whose turn it is
+  std::string text = {};
   bool is_own = false;
+  float beside = 0;  // kept free at its end for the weather
+  void paint(Painter p) const;
+};
+
+struct WeatherSign {
   std::string satellite = {};  // its picture
-  std::string weather = {};
-  Colour weather_colour = WHITE;
+  std::string name = {};
+  Colour colour = WHITE;
   void paint(Painter p) const;
 };
 

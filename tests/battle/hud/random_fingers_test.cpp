@@ -130,7 +130,8 @@ TEST(RandomFingers, play_a_match_that_their_commands_alone_repeat) {
     stage.press(
         Vec(where.x + where.w * random.between(0, 1), where.y + where.h * random.between(0, 1)), finger);
   };
-  for (Seconds played = 0; played < 600 && !match.is_over(); played += 0.1) {
+  stage.speed = 4;  // fewer pictures
+  for (int touches = 0; touches < 9000 && !match.is_over(); ++touches) {
     const int finger = random.pick(FINGERS);
     const Key key = KEYS[random.pick(int(std::size(KEYS)))];
     switch (random.pick(5)) {
@@ -157,7 +158,7 @@ TEST(RandomFingers, play_a_match_that_their_commands_alone_repeat) {
     }
     commands.look();
     EXPECT_EQ(left() + items, had) << "only an item that was used has gone";
-    stage.advance(random.between(0, 0.2));
+    stage.advance(random.between(0, 0.05));
     commands.look();
   }
   EXPECT_TRUE(match.is_over());
