@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "ai/bot_items.h"
 #include "ai/bot_tactical_brain.h"
 #include "ai/shot_simulator.h"
 #include "world/rules/island.h"

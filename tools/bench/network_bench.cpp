@@ -24,7 +24,10 @@ void aim_heard(benchmark::State& state) {
   ScriptedNet net(schedule);
   net.answer(
       std::string(SERVER) + "/auth", {Reply::ARRIVED, 200, R"({"auth_token": "a", "player_id": "7"})"});
-  net.answer(std::string(SERVER) + "/rooms", {Reply::ARRIVED, 200, R"({"room_id": "room_7"})"});
+  net.answer(
+      std::string(SERVER) + "/rooms",
+      {Reply::ARRIVED, 200, R"({"room": {"room_id": "room_7", "participants": [
+      {"slot_idx": 0, "device_id": "7", "is_bot": false}, {"slot_idx": 4, "device_id": "8", "is_bot": false}]}})"});
   OnlinePlayer player(schedule, *files, *resources, device, random, net);
   const auto play = [&] {
     for (int frame = 0; frame < 20; ++frame) schedule.advance(1 / 60.0), engine::inside::wait_for_workers();
