@@ -179,7 +179,7 @@ void RoomLink::open_socket() {
   listen(_socket->opened, [this] {
     _is_open = true;
     const bool was_cut_off = _where == CUT_OFF;
-    if (was_cut_off) _row.come_back();
+    if (was_cut_off) _row.come_back(), _awaited = {};  // it tells anew who's missing
     say(RoomEvent::JOIN_ROOM, _joined_as);
     if (was_cut_off) be(IN_ROOM);
     _socket_settled();

@@ -70,6 +70,7 @@ class RoomLink : public Living {
   // goes when the row says so.
   std::optional<MatchEvent> next_event() { return _row.next_event(); }  // whenever it has come to rest
   MatchRow& row() { return _row; }
+  Attendance attendance() const;                              // follows at once, with `changed`
   const Record& match_start() const { return _match_start; }  // who is first, and in which air
   void stop_trying();  // to come back: the match has ended without the room
 
@@ -98,6 +99,7 @@ class RoomLink : public Living {
   void log_unknown(const std::string& frame) const;
   void take_news(const RoomNews&);
   void take_match(const RoomNews&);
+  void take_departure(RoomNews);
   void begin_match(const Record& start);
   bool is_match_known() const { return !_match_start.keys().empty(); }
   bool is_echo(const RoomNews&) const;
@@ -129,5 +131,7 @@ class RoomLink : public Living {
   std::string _told_loadout;
   Record _match_start;
   bool _keeps_row = false;
+  SeatSet _awaited;  // for whom the match stands still
+  std::array<int, 2> _times_cut_off = {};
   MatchRow _row;
 };

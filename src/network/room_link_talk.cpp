@@ -5,6 +5,8 @@
 
 using enum RoomEvent;
 
+constexpr int PAUSES_A_TEAM = 2;  // of a match, if the server doesn't count them
+
 static Record with_defaults(Record defaults, const Record& record) {
   for (const std::string& key : record.keys()) defaults.set(key.c_str(), record.value(key.c_str()));
   return defaults;
@@ -279,6 +281,8 @@ void RoomLink::begin_match(const Record& start) {
   _match_start = start;
   _keeps_row = start.flag("keeps_row", false);
   _row = new_row(_keeps_row);
+  _awaited = {};
+  _times_cut_off = {};
   merge_match_start(_around.game.next_match, start);
   // Ours tells of the first turn as of any other.
   MatchEvent first = {.payload = start, .force_local = true};
@@ -313,13 +317,60 @@ bool RoomLink::is_echo(const RoomNews& news) const {
 
 void RoomLink::take_match(const RoomNews& news) {
   if (is_echo(news)) return;
+  if (row_of(news.event).message == Message::DEPARTURE) return take_departure(news);
   const Record& record = news.record;
   const bool has_changed = record.kind("room") == Record::RECORD && apply(record.record("room"));
-  if (!has_changed && news.event == PLAYER_ABANDONED && record.has("new_host_slot_idx"))
-    _around.game.next_match.room_host_slot_idx =
-        Seat(int(record.number("new_host_slot_idx", 0, 0, SEATS - 1)));
-  const bool is_departure = row_of(news.event).message == Message::DEPARTURE;
-  if (is_departure || !row_of(news.event).waits) heard(news.event, record);
-  if (row_of(news.event).waits) _row.hear(match_event(news));
+  if (row_of(news.event).waits)
+    _row.hear(match_event(news));
+  else
+    heard(news.event, record);
   if (has_changed) changed();
+}
+
+// Who came or went
+
+static std::optional<Seat> find_player(const NextMatch& match, const Record& record) {
+  if (const auto seat = find_seat(int(record.number("slot_idx", -1, -1, SEATS)))) return seat;
+  if (const auto seat = seat_of(match, trimmed(record.text("device_id")))) return seat;
+  const std::string name = trimmed(record.text("nickname"));
+  for (const Seat seat : ALL_SEATS)
+    if (!match.seats[seat].is_bot && match.seats[seat].nickname == name) return seat;
+  return {};
+}
+
+void RoomLink::take_departure(RoomNews news) {
+  NextMatch& match = _around.game.next_match;
+  Record& record = news.record;
+  const std::optional<Seat> seat = find_player(match, record);
+  const bool has_room = record.kind("room") == Record::RECORD && apply(record.record("room"));
+  if (!seat) return has_room ? changed() : void();  // that could be anybody
+  record.set("slot_idx", int(*seat));
+
+  const bool is_cut_off = news.event == PLAYER_DISCONNECTED, is_back = news.event == PLAYER_RECONNECTED;
+  if (!has_room) {
+    match.seats[*seat].is_connected = is_back;
+    match.seats[*seat].abandoned |= is_match_known() && !is_cut_off && !is_back;
+    if (const auto host = find_seat(int(record.number("new_host_slot_idx", -1, -1, SEATS))))
+      match.room_host_slot_idx = *host;
+  }
+  _awaited.take(*seat);
+  const int times = is_cut_off ? ++_times_cut_off[size_t(team_of(*seat))] : 0;
+  if (is_cut_off && record.flag("paused_match", times <= PAUSES_A_TEAM)) _awaited.add(*seat);
+  heard(news.event, record);
+  if (row_of(news.event).waits) _row.hear(match_event(news));
+  changed();
+}
+
+Attendance RoomLink::attendance() const {
+  const NextMatch& match = _around.game.next_match;
+  Attendance now = {.host = match.room_host_slot_idx};
+  for (const Seat seat : ALL_SEATS) {
+    const RosterEntry& entry = match.seats[seat];
+    if (entry.abandoned)
+      now.gone.add(seat);
+    else if (!entry.is_bot && !entry.is_connected)
+      now.missing.add(seat);
+  }
+  now.awaited = _awaited.within(now.missing);
+  return now;
 }

@@ -159,6 +159,23 @@ TEST_F(RoomLinks, tell_a_new_hat_wherever_it_was_chosen) {
   EXPECT_EQ(phone->game->next_match.local_player().character_id, MobileId("energy_monk"));
 }
 
+// The host chooses the places, so nobody depends on computing the same ones.
+TEST_F(RoomLinks, begin_a_match_with_all_that_the_others_need) {
+  enter();
+  phone->game->next_match.match_team_size = 2;
+  std::set<std::string> drawn;
+  for (const char* seed :
+       {R"({"match_seed": 5})", R"({"match_seed": 5})", R"({"match_seed": 0, "wind_seed": 5})"}) {
+    phone->room->send(START_MATCH, *Record::read(seed));
+    const Record start = Record::read(line().heard.back())->record("payload");
+    EXPECT_EQ(start.numbers("spawn_x_list"), phone->game->next_match.online_spawn_x_list);
+    EXPECT_EQ(start.numbers("spawn_x_list").size(), 4u);
+    EXPECT_EQ(start.text("map_id"), phone->game->next_match.selected_map);
+    drawn.insert(start.value("spawn_x_list").written());
+  }
+  EXPECT_EQ(drawn.size(), 2u);  // a seed of 0 means chance
+}
+
 TEST_F(RoomLinks, say_in_plain_words_why_something_was_refused) {
   enter();
   for (const char* frame :
@@ -238,10 +255,14 @@ TEST_F(OnlineMatches, tell_at_once_who_is_gone) {
   begin(true);
   std::vector<RoomEvent> heard;
   ears->listen(phone->room->heard, [&](RoomEvent event, const Record&) { heard.push_back(event); });
-  line().say(frame("player_disconnected", R"({"slot_idx": 4, "disconnect_number": 1})", 10));
+  line().say(frame("player_disconnected", R"({"display_name": "Bia", "disconnect_number": 1})", 10));
+  EXPECT_TRUE(phone->room->attendance().awaited.has(Seat{4}));
+  line().say(frame("player_disconnected", R"({"display_name": "Nobody"})", 10));  // and nobody else's
   line().say(frame("player_abandoned", R"({"slot_idx": 4, "turn_number": 1})", 11));
   line().say(frame("aim_update", R"({"slot_idx": 0})", 12));  // his own
   EXPECT_THAT(heard, ElementsAre(PLAYER_DISCONNECTED, PLAYER_ABANDONED));
+  EXPECT_TRUE(phone->room->attendance().gone.has(Seat{4}));
+  EXPECT_TRUE(phone->room->attendance().missing.empty());
   EXPECT_THAT(take_all(), ElementsAre(PLAYER_ABANDONED));
 }
 
