@@ -3,7 +3,7 @@
 namespace {
 
 constexpr Vec OVER_HEAD = {0, -128}, RISES_FROM = {0, -116}, UNDER_NAME = {0, 96};
-constexpr Vec BESIDE_TURN_SIGN = {62, -116};                      // which comes in the same moment
+constexpr Vec BESIDE_TURN_SIGN = {62, -116};  // of whoever is on turn, and gets health back
 constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
 constexpr double PRAISE_ABOVE = 250;                              // over the damage
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
@@ -89,7 +89,9 @@ void BattlePopups::watch(const VehicleBase& mobile) {
           hit,
           hit.is_strong || _match.weather.is_double_death_active());
   });
-  listen(mobile.healed, [rise](double amount) { rise(format_text("+{:.0f} ❤️", amount), GREEN, 19); });
+  listen(mobile.healed, [rise](double amount) {
+    rise(format_text("+{:.0f} ❤️", amount), GREEN, 19, BESIDE_TURN_SIGN);
+  });
   listen(mobile.regained, [rise](const Hull::Regained& it) {
     if (it.shield >= 1) rise(format_text("+{:.0f} 🛡️", std::floor(it.shield)), 0x00ffff, 15, BESIDE_TURN_SIGN);
     if (it.health >= 1) rise(format_text("+{:.0f} ❤️", std::floor(it.health)), GREEN, 15, BESIDE_TURN_SIGN);

@@ -43,6 +43,7 @@ std::optional<Options> read_options(std::span<char* const> arguments, MapLoader&
     const bool all = value == "all";
     if (name == "--map") {
       const auto& maps = loader.get_available_map_files();
+      if (maps.empty()) return false;
       const auto map = number(value, 1, int64_t(maps.size()));
       if (all) options.maps = maps;
       if (map) options.maps = {maps[size_t(*map - 1)]};
