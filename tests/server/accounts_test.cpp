@@ -75,6 +75,22 @@ TEST(Accounts, of_one_phone_keep_their_own_profiles) {
   EXPECT_EQ(phone->game->coins(), 1500);
 }
 
+TEST(Accounts, outlive_the_server_and_rooms_do_not) {
+  Meeting meeting;
+  Guest& ana = meeting.guest("Ana");
+  EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
+  ana->game->add_coins(300);
+  meeting.play(3);
+  meeting.restart_server();
+  EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::NOWHERE; }));
+  const RoomAnswer last = meeting.answer(ana->room->enter({.kind = RoomWish::LAST_ROOM}));
+  EXPECT_FALSE(last.entered || last.gave_up_seat);
+  EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
+  Guest& other = meeting.guest();
+  EXPECT_TRUE(meeting.answer(other->account->login_account({"ana", "segredo"})).ok);
+  EXPECT_EQ(other->game->coins(), 1500);
+}
+
 // A store that asks about each purchase until it has an answer.
 struct Store {
   std::vector<StoreReceipt> open = {};
@@ -129,6 +145,15 @@ TEST(Accounts, end_any_life_at_the_exact_sum) {
   }
 }
 
+// Tokens that a server has given out.
+std::vector<std::string> tokens_in(const std::string& heard) {
+  std::vector<std::string> tokens;
+  const std::string key = "\"auth_token\":\"";
+  for (size_t at = heard.find(key); at != heard.npos; at = heard.find(key, at + 1))
+    tokens.push_back(heard.substr(at + key.size(), 43));
+  return tokens;
+}
+
 TEST(Accounts, leave_no_secret_where_somebody_could_read_it) {
   Meeting meeting;
   Guest &ana = meeting.guest("Ana"), &bia = meeting.guest("Bia");
@@ -137,15 +162,22 @@ TEST(Accounts, leave_no_secret_where_somebody_could_read_it) {
   meeting.answer(bia->account->login_account({"bia", "errado"}));
   meeting.answer(ana->account->recover_password({"ana", true}));
   meeting.answer(ana->account->recover_password({"ana", false, "123123", "segredo2", "segredo2"}));
+  meeting.play(3);
+
+  std::vector<std::string> secrets = {"segredo", "errado", "47114711", "123123"};
   for (Guest* guest : {&ana, &bia})
-    for (const NetworkLog::Entry& entry : (*guest)->log.recent())
-      for (const char* secret : {"segredo", "errado", "47114711", "123123"})
+    for (const std::string& token : tokens_in(*guest->net.heard)) secrets.push_back(token);
+  EXPECT_GE(secrets.size(), 6u);
+  for (const std::string& secret : secrets) {
+    EXPECT_EQ(meeting.stored().find(secret), std::string::npos);
+    for (Guest* guest : {&ana, &bia}) {
+      for (const NetworkLog::Entry& entry : (*guest)->log.recent())
         EXPECT_EQ(entry.line.find(secret), entry.line.npos) << entry.line;
-  EXPECT_EQ(meeting.stored().find("segredo"), std::string::npos);
-  for (const RosterEntry& entry : bia->game->next_match.seats) {
-    EXPECT_EQ(entry.email, "");
-    EXPECT_EQ(entry.device_id.find("phone"), entry.device_id.npos);
+      for (const auto& [name, text] : guest->disk->files) EXPECT_EQ(text.find(secret), text.npos) << name;
+    }
   }
+  for (const char* others : {"ana@x.com", "phone-1"})
+    EXPECT_EQ(bia.net.heard->find(others), std::string::npos);
 }
 
 }  // namespace

@@ -2,75 +2,42 @@
 
 #include <set>
 
-#include "engine/net/wired_net.h"
+#include "engine/core/life.h"
+#include "engine/net.h"
 
-// The real network of one phone, which can be cut, and knows whether a question is under way.
+// One phone's network, which is slow, repeats itself and breaks. All of its chance comes from the seed: what
+// is lost when it breaks is what is under way here, and not in some wire.
 class FlakyNet : public Net {
  public:
-  explicit FlakyNet(Schedule& schedule) : _clockwork(schedule) {}
+  FlakyNet(Schedule& schedule, std::unique_ptr<Net> under, uint64_t seed)
+      : _clockwork(schedule), _under(std::move(under)), _random(seed) {}
 
-  void cut() {
-    _is_cut = true;
-    const auto wires = _open;
-    for (Wire* wire : wires)
-      if (_open.contains(wire)) wire->break_off();
-  }
+  Seconds most_latency = 0;
+  double repeats = 0;                                                          // of all that is sent
+  const std::shared_ptr<std::string> heard = std::make_shared<std::string>();  // all that the server has said
+
+  void cut();
   void mend() { _is_cut = false; }
-  bool is_busy() const { return *_under_way > 0; }
+  bool is_cut() const { return _is_cut; }
+  bool is_busy() const { return *_questions > 0; }
 
-  inside::Later<Reply> ask(Request request) override {
-    if (_is_cut)
-      return inside::Later<Reply>([this](auto bring) { _clockwork->after(0, [bring] { bring({}); }); });
-    const auto asked = _wires->ask(std::move(request));
-    return inside::Later<Reply>([start = asked.start, count = _under_way](auto bring) {
-      // It counts as long as somebody keeps it: who waits may end before the answer.
-      const std::shared_ptr<void> counted(nullptr, [count](void*) { --*count; });
-      ++*count;
-      start([bring, counted](Reply reply) { bring(std::move(reply)); });
-    });
-  }
-  std::unique_ptr<Socket> connect(Request request) override {
-    auto wire = std::make_unique<Wire>(*this, _is_cut ? nullptr : _wires->connect(std::move(request)));
-    if (_is_cut)
-      _clockwork->after(0, [this, it = wire.get()] {
-        if (_open.contains(it)) it->break_off();
-      });
-    return wire;
-  }
+  inside::Later<Reply> ask(Request) override;
+  std::unique_ptr<Socket> connect(Request) override;
 
  private:
   struct Clockwork : Living {
     explicit Clockwork(Schedule& schedule) : Living(schedule) {}
     using Living::after;
     using Living::listen;
+    using Living::now;
   };
-  struct Wire : Socket {
-    FlakyNet& net;
-    std::unique_ptr<Socket> real;
-
-    Wire(FlakyNet& net, std::unique_ptr<Socket> wire) : net(net), real(std::move(wire)) {
-      net._open.insert(this);
-      if (!real) return;
-      net._clockwork->listen(real->opened, [this] { opened(); });
-      net._clockwork->listen(real->received, [this](const std::string& text) { received(text); });
-      net._clockwork->listen(real->closed, [this](int code, const std::string& why) { closed(code, why); });
-    }
-    ~Wire() override { net._open.erase(this); }
-    void send(const std::string& text) override {
-      if (real) real->send(text);
-    }
-    void close(int code, const std::string& reason) override {
-      if (real) real->close(code, reason);
-    }
-    void break_off() {
-      real = nullptr;
-      closed(1006, "cut");
-    }
-  };
+  struct Wire;
+  void on_its_way(Wire&, Seconds& last, std::function<void()> arrives);
 
   Own<Clockwork> _clockwork;
-  const std::unique_ptr<Net> _wires = make_net();
-  const std::shared_ptr<int> _under_way = std::make_shared<int>(0);
+  const std::unique_ptr<Net> _under;
+  Random _random;
   std::set<Wire*> _open;
+  const std::shared_ptr<int> _questions = std::make_shared<int>(0), _cuts = std::make_shared<int>(0);
   bool _is_cut = false;
 };

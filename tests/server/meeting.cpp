@@ -7,15 +7,17 @@
 #include <fstream>
 #include <thread>
 
+#include "ballistics/flight.h"
 #include "engine/core/runtime.h"
+#include "engine/net/wired_net.h"
+#include "server/short_cut.h"
 
-constexpr Seconds TICK = 1 / 60.0;
 constexpr int CHEAP = 1 << 4;  // a password's cost
 
-Guest::Guest(Schedule& schedule, const std::string& address, int number)
-    : net(schedule),
+Guest::Guest(Schedule& schedule, std::unique_ptr<Net> net, const std::string& address, int number)
+    : net(schedule, std::move(net), uint64_t(number)),
       _schedule(schedule),
-      _files(files_on(std::make_shared<MemoryDisk>())),
+      _files(files_on(disk)),
       _resources(files_on(std::make_shared<MemoryDisk>())),
       _random(uint64_t(number)) {
   device.id = "phone-" + std::to_string(number);
@@ -38,21 +40,37 @@ static std::string new_file() {
   return name;
 }
 
-Meeting::Meeting(uint64_t seed) : _random(seed), _file(new_file()), _look(_file) {
-  _server.emplace(
-      _schedule,
-      servers_device,
-      _random,
-      GameServer::Settings{.database = _file, .password_cost = CHEAP, .accepts_test_receipts = true});
+Meeting::Meeting(uint64_t seed, Way way)
+    : _way(way), _seed(seed), _random(seed), _file(new_file()), _look(_file) {
+  settings = {.database = _file, .password_cost = CHEAP, .accepts_test_receipts = true};
+  _server.emplace(_schedule, servers_device, _random, settings);
 }
 
 Meeting::~Meeting() {
   _guests.clear();
+  settle();
+  _server.reset();
+  settle();
   for (const char* end : {"", "-wal", "-shm"}) std::remove((_file + end).c_str());
 }
 
+void Meeting::restart_server() {
+  settle();
+  for (Guest& guest : _guests) guest.net.cut();
+  _server.reset();
+  settle();
+  _server.emplace(_schedule, servers_device, _random, settings);
+  for (Guest& guest : _guests) guest.net.mend();
+}
+
+std::unique_ptr<Net> Meeting::net() {
+  if (_way == WIRES) return make_net();
+  return std::make_unique<ShortCut>(
+      [this] { return _server ? (*_server)->ears() : std::weak_ptr<const Door::Ears>(); });
+}
+
 Guest& Meeting::guest() {
-  return _guests.emplace_back(_schedule, (*_server)->address(), int(_guests.size()) + 1);
+  return _guests.emplace_back(_schedule, net(), address(), int(_seed * 1000) + int(_guests.size()) + 1);
 }
 
 Guest& Meeting::guest(const std::string& name) {
@@ -66,17 +84,34 @@ Guest& Meeting::guest(const std::string& name) {
   return guest;
 }
 
+App Meeting::app(Rehearsal& rehearsal) {
+  const App its = rehearsal.app();
+  its.player_files.write(".env", "ORVALIS_API_URL=" + address());
+  _rehearsals.push_back(&rehearsal);
+  FlakyNet& net = _nets.emplace_back(its.stage, this->net(), _nets.size());
+  return {its.stage, its.random, its.player_files, its.resources, its.sounds, net, its.device};
+}
+
 void Meeting::play(Seconds time) {
   for (; time > 0; time -= TICK) {
     _schedule.advance(TICK);
+    for (Rehearsal* const rehearsal : _rehearsals) rehearsal->play(TICK);
+    settle();
+  }
+}
+
+// Until nobody has anything more to say. A frame in a wire can't be seen, and takes a moment.
+void Meeting::settle() {
+  const auto is_busy = [](const Guest& guest) { return guest.net.is_busy(); };
+  const int wanted = _way == WIRES ? 3 : 1;
+  for (int quiet = 0; quiet < wanted;) {
+    if (_way == WIRES) std::this_thread::sleep_for(std::chrono::microseconds(100));
     engine::inside::wait_for_workers();
-    // A frame of a socket is no question, and takes a moment too.
-    const auto is_busy = [](const Guest& guest) { return guest.net.is_busy(); };
-    for (int quiet = 0; quiet < 3; std::ranges::any_of(_guests, is_busy) ? quiet = 0 : ++quiet) {
-      std::this_thread::sleep_for(std::chrono::microseconds(100));
-      engine::inside::receive();
-      engine::inside::wait_for_workers();
-    }
+    const uint64_t before = engine::inside::here.happened;
+    engine::inside::receive();
+    const bool is_quiet = engine::inside::here.happened == before &&
+                          (_way == SHORT_CUT || std::ranges::none_of(_guests, is_busy));
+    quiet = is_quiet ? quiet + 1 : 0;
   }
 }
 

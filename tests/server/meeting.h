@@ -2,6 +2,7 @@
 
 #include <list>
 
+#include "engine/rehearsal.h"
 #include "server/flaky_net.h"
 #include "server/game_server.h"
 #include "social/online_player.h"
@@ -9,13 +10,14 @@
 // A player without a glass, on a phone of his own: its files stay when the game ends there.
 class Guest {
  public:
-  Guest(Schedule&, const std::string& address, int number);
+  Guest(Schedule&, std::unique_ptr<Net>, const std::string& address, int number);
 
   OnlinePlayer* operator->() { return &*_player; }
   void start();  // the game, or again
   void die();    // without a good-bye
   ScriptedDevice device;
   FlakyNet net;
+  const std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
 
  private:
   Schedule& _schedule;
@@ -24,15 +26,17 @@ class Guest {
   std::optional<OnlinePlayer> _player;
 };
 
-// The real server and several games, in one process and one time. No time passes while a question is under
-// way.
+// The real server and several games, in one process and one time, which stands still while anything is under
+// way. Wires are only wanted by whoever tests them: without, nothing depends on how busy the machine is.
 class Meeting {
  public:
-  explicit Meeting(uint64_t seed = 1);
+  enum Way : uint8_t { SHORT_CUT, WIRES };
+  explicit Meeting(uint64_t seed = 1, Way = SHORT_CUT);
   ~Meeting();
 
   Guest& guest();                         // on a new phone
   Guest& guest(const std::string& name);  // who has an account, and is signed in
+  App app(Rehearsal&);                    // one with a glass, whose time the meeting moves on from now on
   void play(Seconds);
   bool until(const std::function<bool()>& happened);
   template <class T>
@@ -43,15 +47,26 @@ class Meeting {
     return got->value_or(T{});
   }
 
+  std::unique_ptr<Net> net();  // a new way to the server, which doesn't break
+  std::string address() const { return (*_server)->address(); }
+  void restart_server();
+
   ScriptedDevice servers_device;
-  std::string stored() const;  // all that lies on the server's disk
-  std::string outbox() const;  // the newest letter in it
+  GameServer::Settings settings;  // of the next server
+  std::string stored() const;     // all that lies on the server's disk
+  std::string outbox() const;     // the newest letter in it
 
  private:
+  void settle();
+
+  const Way _way;
+  const uint64_t _seed;
   Schedule _schedule;
   Random _random;
   const std::string _file;
   std::optional<Own<GameServer>> _server;
   mutable Database _look;
   std::list<Guest> _guests;
+  std::vector<Rehearsal*> _rehearsals;
+  std::list<FlakyNet> _nets;  // theirs
 };

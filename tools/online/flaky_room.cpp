@@ -49,11 +49,15 @@ FlakyRoom::FlakyRoom(const MatchSetup& setup, const MapData& map, int people_a_t
           .max_wind = _map.wind_max,
           .keeps_row = !trouble.is_stranger},
       RunningMatch::Sockets{
-          .tell = [this](Seat seat, const MatchEvent& event) { tell(seat, event); },
+          .tell =
+              [this](SeatSet seats, const MatchEvent& event) {
+                for (const Seat seat : ALL_SEATS)
+                  if (seats.has(seat)) tell(seat, event);
+              },
           .tell_attendance =
-              [this](Seat seat, const Attendance& now) {
-                if (_lines[seat].is_heard)
-                  on_its_way(_lines[seat].down, [this, seat, now] { _phones[seat].get()->online.hear(now); });
+              [this](const Attendance&) {
+                for (const Seat seat : ALL_SEATS)
+                  if (_people.has(seat)) tell_attendance(seat);
               }});
   for (const Seat seat : ALL_SEATS)
     if (_people.has(seat)) start(seat);
@@ -157,6 +161,8 @@ void FlakyRoom::come_back(Seat seat) {
   on_its_way(line.up, [this, seat] {
     _lines[seat].is_heard = true;
     _server->join(seat);
+    tell_attendance(seat);
+    _server->catch_up(seat);
   });
 }
 
@@ -179,6 +185,13 @@ void FlakyRoom::tell(Seat seat, MatchEvent event) {
     event.payload = without_ours(event.payload);
   if (event.event == RoomEvent::SHOT_FIRED && _random.chance(_trouble.bends)) event = bent(event);
   on_its_way(_lines[seat].down, [this, seat, event] { _phones[seat].get()->row.hear(event); });
+}
+
+void FlakyRoom::tell_attendance(Seat seat) {
+  if (!_lines[seat].is_heard) return;
+  on_its_way(_lines[seat].down, [this, seat, now = _server->attendance()] {
+    _phones[seat].get()->online.hear(now);
+  });
 }
 
 MatchEvent FlakyRoom::bent(MatchEvent event) {

@@ -45,6 +45,7 @@ class FlakyRoom {
   void come_back(Seat);
   void send(Seat, const MatchEvent&);
   void tell(Seat, MatchEvent);
+  void tell_attendance(Seat);
   void on_its_way(Way&, std::function<void()> arrives);
   MatchEvent bent(MatchEvent);
 

@@ -7,11 +7,15 @@ constexpr int64_t DAY = 86'400;
 constexpr double CODE_LASTS = 15 * 60;
 constexpr int MOST_WRONG_CODES = 5, MOST_WRONG_PASSWORDS = 10;  // of the latter, a minute
 
+// What the token of a session can do. One that somebody else has ended still proves whose account it was, so
+// that its player can lock it; until he has got it back.
+enum Power : int64_t { NONE, LOCKS, OPENS };
+
 constexpr const char* TABLES[] = {
     "CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, nickname TEXT, called TEXT UNIQUE, full_name "
     "TEXT, email TEXT UNIQUE, password TEXT, is_locked INTEGER DEFAULT 0, profile TEXT DEFAULT '')",
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT REFERENCES players(id) ON "
-    "DELETE CASCADE, expires INTEGER, is_over INTEGER DEFAULT 0)",
+    "DELETE CASCADE, expires INTEGER, power INTEGER)",
     "CREATE TABLE IF NOT EXISTS codes (player TEXT PRIMARY KEY REFERENCES players(id) ON DELETE CASCADE, "
     "code TEXT, expires INTEGER, tries INTEGER DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS receipts (receipt TEXT PRIMARY KEY, player TEXT, product TEXT, at INTEGER)",
@@ -38,6 +42,8 @@ ServerAnswer Accounts::answer(Route route, const Record& question, const Asker& 
   switch (route) {
     case Route::REGISTER:
       return register_account(question, asker);
+    case Route::GUEST_ACCOUNT:
+      return make_guest(question, asker);
     case Route::SIGN_IN:
       return login(question, asker);
     case Route::RECOVER_PASSWORD:
@@ -80,18 +86,24 @@ Accounts::Visitor Accounts::find(const std::string& token, double now) {
   if (token.empty()) return {};
   const Lock lock(_mutex);
   const auto rows = _base.ask(
-      "SELECT id, nickname, is_over FROM players JOIN sessions ON id = player WHERE token = ? AND expires > "
+      "SELECT id, nickname, power FROM players JOIN sessions ON id = player WHERE token = ? AND expires > "
       "?",
       {sha256(token), int64_t(now)});
   if (rows.empty()) return {};
-  if (rows[0].number(2)) return {.kicked_id = rows[0].text(0)};
+  if (rows[0].number(2) != OPENS) return {.kicked_id = rows[0].text(0)};
   return {.player = Player{rows[0].text(0), rows[0].text(1)}};
 }
 
 // Sessions: one for each account
 
 void Accounts::end_sessions(const std::string& player_id) {
-  _base.tell("UPDATE sessions SET is_over = 1 WHERE player = ?", {player_id});
+  _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {LOCKS, player_id, OPENS});
+  _notices.erase(player_id);
+}
+
+// Or whoever once had one could lock him out again and again.
+void Accounts::forget_ended_sessions(const std::string& player_id) {
+  _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {NONE, player_id, LOCKS});
 }
 
 Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker& asker) {
@@ -100,8 +112,7 @@ Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker
   _base.tell("DELETE FROM sessions WHERE expires < ?", {int64_t(asker.now)});
   end_sessions(row.id);
   const std::string token = make_secret();
-  _base.tell(
-      "INSERT INTO sessions (token, player, expires) VALUES (?, ?, ?)", {sha256(token), row.id, expires});
+  _base.tell("INSERT INTO sessions VALUES (?, ?, ?, ?)", {sha256(token), row.id, expires, OPENS});
   Record session;
   session.set("auth_token", token).set("session_expires_unix", double(expires));
   session.set("player_id", row.id).set("display_name", row.nickname).set("full_name", row.full_name);
@@ -116,9 +127,9 @@ Record Accounts::notice_for(const std::string& player_id) {
   if (token.empty()) {
     token = make_secret();
     _base.tell(
-        "INSERT INTO sessions (token, player, expires, is_over) SELECT ?, player, MAX(expires), 1 FROM "
-        "sessions WHERE player = ?",
-        {sha256(token), player_id});
+        "INSERT INTO sessions SELECT ?, player, MAX(expires), ? FROM sessions WHERE player = ? GROUP BY "
+        "player",
+        {sha256(token), LOCKS, player_id});
   }
   return Record()
       .set("status", "kicked")
@@ -127,6 +138,12 @@ Record Accounts::notice_for(const std::string& player_id) {
 }
 
 // Ways in
+
+// Or a player's words would look like the game's own.
+static bool is_reserved(const std::string& nickname) {
+  constexpr std::string_view NAMES[] = {"sistema", "system", "você", "voce", "piloto", "jogador", "orvalis"};
+  return std::ranges::count(NAMES, lower_case(nickname));
+}
 
 ServerAnswer Accounts::register_account(const Record& question, const Asker& asker) {
   const Registration form = {
@@ -146,19 +163,42 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
   const Lock lock(_mutex);
   if (find_account("email", row.email)) return refuse(409, "Este e-mail já tem uma conta. Entre com ela.");
   const std::string called = lower_case(row.nickname);
-  const bool is_new = _base.tell(
-      "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
-      {row.id, row.nickname, called, row.full_name, row.email, row.password});
+  const bool is_new =
+      !is_reserved(row.nickname) &&
+      _base.tell(
+          "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
+          {row.id, row.nickname, called, row.full_name, row.email, row.password});
   if (!is_new) return refuse(409, "Este apelido já é de outro piloto. Escolha outro.");
   return {200, begin_session(row, question.flag("remember_me_30d", true), asker)};
 }
 
-// Wrong ones are counted by account, since a whole school may share an address.
-bool Accounts::is_right(const Row& row, const std::string& password, const Asker& asker) {
-  const bool is_right = is_password(password, row.password);
+// A player without e-mail or password, for as long as his phone keeps the token.
+ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
+  Row row = {.id = make_secret(16), .nickname = trimmed(question.text("nickname", "", 24))};
+  if (row.nickname.empty()) row.nickname = SOMEBODY;
   const Lock lock(_mutex);
-  if (!is_right) _wrong[row.id].push_back(asker.now);
-  return is_right;
+  if (is_reserved(row.nickname) || find_account("called", lower_case(row.nickname)))
+    row.nickname += "_" + make_code();
+  const bool is_new = _base.tell(
+      "INSERT INTO players (id, nickname, called) VALUES (?, ?, ?)",
+      {row.id, row.nickname, lower_case(row.nickname)});
+  if (!is_new) return refuse(503, "O servidor não conseguiu criar um visitante. Tente de novo.");
+  return {200, begin_session(row, true, asker)};
+}
+
+// Wrong ones are counted by account, since a whole school may share an address. Each try counts before it's
+// known to be right: somebody may try many at once.
+std::optional<ServerAnswer> Accounts::refuse_password(
+    const Row& row, const std::string& password, const Asker& asker) {
+  {
+    const Lock lock(_mutex);
+    Limit& wrong = _wrong_passwords.try_emplace(row.id, MOST_WRONG_PASSWORDS, 60).first->second;
+    if (!wrong.allows(asker.now)) return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
+  }
+  if (!is_password(password, row.password)) return refuse(401, "E-mail/Apelido ou Senha inválidos.");
+  const Lock lock(_mutex);
+  _wrong_passwords.erase(row.id);
+  return {};
 }
 
 ServerAnswer Accounts::login(const Record& question, const Asker& asker) {
@@ -167,23 +207,16 @@ ServerAnswer Accounts::login(const Record& question, const Asker& asker) {
     hash_password(question.text("password"), _password_cost);
     return refuse(401, "E-mail/Apelido ou Senha inválidos.");
   }
-  {
-    const Lock lock(_mutex);
-    std::vector<double>& wrong = _wrong[row->id];
-    std::erase_if(wrong, [&](double when) { return asker.now - when >= 60; });
-    if (wrong.size() >= MOST_WRONG_PASSWORDS)
-      return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
-  }
-  if (!is_right(*row, question.text("password"), asker))
-    return refuse(401, "E-mail/Apelido ou Senha inválidos.");
+  if (const auto refusal = refuse_password(*row, question.text("password"), asker)) return *refusal;
   if (row->is_locked && !question.flag("unlock_confirmed", false)) {
     ServerAnswer locked = refuse(423, "Esta conta foi bloqueada por segurança. Confirme para desbloquear.");
     locked.record.set("account_security_locked", true);
     return locked;
   }
   const Lock lock(_mutex);
+  if (row->is_locked) forget_ended_sessions(row->id);
   _base.tell("UPDATE players SET is_locked = 0 WHERE id = ?", {row->id});
-  return {200, begin_session(*row, question.flag("remember_me_30d", true), asker)};
+  return {200, begin_session(*row, question.flag("remember_me_30d", true), asker), row->id};
 }
 
 // Whoever asks never learns whether there is such an account.
@@ -221,7 +254,8 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   const Lock lock(_mutex);
   _base.tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id});
   end_sessions(row->id);
-  return {200, Record().set("email", row->email)};
+  forget_ended_sessions(row->id);
+  return {200, Record().set("email", row->email), row->id};
 }
 
 // Ways out
@@ -230,17 +264,19 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
 ServerAnswer Accounts::lock(const Record& question, const Asker&) {
   const Lock lock(_mutex);
   const auto rows = _base.ask(
-      "SELECT player FROM sessions WHERE token = ?", {sha256(trimmed(question.text("security_lock_token")))});
+      "SELECT player FROM sessions WHERE token = ? AND power <> ?",
+      {sha256(trimmed(question.text("security_lock_token"))), NONE});
   if (rows.empty()) return refuse(403, "Não foi possível confirmar que esta conta é sua.");
   _base.tell("UPDATE players SET is_locked = 1 WHERE id = ?", {rows[0].text(0)});
   end_sessions(rows[0].text(0));
-  return {200, Record().set("message", "Conta bloqueada com sucesso!")};
+  return {200, Record().set("message", "Conta bloqueada com sucesso!"), rows[0].text(0)};
 }
 
 ServerAnswer Accounts::logout(const Asker& asker) {
   const Lock lock(_mutex);
+  const std::string id = find(asker.token, asker.now).player.value_or(Player()).id;
   _base.tell("DELETE FROM sessions WHERE token = ?", {sha256(asker.token)});
-  return {};
+  return {.ended_for = id};
 }
 
 ServerAnswer Accounts::delete_account(const Record& question, const Asker& asker) {
@@ -248,10 +284,11 @@ ServerAnswer Accounts::delete_account(const Record& question, const Asker& asker
   const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
   if (!row || !question.flag("confirm_delete", false))
     return refuse(403, "Não foi possível excluir esta conta.");
-  if (!is_right(*row, question.text("password"), asker)) return refuse(403, "Senha incorreta.");
+  if (const auto refusal = refuse_password(*row, question.text("password"), asker))
+    return refusal->status == 429 ? *refusal : refuse(403, "Senha incorreta.");
   const Lock lock(_mutex);
   _base.tell("DELETE FROM players WHERE id = ?", {row->id});
-  return {};
+  return {.ended_for = row->id};
 }
 
 // The profile. The game's own reader and writer serve here, too.

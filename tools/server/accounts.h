@@ -5,6 +5,7 @@
 #include "engine/core/device.h"
 #include "network/routes.h"
 #include "server/database.h"
+#include "server/limit.h"
 
 struct Player {
   std::string id;  // by which others know him. His e-mail and his device they never learn
@@ -14,6 +15,7 @@ struct Player {
 struct ServerAnswer {
   int status = 200;
   Record record = {};
+  std::string ended_for = {};  // whose sessions on other phones it has ended, if anybody's
 };
 ServerAnswer refuse(int status, const std::string& reason);
 
@@ -45,6 +47,7 @@ class Accounts {
 
  private:
   ServerAnswer register_account(const Record&, const Asker&);
+  ServerAnswer make_guest(const Record&, const Asker&);
   ServerAnswer login(const Record&, const Asker&);
   ServerAnswer recover(const Record&, const Asker&);
   ServerAnswer lock(const Record&, const Asker&);
@@ -61,13 +64,14 @@ class Accounts {
   std::optional<Row> find_account_of(const std::string& identifier);
   Record begin_session(const Row&, bool remember_me_30d, const Asker&);
   void end_sessions(const std::string& player_id);
-  bool is_right(const Row&, const std::string& password, const Asker&);
+  void forget_ended_sessions(const std::string& player_id);
+  std::optional<ServerAnswer> refuse_password(const Row&, const std::string& password, const Asker&);
 
   const int _password_cost;
   const bool _accepts_test_receipts;
   std::recursive_mutex _mutex;  // never held while a password is tried
   const std::shared_ptr<Database> _its_base;
   Database& _base = *_its_base;
-  std::map<std::string, std::vector<double>> _wrong;  // passwords, by account
-  std::map<std::string, std::string> _notices;        // their tokens, by account
+  std::map<std::string, Limit> _wrong_passwords;  // by account
+  std::map<std::string, std::string> _notices;    // their tokens, by account
 };

@@ -31,7 +31,8 @@ class Door {
   };
   Door(int port, Ears);  // 0: any that is free, for this machine alone
   ~Door();
-  int port() const;  // 0: somebody else has it
+  int port() const;                                         // 0: somebody else has it
+  std::weak_ptr<const Ears> ears() const { return _ears; }  // for whoever comes another way
 
  private:
   struct Machine;

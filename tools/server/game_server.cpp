@@ -1,7 +1,17 @@
 #include "server/game_server.h"
 
-enum Goodbye { NO_SESSION = 4401 };
+#include "network/live_settings.h"
+
+enum Goodbye { NO_SESSION = 4401, TOO_OLD = 4426 };
 constexpr std::string_view SOCKETS = "/ws/room/";
+
+static Record policy_of(const std::string& least_version) {
+  Record policy = Record().set("force_update_enabled", !least_version.empty());
+  policy.set("latest_version", GAME_VERSION);
+  if (least_version.empty()) return policy;
+  return policy.set("min_required_version", least_version)
+      .set("message", "Há uma nova versão do jogo. Atualize para continuar jogando online.");
+}
 
 GameServer::GameServer(Schedule& schedule, const Device& device, Random& random, const Settings& settings)
     : GameServer(schedule, device, random, settings, std::make_shared<Database>(settings.database)) {}
@@ -14,8 +24,9 @@ GameServer::GameServer(
     std::shared_ptr<Database> base)
     : Living(schedule),
       _device(device),
+      _least_version(settings.least_version),
       _accounts(std::make_shared<Accounts>(base, settings.password_cost, settings.accepts_test_receipts)),
-      _register(std::make_shared<Register>(base)),
+      _register(std::make_shared<Register>(base, policy_of(settings.least_version))),
       _rooms(schedule, random),
       _door(
           settings.port,
@@ -61,59 +72,63 @@ static void send(const Door::Answer& reply, const ServerAnswer& answer, Message 
   reply(answer.status, outwards(message, answer.record).written());
 }
 
+bool GameServer::is_too_old(const std::string& version) const {
+  return !_least_version.empty() && is_version_outdated(version, _least_version);
+}
+
 Task GameServer::answer(Door::Question it, Door::Answer reply) {
   const FoundRoute found = find_route(it.method, it.path);
   if (!found.row) co_return send(reply, refuse(404, "Este servidor não conhece este pedido."));
   const RouteRow& row = *found.row;
+  if ((row.headers & VERSION) && row.route != Route::GAME_CONFIG && is_too_old(it.version))
+    co_return send(reply, {426, policy_of(_least_version)}, Message::VERSION_POLICY);
   const auto body = it.body.empty() ? read_query(it.query) : Record::read(it.body);
   if (!body || body->kind(nullptr) != Record::RECORD) co_return send(reply, refuse(400, "Pedido inválido."));
   const Record question = inwards(row.asks, *body);
 
   Accounts::Visitor visitor;
-  if (row.needs_login) visitor = co_await find(it.token);
+  if (!it.token.empty()) visitor = co_await find(it.token);
   if (row.needs_login && !visitor.player) {
     ServerAnswer answer = refuse(401, "Entre na sua conta para continuar.");
     if (!visitor.kicked_id.empty()) {
-      answer.record = co_await aside<Record>(
-          [accounts = _accounts, id = visitor.kicked_id] { return accounts->notice_for(id); });
+      answer.record = co_await notice_for(visitor.kicked_id);
       answer.record.set("detail", "Sua conta foi aberta em outro aparelho.");
     }
     co_return send(reply, answer);
   }
 
-  if (_accounts->knows(row.route)) {
-    const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day()};
-    const ServerAnswer answer =
-        co_await aside<ServerAnswer>([accounts = _accounts, route = row.route, question, asker] {
-          return accounts->answer(route, question, asker);
-        });
-    const std::string id = answer.record.text("player_id");
-    if (row.route == Route::SIGN_IN && answer.status == 200) {
-      const Record notice =
-          co_await aside<Record>([accounts = _accounts, id] { return accounts->notice_for(id); });
-      _rooms->end_session(id, notice);
-    }
-    co_return send(reply, answer, row.answers);
-  }
-  const bool is_about_rooms = row.route >= Route::LIST_ROOMS && row.route <= Route::REMATCH;
-  if (!is_about_rooms) {
-    const Player player = visitor.player.value_or(Player());
+  const Player player = visitor.player.value_or(Player());
+  if (row.route >= Route::LIST_ROOMS && row.route <= Route::REMATCH)
     co_return send(
-        reply,
-        co_await aside<ServerAnswer>(
-            [it = _register, route = row.route, question, player, now = _device.wall_clock()] {
-              return it->answer(route, question, player, now);
-            }),
-        row.answers);
+        reply, _rooms->answer(row.route, found.room_id, question, player, it.version), row.answers);
+  if (!_accounts->knows(row.route)) {
+    const auto work = [it = _register, route = row.route, question, player, now = _device.wall_clock()] {
+      return it->answer(route, question, player, now);
+    };
+    co_return send(reply, co_await aside<ServerAnswer>(work), row.answers);
   }
-  send(reply, _rooms->answer(row.route, found.room_id, question, *visitor.player, it.version), row.answers);
+  const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day()};
+  const auto work = [accounts = _accounts, route = row.route, question, asker] {
+    return accounts->answer(route, question, asker);
+  };
+  const ServerAnswer answer = co_await aside<ServerAnswer>(work);
+  if (!answer.ended_for.empty()) _rooms->end_session(answer.ended_for, co_await notice_for(answer.ended_for));
+  send(reply, answer, row.answers);
+}
+
+inside::Later<Record> GameServer::notice_for(const std::string& player_id) const {
+  return aside<Record>([accounts = _accounts, player_id] { return accounts->notice_for(player_id); });
 }
 
 Task GameServer::let_in(Door::Guest line, Door::Question it, Door::Answer reply) {
   const Accounts::Visitor visitor = co_await find(it.token);
-  if (visitor.player && it.path.starts_with(SOCKETS))
+  if (is_too_old(read_query(it.query).text("app_version"))) {
+    line->send(written(RoomEvent::FORCE_UPDATE_REQUIRED, "", policy_of(_least_version), 0));
+    line->close(TOO_OLD, "too old");
+  } else if (visitor.player && it.path.starts_with(SOCKETS)) {
     _rooms->came(line, *visitor.player, from_url(it.path.substr(SOCKETS.size())));
-  else
+  } else {
     line->close(NO_SESSION, "not signed in");
+  }
   reply(200, "");
 }

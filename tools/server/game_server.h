@@ -11,19 +11,24 @@ class GameServer : public Living {
     int port = 0;                 // any that is free, for this machine alone
     int password_cost = 1 << 17;  // a quarter of a second; tests have no time for it
     bool accepts_test_receipts = false;
+    std::string least_version = {};  // of the games that it still lets in; empty: any
   };
   GameServer(Schedule&, const Device&, Random&, const Settings&);
 
   std::string address() const;  // as a game is told it; empty: the port is somebody else's
   int port() const { return _door.port(); }
+  std::weak_ptr<const Door::Ears> ears() const { return _door.ears(); }  // for tests without wires
 
  private:
   GameServer(Schedule&, const Device&, Random&, const Settings&, std::shared_ptr<Database>);
   Task answer(Door::Question, Door::Answer);
   Task let_in(Door::Guest, Door::Question, Door::Answer);
+  bool is_too_old(const std::string& version) const;
   inside::Later<Accounts::Visitor> find(const std::string& token) const;
+  inside::Later<Record> notice_for(const std::string& player_id) const;
 
   const Device& _device;
+  const std::string _least_version;
   const std::shared_ptr<Accounts> _accounts;  // other threads work with both
   const std::shared_ptr<Register> _register;
   Own<Rooms> _rooms;

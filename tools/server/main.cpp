@@ -3,6 +3,7 @@
 #include <netinet/in.h>
 
 #include <csignal>
+#include <filesystem>
 #include <thread>
 
 #include "server/game_server.h"
@@ -38,16 +39,21 @@ std::string own_address() {
 
 }  // namespace
 
-// server [--port 8484] [--data FILE] [--test-receipts]
+// server [--port 8484] [--data FOLDER] [--least-version 1.0.51] [--test-receipts]
 int main(int count, char** words) {
-  GameServer::Settings settings = {.database = "build/server.db", .port = 8484};
+  GameServer::Settings settings = {.port = 8484};
+  std::string folder = "build/server";
   for (int i = 1; i < count; ++i) {
     const std::string_view word = words[i];
     const char* const value = i + 1 < count ? words[i + 1] : "";
     if (word == "--port") settings.port = std::atoi(value);
-    if (word == "--data") settings.database = value;
+    if (word == "--data") folder = value;
+    if (word == "--least-version") settings.least_version = value;
     if (word == "--test-receipts") settings.accepts_test_receipts = true;
   }
+  std::error_code ignored;
+  std::filesystem::create_directories(folder, ignored);
+  settings.database = folder + "/players.db";
   Schedule schedule;
   ServersDevice device;
   Random random(uint64_t(std::time(nullptr)));

@@ -1,65 +1,121 @@
 #include "server/register.h"
 
 #include "catalogue/weather_config.h"
-#include "network/settings.h"
+
+namespace {
 
 constexpr const char* TABLES[] = {
-    "CREATE TABLE IF NOT EXISTS reports (at INTEGER, player TEXT, nickname TEXT, target TEXT, context TEXT, "
-    "reason TEXT, excerpt TEXT)",
     "CREATE TABLE IF NOT EXISTS blocks (player TEXT, nickname TEXT, target TEXT, at INTEGER, PRIMARY KEY "
     "(player, nickname))",
     "CREATE TABLE IF NOT EXISTS bans (nickname TEXT, ban_type TEXT, is_permanent INTEGER, banned_at TEXT, "
     "reason TEXT, source TEXT)"};
 
-Register::Register(std::shared_ptr<Database> base) : _its_base(std::move(base)) {
-  for (const char* table : TABLES) _base.tell(table);
+// What is only written down, for whoever runs the server: a table for each question, a column for each key.
+constexpr struct Notes {
+  Route route;
+  const char* table;
+  std::array<const char*, 7> keys;
+} NOTES[] = {
+    {Route::REPORT,
+     "reports",
+     {"reported_nickname", "reported_device_id", "context", "reason", "message_excerpt"}},
+    {Route::APP_OPEN,
+     "starts",
+     {"device_id", "platform", "install_source", "app_version", "device_model", "locale", "is_first_open"}},
+    {Route::CLIENT_LOG,
+     "push_troubles",
+     {"device_id", "platform", "stage", "error", "status_code", "app_version"}},
+    {Route::REGISTER_PUSH,
+     "push_tokens",
+     {"push_token", "device_id", "platform", "nickname", "app_version", "locale"}}};
+
+const Notes* find_notes(Route route) {
+  const auto it = std::ranges::find(NOTES, route, &Notes::route);
+  return it == std::end(NOTES) ? nullptr : it;
 }
 
-static int most_of(const Record& question, int usual, int most) {
+std::string joined(const Notes& notes, const std::function<std::string(const char*)>& part) {
+  std::string all;
+  for (const char* key : notes.keys)
+    if (key) all += ", " + part(key);
+  return all;
+}
+
+std::string as_text(const Record& value) {
+  return value.kind(nullptr) == Record::TEXT ? trimmed(value.text(nullptr, "", 400)) : value.written();
+}
+
+int most_of(const Record& question, int usual, int most) {
   const int asked = std::atoi(question.text("limit").c_str());  // an address holds texts
   return std::clamp(asked > 0 ? asked : usual, 1, most);
 }
 
+}  // namespace
+
+Register::Register(std::shared_ptr<Database> base, Record version_policy)
+    : _version_policy(std::move(version_policy)), _its_base(std::move(base)) {
+  for (const char* table : TABLES) _base.tell(table);
+  for (const Notes& notes : NOTES) {
+    const std::string columns = joined(notes, [](const char* key) { return std::string(key) + " TEXT"; });
+    _base.tell(
+        format_text("CREATE TABLE IF NOT EXISTS {} (at INTEGER, player TEXT{})", notes.table, columns));
+  }
+}
+
 ServerAnswer Register::answer(Route route, const Record& question, const Player& player, double now) {
-  const auto text = [&](const char* key, int most = 64) { return trimmed(question.text(key, "", most)); };
+  const auto text = [&](const char* key) { return trimmed(question.text(key, "", 64)); };
+  if (find_notes(route)) return write_down(route, question, player, now);
   switch (route) {
     case Route::GAME_CONFIG:
-      return {
-          200,
-          Record()
-              .set("weather", written(WeatherConfig()))
-              .set(
-                  "version_policy",
-                  Record().set("force_update_enabled", false).set("latest_version", GAME_VERSION))};
-    case Route::REPORT:
+      return {200, Record().set("weather", written(WeatherConfig())).set("version_policy", _version_policy)};
+    case Route::UNREGISTER_PUSH:
       _base.tell(
-          "INSERT INTO reports VALUES (?, ?, ?, ?, ?, ?, ?)",
-          {int64_t(now),
-           player.id,
-           text("reported_nickname"),
-           text("reported_device_id"),
-           text("context"),
-           text("reason", 200),
-           text("message_excerpt", 400)});
-      return {200, Record().set("message", "Denúncia recebida. Obrigado por cuidar do jogo!")};
-    case Route::BLOCK:
-      _base.tell(
-          "INSERT OR REPLACE INTO blocks VALUES (?, ?, ?, ?)",
-          {player.id, text("blocked_nickname"), text("blocked_device_id"), int64_t(now)});
+          "DELETE FROM push_tokens WHERE push_token = ? OR device_id = ?",
+          {text("push_token"), text("device_id")});
       return {};
+    case Route::BLOCK:
+      return block(text("blocked_nickname"), text("blocked_device_id"), player, now);
     case Route::UNBLOCK:
       _base.tell(
-          "DELETE FROM blocks WHERE player = ? AND nickname = ?", {player.id, text("blocked_nickname")});
+          "DELETE FROM blocks WHERE player = ? AND (nickname = ? OR (target = ? AND target <> ''))",
+          {player.id, text("blocked_nickname"), text("blocked_device_id")});
       return {};
     case Route::BLOCKS:
+    case Route::BLOCKED:
       return blocks_of(player);
     case Route::LEADERBOARD:
       return ranking(most_of(question, 30, 100));
     case Route::BANS:
       return punishments(most_of(question, 50, 200));
     default:
-      return {};  // what phones tell of themselves isn't kept
+      return {};  // an item that was bought, say: its price stands in the profile
   }
+}
+
+ServerAnswer Register::write_down(Route route, const Record& question, const Player& player, double now) {
+  const Notes& notes = *find_notes(route);
+  std::vector<Database::Value> values = {int64_t(now), player.id};
+  for (const char* key : notes.keys)
+    if (key) values.push_back(question.has(key) ? as_text(question.value(key)) : "");
+  if (route == Route::REGISTER_PUSH)  // it moves along with its phone
+    _base.tell("DELETE FROM push_tokens WHERE push_token = ? OR device_id = ?", {values[2], values[3]});
+  const std::string places = joined(notes, [](const char*) { return "?"; });
+  if (!_base.tell(format_text("INSERT INTO {} VALUES (?, ?{})", notes.table, places), values))
+    return refuse(503, "O servidor não conseguiu anotar. Tente de novo.");
+  if (route != Route::REPORT) return {};
+  return {200, Record().set("message", "Denúncia recebida. Obrigado por cuidar do jogo!")};
+}
+
+// Some only know the other's id.
+ServerAnswer Register::block(
+    std::string nickname, const std::string& target, const Player& player, double now) {
+  if (nickname.empty())
+    for (const auto& row : _base.ask("SELECT nickname FROM players WHERE id = ?", {target}))
+      nickname = row.text(0);
+  if (nickname.empty()) return refuse(404, "Este piloto não existe.");
+  _base.tell(
+      "INSERT OR REPLACE INTO blocks VALUES (?, ?, ?, ?)", {player.id, nickname, target, int64_t(now)});
+  return {};
 }
 
 ServerAnswer Register::blocks_of(const Player& player) {
@@ -72,13 +128,14 @@ ServerAnswer Register::blocks_of(const Player& player) {
   return {200, Record().set("blocks", blocks)};
 }
 
+// By the points that phones reckon, too, where a server names none.
 ServerAnswer Register::ranking(int most) {
-  constexpr int BEGINNER = 1000;
   std::vector<Record> players;
   const auto rows = _base.ask(
-      "SELECT nickname, id, json_extract(profile, '$.player_level') AS level, json_extract(profile, "
-      "'$.selected_character'), json_extract(profile, '$.trophies') AS trophies FROM players WHERE profile "
-      "<> '' ORDER BY trophies DESC, level DESC, nickname LIMIT ?",
+      "SELECT nickname, id, level, mobile, 1000 + 15 * trophies + 120 * level AS points, trophies FROM "
+      "(SELECT nickname, id, json_extract(profile, '$.player_level') AS level, json_extract(profile, "
+      "'$.selected_character') AS mobile, json_extract(profile, '$.trophies') AS trophies FROM players "
+      "WHERE profile <> '') ORDER BY points DESC, nickname LIMIT ?",
       {int64_t(most)});
   for (const auto& row : rows)
     players.push_back(Record()
@@ -86,8 +143,8 @@ ServerAnswer Register::ranking(int most) {
                           .set("device_id", row.text(1))
                           .set("player_level", double(row.number(2)))
                           .set("selected_character", row.text(3))
-                          .set("rating_points", double(BEGINNER + row.number(4)))
-                          .set("trophies", double(row.number(4))));
+                          .set("rating_points", double(row.number(4)))
+                          .set("trophies", double(row.number(5))));
   return {200, Record().set("leaderboard", players)};
 }
 

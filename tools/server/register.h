@@ -3,17 +3,21 @@
 #include "server/accounts.h"
 
 // What players say of each other, and what is said of them: reports, blocks, the ranking, and the punishments
-// that somebody has written down by hand. It waits for the disk, so call it aside.
+// that somebody has written down by hand. What phones tell of themselves is kept here, too. It waits for the
+// disk, so call it aside.
 class Register {
  public:
-  explicit Register(std::shared_ptr<Database>);
+  Register(std::shared_ptr<Database>, Record version_policy);
   ServerAnswer answer(Route, const Record& question, const Player&, double now);
 
  private:
+  ServerAnswer write_down(Route, const Record& question, const Player&, double now);
+  ServerAnswer block(std::string nickname, const std::string& target, const Player&, double now);
   ServerAnswer blocks_of(const Player&);
   ServerAnswer ranking(int most);
   ServerAnswer punishments(int most);
 
+  const Record _version_policy;
   const std::shared_ptr<Database> _its_base;
   Database& _base = *_its_base;
 };

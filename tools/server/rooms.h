@@ -1,12 +1,10 @@
 #pragma once
 
-#include "network/events.h"
-#include "profile/rosters.h"
-#include "server/accounts.h"
-#include "server/door.h"
+#include <list>
 
-// The rooms in which players gather, with everybody's seat. Whoever sits there is told of each change, so all
-// see the same room. A lost connection keeps its seat for a while; then a bot has it.
+#include "server/room.h"
+
+// All rooms, the way into them, and what everybody says to everybody in the menu.
 class Rooms : public Living {
  public:
   Rooms(Schedule&, Random&);
@@ -17,53 +15,32 @@ class Rooms : public Living {
   void came(Door::Guest, const Player&, const std::string& room_id);
   void said(const Door::Guest&, const std::string& frame);
   void left(const Door::Guest&);
-  void end_session(const std::string& player_id, const Record& notice);  // he plays on another phone now
+  void end_session(const std::string& player_id, const Record& notice);
 
  private:
-  struct Member {
-    Player player;
-    Door::Guest line = {};  // null: he's cut off, or not here yet
-    int lines = 0;          // how many he has had
-    bool is_missing = false;
-    std::vector<double> chatted = {};  // when
-  };
-  struct Room {
-    std::string id, name, pin, version;
-    int number = 0;
-    NextMatch match;  // as everybody sees it: nobody in it is the local player
-    std::vector<Member> members;
-  };
-
+  Room& open(const Record& wish, const std::string& version);
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
-  Room& open(const Record& wish, const Player&, const std::string& version);
-  Room* find_match(const Record& wish, const std::string& version);
-  Room* find(const std::string& target);
-  Room* room_of(const std::string& player_id);
+  ServerAnswer join(const Record& wish, const Player&, const std::string& version);
   ServerAnswer list(const std::string& mode, const std::string& version) const;
-
-  bool is_right_pin(const Room&, const std::string& pin, const Player&);
-  bool take_seat(Room&, const Record& wish, const Player&);
-  void give_up_seat(Room&, const std::string& player_id);
-  Task wait_for(std::string room_id, std::string player_id, int line);
-  void choose_host(Room&);
-
-  void take(Room&, Member&, const RoomNews&);
-  void change_loadout(Room&, const Member&, Record);
-  void chat(Room&, Member&, const Record&);
-  ServerAnswer kick(Room&, const Player& asker, const std::string& target);
-
-  Record record_of(const Room&, const std::string& for_player) const;
-  void tell(const Door::Guest&, const Room&, RoomEvent, Record) const;
-  void tell_all(const Room&, RoomEvent, const Record& = {}) const;  // with the room as it is now
+  ServerAnswer find_last_room(const Player&);
+  Room* find_match(const Record& wish, const Player&, const std::string& version);
+  Room* find(const std::string& target);  // by id or number
+  Room* room_of(const std::string& player_id);
+  void chat(const Door::Guest&, const std::string& frame);
 
   struct Chatter {
     Player player;
     Door::Guest line;
-    std::vector<double> chatted = {};
+    Limit chat = {5, 10};
   };
+  Schedule& _schedule;
   Random& _random;
-  std::vector<std::unique_ptr<Room>> _rooms;
-  std::vector<Chatter> _lobby;                             // who talks in the menu
-  std::map<std::string, std::vector<double>> _wrong_pins;  // when, by player
+  const std::unique_ptr<Files> _resources = resources_of_the_game();
+  MapLoader _maps{*_resources};
+  std::list<Own<Room>> _rooms;
+  std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
+  std::list<Chatter> _lobby;
+  std::map<std::string, Limit> _wrong_pins;  // by player
+  std::set<std::string> _abandoned;          // players who haven't been told yet
   int _numbers = 0;
 };

@@ -1,16 +1,41 @@
 #include "server/running_match.h"
 
 #include "ballistics/flight.h"
+#include "battle/rules/combatant_state.h"
+#include "catalogue/battle_items.h"
 
 namespace {
 
 constexpr int WINDOW = ticks(45), PAUSES_A_TEAM = 2;
 constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DELAY = 400;
 constexpr int MOST_CRATERS = 10000;
+constexpr size_t MOST_EVENTS = 60;                     // a turn
+constexpr int64_t FARTHEST_AHEAD = 4'000'000'000'000;  // or a liar could use up all stamps
 
 std::optional<Seat> seat_in(const Record& record) {
   return find_seat(
       int(record.number(record.has("shooter_slot") ? "shooter_slot" : "slot_idx", -1, -1, SEATS)));
+}
+
+// What no phone would know.
+bool names_something_unknown(const Record& its) {
+  for (const char* key : {"item_id", "modifier"})
+    if (const std::string item = its.text(key); !item.empty() && !BattleItems::find_item(item)) return true;
+  for (const char* key : {"vehicle_id", "active_vehicle_id", "secondary_vehicle_id"})
+    if (const std::string mobile = its.text(key);
+        !mobile.empty() && !VehicleDefinitions::find_vehicle(mobile))
+      return true;
+  return false;
+}
+
+bool is_departure(RoomEvent event) {
+  return event == RoomEvent::PLAYER_ABANDONED;
+}
+
+SeatSet only(Seat seat) {
+  SeatSet seats;
+  seats.add(seat);
+  return seats;
 }
 
 }  // namespace
@@ -20,12 +45,15 @@ RunningMatch::RunningMatch(const Setup& setup, Sockets sockets)
       _sockets(std::move(sockets)),
       _referee(setup.team_size),
       _wind(setup.seed, setup.max_wind, 2 * setup.team_size) {
+  _weather.apply_live_weather_config(setup.weather);
+  _attendance.host = setup.host;
   choose_host();
 }
 
 void RunningMatch::step() {
+  if (_is_over) return;
   for (const Seat seat : ALL_SEATS)
-    if (_attendance.missing.has(seat) && --_window[seat] <= 0) leave(seat);
+    if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
   if (_is_over || !_attendance.awaited.empty()) return;
   if (_result) return begin_turn();
   const SeatSet here = _setup.people.without(_attendance.gone).without(_attendance.missing);
@@ -43,13 +71,15 @@ void RunningMatch::begin_turn() {
   forget_turn();
   _wind.advance_turn_wind(_referee.alive(), acted);
   _weather.advance_turn();
-  say(RoomEvent::TURN_CHANGED,
-      Record()
-          .set("next_slot_idx", int(*_active))
-          .set("wind_x", double(_wind.current_wind().x))
-          .set("wind_y", double(_wind.current_wind().y))
-          .set("wind_is_physical", true)
-          .set("lunar_phase", _weather.get_phase_id()));
+  Record turn = Record().set("next_slot_idx", int(*_active));
+  write_air(turn);
+  say(RoomEvent::TURN_CHANGED, turn);
+}
+
+void RunningMatch::write_air(Record& record) const {
+  const Vec wind = _wind.current_wind();
+  record.set("wind_x", double(wind.x)).set("wind_y", double(wind.y)).set("wind_is_physical", true);
+  record.set("lunar_phase", _weather.get_phase_id());
 }
 
 // What a snapshot tells until the turn that now begins has ended, too.
@@ -69,18 +99,22 @@ void RunningMatch::force_turn() {
   charged.set("slot_idx", int(*_active)).set("delay", _referee.delay(*_active));
   _snapshot.set("players", players);
   forget_turn();
-  for (const Seat seat : ALL_SEATS)
-    if (_setup.people.has(seat)) answer(seat, true);
+  answer(_setup.people, true);
   begin_turn();
 }
 
 void RunningMatch::forget_turn() {
-  std::erase_if(_said, [](const MatchEvent& it) { return it.event != RoomEvent::PARTICIPANT_LEFT; });
+  std::erase_if(_said, [](const MatchEvent& it) { return !is_departure(it.event); });
+  _heard.clear();
+  _last_move.reset();
 }
 
 void RunningMatch::finish(const std::string& winner) {
   if (_is_over) return;
-  say(RoomEvent::MATCH_OVER, Record().set("winner_team", winner));
+  Record end = Record().set("winner_team", winner);
+  for (const Team team : {Team::A, Team::B})
+    if (winner == name_of(team)) end.set("winner_team_id", int(team));
+  say(RoomEvent::MATCH_OVER, end);
   _is_over = true;
 }
 
@@ -90,55 +124,84 @@ Seat RunningMatch::owner(Seat seat) const {
   return _setup.people.has(seat) && !_attendance.gone.has(seat) && is_here ? seat : _attendance.host;
 }
 
+// Whoever falls in another's turn changes mobiles then. The result of that turn tells what has become of him.
 bool RunningMatch::may_say(Seat from, const MatchEvent& event) const {
   const std::optional<Seat> seat = seat_in(event.payload);
-  if (!seat || seat != _active || owner(*seat) != from || _result) return false;
-  return event.event != RoomEvent::SHOT_FIRED || !_has_shot;
+  if (!seat || owner(*seat) != from || names_something_unknown(event.payload)) return false;
+  if (event.event == RoomEvent::TAG_SWAP && event.payload.flag("is_emergency", false)) return true;
+  return seat == _active && !_result && !(event.event == RoomEvent::SHOT_FIRED && _has_shot);
+}
+
+// Others see how he aims and drives. Only where he stands is kept, until he shoots.
+void RunningMatch::relay(Seat from, const MatchEvent& event) {
+  if (_has_shot || !may_say(from, event)) return;
+  if (event.event == RoomEvent::MOVE_UPDATE) _last_move = event;
+  _sockets.tell(_setup.people.without(only(from)), event);
 }
 
 void RunningMatch::hear(Seat from, const MatchEvent& event) {
-  if (_is_over || event.turn_number < _turn || _heard.contains(event.stamp())) return;
+  if (_is_over || event.turn_number < _turn || event.timestamp_ms > _stamp + FARTHEST_AHEAD) return;
+  if (!row_of(event.event).waits) return relay(from, event);
+  if (_heard.contains(event.stamp()) || _said.size() >= MOST_EVENTS) return;
   if (!may_say(from, event)) {
     ++figures.refused;
-    if (event.event != RoomEvent::SHOT_RESOLUTION) answer(from, true);
+    if (event.event != RoomEvent::SHOT_RESOLUTION) answer(only(from), true);
     return;
   }
   _heard.insert(event.stamp());
   _stamp = std::max(_stamp, event.timestamp_ms);
   _said.push_back(event);
-  for (const Seat seat : ALL_SEATS)
-    if (_setup.people.has(seat) && (_setup.keeps_row || seat != from)) _sockets.tell(seat, event);
-  if (event.event == RoomEvent::ITEM_USED)
-    _wind.set_wind_authoritative(
-        {event.payload.number("wind_x", 0, -1e4, 1e4), event.payload.number("wind_y", 0, -1e4, 1e4)});
+  _sockets.tell(_setup.people.without(only(from)), event);
+  if (_setup.keeps_row) {
+    MatchEvent echo = event;
+    echo.force_local = true;
+    _sockets.tell(only(from), echo);
+  }
+  if (event.event == RoomEvent::ITEM_USED) take_wind(event.payload);
   if (event.event == RoomEvent::SHOT_FIRED) {
     _has_shot = true;
     _turn_ticks = 0;
+    _last_move.reset();
   }
   if (event.event != RoomEvent::SHOT_RESOLUTION) return;
   _result = event.payload;
   _referee.hear(event.payload);
 }
 
+// A changed wind travels on the scale that players see.
+void RunningMatch::take_wind(const Record& its) {
+  if (!its.has("wind_x") || !its.has("wind_y")) return;
+  const double unit = its.flag("wind_is_physical", false) ? 1 : _setup.max_wind / Wind::STEPS;
+  _wind.set_wind_authoritative(
+      {unit * its.number("wind_x", 0, -1e4, 1e4), unit * its.number("wind_y", 0, -1e4, 1e4)});
+}
+
 // Who is there.
 
 void RunningMatch::join(Seat seat) {
-  if (!_attendance.gone.has(seat)) {
-    _attendance.missing.take(seat);
-    _attendance.awaited.take(seat);
-    choose_host();
-  }
-  tell_attendance();
-  if (!_attendance.gone.has(seat)) answer(seat, false);
+  if (_attendance.gone.has(seat) || !_attendance.missing.has(seat)) return;
+  _attendance.missing.take(seat);
+  _attendance.awaited.take(seat);
+  choose_host();
+  _sockets.tell_attendance(_attendance);
+}
+
+void RunningMatch::catch_up(Seat seat) {
+  if (!_attendance.gone.has(seat)) answer(only(seat), false);
 }
 
 void RunningMatch::lose(Seat seat) {
-  if (_attendance.gone.has(seat) || _attendance.missing.has(seat)) return;
+  if (_is_over || _attendance.gone.has(seat) || _attendance.missing.has(seat)) return;
   _attendance.missing.add(seat);
-  _window[seat] = WINDOW;
-  if (++_times_missing[size_t(team_of(seat))] <= PAUSES_A_TEAM) _attendance.awaited.add(seat);
+  _ticks_left[seat] = WINDOW;
+  _disconnect_number[seat] = ++_times_missing[size_t(team_of(seat))];
+  if (_disconnect_number[seat] <= PAUSES_A_TEAM) _attendance.awaited.add(seat);
   choose_host();
-  tell_attendance();
+  _sockets.tell_attendance(_attendance);
+}
+
+RunningMatch::Window RunningMatch::window(Seat seat) const {
+  return {_disconnect_number[seat], _attendance.awaited.has(seat), _ticks_left[seat] * TICK};
 }
 
 void RunningMatch::leave(Seat seat) {
@@ -147,10 +210,10 @@ void RunningMatch::leave(Seat seat) {
   _attendance.missing.take(seat);
   _attendance.awaited.take(seat);
   choose_host();
-  tell_attendance();
+  _sockets.tell_attendance(_attendance);
   _referee.remove(seat);
   if (_is_over) return;
-  say(RoomEvent::PARTICIPANT_LEFT, Record().set("slot_idx", int(seat)));
+  say(RoomEvent::PLAYER_ABANDONED, Record().set("slot_idx", int(seat)));
   if (!_result)
     if (const std::optional<std::string> winner = _referee.winner()) finish(*winner);
 }
@@ -171,27 +234,18 @@ void RunningMatch::choose_host() {
 void RunningMatch::say(RoomEvent event, Record payload) {
   _said.push_back(
       {.event = event, .payload = std::move(payload), .turn_number = _turn, .timestamp_ms = ++_stamp});
-  tell_all(_said.back());
+  _sockets.tell(_setup.people, _said.back());
 }
 
-void RunningMatch::tell_all(const MatchEvent& event) {
-  for (const Seat seat : ALL_SEATS)
-    if (_setup.people.has(seat)) _sockets.tell(seat, event);
-}
-
-void RunningMatch::tell_attendance() {
-  for (const Seat seat : ALL_SEATS)
-    if (_setup.people.has(seat)) _sockets.tell_attendance(seat, _attendance);
-}
-
-void RunningMatch::answer(Seat seat, bool was_refused) {
+void RunningMatch::answer(SeatSet seats, bool was_refused) {
   ++figures.snapshots;
   _sockets.tell(
-      seat,
+      seats,
       {.event = RoomEvent::MATCH_SNAPSHOT,
        .payload = _snapshot,
        .turn_number = _turn,
        .timestamp_ms = _stamp,
        .force_local = was_refused});
-  for (const MatchEvent& event : _said) _sockets.tell(seat, event);
+  for (const MatchEvent& event : _said) _sockets.tell(seats, event);
+  if (_last_move) _sockets.tell(seats, *_last_move);
 }

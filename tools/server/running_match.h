@@ -13,33 +13,47 @@ class RunningMatch {
   struct Setup {
     int team_size = 1;
     SeatSet people;
+    Seat host{0};
     int64_t seed = 1;
     double max_wind = 115;
+    WeatherConfig weather = {};
     bool keeps_row = true;  // or it only passes on what it hears, as another server may
   };
   struct Sockets {  // nothing reaches a closed one
-    std::function<void(Seat, const MatchEvent&)> tell;
-    std::function<void(Seat, const Attendance&)> tell_attendance;
+    std::function<void(SeatSet, const MatchEvent&)> tell;
+    std::function<void(const Attendance&)> tell_attendance;  // to all
   };
   RunningMatch(const Setup&, Sockets);
 
   void step();  // a tick
   void hear(Seat from, const MatchEvent&);
-  void join(Seat);   // again, by a new socket
-  void lose(Seat);   // nothing has come from him for 3 s
-  void leave(Seat);  // for good
+  void join(Seat);      // he's back, by a new socket
+  void catch_up(Seat);  // the first thing that this socket hears of the match: how it stands
+  void lose(Seat);      // nothing has come from him for 3 s
+  void leave(Seat);     // for good
 
   bool is_over() const { return _is_over; }
   int turn() const { return _turn; }
+  std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
+  void write_air(Record&) const;  // wind and weather, as they are now
   const Attendance& attendance() const { return _attendance; }
+
+  struct Window {           // of somebody missing, until he's out
+    int disconnect_number;  // of his team
+    bool paused_match;
+    Seconds time_left;
+  };
+  Window window(Seat) const;
 
   struct Figures {
     int snapshots = 0, refused = 0, forced = 0;
   } figures;
 
  private:
+  void relay(Seat from, const MatchEvent&);
   bool may_say(Seat from, const MatchEvent&) const;
   Seat owner(Seat) const;
+  void take_wind(const Record& its);
   void begin_turn();
   void settle(const Record& result);
   void force_turn();
@@ -47,9 +61,7 @@ class RunningMatch {
   void finish(const std::string& winner);
   void choose_host();
   void say(RoomEvent, Record);
-  void tell_all(const MatchEvent&);
-  void tell_attendance();
-  void answer(Seat, bool was_refused);
+  void answer(SeatSet, bool was_refused);
 
   const Setup _setup;
   const Sockets _sockets;
@@ -58,7 +70,8 @@ class RunningMatch {
   SatelliteSystem _weather;
 
   Attendance _attendance;
-  BySeat<int> _window = {};  // ticks until somebody missing is out
+  BySeat<int> _ticks_left = {};         // until somebody missing is out
+  BySeat<int> _disconnect_number = {};  // of his team
   std::array<int, 2> _times_missing = {};
 
   std::optional<Seat> _active;
@@ -67,7 +80,8 @@ class RunningMatch {
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
   std::vector<Record> _craters;
-  std::vector<MatchEvent> _said;  // in this turn, and all departures
+  std::vector<MatchEvent> _said;         // in this turn, and all departures
+  std::optional<MatchEvent> _last_move;  // of whoever is about to shoot
   std::set<std::pair<std::string, int64_t>> _heard;
   int64_t _stamp = 0;
 };

@@ -14,7 +14,9 @@ uses_common(server)
 target_link_libraries(server PRIVATE game_server)
 
 # Where games and the real server meet, for all tests.
-add_library(meeting STATIC EXCLUDE_FROM_ALL tests/server/meeting.cpp)
+file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/server/*.cpp)
+list(FILTER sources EXCLUDE REGEX "_(test|fuzz)\\.cpp$")
+add_library(meeting STATIC EXCLUDE_FROM_ALL ${sources})
 uses_common(meeting)
 target_include_directories(meeting PUBLIC ${CMAKE_SOURCE_DIR}/tests)
 target_link_libraries(meeting PUBLIC social game_server)

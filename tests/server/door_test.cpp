@@ -1,0 +1,76 @@
+#include <gmock/gmock.h>
+
+#include "server/meeting.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+// Somebody with nothing but a socket.
+struct Stranger : Living {
+  const std::unique_ptr<Socket> socket;
+  std::string heard;
+  int closed_with = 0;
+
+  Stranger(Schedule& schedule, Net& net, const std::string& url, const std::string& token = "")
+      : Living(schedule),
+        socket(net.connect({.url = url, .headers = {{"Authorization", "Bearer " + token}}})) {
+    listen(socket->received, [this](const std::string& text) { heard += text; });
+    listen(socket->closed, [this](int code, const std::string&) { closed_with = code; });
+  }
+};
+
+// All other tests go without wires.
+TEST(Doors, let_players_in) {
+  Meeting meeting(1, Meeting::WIRES);
+  Guest &ana = meeting.guest("Ana"), &bia = meeting.guest("Bia");
+  EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
+  EXPECT_TRUE(meeting.answer(bia->room->enter({})).entered);
+  ana->social.chat->say("Olá, Bia!");
+  EXPECT_TRUE(meeting.until([&] { return bia.net.heard->find("Olá, Bia!") != std::string::npos; }));
+  ana.net.cut();
+  meeting.play(0.1);
+  ana.net.mend();
+  EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::IN_ROOM; }));
+}
+
+TEST(Doors, stay_shut_for_strangers) {
+  Meeting meeting(1, Meeting::WIRES);
+  Guest& ana = meeting.guest("Ana");
+  EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
+  const std::string& heard = *ana.net.heard;
+  const std::string token = heard.substr(heard.find("\"auth_token\":\"") + 14, 43);
+
+  const auto net = meeting.net();
+  const auto ask = [&](const std::string& method, const std::string& path, const std::string& body) {
+    return meeting.answer(net->ask({.url = meeting.address() + path, .method = method, .body = body})).status;
+  };
+  EXPECT_EQ(ask("GET", "/leaderboard?limit=x&=&&y", ""), 200);
+  EXPECT_EQ(ask("GET", "/rooms", ""), 401);
+  EXPECT_EQ(ask("GET", "/etc/passwd", ""), 404);
+  EXPECT_EQ(ask("POST", "/auth/login_account", "[1, 2"), 400);
+  EXPECT_EQ(ask("POST", "/auth/login_account", std::string(300'000, ' ')), 413);
+
+  Schedule schedule;
+  std::string url = meeting.address().substr(4);
+  url = "ws" + url.substr(0, url.find("/api")) + "/ws/room/";
+  const Own<Stranger> nobody(schedule, *net, url + "room_1"), lost(schedule, *net, url + "room_2", token),
+      long_winded(schedule, *net, url + "global_lobby", token);
+  long_winded->socket->send(std::string(70'000, ' '));
+  EXPECT_TRUE(
+      meeting.until([&] { return nobody->closed_with && lost->closed_with && long_winded->closed_with; }));
+  EXPECT_EQ(nobody->closed_with, 4401);
+  EXPECT_EQ(lost->closed_with, 4404);
+}
+
+TEST(Doors, tell_old_games_to_update) {
+  Meeting meeting;
+  meeting.settings.least_version = "9.0.0";
+  meeting.restart_server();
+  Guest& ana = meeting.guest();
+  EXPECT_TRUE(meeting.until([&] { return ana.net.heard->find("9.0.0") != std::string::npos; }));
+  const AccountAnswer answer = meeting.answer(ana->account->login_account({"ana", "segredo"}));
+  EXPECT_THAT(answer.text, HasSubstr("Atualize"));
+}
+
+}  // namespace

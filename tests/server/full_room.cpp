@@ -1,0 +1,66 @@
+#include "server/full_room.h"
+
+#include "ballistics/flight.h"
+
+constexpr const char* ROOM = "room_1";
+
+// Newcomers go to the team with fewer people, so they take the seats one here and one there.
+static Seat seat_of(int number) {
+  return Seat(number / 2 + TEAM_SEATS * (number % 2));
+}
+
+void FullRoom::Line::send(const std::string& text) {
+  frames.push_back(text);
+  if (text.find("\"turn_changed\"") == text.npos) return;
+  turn = Seat(uint8_t(read_news(text, TO_GAME)->record.number("next_slot_idx", 0, 0, SEATS - 1)));
+}
+
+FullRoom::FullRoom(int people, MatchRuleMode mode) : _people(people) {
+  const Record wish = Record().set("team_size", TEAM_SEATS).set("rule_mode", name_of(mode));
+  for (int number = 0; number < people; ++number) {
+    _rooms->answer(Route::MATCHMAKE, "", wish, player(seat_of(number)), "1.0");
+    come(seat_of(number));
+  }
+}
+
+Player FullRoom::player(Seat seat) const {
+  const std::string number = std::to_string(number_of(seat));
+  return {"id" + number, "Piloto" + number};
+}
+
+void FullRoom::come(Seat seat) {
+  lines[seat] = std::make_shared<Line>();
+  _rooms->came(lines[seat], player(seat), ROOM);
+}
+
+void FullRoom::go(Seat seat) {
+  _rooms->left(lines[seat]);
+}
+
+void FullRoom::start_match() {
+  for (int number = 1; number < _people; ++number)
+    say(seat_of(number), RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+  say(Seat{0}, RoomEvent::START_MATCH, Record().set("match_seed", 7));
+  play(0.1);
+}
+
+void FullRoom::say(Seat seat, RoomEvent event, const Record& record) {
+  say(seat, written(event, ROOM, record, ++_stamp));
+}
+void FullRoom::say(Seat seat, const std::string& frame) {
+  _rooms->said(lines[seat], frame);
+}
+
+std::vector<RoomNews> FullRoom::heard(Seat seat) {
+  std::vector<RoomNews> all;
+  for (const std::string& frame : std::exchange(lines[seat]->frames, {}))
+    if (const auto news = read_news(frame, TO_GAME)) {
+      all.push_back(*news);
+      _stamp = std::max(_stamp, news->timestamp_ms);
+    }
+  return all;
+}
+
+void FullRoom::play(Seconds time) {
+  for (; time > 0; time -= TICK) _schedule.advance(TICK);
+}

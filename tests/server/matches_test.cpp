@@ -1,0 +1,176 @@
+#include <gmock/gmock.h>
+
+#include "server/full_room.h"
+#include "server/paper_match.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using enum RoomEvent;
+
+TEST(Referees, name_the_next_player_and_the_winner_as_the_match_does) {
+  for (int number = 0; number < 12; ++number) {
+    const int size = 1 + number % TEAM_SEATS;
+    const PaperMatch paper = play_on_paper(MatchRuleMode(number % 3), size, 1 + number);
+    Referee referee(size);
+    for (size_t turn = 0; turn < paper.turns.size(); ++turn) {
+      ASSERT_EQ(referee.winner(), std::nullopt) << number << " " << turn;
+      ASSERT_EQ(referee.next(), paper.turns[turn].seat) << number << " " << turn;
+      referee.hear(paper.turns[turn].said.back().second);
+    }
+    EXPECT_EQ(referee.winner(), paper.winner) << number;
+  }
+}
+
+struct Match8 : testing::Test {
+  FullRoom room;
+
+  Match8() {
+    room.start_match();
+    clear();
+  }
+  void clear() {
+    for (const Seat seat : ALL_SEATS) room.heard(seat);
+  }
+  std::vector<RoomEvent> events(Seat seat) {
+    std::vector<RoomEvent> events;
+    for (const RoomNews& news : room.heard(seat)) events.push_back(news.event);
+    return events;
+  }
+  Record by(Seat seat) const { return Record().set("slot_idx", int(seat)); }
+  Record result(Seat seat, int delay) const {
+    return by(seat).set("players", std::vector<Record>{by(seat).set("delay", delay).set("alive", true)});
+  }
+  Seat other_than(Seat seat) const { return seat == Seat{3} ? Seat{2} : Seat{3}; }
+};
+
+TEST_F(Match8, gives_whoever_returns_all_that_the_turn_has_brought) {
+  const Seat active = room.active(), gone = other_than(active);
+  room.say(active, MOVE_UPDATE, by(active).set("x", 500));
+  room.say(active, ITEM_USED, by(active).set("item_id", "energy_kit"));
+  room.go(gone);
+  room.play(2);
+  room.say(active, SHOT_FIRED, by(active));
+  room.come(gone);
+  EXPECT_THAT(
+      events(gone),
+      ElementsAre(ROOM_JOINED, MATCH_STARTED, MATCH_SNAPSHOT, TURN_CHANGED, ITEM_USED, SHOT_FIRED));
+  EXPECT_THAT(events(other_than(gone)), testing::Not(Contains(PLAYER_DISCONNECTED)));  // it was too short
+
+  room.say(active, SHOT_RESOLUTION, result(active, 900));
+  room.play(0.1);
+  EXPECT_THAT(events(gone), ElementsAre(SHOT_RESOLUTION, TURN_CHANGED));
+  EXPECT_NE(room.active(), active);
+}
+
+TEST_F(Match8, waits_for_the_missing_twice_a_team_and_then_goes_on_without_them) {
+  const Seat host{0}, next{1}, third{2};
+  for (const Seat seat : {host, next, third}) room.go(seat);
+  room.play(3.1);
+  std::vector<bool> pauses;
+  for (const RoomNews& news : room.heard(Seat{3}))
+    if (news.event == PLAYER_DISCONNECTED) {
+      pauses.push_back(news.record.flag("paused_match", false));
+      EXPECT_NEAR(news.record.number("time_left", 0, 0, 99), 45, 0.2);
+      EXPECT_EQ(
+          news.record.record("room").number("host_slot_idx", 0, 0, 7),
+          int(news.record.number("slot_idx", 0, 0, 7)) + 1);
+    }
+  EXPECT_THAT(pauses, ElementsAre(true, true, false));
+
+  room.come(next);
+  EXPECT_THAT(
+      events(next),
+      ElementsAre(
+          ROOM_JOINED,
+          PLAYER_DISCONNECTED,
+          PLAYER_DISCONNECTED,
+          MATCH_STARTED,
+          MATCH_SNAPSHOT,
+          TURN_CHANGED));
+  room.play(46);
+  EXPECT_THAT(events(Seat{3}), ElementsAre(PLAYER_RECONNECTED, PLAYER_ABANDONED, PLAYER_ABANDONED));
+  const auto ask = [&] {
+    return room.rooms().answer(Route::LAST_ROOM, "", {}, room.player(host), "1.0").record;
+  };
+  EXPECT_EQ(ask().written(), R"({"abandoned":true,"found":false})");
+  EXPECT_EQ(ask().written(), R"({"abandoned":false,"found":false})");
+}
+
+TEST_F(Match8, goes_on_when_somebody_stands_still) {
+  const Seat lazy = room.active();
+  room.play(59);
+  EXPECT_THAT(events(lazy), IsEmpty());
+  room.play(2);
+  EXPECT_THAT(events(lazy), ElementsAre(MATCH_SNAPSHOT, TURN_CHANGED));
+  const Seat slow = room.active();
+  EXPECT_NE(slow, lazy);
+  room.say(slow, SHOT_FIRED, by(slow));
+  room.play(31);
+  EXPECT_THAT(events(lazy), ElementsAre(SHOT_FIRED, MATCH_SNAPSHOT, TURN_CHANGED));
+}
+
+TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {
+  const Seat active = room.active();
+  room.say(other_than(active), MATCH_OVER, Record().set("winner_team", "Inimigos"));
+  room.say(active, RETURN_TO_LOBBY, {});
+  room.say(active, SHOT_RESOLUTION, result(active, 0).set("winner_team", "Aliados"));
+  room.play(0.1);
+  room.say(Seat{5}, RETURN_TO_LOBBY, {});
+  room.say(Seat{6}, RETURN_TO_LOBBY, {});
+  EXPECT_THAT(events(Seat{3}), ElementsAre(SHOT_RESOLUTION, MATCH_OVER, ROOM_RETURNED_TO_LOBBY));
+}
+
+// Whatever somebody claims, the others' match goes on as if he had said nothing.
+TEST_F(Match8, believes_no_lies) {
+  const Seat active = room.active(), liar = other_than(active);
+  const std::pair<RoomEvent, Record> lies[] = {
+      {SHOT_FIRED, by(active)},
+      {SHOT_FIRED, by(liar)},
+      {SHOT_RESOLUTION, result(active, 0).set("winner_team", "Inimigos")},
+      {ITEM_USED, by(liar).set("item_id", "dual").set("force_local", true)},
+      {TAG_SWAP, by(active).set("is_emergency", true)},
+      {TAG_SWAP, by(liar).set("hp", 5000)},
+      {AIM_UPDATE, by(active).set("angle_deg", 1)},
+      {MOVE_UPDATE, by(liar).set("x", 1)},
+      {TURN_END, by(active)},
+      {TURN_CHANGED, Record().set("next_slot_idx", int(liar))},
+      {MATCH_SNAPSHOT, Record().set("players", std::vector<Record>())},
+      {MATCH_OVER, Record().set("winner_team_id", 1)},
+      {PLAYER_ABANDONED, by(active)},
+      {PLAYER_KICKED, Record().set("target_player_id", room.player(active).id)},
+      {KICK_PLAYER, Record().set("target_player_id", room.player(active).id)},
+      {START_MATCH, Record().set("map_id", "../../etc/passwd")},
+      {LOADOUT_UPDATE, by(liar).set("team_size", 1).set("character_id", "energy_monk")},
+      {RETURN_TO_LOBBY, {}},
+      {ROOM_UPDATED, Record().set("room", Record().set("room_id", "room_1"))},
+  };
+  for (const auto& [event, record] : lies) room.say(liar, event, record);
+  for (const char* frame :
+       {"",
+        "{",
+        "[]",
+        "7",
+        R"({"event": "shot_fired", "payload": 7})",
+        R"({"event": "aim_update", "payload": {"angle_deg": 1e999}})"})
+    room.say(liar, frame);
+  room.play(0.5);
+  for (const Seat seat : ALL_SEATS)
+    if (seat != liar) EXPECT_THAT(events(seat), IsEmpty()) << number_of(seat);
+
+  // Whose turn it is can't use what there isn't, nor use up all stamps.
+  room.say(active, ITEM_USED, by(active).set("item_id", "bomb"));
+  room.say(active, written(SHOT_FIRED, "room_1", by(active), 9'000'000'000'000'000));
+  EXPECT_THAT(events(liar), testing::Each(testing::AnyOf(MATCH_SNAPSHOT, TURN_CHANGED, TEAM_SWITCH_DENIED)));
+  for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
+  EXPECT_LE(events(liar).size(), 60u);
+  room.say(active, SHOT_RESOLUTION, result(active, 900));
+  room.play(0.1);
+  EXPECT_THAT(events(liar), ElementsAre(SHOT_RESOLUTION, TURN_CHANGED));
+  for (int frame = 0; frame < 2000; ++frame) room.say(liar, "{}");
+  EXPECT_EQ(room.lines[liar]->closed_with, 1008);
+}
+
+}  // namespace

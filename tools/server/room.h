@@ -1,0 +1,95 @@
+#pragma once
+
+#include "network/events.h"
+#include "profile/rosters.h"
+#include "server/accounts.h"
+#include "server/door.h"
+#include "server/limit.h"
+#include "server/running_match.h"
+#include "world/rules/map_loader.h"
+
+// One room: who sits where, what they say to each other, and their match. Whoever sits there is told of each
+// change, so all see the same. A lost connection keeps its seat for a while; then a bot has it.
+class Room : public Living {
+ public:
+  struct Facts {
+    int number = 1;
+    std::string id, name, pin, version;  // the last: of the game that all have who sit here
+  };
+  Room(Schedule&, Random&, MapLoader&, Facts, const Record& wish);
+
+  const Facts facts;
+  const NextMatch& setup() const { return _setup; }  // as everybody sees it: nobody in it is the local player
+
+  bool has(const std::string& player_id) const { return find(player_id); }
+  int people() const { return int(_members.size()); }
+  bool is_playing() const { return _match && !_match->is_over(); }
+  bool has_seat_for(const std::string& player_id) const;
+  bool was_kicked(const std::string& player) const;  // his id or name
+
+  void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
+  void leave(const std::string& player_id);
+  ServerAnswer kick(const Player& asker, const std::string& target);
+  void return_to_lobby();  // once, when the match is over
+
+  Record listed() const;
+  Record record_for(const std::string& player_id) const;  // who sits here is told of all seats, too
+
+  void came(const std::string& player_id, Door::Guest);  // who sits here
+  void left(const Door::Guest&);
+  void said(const Door::Guest&, const std::string& frame);
+  void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
+
+  Signal<std::string> abandoned;  // who has stayed away from his match for too long
+
+ private:
+  struct Member {
+    Player player;
+    Door::Guest line = {};  // null: he's cut off, or not here yet
+    Task waiting = {};      // for him
+    Limit frames = {60, 1}, flood = {1000, 1}, chat = {5, 10};
+  };
+  Member* find(const std::string& player_id) const;
+  Member* find(const Door::Guest&) const;
+  Member* find(Seat) const;  // null: a bot's, or of somebody who has left the match
+  Seat seat_of(const Member&) const;
+  std::optional<Seat> find_seat_of(const std::string& target) const;
+
+  Seat free_seat() const;
+  void seat_bot(Seat);
+  void settle_seats();
+  void mark(Seat, bool is_here);
+  void remove(const Member&);
+  Task wait_for(std::string player_id);
+
+  void take(Member&, const RoomNews&);
+  void draw_seed();
+  void choose_map(const std::string& map);
+  void change_settings(const Member&, const Record& wish);
+  void change_loadout(const Member&, const Record&);
+  void switch_team(const Member&);
+  void chat(Member&, const Record&);
+
+  std::string why_no_match(const Member& asker) const;
+  void start_match(const Member& asker, const Record& wish);
+  Task play();
+  void take_attendance(const Attendance&);
+  MatchEvent event_of(const Player& sender, const RoomNews&) const;
+  void tell_match(SeatSet, MatchEvent) const;
+
+  Record with_seats() const;
+  Record absence(Seat) const;
+  int64_t now_ms() const { return int64_t(now(REAL) * 1000); }
+  void tell(const Member&, RoomEvent, const Record&) const;
+  void tell_all(RoomEvent, Record = {}) const;  // with the room as it is now
+
+  Random& _random;
+  MapLoader& _maps;
+  NextMatch _setup;
+  std::vector<std::unique_ptr<Member>> _members;
+  std::vector<Player> _kicked;
+
+  std::unique_ptr<RunningMatch> _match;  // also when it's over, until they return to the lobby
+  Record _start;                         // what they were told as it began
+  Task _playing;
+};
