@@ -410,6 +410,7 @@ void Room::start_match(const Member& asker, const Record& wish) {
   _match = std::make_unique<RunningMatch>(
       RunningMatch::Setup{
           .team_size = _setup.match_team_size,
+          .mode = _setup.match_rule_mode,
           .people = people,
           .host = _setup.room_host_slot_idx,
           .seed = _setup.online_match_seed,

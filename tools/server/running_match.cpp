@@ -8,9 +8,21 @@ namespace {
 
 constexpr int WINDOW = ticks(45), PAUSES_A_TEAM = 2;
 constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DELAY = 400;
-constexpr int MOST_CRATERS = 10000;
-constexpr size_t MOST_EVENTS = 60;                     // a turn
-constexpr int64_t FARTHEST_AHEAD = 4'000'000'000'000;  // or a liar could use up all stamps
+constexpr size_t MOST_CRATERS = 10000, MOST_EVENTS = 60;  // of a match, and of a turn
+constexpr int64_t FARTHEST_AHEAD = 4'000'000'000'000;     // or a liar could use up all stamps
+
+// Of a result, beside its craters. Whose turn it is isn't among them: that begins with its own event.
+constexpr const char* KEPT_KEYS[] = {
+    "players",
+    "heal_pots",
+    "team_a_score_lives",
+    "team_b_score_lives",
+    "thor_energy",
+    "thor_level",
+    "wind_x",
+    "wind_y",
+    "wind_is_physical",
+    "lunar_phase"};
 
 std::optional<Seat> seat_in(const Record& record) {
   return find_seat(
@@ -84,9 +96,10 @@ void RunningMatch::write_air(Record& record) const {
 
 // What a snapshot tells until the turn that now begins has ended, too.
 void RunningMatch::settle(const Record& result) {
-  for (const Record& it : result.list("craters", MOST_CRATERS)) _craters.push_back(it);
-  _snapshot = result;
-  _snapshot.set("craters", _craters);
+  for (const char* key : KEPT_KEYS)
+    if (result.has(key)) _snapshot.set(key, result.value(key));
+  for (const Record& it : result.list("craters", int(MOST_CRATERS - _craters.size()))) _craters.push_back(it);
+  _snapshot.set("craters", _craters).set("rule_mode", name_of(_setup.mode));
 }
 
 // Whoever had it has told no result, so all go back to how it began.

@@ -2,6 +2,7 @@
 
 #include "battle/rules/wind.h"
 #include "network/match_row.h"
+#include "profile/next_match.h"
 #include "server/referee.h"
 #include "world/rules/satellite_system.h"
 
@@ -12,6 +13,7 @@ class RunningMatch {
  public:
   struct Setup {
     int team_size = 1;
+    MatchRuleMode mode = MatchRuleMode::SCORE;
     SeatSet people;
     Seat host{0};
     int64_t seed = 1;
