@@ -158,4 +158,21 @@ TEST_F(Gathering, nobody_speaks_as_somebody_else) {
   EXPECT_EQ(ears->lines, (std::vector<std::string>{"Ana (TODOS): oi", "Ana (TODOS): x"}));
 }
 
+TEST_F(Gathering, somebody_with_a_glass_sits_there_too) {
+  Rehearsal rehearsal;
+  const App app = meeting.app(rehearsal);
+  OnlinePlayer davi(app.stage, app.player_files, app.resources, app.device, app.random, app.net);
+  EXPECT_TRUE(meeting
+                  .answer(davi.account->register_account(
+                      {.display_name = "Davi",
+                       .email = "davi@x.com",
+                       .password = "segredo",
+                       .confirm_password = "segredo",
+                       .accepted_terms = true}))
+                  .ok);
+  EXPECT_TRUE(meeting.answer(davi.room->enter({})).entered);
+  EXPECT_TRUE(meeting.answer(come("Ana")->room->enter({})).entered);
+  EXPECT_TRUE(all_see("0: Davi - - - Ana - - -"));
+}
+
 }  // namespace
