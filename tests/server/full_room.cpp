@@ -15,15 +15,21 @@ void FullRoom::Line::send(const std::string& text) {
   turn = Seat(uint8_t(read_news(text, TO_GAME)->record.number("next_slot_idx", 0, 0, SEATS - 1)));
 }
 
-FullRoom::FullRoom(int people, MatchRuleMode mode) : _people(people) {
-  const Record wish = Record().set("team_size", TEAM_SEATS).set("rule_mode", name_of(mode));
-  for (int number = 0; number < people; ++number) {
-    _rooms->answer(Route::MATCHMAKE, "", wish, player(seat_of(number)), "1.0");
-    come(seat_of(number));
+FullRoom::FullRoom(int people, int team_size, MatchRuleMode mode) : _people(people) {
+  const Record wish = Record().set("team_size", team_size).set("rule_mode", name_of(mode));
+  for (const Seat seat : this->people()) {
+    _rooms->answer(Route::MATCHMAKE, "", wish, player(seat), "1.0");
+    come(seat);
   }
 }
 
-Player FullRoom::player(Seat seat) const {
+std::vector<Seat> FullRoom::people() const {
+  std::vector<Seat> seats;
+  for (int number = 0; number < _people; ++number) seats.push_back(seat_of(number));
+  return seats;
+}
+
+Player FullRoom::player(Seat seat) {
   const std::string number = std::to_string(number_of(seat));
   return {"id" + number, "Piloto" + number};
 }
@@ -38,14 +44,16 @@ void FullRoom::go(Seat seat) {
 }
 
 void FullRoom::start_match() {
-  for (int number = 1; number < _people; ++number)
-    say(seat_of(number), RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+  for (const Seat seat : people()) say(seat, RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
   say(Seat{0}, RoomEvent::START_MATCH, Record().set("match_seed", 7));
   play(0.1);
 }
 
 void FullRoom::say(Seat seat, RoomEvent event, const Record& record) {
   say(seat, written(event, ROOM, record, ++_stamp));
+}
+void FullRoom::say(Seat seat, const MatchEvent& event) {
+  say(seat, written(event, ROOM));
 }
 void FullRoom::say(Seat seat, const std::string& frame) {
   _rooms->said(lines[seat], frame);
@@ -62,5 +70,5 @@ std::vector<RoomNews> FullRoom::heard(Seat seat) {
 }
 
 void FullRoom::play(Seconds time) {
-  for (; time > 0; time -= TICK) _schedule.advance(TICK);
+  for (; time > TICK / 2; time -= TICK) _schedule.advance(TICK);
 }

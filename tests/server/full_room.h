@@ -6,10 +6,11 @@
 // one to come is the host.
 class FullRoom {
  public:
-  explicit FullRoom(int people = SEATS, MatchRuleMode = MatchRuleMode::SOLO);
+  explicit FullRoom(int people = SEATS, int team_size = TEAM_SEATS, MatchRuleMode = MatchRuleMode::SOLO);
 
   void start_match();  // and its first turn
   void say(Seat, RoomEvent, const Record&);
+  void say(Seat, const MatchEvent&);
   void say(Seat, const std::string& frame);
   std::vector<RoomNews> heard(Seat);  // since he was last asked
   void play(Seconds);
@@ -24,12 +25,13 @@ class FullRoom {
     void close(int code, const std::string&) override { closed_with = code; }
   };
   BySeat<std::shared_ptr<Line>> lines;
-  Player player(Seat seat) const;
+  std::vector<Seat> people() const;
+  static Player player(Seat);
   Seat active() const { return lines[Seat{0}]->turn; }
   Rooms& rooms() { return *_rooms; }
 
  private:
-  const int _people;
+  const int _people;  // how many there are
   Schedule _schedule;
   Random _random{1};
   Own<Rooms> _rooms{_schedule, _random};

@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "server/full_room.h"
-#include "server/paper_match.h"
+#include <list>
+
+#include "server/paper_phone.h"
 
 namespace {
 
@@ -171,6 +172,51 @@ TEST_F(Match8, believes_no_lies) {
   EXPECT_THAT(events(liar), ElementsAre(SHOT_RESOLUTION, TURN_CHANGED));
   for (int frame = 0; frame < 2000; ++frame) room.say(liar, "{}");
   EXPECT_EQ(room.lines[liar]->closed_with, 1008);
+}
+
+// Lines break, games are killed and start again; and all hear the same events, in the same order, each once.
+TEST(WholeMatches, are_led_by_the_server_as_the_rules_would) {
+  constexpr int MATCHES = 10;
+  int cuts = 0;
+  for (int number = 0; number < MATCHES; ++number) {
+    SCOPED_TRACE(number);
+    const int size = 1 + number % TEAM_SEATS;
+    const auto mode = MatchRuleMode(number % 3);
+    const PaperMatch paper = play_on_paper(mode, size, 100 + number);
+    FullRoom room(1 + number / 2 % (2 * size), size, mode);
+    std::list<PaperPhone> phones;
+    for (const Seat seat : room.people()) phones.emplace_back(room, paper, seat);
+    room.start_match();
+    Random random{uint64_t(number)};
+    std::map<const PaperPhone*, Seconds> away;
+    for (Seconds time = 0; time < 3600 && !std::ranges::all_of(phones, &PaperPhone::is_over); time += 0.1) {
+      for (PaperPhone& phone : phones) {
+        phone.step();
+        if (phone.is_open && random.chance(0.06)) {
+          phone.go();
+          away[&phone] = time + (random.chance(0.7) ? random.between(0, 3) : random.between(3, 40));
+          ++cuts;
+        } else if (!phone.is_open && time > away[&phone]) {
+          phone.come(random.chance(0.4));
+        }
+      }
+      room.play(0.1);
+    }
+    std::map<int, std::vector<std::string>> told;
+    for (const PaperPhone& phone : phones) {
+      EXPECT_EQ(phone.winner, paper.winner);
+      for (const auto& [turn, notes] : phone.whole)
+        EXPECT_EQ(told.try_emplace(turn, notes).first->second, notes) << turn;
+    }
+    EXPECT_GT(told.size(), paper.turns.size() / 2);
+    for (const auto& [turn, notes] : told) {
+      std::vector<std::string> expected = {"turn_changed"};
+      for (const auto& [event, record] : paper.turns[size_t(turn - 1)].said)
+        expected.push_back(row_of(event).name);
+      EXPECT_EQ(notes, expected) << turn;
+    }
+  }
+  EXPECT_GT(cuts, 100);
 }
 
 }  // namespace

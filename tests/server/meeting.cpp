@@ -93,7 +93,7 @@ App Meeting::app(Rehearsal& rehearsal) {
 }
 
 void Meeting::play(Seconds time) {
-  for (; time > 0; time -= TICK) {
+  for (; time > TICK / 2; time -= TICK) {
     _schedule.advance(TICK);
     for (Rehearsal* const rehearsal : _rehearsals) rehearsal->play(TICK);
     settle();
