@@ -34,8 +34,14 @@ Accounts::Accounts(std::shared_ptr<Database> base, int password_cost, bool accep
 
 using Lock = std::lock_guard<std::recursive_mutex>;
 
-bool Accounts::knows(Route route) const {
+bool Accounts::knows(Route route) {
   return route <= Route::VERIFY_APPLE;
+}
+
+bool Accounts::tries_password(Route route) {
+  constexpr Route ROUTES[] = {
+      Route::REGISTER, Route::SIGN_IN, Route::RECOVER_PASSWORD, Route::DELETE_ACCOUNT};
+  return std::ranges::count(ROUTES, route);
 }
 
 ServerAnswer Accounts::answer(Route route, const Record& question, const Asker& asker) {

@@ -31,7 +31,8 @@ class Accounts {
     double now;  // seconds since 1970
     Day today;
   };
-  bool knows(Route) const;
+  static bool knows(Route);
+  static bool tries_password(Route);
   ServerAnswer answer(Route, const Record& question, const Asker&);
 
   // Whose token it is. It says so, too, if another phone has ended his session.

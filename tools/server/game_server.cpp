@@ -4,6 +4,7 @@
 
 enum Goodbye { NO_SESSION = 4401, TOO_OLD = 4426 };
 constexpr std::string_view SOCKETS = "/ws/room/";
+constexpr int MOST_PASSWORDS = 2;  // at once
 
 static Record policy_of(const std::string& least_version) {
   Record policy = Record().set("force_update_enabled", !least_version.empty());
@@ -107,6 +108,11 @@ Task GameServer::answer(Door::Question it, Door::Answer reply) {
     };
     co_return send(reply, co_await aside<ServerAnswer>(work), row.answers);
   }
+  // Passwords take long. If they had all threads, everybody else would wait behind them.
+  const bool tries_password = Accounts::tries_password(row.route);
+  while (tries_password && _passwords >= MOST_PASSWORDS) co_await next_frame(REAL);
+  _passwords += tries_password;
+  const Finally done([this, tries_password] { _passwords -= tries_password; });
   const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day()};
   const auto work = [accounts = _accounts, route = row.route, question, asker] {
     return accounts->answer(route, question, asker);

@@ -32,5 +32,6 @@ class GameServer : public Living {
   const std::shared_ptr<Accounts> _accounts;  // other threads work with both
   const std::shared_ptr<Register> _register;
   Own<Rooms> _rooms;
+  int _passwords = 0;  // that are being tried
   Door _door;
 };
