@@ -2,32 +2,37 @@
 #include <list>
 #include <thread>
 
+#include "battle.h"
 #include "catalogue/bots.h"
 #include "engine/net/wired_net.h"
-#include "social/online_player.h"
 
 // Company for whoever tries lobby, chat or battle by hand. Guests sign in, sit down, get ready, talk, and
 // begin a match when all are ready. When their room is gone they look for another.
 
 namespace {
 
+constexpr Seconds WAITS_FOR_MORE = 40;  // who is the host
 constexpr const char* GREETINGS[] = {"Oi, gente!", "Bora jogar?", "Hoje tem!", "Cheguei.", "Quem começa?"};
 
 class Visitor : public Living {
  public:
   struct Plan {
     std::string address, name, room;  // the last may be empty: any
+    int team_size = 1;
     Seconds comes_after = 0;
     bool reports = false;  // what is said in the room. One is enough
   };
-  Visitor(Schedule& schedule, Net& net, Plan plan)
+  Visitor(Schedule& schedule, Net& net, MapLoader& maps, Plan plan)
       : Living(schedule),
+        _schedule(schedule),
+        _maps(maps),
         _plan(std::move(plan)),
         _random(std::hash<std::string>()(_plan.name)),
         _player(schedule, *_files, *_resources, settled(), _random, net) {
     listen(_player.social.chat->heard, [this](Chat::Place, const ChatLine& line) { hear(line); });
     listen(_player.room->refused, [this](const std::string& why) { print(why); });
-    listen(_player.room->match_started, [this] { print("the match begins"); });
+    listen(_player.room->match_started, [this] { _playing = fight(); });
+    _player.game->next_match.match_team_size = _plan.team_size;
     live();
   }
 
@@ -79,16 +84,34 @@ class Visitor : public Living {
     room.send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
     co_await seconds(_random.between(1, 3), REAL);
     _player.social.chat->say(GREETINGS[_random.pick(std::size(GREETINGS))]);
-    while (room.where() >= RoomLink::IN_ROOM) {
-      const bool may_begin = match.is_local_player_room_host() && match.is_online_room_match;
-      if (may_begin && !_has_begun && Rosters::are_all_active_players_ready(match)) {
-        _has_begun = true;
-        room.send(RoomEvent::START_MATCH, Record().set("map_id", match.selected_map));
-      }
-      co_await seconds(10, REAL);
+    for (Seconds waited = 0; room.where() >= RoomLink::IN_ROOM; waited += co_await seconds(2, REAL)) {
+      const bool is_host = match.is_local_player_room_host() && !_playing.running();
+      const bool is_full = std::ranges::none_of(
+          ALL_SEATS, [&](Seat seat) { return match.plays(seat) && match.seats[seat].is_bot; });
+      if (is_host && (is_full || waited > WAITS_FOR_MORE) && Rosters::are_all_active_players_ready(match))
+        room.send(RoomEvent::START_MATCH);
     }
-    _has_begun = false;
+    _playing.stop();
+    _battle.drop();
     print("the room is gone");
+  }
+
+  // And once more with the same people.
+  Task fight() {
+    print("the match begins");
+    co_await next_frame();
+    Battle& battle = _battle.make(_schedule, _player, _random, _maps);
+    if (_plan.reports)
+      listen(battle.match().rules.turn_started, [this](Seat seat) {
+        log_line(format_text("  it's the turn of {}", _player.game->next_match.label(seat)));
+      });
+    co_await battle.over;
+    print("the match is over");
+    _battle.drop();
+    co_await seconds(_random.between(3, 6), REAL);
+    _player.room->send(RoomEvent::RETURN_TO_LOBBY);
+    co_await seconds(1, REAL);
+    _player.room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
   }
 
   void hear(const ChatLine& line) {
@@ -97,14 +120,16 @@ class Visitor : public Living {
       _answers = after(_random.between(1, 3), [this] { _player.social.chat->say("Bora!"); }, REAL);
   }
 
+  Schedule& _schedule;
+  MapLoader& _maps;
   const Plan _plan;
   const std::unique_ptr<Files> _files = files_on(std::make_shared<MemoryDisk>()),
                                _resources = files_on(std::make_shared<MemoryDisk>());
   ScriptedDevice _device;
   Random _random;
   OnlinePlayer _player;
-  Task _answers;
-  bool _has_begun = false;
+  Maybe<Battle> _battle;
+  Task _answers, _playing;
 };
 
 }  // namespace
@@ -125,11 +150,23 @@ int main(int count, char** words) {
   }
   Schedule schedule;
   const auto net = make_net();
+  const auto resources = resources_of_the_game();
+  MapLoader maps(*resources);
   Random random(1);
   std::list<Own<Visitor>> visitors;
   for (const std::string& name : Bots::pick_unique_nicknames(players, {}, random)) {
     const Seconds comes_after = 0.7 * double(visitors.size());
-    visitors.emplace_back(schedule, *net, Visitor::Plan{address, name, room, comes_after, visitors.empty()});
+    visitors.emplace_back(
+        schedule,
+        *net,
+        maps,
+        Visitor::Plan{
+            .address = address,
+            .name = name,
+            .room = room,
+            .team_size = std::clamp((players + 1) / 2, 1, TEAM_SEATS),
+            .comes_after = comes_after,
+            .reports = visitors.empty()});
   }
 
   using Clock = std::chrono::steady_clock;
