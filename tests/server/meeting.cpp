@@ -41,7 +41,12 @@ static std::string new_file() {
 }
 
 Meeting::Meeting(uint64_t seed, Way way)
-    : _way(way), _seed(seed), _random(seed), _file(new_file()), _look(_file) {
+    : _way(way),
+      _seed(seed),
+      _random(seed),
+      _file(new_file()),
+      _look(_file),
+      _stranger(_schedule, way == ECHOING_STRANGER) {
   settings = {.database = _file, .password_cost = CHEAP, .accepts_test_receipts = true};
   _server.emplace(_schedule, servers_device, _random, settings);
 }
@@ -65,8 +70,10 @@ void Meeting::restart_server() {
 
 std::unique_ptr<Net> Meeting::net() {
   if (_way == WIRES) return make_net();
-  return std::make_unique<ShortCut>(
+  auto net = std::make_unique<ShortCut>(
       [this] { return _server ? (*_server)->ears() : std::weak_ptr<const Door::Ears>(); });
+  if (_way == SHORT_CUT) return net;
+  return _stranger->translating(std::move(net));
 }
 
 Guest& Meeting::guest() {
@@ -109,8 +116,8 @@ void Meeting::settle() {
     engine::inside::wait_for_workers();
     const uint64_t before = engine::inside::here.happened;
     engine::inside::receive();
-    const bool is_quiet = engine::inside::here.happened == before &&
-                          (_way == SHORT_CUT || std::ranges::none_of(_guests, is_busy));
+    const bool is_quiet =
+        engine::inside::here.happened == before && (_way != WIRES || std::ranges::none_of(_guests, is_busy));
     quiet = is_quiet ? quiet + 1 : 0;
   }
 }

@@ -5,6 +5,7 @@
 #include "engine/rehearsal.h"
 #include "server/flaky_net.h"
 #include "server/game_server.h"
+#include "server/strange_net.h"
 #include "social/online_player.h"
 
 // A player without a glass, on a phone of his own: its files stay when the game ends there.
@@ -30,7 +31,12 @@ class Guest {
 // way. Wires are only wanted by whoever tests them: without, nothing depends on how busy the machine is.
 class Meeting {
  public:
-  enum Way : uint8_t { SHORT_CUT, WIRES };
+  enum Way : uint8_t {
+    SHORT_CUT,
+    WIRES,
+    STRANGER,
+    ECHOING_STRANGER
+  };  // the last two: as another server speaks
   explicit Meeting(uint64_t seed = 1, Way = SHORT_CUT);
   ~Meeting();
 
@@ -66,6 +72,7 @@ class Meeting {
   const std::string _file;
   std::optional<Own<GameServer>> _server;
   mutable Database _look;
+  Own<Stranger> _stranger;
   std::list<Guest> _guests;
   std::vector<Rehearsal*> _rehearsals;
   std::list<FlakyNet> _nets;  // theirs
