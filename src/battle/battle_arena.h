@@ -64,6 +64,7 @@ class BattleArena : public Widget {
   void follow_turn();
   void follow_shot(const ProjectileBase&);
   void tell_kill(const Ledger::Kill&);
+  std::string name(Seat seat) const { return sanitize_combat_name(_match->combatants[seat].name); }
   void show_arrival(const VehicleBase&);
   Task show_return(Seat seat, int turn);  // of somebody who has died
   Task show_winners(Team);

@@ -153,10 +153,9 @@ void BattleArena::praise_hit(const Ledger::Damage& it) {
 void BattleArena::tell_kill(const Ledger::Kill& kill) {
   _fighters->celebrate(kill.killer);
   _kills->tell(
-      {.killer = _match->combatants[kill.killer].name,
-       .victim = _match->combatants[kill.victim].name,
-       .in_shot = kill.kills_in_shot,
-       .shot = _match->flow.shot_number(),
-       .turn = _match->rules.turns_started()},
+      {.by = kill.killer,
+       .killer = name(kill.killer),
+       .victim = name(kill.victim),
+       .in_shot = kill.kills_in_shot},
       column().x);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/controls.h"
 #include "kit/light.h"
-#include "world/band.h"
+#include "world/edge_light.h"
 
 namespace {
 
@@ -41,19 +41,6 @@ struct Prism {
     p.line(body, {.colour = {0xe9dcff, 0.9}, .width = 1.8, .closed = true});
     p.line({body[4] * 0.7, body[3] * 0.7}, {.colour = {WHITE, 0.9}, .width = 2, .round = true});
     shine_around(p.glowing(), body[5] * 0.8, 7, WHITE);
-  }
-};
-
-struct RubyEdge {
-  void paint(Painter p) const {
-    constexpr Colour RUBY = {0xe00f33, 0.42};
-    const Vec size = p.size(), fades = {120, 90};
-    const std::vector<Vec> outer = {{0, 0}, {size.x, 0}, size, {0, size.y}};
-    const std::vector<Vec> inner = {
-        fades, {size.x - fades.x, fades.y}, size - fades, {fades.x, size.y - fades.y}};
-    const std::vector<Colour> ruby(4, RUBY), clear(4, RUBY.faded(0));
-    p.mesh(band(outer, inner, true), band(ruby, clear, true), {}, {});
-    p.draw(Box{.fill = CLEAR, .border = 2.5, .border_colour = {0xfa2e52, 0.45}}, p.all().grown(-1.5));
   }
 };
 
@@ -98,7 +85,7 @@ Part prisms(const Moment& it) {
 }
 
 Part ruby_edge(const Moment& it) {
-  return part(RubyEdge{}, {.alpha = 0.85 + 0.15 * std::sin(4.2 * it.now)});
+  return part(EdgeLight{{0xe00f33, 0.5}, {120, 90}}, {.alpha = 0.85 + 0.15 * std::sin(4.2 * it.now)});
 }
 
 Part floating_dust(const Moment& it) {

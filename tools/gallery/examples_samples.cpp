@@ -81,7 +81,7 @@ const Sample BATTLE(
           for (const double damage : {184, 92})
             texts->add_hit(Seat{1}, {860, 330}, {.health_lost = damage, .shown = damage}, true);
           texts->tell("BACKSHOT!", {640, 300}, 0xfde047, 22);
-          banners->tell({"Capivara", "Zé da Lua"}, size().x / 2);
+          banners->tell({.killer = "Capivara", .victim = "Zé da Lua"}, size().x / 2);
           overhead->say("Bom tiro! 😎");
         }
         Part picture() override {

@@ -2,43 +2,23 @@
 
 #include "battle/effects/kill_tiers.h"
 #include "kit/light.h"
+#include "world/edge_light.h"
 
 namespace {
 
 constexpr Seconds ENTRY = 0.26, FADE_FROM = 3.36, LIFE = 3.8;
 constexpr Seconds SHOCKWAVE = 0.45, FLASH = 0.38;
-constexpr Seconds TOGETHER = 0.24;    // single reports this close are one multiple kill
 constexpr Seconds SAME_SHOUT = 0.12;  // the voice doesn't repeat itself sooner
+constexpr Vec FLASH_REACH = {56, 42};
 constexpr float HEIGHT = 166;
 
 constexpr Colour GOLD = 0xfde047;
-
-std::string or_else(const std::string& name, const char* otherwise) {
-  const std::string clean = trimmed(name);
-  return clean.empty() ? otherwise : clean;
-}
 
 float pop(Seconds age) {
   if (age < 0.14) return 0.24 + 0.91 * (1 - std::pow(1 - age / 0.14, 2.5));
   if (age < ENTRY) return 1.15 - 0.15 * sine_out((age - 0.14) / 0.12);
   return 1 + 0.015 * std::sin(5 * (age - ENTRY));
 }
-
-// A short glow along the four edges of the glass.
-struct EdgeFlash {
-  Colour colour;
-  void paint(Painter p) const {
-    const Vec size = p.size(), band = size * Vec{5.6 / 1280, 4.2 / 720};
-    for (int i = 0; i < 10; ++i)
-      p.draw(
-          Box{.fill = CLEAR,
-              .border = {band.x, band.y, band.x, band.y},
-              .border_colour = colour.faded(std::pow(1 - i / 10.0, 2.2) * 0.55)},
-          {band.x * i, band.y * i, size.x - 2 * band.x * i, size.y - 2 * band.y * i});
-    p.draw(
-        Box{.fill = CLEAR, .border = 2.4, .border_colour = colour.mixed(WHITE, 0.32)}, p.all().grown(-1.5));
-  }
-};
 
 struct Shockwave {
   int kills;
@@ -135,19 +115,22 @@ Part KillBanners::picture() {
   const Seconds age = now() - _told_at;
   const double flash = 0.22 * straight(age / 0.025) * std::pow(1 - straight(age / FLASH), 1.75);
   const double leaving = straight((age - FADE_FROM) / (LIFE - FADE_FROM));
-  const float width = look_of(_kills).plate.x;
+  const int kills = _last.in_shot;
+  const float width = look_of(kills).plate.x;
   if (age > LIFE) return {};
   return part(
       {},
-      part(EdgeFlash{look_of(_kills).flash}, {.visible = age < FLASH, .order = 41, .alpha = flash}),
+      part(
+          EdgeLight{look_of(kills).flash, FLASH_REACH},
+          {.visible = age < FLASH, .order = 41, .alpha = flash}),
       part(
           {.at = {_x, HEIGHT - 6 * leaving}, .lay = POINT, .order = 42, .alpha = 1 - leaving},
-          Shockwave{_kills, age},
+          Shockwave{kills, age},
           part(
               {.lay = POINT, .scale = pop(age)},
-              RaysAndSparks{_kills, age},
-              part(Ornament{_kills}, {.turn = 0.012 * std::sin(7.5 * age)}),
-              Plate{_kills},
+              RaysAndSparks{kills, age},
+              part(Ornament{kills}, {.turn = 0.012 * std::sin(7.5 * age)}),
+              Plate{kills},
               part(Sheen{}, {.at = {20 - width / 2 + (width - 90) * std::fmod(age, 1.47) / 1.47, 0}}),
               strip())));
 }
@@ -165,13 +148,14 @@ Part KillBanners::strip() const {
        .pack = CENTRE},
       on_strip(_last.killer, 0x7de4ff),
       part(Chevron{}, {.least = {10, 14}, .down = CENTRE}),
-      on_strip(reason(), _kills > 1 ? 0xfef08a : 0xfff5d6));
+      on_strip(reason(), _last.in_shot > 1 ? 0xfef08a : 0xfff5d6));
 }
 
 std::string KillBanners::reason() const {
-  if (tier_of(_kills) == 1) return format_text("{} Eliminado!", _last.victim);
-  if (tier_of(_kills) == 4) return format_text("{} ELIMINADOS NO MESMO TIRO!", _kills);
-  return tier_of(_kills) == 2 ? "ABATE DUPLO NO MESMO TIRO!" : "ABATE TRIPLO NO MESMO TIRO!";
+  const int kills = _last.in_shot;
+  if (tier_of(kills) == 1) return format_text("{} Eliminado!", _last.victim);
+  if (tier_of(kills) == 4) return format_text("{} ELIMINADOS NO MESMO TIRO!", kills);
+  return kills == 2 ? "ABATE DUPLO NO MESMO TIRO!" : "ABATE TRIPLO NO MESMO TIRO!";
 }
 
 bool KillBanners::is_telling() const {
@@ -179,22 +163,10 @@ bool KillBanners::is_telling() const {
 }
 
 void KillBanners::tell(Kill kill, float x) {
-  kill.killer = or_else(kill.killer, "Piloto");
-  kill.victim = or_else(kill.victim, "Rival");
-  const bool same_shot = kill.killer == _last.killer && kill.shot == _last.shot;
-  const int kills = kills_together(kill);
-  const bool already_shouted =
-      same_shot && now() - _told_at < SAME_SHOUT && tier_of(_kills) == tier_of(kills);
+  const bool already_shouted = kill.in_shot > 1 && kill.by == _last.by && now() - _told_at < SAME_SHOUT &&
+                               tier_of(kill.in_shot) == tier_of(_last.in_shot);
   _last = std::move(kill);
-  _kills = kills;
   _x = x;
   _told_at = now();
-  if (!already_shouted) announced(tier_of(kills));
-}
-
-// Some reports count the shot's kills, others always say one; those are added up here.
-int KillBanners::kills_together(const Kill& kill) const {
-  const bool joins = kill.in_shot <= 1 && _last.in_shot <= 1 && kill.shot > 0 && kill.shot == _last.shot &&
-                     kill.turn == _last.turn && kill.killer == _last.killer && now() - _told_at <= TOGETHER;
-  return joins ? _kills + 1 : std::max(1, kill.in_shot);
+  if (!already_shouted) announced(tier_of(_last.in_shot));
 }

@@ -14,6 +14,8 @@ Ledger::Ledger(Schedule& schedule, MatchField& field, const ShotFlow& flow)
       if (std::abs(mobile.place().x - at.x) <= radius + BESIDE_A_CRATER)
         _field.its(mobile.seat()).last_crater_attacker = by;
   });
+  listen(flow.shot_fired, [this](const Volley&) { _kills_in_shot = {}; });
+  listen(field.rules.turn_started, [this](Seat) { _kills_in_shot = {}; });
 }
 
 void Ledger::book(const VehicleBase& victim, const Hit& hit) {
@@ -47,12 +49,11 @@ void Ledger::record_participant_kill(Seat victim, int life, bool is_last_life) {
                                          : resolve_combat_killer_for_victim(victim);
   if (!killer || his.last_life_lost >= life) return;
   his.last_life_lost = life;
-  if (std::exchange(_kills_shot, _flow.shot_number()) != _flow.shot_number()) _kills_in_shot = 0;
   kill_recorded(
       {.killer = *killer,
        .victim = victim,
        .kills = ++_field.its(*killer).kills,
-       .kills_in_shot = ++_kills_in_shot,
+       .kills_in_shot = ++_kills_in_shot[*killer],
        .is_last_life = is_last_life,
        .place = _field.mobile(victim)->place()});
 }

@@ -17,7 +17,7 @@ class Ledger : public Living {
   struct Kill {
     Seat killer, victim;
     int kills;          // of the killer, with this one
-    int kills_in_shot;  // with the same shot
+    int kills_in_shot;  // his with the same shot
     bool is_last_life;  // or the victim comes back
     Vec place;
   };
@@ -33,5 +33,5 @@ class Ledger : public Living {
 
   MatchField& _field;
   const ShotFlow& _flow;
-  int _kills_in_shot = 0, _kills_shot = 0;
+  BySeat<int> _kills_in_shot = {};  // or since the turn began
 };

@@ -30,6 +30,10 @@ struct SeatPlan {
   bool is_steered_here() const { return !is_bot && !is_remote_human; }
 };
 
+// His name in what a battle shouts: only letters and signs that its typeface has. Strangers chose it, so it
+// may be anything, and of any length.
+std::string sanitize_combat_name(const std::string& name, const char* otherwise = "Piloto");
+
 // What a match knows of one seat, whatever becomes of the mobile there. The plan is made once, and each other
 // part has one writer.
 struct CombatantState : SeatPlan {

@@ -21,6 +21,12 @@ TEST(ClimateBanner, announces_what_changes_shots_once_each_time_that_it_comes) {
       EXPECT_EQ(stage.sees("TEMPESTADE SOLAR  •  VENTO 1.8X!"), turn >= 9 && turn < 12) << turn;
   }
   EXPECT_THAT(told, testing::ElementsAre("solar_wind", "double_death", "solar_wind"));
+
+  weather.set_phase(int(WeatherPhase::MIRROR));
+  Own<ClimateBanner> latecomers{weather};
+  stage.shows([&] { return part({}, latecomers); });
+  stage.advance(0.1);
+  EXPECT_TRUE(stage.sees("ESPELHO DE VENTO  •  DIREÇÃO INVERTIDA (L ↔ O)!"));
 }
 
 }  // namespace

@@ -48,6 +48,26 @@ TEST(Ledger, counts_each_life_that_was_taken_once) {
   EXPECT_TRUE(arena.match->rules.is_game_over());
 }
 
+// One victim falls to the shot, the other one into a friend's hole.
+TEST(Ledger, counts_the_kills_of_a_shot_for_each_killer) {
+  struct Kills : Living {
+    std::vector<std::pair<Seat, int>> all;
+    explicit Kills(const Match& match) : Living(match.time()) {
+      listen(match.ledger.kill_recorded, [this](const Ledger::Kill& it) {
+        all.emplace_back(it.killer, it.kills_in_shot);
+      });
+    }
+  };
+  Arena arena(MatchRuleMode::SOLO, 4);
+  const Own<Kills> kills(*arena.match);
+  arena.fire(-90, 1000);
+  for (const int victim : {4, 5, 6}) {
+    arena.hurt(Seat(victim), 1e6, victim == 5 ? Seat{1} : Seat{0});
+    arena.step();
+  }
+  EXPECT_EQ(kills->all, (std::vector<std::pair<Seat, int>>{{Seat{0}, 1}, {Seat{1}, 1}, {Seat{0}, 2}}));
+}
+
 TEST(Ledger, books_what_was_hit_and_nothing_else) {
   Arena arena(MatchRuleMode::SCORE, 2);
   const CombatantState& shooter = arena.match->combatants[Seat{0}];
