@@ -58,12 +58,9 @@ void PilotAvatarComposer::make(const Seat& seat) {
       break;
     }
     case MENU:
-      if (get_normalized_vehicle_back_ui_texture(mobile, worn)) {
-        get_normalized_vehicle_chassis_ui_texture(mobile, worn);
-        get_normalized_vehicle_pilot_fg_ui_texture(mobile, worn);
-      } else {
-        get_composed_vehicle_texture(mobile, worn);
-      }
+      get_normalized_vehicle_back_ui_texture(mobile, worn);
+      get_normalized_vehicle_chassis_ui_texture(mobile, worn);
+      for (const Face face : faces) get_normalized_vehicle_pilot_fg_ui_texture(mobile, worn, face);
       break;
     case BATTLE: {
       get_articulable_chassis_canvas_texture(mobile);

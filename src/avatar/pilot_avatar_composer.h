@@ -39,7 +39,7 @@ class PilotAvatarComposer : private AvatarWorkshop,
     MobileId mobile;
     AvatarLoadout loadout;
     Use use = MENU;
-    std::vector<Face> faces = {Face::IDLE};  // of a pilot alone. A battle shows all
+    std::vector<Face> faces = {Face::IDLE};  // a battle shows all
   };
 
   explicit PilotAvatarComposer(const Files& resources);

@@ -185,15 +185,14 @@ SharedImage VehicleComposer::get_normalized_vehicle_back_ui_texture(
 }
 
 SharedImage VehicleComposer::get_normalized_vehicle_pilot_fg_ui_texture(
-    MobileId mobile, const AvatarLoadout& worn) {
-  return _pictures.get(
-      {.group = PictureGroup::UI_PILOT, .mobile = mobile, .loadout = worn}, [&]() -> SharedImage {
-        if (!load_chassis(mobile)) return nullptr;
-        const auto canvas = std::make_shared<Image>(
-            *get_pilot_mounted_fg_layer_texture(mobile, worn, PilotExpressionState::IDLE));
-        blend_layer(*canvas, get_cockpit_foreground_layer_texture(mobile));
-        return normalized(canvas, mobile, worn);
-      });
+    MobileId mobile, const AvatarLoadout& worn, PilotExpressionState state) {
+  const PictureKey key = {.group = PictureGroup::UI_PILOT, .mobile = mobile, .loadout = worn, .face = state};
+  return _pictures.get(key, [&]() -> SharedImage {
+    if (!load_chassis(mobile)) return nullptr;
+    const auto canvas = std::make_shared<Image>(*get_pilot_mounted_fg_layer_texture(mobile, worn, state));
+    blend_layer(*canvas, get_cockpit_foreground_layer_texture(mobile));
+    return normalized(canvas, mobile, worn);
+  });
 }
 
 // All layers of one mobile and outfit move alike, so they still lie on each other: what counts is the chassis

@@ -36,7 +36,7 @@ class VehicleComposer {
   // The layers of a menu, from back to front. The back item is null without one, and the cockpit is his.
   SharedImage get_normalized_vehicle_chassis_ui_texture(MobileId, const AvatarLoadout&);
   SharedImage get_normalized_vehicle_back_ui_texture(MobileId, const AvatarLoadout&);
-  SharedImage get_normalized_vehicle_pilot_fg_ui_texture(MobileId, const AvatarLoadout&);
+  SharedImage get_normalized_vehicle_pilot_fg_ui_texture(MobileId, const AvatarLoadout&, Face = Face::IDLE);
 
  private:
   SharedImage load_chassis(MobileId);

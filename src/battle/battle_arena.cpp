@@ -91,9 +91,12 @@ BattleArena::BattleArena(
     show_return(seat, _match->rules.turns_started());
   });
   listen(_match->tag_emergency, [this](Seat seat, MobileId) { show_arrival(*_match->mobiles[seat]); });
-  listen(_match->rules.game_won, [this](std::optional<Team> winner) {
-    if (winner) show_winners(*winner);
+  listen(_match->flow.shot_fired, [this](const Volley& shot) { tell_special(shot); });
+  listen(_match->rules.participant_eliminated, [this](Seat seat, EliminationReason why) {
+    const std::optional<Seat> killer = std::exchange(_killer, std::nullopt);
+    if (!has_left(why) && why != EliminationReason::SCORE_ZERADO) _last_blow = {seat, killer, now(REAL)};
   });
+  listen(_match->rules.game_won, [this](std::optional<Team> winner) { show_end(winner); });
   for (const VehicleBase& mobile : _match->mobiles) {
     listen(mobile.soul_ascended, [this, &mobile](Vec from, bool) {
       _souls->rise(from, _fighters->portrait(mobile.seat()), mobile.aim().faces_right());
@@ -167,14 +170,14 @@ Part BattleArena::picture() {
       backdrop(_match->map, view, size()),
       _climate->sky(size()),
       _scenery->sky(view),
-      part({}, _camera),
+      part({.enabled = !_is_ending}, _camera),
       part(
           _camera->world(),
           _scenery->behind(_match->weather),
           _terrain,
           part({.at = _thor->sight().centre, .lay = POINT}, _climate->aura()),
           _thor,
-          _sight ? _sight() : Part(),
+          _sight && !_is_ending ? _sight() : Part(),
           _fighters,
           part({.lay = POINT, .order = 30}, _shots),
           part({.lay = POINT, .order = 45}, _explosions, _marks),
@@ -183,8 +186,10 @@ Part BattleArena::picture() {
           part({.lay = POINT, .order = 5}, _scenery->before(_match->field.effective_wind())),
           _texts),
       _climate->air(size(), _match->field.effective_wind()),
-      signs(view),
+      _is_ending ? Part() : signs(view),
+      part({.order = BANNERS - 1}, _last_kill),
       part({.order = BANNERS}, _kills),
       part({.at = {column().x - size().x / 2, below_kills()}, .order = BANNERS}, _weather),
+      part({.at = {column().x - size().x / 2, column().y}, .order = BANNERS + 50}, _cut_in),
       _banner);
 }

@@ -4,7 +4,9 @@
 #include "battle/battle_sounds.h"
 #include "battle/effects/climate_banner.h"
 #include "battle/effects/kill_banner.h"
+#include "battle/effects/last_kill.h"
 #include "battle/effects/pilot_souls.h"
+#include "battle/effects/special_cut_in.h"
 #include "battle/fighters.h"
 #include "battle/flow/match_rewards.h"
 #include "battle/setup/ready_go_banner.h"
@@ -44,6 +46,12 @@ class BattleArena : public Widget {
   void announce_below(std::function<Vec()> top) { _column = std::move(top); }  // the middle of its upper end
   double below_banners() const { return below_kills() + (_weather->is_telling() ? 46 : 0); }
 
+  bool is_cut_in() const { return _cut_in->is_showing(); }  // a special shot's passes
+
+  // With the last blow, play is over. It's seen once more, then the winners rejoice, and then it has ended.
+  bool is_ending() const { return _is_ending; }
+  Signal<> ended;
+
   // Of this device's player. Nothing: he only watches, and earns nothing.
   CombatBonuses* bonuses() { return _bonuses.get(); }
   MatchRewards* rewards() { return _rewards.get(); }
@@ -64,10 +72,19 @@ class BattleArena : public Widget {
   void follow_turn();
   void follow_shot(const ProjectileBase&);
   void tell_kill(const Ledger::Kill&);
+  void tell_special(const Volley&);
   std::string name(Seat seat) const { return sanitize_combat_name(_match->combatants[seat].name); }
   void show_arrival(const VehicleBase&);
   Task show_return(Seat seat, int turn);  // of somebody who has died
-  Task show_winners(Team);
+
+  struct LastBlow {
+    Seat victim{0};
+    std::optional<Seat> killer;  // nobody: it was his own fault
+    Seconds when = -100;
+  };
+  Task show_end(std::optional<Team> winner), show_last_blow();
+  void show_winners(Team);
+  std::vector<Seat> standing(Team) const;
   void praise_hit(const Ledger::Damage&);
   void show_blast(const ProjectileBase&, const Blast&);
   std::optional<Vec> place_of_shot(int id) const;
@@ -94,12 +111,16 @@ class BattleArena : public Widget {
   const Own<ReadyGoBanner> _banner;
   const Own<KillBanners> _kills;
   const Own<ClimateBanner> _weather;
+  const Own<SpecialCutIn> _cut_in;
+  const Own<LastKill> _last_kill;
   Maybe<CombatBonuses> _bonuses;
   Maybe<MatchRewards> _rewards;
   std::function<Part()> _sight;
   std::function<Vec()> _column;
   double _turns_damage = 0;
   std::optional<Seat> _fallen;  // off the island, and soon back
-  bool _runs = false, _is_hidden = false;
+  std::optional<Seat> _killer;  // of whoever is eliminated in this moment
+  LastBlow _last_blow;
+  bool _runs = false, _is_hidden = false, _is_ending = false;
   Seconds _thinks_in = -1, _time_to_think = 0;  // the frame, and what it has left for a bot
 };

@@ -1,4 +1,4 @@
-// What the camera looks at when something happens, and who rejoices.
+// What the camera looks at when something happens.
 #include "battle/battle_arena.h"
 
 namespace {
@@ -6,11 +6,10 @@ namespace {
 constexpr double SS_LAUNCH_SHAKE = 9, SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
-constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05, LAST_BLOW = 1.8;
+constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05;
 constexpr double LOOKS_AHEAD = 20;      // ticks, to where a shot flies
 constexpr double LEAVES_SHOOTER = 700;  // until then he's seen too
 constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 85;
-constexpr double CLOSE_TO_WINNER = 1.35;
 constexpr float LOWEST_SIGHT = 560, BESIDE = 120;
 constexpr Colour RETURNS[][2] = {{0x38d9ff, 0xa5f3fc}, {0xffbf2e, 0xfef08a}};
 
@@ -87,7 +86,7 @@ void BattleArena::follow_turn() {
 
 void BattleArena::follow_shot(const ProjectileBase& shot) {
   _shots->leaves(shot, _fighters->muzzle(shot.setup().shooter));
-  if (_camera->is_tracking_projectile()) return;
+  if (_is_ending || _camera->is_tracking_projectile()) return;
   if (shot.setup().is_ss_special()) _camera->add_shake(SS_LAUNCH_SHAKE);
   _camera->track_projectile([this, id = shot.id()] { return place_of_shot(id); });
 }
@@ -96,7 +95,7 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   const ShotSetup& it = shot.setup();
   const Vec at = shot.position(), sight = with_ground(at);
   if (const auto pillar = pillar_of(it, blast)) _strikes->spawn_celestial_sky_pillar(at, *pillar);
-  if (blast.is_bounce) return;
+  if (blast.is_bounce || _is_ending) return;
   const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
@@ -124,25 +123,6 @@ Task BattleArena::show_return(Seat seat, int turn) {
     _camera->hand_back_to([this, at = mobile.place() + CHEST] { return std::optional(below_texts(at)); });
 }
 
-Task BattleArena::show_winners(Team team) {
-  std::vector<Seat> winners;
-  for (const Seat seat : ALL_SEATS)
-    if (_match->field.its(seat).plays && _match->field.mobile(seat)->team() == team &&
-        _match->field.lives(seat))
-      winners.push_back(seat);
-  for (const Seat seat : winners) _fighters->celebrate(seat);
-  co_await seconds(LAST_BLOW, REAL);
-  if (winners.empty()) co_return;
-  const auto last_shooter = std::ranges::find(winners, _match->flow.shooter());
-  const Seat star = last_shooter == winners.end() ? winners[0] : *last_shooter;
-  _camera->hand_back_to([this, star] {
-    const auto place = _fighters->place(star);
-    return place ? std::optional(*place + CHEST) : std::nullopt;
-  });
-  _camera->set_user_zoom(CLOSE_TO_WINNER, true);
-  for (const Seat seat : winners) _fighters->triumph(seat);
-}
-
 void BattleArena::praise_hit(const Ledger::Damage& it) {
   if (!it.attacker) return;
   const double damage = it.hit.shield_lost + it.hit.health_lost;
@@ -150,7 +130,20 @@ void BattleArena::praise_hit(const Ledger::Damage& it) {
   if (damage >= GREAT_HIT || _turns_damage >= GREAT_TURN) _fighters->cheer(*it.attacker);
 }
 
+void BattleArena::tell_special(const Volley& shot) {
+  if (shot.weapon != WeaponType::SS || shot_kind(shot.item) != ShotKind::WEAPON) return;
+  const WeaponDefinition& weapon = shot.mobile->weapon(WeaponType::SS);
+  const Seat friends = _match->setup.local_seat.value_or(Seat{0});
+  _cut_in->show(
+      {.pilot = _fighters->portrait(shot.shooter),
+       .shooter = name(shot.shooter),
+       .weapon = weapon.weapon_name,
+       .damage = int(std::round(weapon.damage)),
+       .is_friends = !_match->field.are_opponents(shot.shooter, friends)});
+}
+
 void BattleArena::tell_kill(const Ledger::Kill& kill) {
+  if (kill.is_last_life) _killer = kill.killer;
   _fighters->celebrate(kill.killer);
   _kills->tell(
       {.by = kill.killer,

@@ -1,13 +1,9 @@
 #include "battle/battle_screen.h"
 
 #include "ai/bot_tactical_brain.h"
-#include "kit/captions.h"
-#include "kit/pictures.h"
 
 namespace {
 
-constexpr Seconds LAST_BLOW = 2.2;  // first it's seen how the last one fell
-constexpr Seconds RESULT_COMES = 0.35;
 constexpr int HUD = 50, RESULT = 60;
 constexpr Colour REFUSED = 0xff5252;
 
@@ -15,6 +11,7 @@ BattleHud::Around around(BattleArena& arena) {
   return {
       .satellite = [&arena] { return arena.satellite().face(); },
       .below_banners = [&arena] { return arena.below_banners(); },
+      .is_cut_in = [&arena] { return arena.is_cut_in(); },
       .bonuses = arena.bonuses()};
 }
 
@@ -53,11 +50,15 @@ BattleScreen::BattleScreen(const Services& services, const MatchSetup& setup, co
     });
   listen(_arena->sounds().wind_told, [this] { _hud->trigger_top_wind_pulse(); });
   if (MatchRewards* rewards = _arena->rewards())
-    listen(rewards->paid, [this](const PostMatchConfig& it) { _result = it; });
+    listen(rewards->paid, [this](const PostMatchConfig& it) {
+      _paid = it;
+      prepare_result();
+    });
+  listen(match().rules.game_won, [this](std::optional<Team>) { _options.drop(); });
+  listen(_arena->ended, [this] { show_result(); });
 }
 
 void BattleScreen::open_options() {
-  if (match().is_over()) return leave();
   BattleOptions& options = open(_options, _services, _hud->fire());
   listen(options.mode_pressed, [this] { _hud->toggle_fire_mode(); });
   listen(options.left, [this] { abandon(); });
@@ -67,50 +68,34 @@ void BattleScreen::abandon() {
   GlobalGame& game = _services.game;
   if (game.end_match()) game.apply_match_abandon_penalty();
   game.flush_pending_save_now();
-  leave();
+  go_to(Scene::MAIN_MENU);
 }
 
-void BattleScreen::entered() {
-  _arena->start();
-  follow();
+// While the winners rejoice.
+Task BattleScreen::prepare_result() {
+  co_await _services.load(PostMatchOverlay::pictures(*_paid));
+  const ParticipantMatchStats& mvp = elect_match_mvp(_paid->match_stats);
+  co_await _services.avatars.prepare({PostMatchOverlay::seat_of(mvp)});
 }
 
-Task BattleScreen::follow() {
-  while (!_arena->match().is_over()) co_await next_frame();
-  _options.drop();
-  co_await seconds(LAST_BLOW);
-  _told_at = now();
+void BattleScreen::show_result() {
+  if (!_paid) return go_to(Scene::MAIN_MENU);  // he had given up
+  PostMatchOverlay& it = _result.make(_services.avatars, *_paid);
+  listen(it.rematch_pressed, [this] {
+    go_to(_paid->is_online_rematch_available ? Scene::LOBBY_ROOM : Scene::BATTLE_ARENA);
+  });
+  listen(it.back_to_menu_pressed, [this] { go_to(Scene::MAIN_MENU); });
+  if (_paid->result != PostMatchConfig::VICTORY) return _services.sound.play_bungee();
+  _services.sound.play_menu_bgm("victory");
+  _services.sound.play_victory();
 }
 
 Part BattleScreen::picture() {
-  const Part result = _told_at && _result ? this->result(*_result) : Part();
-  return covered(part({}, _arena, part({.layer = HUD}, _hud), result), _options);
-}
-
-Part BattleScreen::result(const PostMatchConfig& it) {
-  const bool won = it.result == PostMatchConfig::VICTORY;
-  const Surface surface = won ? GOLD : it.result == PostMatchConfig::DEFEAT ? RED : BLUE;
-  const auto gain = [&](const Picture& picture, int amount) {
-    return part(
-        {.lay = ROW, .gap = 6}, part(picture, {.least = 30}), caption(format_text("{:+}", amount), 23));
-  };
-  return part(
-      {.solid = true, .layer = RESULT},
-      on_tap([this] { leave(); }),
+  return covered(
       part(
-          Slab{surface, 18, 7},
-          {.least = {460, 0},
-           .across = CENTRE,
-           .down = CENTRE,
-           .lay = COLUMN,
-           .gap = 8,
-           .inside = {30, 14, 30, 22},
-           .scale = back_out((now() - *_told_at) / RESULT_COMES)},
-          caption(it.title_text, 38, WHITE, surface.ink),
-          part(
-              {.lay = ROW, .gap = 22, .pack = CENTRE},
-              gain(COIN, it.reward_coins),
-              gain(TROPHY, it.reward_trophies),
-              caption(format_text("{:+} XP", it.xp_delta), 23, 0xbbf7d0)),
-          caption("Toque para voltar", 15, WHITE, surface.ink)));
+          {},
+          _arena,
+          part({.visible = !_arena->is_ending(), .layer = HUD}, _hud),
+          part({.layer = RESULT}, _result)),
+      _options);
 }

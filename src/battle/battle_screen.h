@@ -1,11 +1,13 @@
 #pragma once
 
 #include "battle/battle_arena.h"
+#include "battle/effects/post_match_overlay.h"
 #include "battle/hud/aim_sight.h"
 #include "battle/hud/battle_hud.h"
 #include "battle/hud/battle_options.h"
 
-// A battle that this device's player fights: the arena, and over it what he sees and touches.
+// A battle that this device's player fights: the arena, and over it what he sees and touches. At its end it
+// shows him what it brought, and leads him on.
 class BattleScreen : public Opener {
  public:
   static std::vector<std::string> pictures(const MatchSetup&, const MapData&);  // to be ready by then
@@ -16,20 +18,20 @@ class BattleScreen : public Opener {
   const BattleHud& hud() const { return *_hud; }
 
  private:
-  Task follow();
   void open_options();
   void abandon();
-  void leave() { _services.screens.change_scene_smooth(Scene::MAIN_MENU); }
+  Task prepare_result();
+  void show_result();
+  void go_to(Scene next) { _services.screens.change_scene_smooth(next); }
 
-  void entered() override;
+  void entered() override { _arena->start(); }
   Part picture() override;
-  Part result(const PostMatchConfig&);
 
   const Services _services;
   const Own<BattleArena> _arena;
   const Own<BattleHud> _hud;
   const Own<AimSight> _sight;
   Maybe<BattleOptions> _options;
-  std::optional<PostMatchConfig> _result;
-  std::optional<Seconds> _told_at;  // the result
+  std::optional<PostMatchConfig> _paid;
+  Maybe<PostMatchOverlay> _result;
 };

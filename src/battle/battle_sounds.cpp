@@ -36,14 +36,6 @@ BattleSounds::BattleSounds(Schedule& schedule, const Match& match, SoundManager&
     if (why == EliminationReason::QUEDA_ABISMO) _sound.play_bungee();
   });
   listen(rules.bungee_guard_rescued, [this](Seat) { _sound.play_teleport(); });
-  listen(rules.game_won, [this](std::optional<Team> winner) {
-    const std::optional<Seat> seat = _match.setup.local_seat;
-    const bool is_ours = !seat || winner == _match.mobiles[*seat]->team();
-    if (winner && is_ours)
-      _sound.play_victory();
-    else
-      _sound.play_bungee();
-  });
   listen(match.bungee_fall, [this](Seat, Vec) { _sound.play_bungee(); });
   listen(match.shots.blasted, [this](const ProjectileBase&, const Blast&) { _sound.play_explosion(); });
 }
@@ -95,6 +87,5 @@ void BattleSounds::tell_wind() {
   wind_told();
   const double pan = wind.length() > 0.5 ? std::clamp<double>(std::cos(wind.angle()), -0.85, 0.85) : 0;
   const bool waits = now(REAL) - _turn_told < TURN_SOUND;
-  after(
-      waits ? WIND_WAITS : 0, [this, pan] { _sound.play_wind_change(pan); }, REAL);
+  after(waits ? WIND_WAITS : 0, [this, pan] { _sound.play_wind_change(pan); }, REAL);
 }

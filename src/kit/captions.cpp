@@ -22,6 +22,13 @@ Text yielding(Text text) {
   return text;
 }
 
+void Shrinking::paint(Painter p) const {
+  Text its = yielding(text);
+  const double needed = p.measure(text).x, fits = std::min(1.0, p.size().x / std::max(1.0, needed));
+  its.size = std::max(std::min(smallest, text.size), std::floor(text.size * fits));
+  p.draw(its);
+}
+
 static Text with_more_lines(Text text) {
   text.lines = 9;
   return text;

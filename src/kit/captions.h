@@ -9,6 +9,13 @@ Text caption_from_left(std::string text, double size, Colour colour = WHITE);
 
 Text yielding(Text text);  // is cut where it has less room than it needs
 
+struct Shrinking {  // in one line, smaller where it has less room than it needs, and cut at last
+  Text text = {};
+  double smallest = 13;
+  void paint(Painter p) const;
+  Vec least(Painter p) const { return {0, p.measure(text).y}; }
+};
+
 struct Wrapped {  // as wide as its text needs, but no wider than this: then it takes more lines
   Text text = {};
   double widest = 0;

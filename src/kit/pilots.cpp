@@ -16,7 +16,7 @@ Task PilotInMobile::follow() {
   for (;; co_await next_frame()) {
     const Rider wanted = _who();
     if (wanted == _rider) continue;
-    co_await _avatars.prepare({{wanted.mobile, wanted.worn}});
+    co_await _avatars.prepare({{wanted.mobile, wanted.worn, PilotAvatarComposer::MENU, {wanted.face}}});
     if (wanted != _who()) continue;  // he has already been leafed over
     if (!_rider || _rider->mobile != wanted.mobile) _came_at = now();
     _rider = wanted;
@@ -25,7 +25,7 @@ Task PilotInMobile::follow() {
 
 Part PilotInMobile::picture() {
   if (!_rider) return {};
-  const auto& [mobile, worn] = *_rider;
+  const auto& [mobile, worn, face] = *_rider;
   const Place chassis = {.least = 1, .across = WHOLE, .down = WHOLE};
   Place pilot = chassis;
   pilot.at.y = float(std::sin(now() * BREATHS) * BREATH * size().y);
@@ -34,7 +34,7 @@ Part PilotInMobile::picture() {
       {.scale = back_out((now() - _came_at) / COMES_IN), .pivot = {0.5, GROUND / SIZE.y}},
       layer(_avatars.get_normalized_vehicle_chassis_ui_texture(mobile, worn), chassis),
       layer(_avatars.get_normalized_vehicle_back_ui_texture(mobile, worn), moves ? moves->on(pilot) : pilot),
-      layer(_avatars.get_normalized_vehicle_pilot_fg_ui_texture(mobile, worn), pilot));
+      layer(_avatars.get_normalized_vehicle_pilot_fg_ui_texture(mobile, worn, face), pilot));
 }
 
 void Portrait::paint(Painter p) const {

@@ -10,6 +10,7 @@ class PilotInMobile : public Widget {
   struct Rider {
     MobileId mobile;
     AvatarLoadout worn;
+    PilotExpressionState face = PilotExpressionState::IDLE;
     bool operator==(const Rider&) const = default;
   };
   static constexpr Vec SIZE = {460, 340};  // as he's drawn

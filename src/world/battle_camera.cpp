@@ -74,6 +74,7 @@ void BattleCamera::recentre(CameraTarget mobile) {
 
 void BattleCamera::hold_at(Vec place) {
   _follows_shot = false;
+  _impact_left = 0;
   _position = place;
   hold_here();
   clamp_position();
@@ -86,16 +87,17 @@ void BattleCamera::trigger_cinematic_impact(Vec impact, bool is_ss_or_critical) 
   clamp_position();
   if (!is_ss_or_critical) return;
   _target_zoom = std::max(IMPACT_ZOOM, _user_zoom);
-  if (!_slow_motion.running() && _stage.speed == 1) _slow_motion = slow_down();
+  if (!_slow_motion.running()) slow_down(SLOW_SPEED, SLOW_MOTION);
 }
 
-// Whoever sets a speed of his own meanwhile keeps it.
-Task BattleCamera::slow_down() {
-  _stage.speed = SLOW_SPEED;
-  const Finally give_back{[&stage = _stage] {
-    if (stage.speed == SLOW_SPEED) stage.speed = 1;
+// Whoever has set a speed of his own, or does so meanwhile, keeps it.
+Task BattleCamera::play_at(double speed, Seconds time) {
+  if (_stage.speed != 1) co_return;
+  _stage.speed = speed;
+  const Finally give_back{[&stage = _stage, speed] {
+    if (stage.speed == speed) stage.speed = 1;
   }};
-  co_await seconds(SLOW_MOTION, REAL);
+  co_await seconds(time, REAL);
   _target_zoom = _default_zoom;
 }
 

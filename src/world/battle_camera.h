@@ -36,6 +36,7 @@ class BattleCamera : public Widget {
   void recentre(CameraTarget mobile);      // jumps to him, unless it follows a shot
   void hold_at(Vec place);                 // whatever it followed
   void trigger_cinematic_impact(Vec impact, bool is_ss_or_critical = false);
+  void slow_down(double speed, Seconds time) { _slow_motion = play_at(speed, time); }  // all that is seen
   void add_shake(double intensity = 15);
   void calm_shake(double most) { _shake = std::min(_shake, most); }
 
@@ -65,7 +66,7 @@ class BattleCamera : public Widget {
   void update(Seconds passed);
   void glide(Seconds passed);
   void approach(Vec place, double part);
-  Task slow_down();
+  Task play_at(double speed, Seconds time);
 
   void take(Hold);
   void grip();

@@ -3,7 +3,6 @@
 #include "world/band.h"
 
 void EdgeLight::paint(Painter p) const {
-  constexpr float RIM = 2.5;
   const auto line = [&](Vec inset) {
     const Vec end = p.size() - inset;
     return std::vector<Vec>{inset, {end.x, inset.y}, end, {inset.x, end.y}};
@@ -12,7 +11,7 @@ void EdgeLight::paint(Painter p) const {
     const std::vector<Colour> outer(4, colour.faded(from_alpha)), inner(4, colour.faded(to_alpha));
     p.mesh(band(line(from), line(to), true), band(outer, inner, true), {}, {});
   };
-  fade(0, 1, RIM, 1);
-  fade(RIM, 0.7, reach * 0.4, 0.25);
+  if (rim > 0) fade(0, 1, rim, 1);
+  fade(rim, 0.7, reach * 0.4, 0.25);
   fade(reach * 0.4, 0.25, reach, 0);
 }

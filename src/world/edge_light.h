@@ -6,5 +6,6 @@
 struct EdgeLight {
   Colour colour;
   Vec reach;
+  float rim = 2.5;  // its bright line along the very edge
   void paint(Painter p) const;
 };

@@ -28,6 +28,17 @@ class Player {
     plays_on(0.1);
   }
 
+  // The music begins with what she reads.
+  void hears_with(const char* music, const char* text) {
+    const auto plays = [&] { return _game->services().sound.get_active_bgm_context() == music; };
+    for (Seconds waited = 0; !_app.stage.sees(text); waited += TICK) {
+      ASSERT_LT(waited, PATIENCE) << text;
+      ASSERT_FALSE(plays());
+      plays_on(TICK);
+    }
+    EXPECT_TRUE(plays());
+  }
+
   // She aims as a master would, who is off by half a degree.
   void wins() {
     for (Seconds waited = 0; !_game->battle(); waited += 0.1) {
@@ -93,12 +104,13 @@ class Player {
   const Own<Orvalis> _game{_app};
 };
 
-TEST(WholeGame, from_the_board_to_a_won_battle_and_back) {
+TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
   Player ana;
   const int coins = ana.profile().coins();
-  ana.taps("JOGAR"), ana.wins(), ana.taps("Toque para voltar");
-  EXPECT_EQ(ana.profile().profile().matches_played, 1);
-  EXPECT_GE(ana.profile().coins(), coins + 150);
+  ana.taps("JOGAR"), ana.wins(), ana.hears_with("victory", "VITÓRIA!");
+  ana.taps("JOGAR NOVAMENTE"), ana.wins(), ana.taps("IR PRO MENU");
+  EXPECT_EQ(ana.profile().profile().matches_played, 2);
+  EXPECT_GE(ana.profile().coins(), coins + 2 * 150);
   EXPECT_FALSE(ana.profile().is_in_match());
   ana.taps("JOGAR");
 }

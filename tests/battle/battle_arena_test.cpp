@@ -153,3 +153,61 @@ TEST_F(BattleArenaTest, pays_whoever_plays_and_nobody_who_watches) {
     arena.drop();
   }
 }
+
+// In SCORE his whole team goes with him: the last one eliminated isn't the last kill.
+TEST_F(BattleArenaTest, shows_the_last_blow_once_more_and_then_the_winners) {
+  constexpr Seat VICTIM{4}, KILLER{1};
+  open().start();
+  Match& match = arena.get()->match();
+  rehearsal.play(0.1);
+  Seconds lasted = 0;
+  bool has_ended = false;
+  app.stage.listen(arena.get()->ended, [&] { has_ended = true; });
+  match.overrule().rules.set_score_lives(3, 1);
+  match.overrule().mobile(VICTIM)->take_damage(1e6, DamageType::EXPLOSION, KILLER);
+  const auto away = [&](Seat seat) {
+    const Camera view = arena.get()->camera().view();
+    return (view.on_glass(*arena.get()->place(seat), {1280, 720}) - Vec(640, 430)).length();
+  };
+  rehearsal.play(0.1);
+  EXPECT_LT(app.stage.speed, 1);
+  rehearsal.play(0.4);
+  EXPECT_TRUE(app.stage.sees("GOLPE FINAL!"));
+  EXPECT_TRUE(app.stage.sees(match.combatants[KILLER].name));
+  EXPECT_LT(away(VICTIM), 60);
+  for (lasted = 0.5; !has_ended && lasted < 9; lasted += 0.1) rehearsal.play(0.1);
+  EXPECT_NEAR(lasted, 4.2, 0.2);
+  EXPECT_FALSE(app.stage.sees("GOLPE FINAL!"));
+  EXPECT_LT(std::min(away(Seat{0}), away(Seat{1})), 60);
+}
+
+TEST_F(BattleArenaTest, can_be_left_at_any_moment_of_the_end) {
+  for (const Seconds when : {0.05, 0.3, 0.6, 2.0, 4.3}) {
+    open().start();
+    rehearsal.play(0.1);
+    MatchField& field = arena.get()->match().overrule();
+    for (const int seat : {4, 5}) field.rules.eliminate_participant(Seat(seat), EliminationReason::VIDA_ZERO);
+    rehearsal.play(when);
+    arena.drop();
+    rehearsal.play(TICK);
+    EXPECT_EQ(app.stage.speed, 1) << when;
+  }
+}
+
+TEST_F(BattleArenaTest, announces_a_special_shot_for_half_a_second_of_real_time) {
+  for (const int cooldown : {0, 2}) {
+    open().start();
+    Match& match = arena.get()->match();
+    rehearsal.play(0.1);
+    const Seat shooter = *match.rules.current_player();
+    match.overrule().its(shooter).ss_cooldown = cooldown;
+    match.choose_weapon(shooter, WeaponType::SS);
+    ASSERT_TRUE(match.fire({.seat = shooter, .angle = -90, .force = 900}));
+    app.stage.speed = 0.2;
+    rehearsal.play(0.4);
+    EXPECT_EQ(app.stage.sees("PODER SS"), cooldown == 0);
+    rehearsal.play(0.2);
+    EXPECT_FALSE(app.stage.sees("PODER SS"));
+    app.stage.speed = 1;
+  }
+}

@@ -43,6 +43,7 @@ void MatchRewards::on_game_won(std::optional<Team> winner) {
                 : won   ? PostMatchConfig::VICTORY
                         : PostMatchConfig::DEFEAT,
       .pop_pct = std::clamp(own.pilot().popularity_pct, 0, MOST_POPULARITY),
+      .is_online_rematch_available = _match.setup.is_online,
       .team_size = _match.setup.team_size};
   const BaseReward& base = BASE_REWARDS[config.result];
   config.title_text = base.title;
@@ -111,7 +112,7 @@ std::vector<ParticipantMatchStats> MatchRewards::stats(
     const VehicleBase& mobile = *_match.field.mobile(seat);
     const bool is_local = seat == _local_seat;
     rows.push_back(
-        {.player_name = its.name,
+        {.player_name = sanitize_combat_name(its.name),
          .vehicle_id = mobile.mobile(),
          .team = mobile.team(),
          .is_winner_team = winner == mobile.team(),

@@ -23,6 +23,7 @@ struct PostMatchConfig {
   int xp_delta = 0, xp_popularity_bonus = 0, new_lvl = 1, cur_xp = 0, req_xp = 1;
   std::string rank_title;
   bool leveled_up = false, leveled_down = false;
+  bool is_online_rematch_available = false;        // its players can meet again in their room
   std::vector<ParticipantMatchStats> match_stats;  // by seat
   int team_size = 1;
 };

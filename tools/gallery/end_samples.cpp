@@ -1,0 +1,180 @@
+#include "app/orvalis.h"
+#include "battle/effects/post_match_overlay.h"
+#include "gallery.h"
+#include "kit/backdrops.h"
+
+// What announces itself in a battle, and how it ends. On a glass longer than usual there's a notch, too.
+namespace {
+
+constexpr Seat OWN{0}, RIVAL{4};
+constexpr Seconds OPENS = 1.7;  // until then the match calls its players
+constexpr const char* LONGEST_NAME = "Maximiliano_Trovoada_do_Vale_Encantado_do_Norte";
+
+template <class Shown>
+class Notched : public Widget {
+ public:
+  explicit Notched(Stage& stage) : _stage(stage) {}
+
+ protected:
+  void entered() override {
+    if (_stage.glass().x > 1400) _stage.safe = {59, 0, 0, 21};
+  }
+  void leaving() override { _stage.safe = {}; }
+  Part picture() override { return part({}, _shown); }
+
+  Stage& _stage;
+  Maybe<Shown> _shown;
+};
+
+// A duel of which something is seen once it has begun.
+class Duel : public Notched<BattleScreen> {
+ public:
+  Duel(App app, std::function<void(Match&)> comes)
+      : Notched(app.stage), _comes(std::move(comes)), _orvalis(app) {
+    MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SOLO, 1, 3);
+    setup.local_seat = OWN;
+    setup.seats[OWN].is_bot = false;
+    setup.seats[OWN].character_id = "light_dancer";
+    setup.seats[RIVAL].display_name = LONGEST_NAME;
+    setup.seats[RIVAL].character_id = "cosmic_goalie";
+    MapLoader maps(app.resources);
+    _shown.make(_orvalis->services(), setup, *maps.load_map("mapa_02"));
+  }
+
+ private:
+  void entered() override {
+    Notched::entered();
+    after(OPENS, [this] { _comes(_shown.get()->match()); });
+  }
+
+  const std::function<void(Match&)> _comes;
+  const Own<Orvalis> _orvalis;
+};
+
+auto duel(std::function<void(Match&)> comes) {
+  return [comes](App app) {
+    const auto made = std::make_shared<Own<Duel>>(app, comes);
+    return [made] { return Part(*made); };
+  };
+}
+
+auto special_shot(Seat of) {
+  return duel([of](Match& match) {
+    match.overrule().rules.apply_authoritative_remote_turn(of);
+    match.overrule().its(of).ss_cooldown = 0;
+    match.choose_weapon(of, WeaponType::SS);
+    match.fire({.seat = of, .angle = of == OWN ? -50.0 : -130.0, .force = 800});
+  });
+}
+const Sample CUT_IN("cut_in_friend", special_shot(OWN), OPENS + 0.25);
+const Sample CUT_IN_OF_FOE("cut_in_foe", special_shot(RIVAL), OPENS + 0.25);
+
+const auto kill =
+    duel([](Match& match) { match.overrule().mobile(RIVAL)->take_damage(1e6, DamageType::EXPLOSION, OWN); });
+const Sample LAST_KILL("last_kill", kill, OPENS + 0.9);
+const Sample WINNERS("winners", kill, OPENS + 3);
+const Sample WON("result_of_duel", kill, OPENS + 5);
+
+// Results
+
+class Ended : public Notched<PostMatchOverlay> {
+ public:
+  Ended(App app, const PostMatchConfig& config, bool has_room)
+      : Notched(app.stage), _avatars(app.resources), _has_room(has_room) {
+    _shown.make(_avatars, config);
+  }
+
+ private:
+  void entered() override {
+    Notched::entered();
+    if (_has_room) _shown.get()->show_rematch_ready_notice();
+  }
+  Part picture() override { return part(Sky{}, {}, _shown); }
+
+  PilotAvatarComposer _avatars;
+  const bool _has_room;
+};
+
+ParticipantMatchStats row(int seat, const char* name, int damage, int kills) {
+  return {
+      .player_name = name,
+      .vehicle_id = MobileId::all()[size_t(seat * 3 % MobileId::COUNT)],
+      .team = team_of(Seat(seat)),
+      .is_winner_team = seat < TEAM_SEATS,
+      .slot_idx = Seat(seat),
+      .damage_dealt = damage,
+      .kills = kills,
+      .rank_lvl = 3 * seat + 3,
+      .pop_pct = 12,
+      .loadout = Cosmetics::get_bot_loadout_for_slot(seat + 1, 20)};
+}
+
+auto result(const PostMatchConfig& config, bool has_room = false) {
+  return [=](App app) {
+    const auto made = std::make_shared<Own<Ended>>(app, config, has_room);
+    return [made] { return Part(*made); };
+  };
+}
+
+const Sample VICTORY(
+    "result_victory",
+    result(
+        {.result = PostMatchConfig::VICTORY,
+         .title_text = "VITÓRIA!",
+         .subtitle_text = "EQUIPE AZUL VENCEU • BÔNUS DE POPULARIDADE +12%",
+         .reward_coins = 168,
+         .base_coins = 150,
+         .pop_pct = 12,
+         .pop_gold_bonus = 18,
+         .total_coins = 2368,
+         .reward_trophies = 17,
+         .total_trophies = 1240,
+         .xp_delta = 312,
+         .new_lvl = 8,
+         .cur_xp = 40,
+         .req_xp = 1200,
+         .leveled_up = true,
+         .match_stats = {row(0, "Zé da Lua", 1240, 2), row(1, "Ana", 310, 0), row(5, "Malu_Tornado", 990, 1)},
+         .team_size = 2}),
+    1.5);
+const Sample DEFEAT(
+    "result_defeat",
+    result(
+        {.result = PostMatchConfig::DEFEAT,
+         .title_text = "DERROTA",
+         .subtitle_text = "FIM DE COMBATE • RECOMPENSA DE PARTICIPAÇÃO",
+         .reward_coins = 30,
+         .base_coins = 30,
+         .total_coins = 2398,
+         .reward_trophies = -5,
+         .total_trophies = 1235,
+         .xp_delta = -120,
+         .new_lvl = 7,
+         .cur_xp = 860,
+         .req_xp = 1100,
+         .leveled_down = true,
+         .match_stats = {row(4, "Tarko_Sniper", 804, 1)}}),
+    1.5);
+const Sample DRAW(
+    "result_draw",
+    result(
+        {.result = PostMatchConfig::DRAW,
+         .title_text = "EMPATE!",
+         .subtitle_text = "EMPATE TÉCNICO • BÔNUS DE POPULARIDADE +50%",
+         .reward_coins = 2147483647,
+         .base_coins = 1431655764,
+         .pop_pct = 50,
+         .pop_gold_bonus = 715827883,
+         .total_coins = 2147483647,
+         .reward_trophies = 2147483647,
+         .total_trophies = 2147483647,
+         .xp_delta = 2147483647,
+         .new_lvl = 24,
+         .cur_xp = 2147483647,
+         .req_xp = 2147483647,
+         .match_stats = {row(7, LONGEST_NAME, 2147483647, 2147483)},
+         .team_size = 4},
+        true),
+    1.5);
+
+}  // namespace
