@@ -119,7 +119,7 @@ Task BattleArena::show_return(Seat seat, int turn) {
   show_arrival(mobile);
   _popups->tell_return(seat);
   _services.sound.play_teleport();
-  if (_match->rules.turns_started() == turn && !_camera->is_tracking_projectile())
+  if (!_is_ending && _match->rules.turns_started() == turn && !_camera->is_tracking_projectile())
     _camera->hand_back_to([this, at = mobile.place() + CHEST] { return std::optional(below_texts(at)); });
 }
 

@@ -29,19 +29,19 @@ void Shrinking::paint(Painter p) const {
   p.draw(its);
 }
 
-static Text with_more_lines(Text text) {
-  text.lines = 9;
-  return text;
+static Text with_lines(Text text, int lines) {
+  text.lines = lines;
+  return yielding(std::move(text));
 }
 
 void Wrapped::paint(Painter p) const {
-  p.draw(with_more_lines(text));
+  p.draw(with_lines(text, lines));
 }
 
 Vec Wrapped::least(Painter p) const {
   const Vec alone = p.measure(text);
   if (alone.x <= widest) return alone;
-  return {widest, with_more_lines(text).least(p.in({0, 0, widest, 0})).y};
+  return {widest, with_lines(text, lines).least(p.in({0, 0, widest, 0})).y};
 }
 
 Part titled(std::string title, Part content, Place place, const Panel& panel) {

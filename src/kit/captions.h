@@ -16,9 +16,10 @@ struct Shrinking {  // in one line, smaller where it has less room than it needs
   Vec least(Painter p) const { return {0, p.measure(text).y}; }
 };
 
-struct Wrapped {  // as wide as its text needs, but no wider than this: then it takes more lines
+struct Wrapped {  // as wide as its text needs, but no wider than this: then it takes more lines, or is cut
   Text text = {};
   double widest = 0;
+  int lines = 9;  // at most
   void paint(Painter p) const;
   Vec least(Painter p) const;
 };

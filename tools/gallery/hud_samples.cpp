@@ -126,10 +126,6 @@ const Sample RIVALS_TURN(
          .keys = {KEY_3},
          .rival = "Zé {} o\nInfinito da Vila do Vento que Não Acaba Mais"}),
     2.6);
-const Sample RESULT(
-    "battle_result",
-    battle({.comes = [](Match& match) { match.overrule().rules.force_team_victory_by_abandon(Team::A); }}),
-    5);
 const Sample OPTIONS(
     "battle_options", battle({.touches = [](Stage& stage) { stage.press("Menu"), stage.release(); }}), 2.6);
 const Sample HIGH_SHOT(

@@ -1,6 +1,7 @@
 #include "battle/effects/kill_banner.h"
 
 #include "battle/effects/kill_tiers.h"
+#include "kit/captions.h"
 #include "kit/light.h"
 #include "world/edge_light.h"
 
@@ -73,7 +74,7 @@ struct Sheen {
   void paint(Painter p) const { p.fill({{22, -37}, {50, -37}, {28, 23}, {0, 23}}, {0xffffff, 0.16}); }
 };
 
-struct Plate {
+struct KillPlate {
   int kills;
   void paint(Painter p) const {
     const KillTier& tier = look_of(kills);
@@ -105,8 +106,8 @@ struct Chevron {  // from the killer to his victim
   }
 };
 
-Text on_strip(std::string text, Colour colour) {
-  return {.text = std::move(text), .size = 15, .colour = colour, .outline = 3, .bold = 0.38};
+Wrapped on_strip(std::string text, Colour colour, double widest) {
+  return {caption(std::move(text), 15, colour), widest, 1};
 }
 
 }  // namespace
@@ -130,7 +131,7 @@ Part KillBanners::picture() {
               {.lay = POINT, .scale = pop(age)},
               RaysAndSparks{kills, age},
               part(Ornament{kills}, {.turn = 0.012 * std::sin(7.5 * age)}),
-              Plate{kills},
+              KillPlate{kills},
               part(Sheen{}, {.at = {20 - width / 2 + (width - 90) * std::fmod(age, 1.47) / 1.47, 0}}),
               strip())));
 }
@@ -146,9 +147,9 @@ Part KillBanners::strip() const {
        .gap = 6,
        .inside = {18, 0, 18, 0},
        .pack = CENTRE},
-      on_strip(_last.killer, 0x7de4ff),
+      on_strip(_last.killer, 0x7de4ff, 200),
       part(Chevron{}, {.least = {10, 14}, .down = CENTRE}),
-      on_strip(reason(), _last.in_shot > 1 ? 0xfef08a : 0xfff5d6));
+      on_strip(reason(), _last.in_shot > 1 ? 0xfef08a : 0xfff5d6, 380));
 }
 
 std::string KillBanners::reason() const {
