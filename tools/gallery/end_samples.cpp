@@ -75,6 +75,27 @@ const Sample LAST_KILL("last_kill", kill, OPENS + 0.9);
 const Sample WINNERS("winners", kill, OPENS + 3);
 const Sample WON("result_of_duel", kill, OPENS + 5);
 
+struct Kills : Widget {
+  Own<KillBanners> banners[4];
+  void entered() override {
+    for (int i = 0; i < 4; ++i)
+      banners[i]->tell(
+          {.killer = i == 3 ? LONGEST_NAME : "Zé da Lua", .victim = "Ana", .in_shot = i ? i + 1 : 1}, 320);
+  }
+  Part picture() override {
+    return part(Sky{}, {.lay = GRID, .columns = 2}, each(banners, [](const Own<KillBanners>& it) {
+                  return part({.least = {640, 360}}, it);
+                }));
+  }
+};
+const Sample KILLS(
+    "kill_banners",
+    [](App) {
+      const auto made = std::make_shared<Own<Kills>>();
+      return [made] { return Part(*made); };
+    },
+    0.2);
+
 // Results
 
 class Ended : public Notched<PostMatchOverlay> {
