@@ -162,15 +162,16 @@ Part BattleHud::fire_mode(const HudPlaces& places) {
 
 Part BattleHud::item(const HudPlaces& places, int slot) {
   const CombatantState& his = _match.combatants[_own];
-  const std::optional<BattleItemId> first = _decks[_own][size_t(slot)], now = his.deck[size_t(slot)];
+  const std::optional<BattleItemId> now = his.deck[size_t(slot)],
+                                    its = now ? now : _decks[_own][size_t(slot)];
   const Rect room = places.*ITEM_CARDS[slot].room;
   const std::string key = format_text("F{}", slot + 1);
-  if (!first)
+  if (!its)
     return action_card(
         room, {.above = key, .aside = " ", .below = "Vazio", .state = ActionCard::USED}, {}, {}, "", nullptr);
-  const ItemLook& look = ITEM_LOOKS[first->index()];
-  const bool is_armed = !now && his.armed_item == first, may = now && _match.may_act(_own);
-  const int delay = BattleItems::get_effective_item_delay(*first, mobile(_own).pilot().item_delay_multiplier);
+  const ItemLook& look = ITEM_LOOKS[its->index()];
+  const bool is_armed = !now && his.armed_item == its, may = now && _match.may_act(_own);
+  const int delay = BattleItems::get_effective_item_delay(*its, mobile(_own).pilot().item_delay_multiplier);
   return action_card(
       room,
       {.above = key,
@@ -183,8 +184,8 @@ Part BattleHud::item(const HudPlaces& places, int slot) {
                          : ActionCard::WAITS},
       part(Picture{picture_of(look)}, {.least = 30}),
       around(Vec(room.w / 2 - 5, 22), 30),
-      format_text("{} (+{} delay)", (*first)->desc, delay),
-      when(may, [this, first] { use(*first); }),
+      format_text("{} (+{} delay)", (*its)->desc, delay),
+      when(may, [this, its] { use(*its); }),
       ITEM_CARDS[slot].key);
 }
 

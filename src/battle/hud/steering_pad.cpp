@@ -34,7 +34,7 @@ Part SteeringPad::keys(const HudPlaces& places, bool may_steer) {
   const Vec corner = {places.pad.x, places.pad.y};
   return part(
       Ring{},
-      at(places.pad, {.enabled = may_steer, .solid = true, .alpha = may_steer ? 1 : 0.62}),
+      at(places.pad, {.enabled = may_steer, .solid = true, .alpha = may_steer ? 1 : 0.45}),
       each(STEERING_KEYS, [&](const SteeringKey& it) {
         Rect room = places.*it.place;
         room.x -= corner.x, room.y -= corner.y;
