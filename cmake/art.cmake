@@ -51,6 +51,28 @@ add_custom_command(OUTPUT ${explosions} COMMENT "Painting the explosions" VERBAT
   DEPENDS ${CMAKE_SOURCE_DIR}/tools/art/effects/explosions.py
   COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/art/effects/explosions.py ${CMAKE_BINARY_DIR}/src/assets/vfx)
 
+# Wrecks: each mobile without its lights, burnt, and its embers. The soldier's barrel hangs by itself, and cracks less.
+set(wrecks src/assets/vehicles/wrecks)
+function(burn name source rules cracks)
+  set(hull ${wrecks}/${name}.png)
+  set(embers ${wrecks}/${name}_embers.png)
+  resource(${hull})
+  resource(${embers})
+  set(resources ${resources} PARENT_SCOPE)
+  set(tools ${CMAKE_SOURCE_DIR}/tools/art)
+  set(whole ${CMAKE_BINARY_DIR}/${hull}.whole.png)
+  add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${hull} ${CMAKE_BINARY_DIR}/${embers} COMMENT "Burning ${name}" VERBATIM
+    DEPENDS ${CMAKE_SOURCE_DIR}/${source} ${tools}/effects/wrecks.py ${tools}/draw ${tools}/kit.svg.part
+    COMMAND ${tools}/draw ${CMAKE_SOURCE_DIR}/${source} ${whole} -s "#light{display:none}${rules}" ${ARGN}
+    COMMAND /usr/bin/python3 ${tools}/effects/wrecks.py ${whole} ${CMAKE_BINARY_DIR}/${hull} ${CMAKE_BINARY_DIR}/${embers} ${cracks}
+    COMMAND ${CMAKE_COMMAND} -E rm ${whole})
+endfunction()
+foreach(source ${mobiles})
+  cmake_path(GET source STEM mobile)
+  burn(${mobile} ${source} "#barrel{display:none}" 1)
+endforeach()
+burn(toy_soldier_barrel ${soldier} "#back,#front{display:none}" 0.42 ${barrel})
+
 foreach(face
     /usr/share/fonts/opentype/dosis/Dosis-Bold.otf
     /usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf

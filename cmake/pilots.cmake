@@ -54,8 +54,8 @@ endforeach()
 set(soldier ${chassis}/toy_soldier.svg)  # his barrel turns. The mask leaves out the columns below it
 draw(${chassis}/toy_soldier_fg.png ${soldier} -s "${cockpit}#cover-right{display:none}")
 draw(${chassis}/toy_soldier_chassis.png ${soldier} -s "#barrel{display:none}")
-draw(${chassis}/toy_soldier_barrel.png ${soldier} -s "#back,#front,#light{display:none}"
-     --left=-293.49 --top=-162.42 --page-width=88 --page-height=78)
+set(barrel --left=-293.49 --top=-162.42 --page-width=88 --page-height=78)
+draw(${chassis}/toy_soldier_barrel.png ${soldier} -s "#back,#front,#light{display:none}" ${barrel})
 
 # Every mobile with its default pilot, for screens that know of no outfit. The program is the game's own composer.
 function(seat_default_pilots program)

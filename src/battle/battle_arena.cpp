@@ -30,7 +30,8 @@ std::set<MobileId> mobiles_in(const MatchSetup& setup) {
 std::vector<std::string> BattleArena::pictures(const MatchSetup& setup, const MapData& map) {
   std::vector<std::string> all = pictures_of(map);
   for (const MobileId mobile : mobiles_in(setup))
-    for (const std::string& it : ShotLights::pictures(mobile)) all.push_back(it);
+    for (const auto& its : {ShotLights::pictures(mobile), MobileLook::pictures(mobile)})
+      all.insert(all.end(), its.begin(), its.end());
   all.emplace_back("src/shaders/hex_shield.glsl");
   for (const auto& more : {Explosions::pictures(), ThorUnit::pictures(), PilotSouls::pictures()})
     all.insert(all.end(), more.begin(), more.end());

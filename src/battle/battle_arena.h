@@ -43,7 +43,8 @@ class BattleArena : public Widget {
   void lay_in_world(std::function<Part()> sight) { _sight = std::move(sight); }  // around the mobiles
   void look_home(Seat);                                                          // to whom he steers
   void tell(Seat, const std::string& text, Colour);                              // over a mobile
-  void announce_below(std::function<Vec()> top) { _column = std::move(top); }  // the middle of its upper end
+  void announce_below(std::function<Vec()> top) { _column = std::move(top); }   // the middle of its upper end
+  void say(Seat seat, const std::string& text) { _fighters->say(seat, text); }  // as its pilot
   double below_banners() const { return below_kills() + (_weather->is_telling() ? 46 : 0); }
 
   bool is_cut_in() const { return _cut_in->is_showing(); }  // a special shot's passes
@@ -69,6 +70,7 @@ class BattleArena : public Widget {
   bool think();
 
   Task show_everyone();
+  Task strike_lightning();
   void follow_turn();
   void follow_shot(const ProjectileBase&);
   void tell_kill(const Ledger::Kill&);

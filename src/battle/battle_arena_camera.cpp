@@ -10,6 +10,8 @@ constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05;
 constexpr double LOOKS_AHEAD = 20;      // ticks, to where a shot flies
 constexpr double LEAVES_SHOOTER = 700;  // until then he's seen too
 constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 85;
+constexpr Seconds STRIKES_AFTER = 1;
+constexpr float SPARES = 150;
 constexpr float LOWEST_SIGHT = 560, BESIDE = 120;
 constexpr Colour RETURNS[][2] = {{0x38d9ff, 0xa5f3fc}, {0xffbf2e, 0xfef08a}};
 
@@ -82,6 +84,21 @@ void BattleArena::follow_turn() {
   _thor->follow_orbit();
   _camera->clear_manual_pan_lock();
   _camera->hand_back_to(whose_turn());
+  if (_match->weather.get_current_phase() == WeatherPhase::LIGHTNING) strike_lightning();
+}
+
+// Where the player looks, and close to nobody: it hurts no one. Other phones see it elsewhere.
+Task BattleArena::strike_lightning() {
+  co_await seconds(STRIKES_AFTER);
+  const Camera view = _camera->view();
+  for (int tries = 0; tries < 20; ++tries) {
+    const double x = view.centre.x + _services.random.between(-0.45, 0.45) * size().x / view.zoom;
+    const Vec at = {x, _match->field.columns().get_surface_y_at(x)};
+    const auto is_close = [at](const VehicleBase& it) { return (it.place() - at).length() < SPARES; };
+    if (!is_ground(at.y) || std::ranges::any_of(_match->mobiles, is_close)) continue;
+    _strikes->strike_lightning(at);
+    co_return;
+  }
 }
 
 void BattleArena::follow_shot(const ProjectileBase& shot) {

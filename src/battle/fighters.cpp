@@ -71,6 +71,10 @@ void Fighters::burst(Seat seat) {
   pass_by(_bursts, {seat, _fighters[seat].before, now()}, FLUNG + 1);
 }
 
+void Fighters::say(Seat seat, const std::string& text) {
+  if (OverheadDisplay* overhead = _fighters[seat].overhead.get()) overhead->say(text);
+}
+
 void Fighters::cheer(Seat seat) {
   if (MobileLook* look = _fighters[seat].look.get()) look->cheer();
 }

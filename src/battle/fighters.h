@@ -21,7 +21,8 @@ class Fighters : public Widget {
   Vec muzzle(Seat seat) const;                // of his drawn weapon
   SharedImage portrait(Seat seat) const;      // without wings or whatever else he wears on his back
 
-  void burst(Seat seat);  // where he was a tick ago: he comes back elsewhere
+  void burst(Seat seat);                         // where he was a tick ago: he comes back elsewhere
+  void say(Seat seat, const std::string& text);  // over his head, for some seconds
   void cheer(Seat seat);
   void celebrate(Seat seat);  // with a face that stays a while
   void triumph(Seat seat);    // has won: he celebrates in confetti, and doesn't stop

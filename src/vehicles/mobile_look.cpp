@@ -37,11 +37,18 @@ MobileLook::MobileLook(
     _pulse = 1;
     light_up(0x4debff);
   });
-  listen(mobile.weapon_changed, [this](WeaponType) { _pulse = 1; });
+  listen(mobile.weapon_changed, [this](WeaponType weapon) { choose_weapon(weapon); });
+  listen(mobile.armed, [this] {
+    _has_item = true;
+    _item = ITEM;
+    light_up(0x40f2ff, 0.55);
+  });
+  listen(mobile.wrecked, [this] { _wrecked = now(); });
   listen(mobile.tag_mobile_swapped, [this](MobileId, MobileId) {
     _rig = make_rig();
     show_face(Face::IDLE);
-    _pulse = 1;
+    _pulse = 1.4;
+    light_up(0x38bdf8, 0.78);
   });
   _life = live();
 }
@@ -115,7 +122,10 @@ Part MobileLook::chassis() const {
                breath = motion == AnimType::ORGANIC ? 0.005 * std::sin(2 * now()) : 0;
   const Vec hover = {0, motion == AnimType::FLOAT ? -2.4 + 0.5 * wave : 0};
   const double crouch = _squash + 0.45 * _charge.value_or(0);
-  const Vec squashed = {1 + 0.14 * crouch + 0.06 * _pulse, 1 - 0.12 * crouch - 0.05 * _pulse};
+  const double swells = 0.08 * _item / ITEM;
+  const Vec squashed = {
+      1 + 0.14 * crouch + 0.06 * _pulse + swells, 1 - 0.12 * crouch - 0.05 * _pulse + swells};
+  const Colour item = Colour(WHITE).mixed(0x59f2ff, _item > 0 ? 0.225 + 0.225 * std::sin(28 * now()) : 0);
   const std::array flash = {
       float(_flash), _flash_colour.r, _flash_colour.g, _flash_colour.b, 0.f, 0.f, 0.f, 0.f};
   return part(
@@ -124,7 +134,9 @@ Part MobileLook::chassis() const {
        .lay = POINT,
        .turn = _tilt,
        .scale = (squashed * _rig.scale + Vec{breath, -breath}) * Vec(way(), 1),
-       .own_tint = _shake > 0.01 ? Colour{0xff6666} : WHITE,
+       .own_tint = _item > 0       ? item
+                   : _shake > 0.01 ? Colour{0xff6666}
+                                   : WHITE,
        .shader = "hit_flash",
        .values = flash},
       pilot(),
@@ -134,34 +146,21 @@ Part MobileLook::chassis() const {
 
 Part MobileLook::burnt_hull() const {
   return part(
-      Layer{_rig.chassis},
-      {.lay = POINT, .scale = Vec(1.02 * way(), 0.92) * _rig.scale, .tint = 0x4a4450},
-      Layer{_rig.cockpit},
-      barrel());
+      {.lay = POINT, .scale = Vec(1.02 * way(), 0.92) * _rig.scale}, burnt_hull_of(_rig.mobile, now()));
 }
 
-// A dead mobile's hull leans on the ground, scorched and empty.
+// A dead mobile's hull leans on the ground.
 Part MobileLook::wreck() const {
   return part(
       {.lay = POINT},
-      part({.at = {0, 3.5}, .lay = POINT, .turn = 0.166 * way()}, burnt_hull()),
-      part(
-          Particles{
-              .amount = 14,
-              .life = 1.9,
-              .pull = {0, -30},
-              .direction = -PI / 2,
-              .spread = 0.4,
-              .speed = {14, 34},
-              .size = {16, 40},
-              .colours = {{0x2b2730, 0.0}, {0x2b2730, 0.75}, {0x4a4450, 0.4}, {0x4a4450, 0.0}},
-              .picture = puff()},
-          {.at = {0, -34}}));
+      part(ContactShadow{}, {.order = -1}),
+      part({.at = {0, -3}, .lay = POINT, .turn = 0.166 * way()}, burnt_hull()),
+      wreckage(way() > 0, now() - _wrecked));
 }
 
 Part MobileLook::pilot() const {
   return part(
-      {.at = _pilot_at, .lay = POINT, .turn = _lean},
+      {.at = _pilot_at, .lay = POINT, .turn = _lean, .tint = _item > 0 ? Colour(0xfff5a6) : WHITE},
       back_item(),
       part(Layer{_pilot}, _rig.pilot_moves ? _rig.pilot_moves->on({}) : Place{}));
 }

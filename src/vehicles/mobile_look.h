@@ -4,6 +4,7 @@
 #include "avatar/pilot_avatar_composer.h"
 #include "engine/widget.h"
 #include "vehicles/rules/vehicle_base.h"
+#include "vehicles/wreck.h"
 
 // How a mobile looks in battle. Nothing in the rules reads it. It watches the mobile; whoever shows it puts
 // it where that stands. What happens there pushes its values, which then find their way back to rest.
@@ -13,6 +14,8 @@ class MobileLook : public Widget {
   MobileLook(const VehicleBase& mobile, const AvatarLoadout& worn, PilotAvatarComposer&, Random&);
 
   void make_face(PilotExpressionState face, Seconds duration = 0);  // 0: until the next
+  static std::vector<std::string> pictures(MobileId mobile) { return wreck_pictures(mobile); }
+
   void cheer();
   Part burnt_hull() const;  // without its pilot; `picture` shows it where a mobile has ended
   Vec muzzle() const;       // from where it stands, on level ground
@@ -41,7 +44,8 @@ class MobileLook : public Widget {
   void show_face(Face);
   void take_hit(const Hit&);
   void take_shock(Seconds duration);
-  void light_up(Colour);
+  void light_up(Colour, double part = 0.95);
+  void choose_weapon(WeaponType);
   void shoot(double angle, double force_ratio);
 
   Task live();
@@ -59,13 +63,15 @@ class MobileLook : public Widget {
   Rig _rig;
   SharedImage _pilot;
 
-  static constexpr Seconds LAUNCH = 0.22;
+  static constexpr Seconds LAUNCH = 0.22, ITEM = 0.6;
 
   // Values that fall back to zero
   Vec _recoil;
   double _toss = 0;  // how high the last hit throws it
   double _pitch = 0, _squash = 0, _pulse = 0, _shake = 0, _flash = 0;
-  Seconds _launch = 0, _shock = 0, _cheer = 0, _tossed = 0, _dust = 0;
+  Seconds _launch = 0, _shock = 0, _cheer = 0, _tossed = 0, _dust = 0, _item = 0;
+  bool _has_item = false;  // for its next shot
+  Seconds _wrecked = -100;
   double _dome_hit = 0;  // falls back to zero, like a hit's flash
   Seconds _shield_burst = -1;
   double _falls = 0;  // so fast, until it lands

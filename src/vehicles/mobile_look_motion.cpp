@@ -16,6 +16,7 @@ struct Kick {
   double throws, lifts;
 };
 constexpr Kick KICKS[] = {{1, 0.05}, {1.22, 0.09}, {1.55, 0.16}};  // by weapon
+constexpr Kick ITEM_KICK = {1.35, 0.12};
 
 void approach(auto& value, const auto& target, double rate) {
   value += (target - value) * std::min(1.0, rate);
@@ -42,7 +43,7 @@ void MobileLook::move_on(Seconds passed) {
                speed = _mobile.chassis().velocity().x;
   const bool wounded = _mobile.hull().health() <= WOUNDED * _mobile.hull().max_health() && !drives();
   land();
-  for (Seconds* timer : {&_launch, &_shock, &_cheer, &_dust}) *timer = std::max(0.0, *timer - passed);
+  for (Seconds* timer : {&_launch, &_shock, &_cheer, &_dust, &_item}) *timer = std::max(0.0, *timer - passed);
   for (double* value : {&_squash, &_pulse}) approach(*value, 0, 10 * passed);
   approach(_pitch, 0, 8 * passed);
   approach(_shake, 0, 8 * passed);
@@ -72,10 +73,13 @@ void MobileLook::move_on(Seconds passed) {
 
   const double hop = _cheer > 0 ? -9 * std::abs(std::sin(16 * now())) : 0;
   const double breath = wounded ? 2.5 + 2.2 * std::sin(5.2 * now()) : 3.5 * std::sin(3.2 * now()) + hop;
-  const Vec drag = {-std::clamp(std::abs(speed) * 0.08, 0.0, 10.0), breath};
+  const double raised = _item / ITEM;
+  const Vec drag = {-std::clamp(std::abs(speed) * 0.08, 0.0, 10.0), breath - 4.5 * raised};
   approach(_pilot_at, drag + Vec{5, -2} * launch, 10 * passed);
   const double leans = std::clamp((std::abs(aim()) * 180 / PI - 45) * -0.0035, -0.14, 0.14);
-  const double thrown = _charge ? -0.08 * charge : wounded ? -0.06 : 0.12 * launch;
+  const double thrown = _charge   ? -0.08 * charge
+                        : wounded ? -0.06
+                                  : 0.12 * launch + 0.09 * raised * std::sin(20 * now());
   approach(_lean, leans + thrown, 8 * passed);
 }
 
@@ -109,14 +113,15 @@ void MobileLook::take_shock(Seconds duration) {
   light_up(0x4debff);
 }
 
-void MobileLook::light_up(Colour colour) {
-  _flash = 0.95;
+void MobileLook::light_up(Colour colour, double part) {
+  _flash = part;
   _flash_colour = colour;
 }
 
 void MobileLook::shoot(double angle, double force_ratio) {
   const WeaponType weapon = _mobile.aim().weapon();
-  const Kick& kick = KICKS[size_t(weapon) - 1];
+  const bool is_ss = weapon == WeaponType::SS, is_item = std::exchange(_has_item, false);
+  const Kick& kick = is_item && !is_ss ? ITEM_KICK : KICKS[size_t(weapon) - 1];
   const double direction = angle * PI / 180 - _mobile.chassis().tilt();
   const double thrown = std::min(FURTHEST_RECOIL, force_ratio * MAX_SHOOT_FORCE * 0.08 * kick.throws);
   _recoil = at_angle(direction, -thrown);
@@ -124,9 +129,19 @@ void MobileLook::shoot(double angle, double force_ratio) {
   _launch = std::max(_launch, 0.14);
   std::erase_if(_flashes, [this](const Flash& flash) { return now() - flash.since > 1; });
   _flashes.push_back({muzzle(), direction, weapon, now()});
-  if (weapon != WeaponType::SS) return;
-  _cheer = 0.65;
-  if (_face == Face::IDLE || _face == Face::BLINK) make_face(Face::FURY_SS, 1.25);
+  if (is_item) _item = ITEM;
+  if (is_ss || is_item) _cheer = 0.65;
+  if (is_ss && (_face == Face::IDLE || _face == Face::BLINK || _face == Face::FURY_SS))
+    make_face(Face::FURY_SS, 1.25);
+}
+
+// He looks grim while his special shot is chosen.
+void MobileLook::choose_weapon(WeaponType weapon) {
+  _pulse = 1;
+  if (weapon == WeaponType::SS)
+    make_face(Face::FURY_SS);
+  else if (_face == Face::FURY_SS)
+    make_face(Face::IDLE);
 }
 
 void MobileLook::make_face(Face face, Seconds duration) {

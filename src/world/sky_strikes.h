@@ -25,6 +25,7 @@ class SkyStrikes : public Widget {
       Random& random);
 
   void spawn_celestial_sky_pillar(Vec target, LightPillar = {});
+  void strike_lightning(Vec target);
 
  private:
   struct Beam {
@@ -45,7 +46,6 @@ class SkyStrikes : public Widget {
   Part picture() override;
   Part beam(const Beam&) const, pillar(const Pillar&) const, bolt(const Bolt&) const;
   void strike(Vec impact, int level);
-  void strike_lightning(Vec target);
 
   const std::function<SatelliteSight()> _sight;
   const Handle<BattleCamera> _camera;

@@ -1,5 +1,6 @@
 #include "skirmish.h"
 #include "vehicles/mobile_look.h"
+#include "vehicles/overhead_display.h"
 #include "vehicles/weapon_mouth.h"
 
 namespace {
@@ -122,6 +123,70 @@ class Riders : public Widget {
 const Sample RIDERS("riders", [](App app) {
   const auto riders = std::make_shared<Own<Riders>>(app);
   return [riders] { return Part(*riders); };
+});
+
+// Those that have fallen, as battles show them.
+struct Fallen {
+  PilotAvatarComposer avatars;
+  std::vector<std::unique_ptr<VehicleBase>> mobiles;
+  std::array<Maybe<MobileLook>, MobileId::COUNT> looks;
+
+  explicit Fallen(App app) : avatars(app.resources) {
+    for (const MobileId mobile : MobileId::all()) {
+      const VehicleBase::Setup setup = {
+          .team = mobile.index() % 3 == 2 ? Team::B : Team::A, .mobile = mobile};
+      VehicleBase& it = *mobiles.emplace_back(std::make_unique<VehicleBase>(setup));
+      looks[size_t(mobile.index())].make(it, AvatarLoadout(), avatars, app.random);
+      it.enter_defeated_wreck_state();
+    }
+  }
+};
+
+const Sample WRECKS(
+    "wrecks",
+    [](App app) {
+      const auto fallen = std::make_shared<Fallen>(app);
+      return [fallen] {
+        return part(
+            Box{{0x8fd0f4, 0xe0f2fe}}, {.lay = GRID, .columns = 5}, each(fallen->looks, [](const auto& look) {
+              return part(
+                  {.least = {256, 360}},
+                  part({.at = {0, -70}, .across = CENTRE, .down = END, .lay = POINT, .scale = 1.25}, look));
+            }));
+      };
+    },
+    0.25);
+
+const Sample SPEECH("speech", [](App) {
+  struct Speaker {
+    const char* text;
+    float writing;
+    bool has_turn;
+  };
+  const auto all = std::make_shared<std::vector<std::unique_ptr<Own<OverheadDisplay>>>>();
+  for (const Speaker it :
+       {Speaker{"Boa!", 1, false},
+        {"Esse vento está de brincadeira comigo, vou ter que mirar de novo!", 1, true},
+        {"Uma frase que não acaba nunca, porque quem fala tanto assim devia mesmo era atirar, e não contar a "
+         "vida inteira no meio da batalha",
+         1.5,
+         true}}) {
+    all->push_back(std::make_unique<Own<OverheadDisplay>>([it] {
+      return MobileStatus{
+          .name = "Ana",
+          .health = 700,
+          .most_health = 1000,
+          .team = 0x38bdf8,
+          .has_turn = it.has_turn,
+          .writing = it.writing};
+    }));
+    (*all->back())->say(it.text, 60);
+  }
+  return [all] {
+    return part(Box{{0x8fd0f4, 0xe0f2fe}}, {.lay = GRID, .columns = 3}, each(*all, [](const auto& it) {
+                  return part({.least = {426, 700}}, part({.at = {0, 120}, .across = CENTRE, .down = CENTRE, .lay = POINT}, *it));
+                }));
+  };
 });
 
 }  // namespace
