@@ -30,10 +30,10 @@ struct Body {
 
 struct Aura {
   Colour colour, second;
-  float reach;
+  float reach, strength;
   void paint(Painter p) const {
-    shine_around(p, 0, reach, {colour.mixed(INK, 0.12), 0.75});
-    shine_around(p.glowing(), 0, 0.8 * reach, {second, 0.45});
+    shine_around(p, 0, reach, {colour.mixed(INK, 0.12), 0.75f * strength});
+    shine_around(p.glowing(), 0, 0.8 * reach, {second, 0.45f * strength});
   }
 };
 
@@ -136,7 +136,7 @@ Part warhead(const Warhead& it, Vec velocity, Seconds now) {
           {.lay = POINT,
            .scale = Vec(speed * (1 + 0.14 * std::sin(22 * now)), 1 + 0.08 * std::cos(18 * now))}),
       part(
-          Aura{light, it.is_golden ? GOLDEN : second, 1.75f * half},
+          Aura{light, it.is_golden ? GOLDEN : second, 1.75f * half, it.is_golden ? 0.6f : 1},
           {.lay = POINT, .scale = lit * (1 + 0.1 * std::sin(15 * now))}),
       part(Trim{it.look->accent, second, it.tier}, {.lay = POINT, .scale = grown}),
       part(

@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include <benchmark/benchmark.h>
 
 #include "ai/bot_tactical_brain.h"
@@ -19,48 +21,117 @@ struct Loader : Living {
   }
 };
 
-// All of a frame of a battle of eight, rules and finished triangles included, over its first turns.
-void battle_frame(benchmark::State& state) {
-  Rehearsal rehearsal;
-  const App app = rehearsal.app();
-  MapLoader maps(app.resources);
-  Own<GlobalGame> game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random});
-  Own<SoundManager> sound(app, *game);
-  PilotAvatarComposer avatars(app.resources);
-  Own<Screens> screens(nullptr, nullptr);
-  const MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, 4, 3);
-  for (const auto& seat : BattleArena::pilots(setup))  // as a screen does before it shows them
-    for (const PilotExpressionState face : ALL_EXPRESSIONS)
-      avatars.get_pilot_mounted_fg_layer_texture(seat.mobile, seat.loadout, face);
-  const Own<BattleArena> arena(
-      Services{app, *game, *sound, avatars, *screens},
-      setup,
-      *maps.load_map("mapa_02"),
-      MakeBotMinds(initialize_all_match_bots));
-  app.stage.shows([&] { return Part(arena); });
-  const Own<Loader> loader(app);
-  loader->load(BattleArena::pictures(setup, *maps.load_map("mapa_02")));
-  while (!loader->is_done) app.stage.advance(1 / 60.0);
-  inside::Composer composer(inside::palette_of(app.stage));
-  const auto show = [&] {
-    composer.compose(inside::show(app.stage, 1 / 60.0), 1280, 720);
-    for (inside::Sheet& sheet : composer.sheets.all()) sheet.fresh.clear();
-    benchmark::DoNotOptimize(composer.corners.data());
-  };
-  arena->start();
-  for (int i = 0; i < 60; ++i) show();
-  std::vector<double> times;
-  for (auto _ : state) {
-    const auto begin = std::chrono::steady_clock::now();
-    show();
-    times.push_back(
-        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+// A battle of eight bots as a screen shows it. Its frames have all but their pixels.
+class Battle {
+ public:
+  explicit Battle(const char* map_id, MobileId first = "toy_soldier") {
+    MapLoader maps(_app.resources);
+    MatchSetup setup = draw_match_setup(map_id, MatchRuleMode::SCORE, 4, 3);
+    setup.seats[Seat{0}].character_id = first;
+    for (const auto& seat : BattleArena::pilots(setup))  // as a screen does before it shows them
+      for (const PilotExpressionState face : ALL_EXPRESSIONS)
+        _avatars.get_pilot_mounted_fg_layer_texture(seat.mobile, seat.loadout, face);
+    const MapData& map = *maps.load_map(map_id);
+    _arena.make(
+        Services{_app, *_game, *_sound, _avatars, *_screens},
+        setup,
+        map,
+        MakeBotMinds(initialize_all_match_bots));
+    _app.stage.shows([this] { return part({}, _arena); });
+    const Own<Loader> loader(_app);
+    loader->load(BattleArena::pictures(setup, map));
+    while (!loader->is_done) _app.stage.advance(1 / 60.0);
+    _arena.get()->start();
+    for (int i = 0; i < 60; ++i) show();
   }
+
+  Match& match() { return _arena.get()->match(); }
+  void show() {
+    _composer.compose(inside::show(_app.stage, 1 / 60.0), 1280, 720);
+    for (inside::Sheet& sheet : _composer.sheets.all()) sheet.fresh.clear();
+    benchmark::DoNotOptimize(_composer.corners.data());
+  }
+  void pass() { _app.stage.advance(1 / 60.0); }
+  void draw() {
+    pass();
+    benchmark::DoNotOptimize(_rehearsal.picture());
+  }
+  void fire_special() {  // from the first seat, steeply
+    const VehicleBase& shooter = *match().mobiles[Seat{0}];
+    match().overrule().shots.spawn_single_projectile(
+        {.mobile = shooter.mobile(),
+         .weapon = WeaponType::SS,
+         .muzzle = shooter.place() + Vec(0, -60),
+         .angle = -80,
+         .force = 500});
+  }
+
+ private:
+  Rehearsal _rehearsal;
+  const App _app = _rehearsal.app();
+  Own<GlobalGame> _game{GlobalGame::Surroundings{_app.stage, _app.player_files, _app.device, _app.random}};
+  Own<SoundManager> _sound{_app, *_game};
+  PilotAvatarComposer _avatars{_app.resources};
+  Own<Screens> _screens{nullptr, nullptr};
+  Maybe<BattleArena> _arena;
+  inside::Composer _composer{inside::palette_of(_app.stage)};
+};
+
+double milliseconds(auto work) {
+  const auto begin = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+}
+
+void tell(benchmark::State& state, std::vector<double> times) {
   std::ranges::sort(times);
+  state.counters["half_ms"] = times[times.size() / 2];
   state.counters["99%_ms"] = times[times.size() * 99 / 100];
   state.counters["worst_ms"] = times.back();
 }
+
+// All of a frame, rules and finished triangles included, over the first turns.
+void battle_frame(benchmark::State& state) {
+  Battle battle("mapa_02");
+  std::vector<double> times;
+  for (auto _ : state) times.push_back(milliseconds([&] { battle.show(); }));
+  tell(state, std::move(times));
+}
 BENCHMARK(battle_frame)->Unit(benchmark::kMicrosecond)->Iterations(3000);
+
+// The same while the five shots of "Palma Celestial" fly and burst.
+void salvo(benchmark::State& state) {
+  constexpr int EVERY = 180;  // frames
+  Battle battle("mapa_02", "energy_monk");
+  std::vector<double> times;
+  int frame = 0;
+  for (auto _ : state) {
+    if (frame++ % EVERY == 0) battle.fire_special();
+    times.push_back(milliseconds([&] { battle.show(); }));
+  }
+  tell(state, std::move(times));
+}
+BENCHMARK(salvo)->Unit(benchmark::kMicrosecond)->Iterations(3000);
+
+// With its pixels, in software and on one thread. What counts is how much longer the half second after a
+// special shot's blast takes than the quiet before it.
+void battle_drawn(benchmark::State& state) {
+  setenv("LP_NUM_THREADS", "0", 1);
+  Battle battle("mapa_02", "light_dancer");
+  for (int i = 0; i < 5; ++i) battle.draw();
+  double quiet = 0, blast = 0;
+  for (auto _ : state) {
+    for (int i = 0; i < 30; ++i) quiet += milliseconds([&] { battle.draw(); });
+    battle.fire_special();
+    for (int i = 0; i < 600 && battle.match().shots.in_flight() > 0; ++i) battle.pass();
+    for (int i = 0; i < 30; ++i) blast += milliseconds([&] { battle.draw(); });
+    for (int i = 0; i < 120; ++i) battle.pass();
+  }
+  state.counters["quiet_ms"] = quiet / 30 / double(state.iterations());
+  state.counters["blast_ms"] = blast / 30 / double(state.iterations());
+  state.counters["blast_by_quiet"] = blast / quiet;
+}
+BENCHMARK(battle_drawn)->Unit(benchmark::kMillisecond)->Iterations(4);
 
 // The glass alone, and what lies around the player's mobile: eight seats, and a weapon that burrows, whose
 // angle and force change with each frame.

@@ -184,7 +184,9 @@ const Sample SPEECH("speech", [](App) {
   }
   return [all] {
     return part(Box{{0x8fd0f4, 0xe0f2fe}}, {.lay = GRID, .columns = 3}, each(*all, [](const auto& it) {
-                  return part({.least = {426, 700}}, part({.at = {0, 120}, .across = CENTRE, .down = CENTRE, .lay = POINT}, *it));
+                  return part(
+                      {.least = {426, 700}},
+                      part({.at = {0, 120}, .across = CENTRE, .down = CENTRE, .lay = POINT}, *it));
                 }));
   };
 });
