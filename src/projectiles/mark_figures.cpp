@@ -9,13 +9,23 @@ constexpr Colour VOID = 0x0a0418;
 
 const std::vector<Vec> BOLT = {{14, 0}, {30, 8}, {48, -8}, {66, 0}};
 
+std::vector<Vec> petal(double length) {
+  return {
+      {0.12 * length, 0},
+      {0.4 * length, -0.28 * length},
+      {0.75 * length, -0.22 * length},
+      {length, 0},
+      {0.75 * length, 0.22 * length},
+      {0.4 * length, 0.28 * length}};
+}
+
 // By mobile.
 const Shapes MARKS[] = {
-    // The soldier's shells: smoke, and splinters of brass
-    {{.points = oval({15, 13}, 9), .colours = {{0x3a4658, 0.9}}, .copies = 5, .first = 0.3, .on = {27, 21}},
-     {.points = oval({35, 25}), .width = 4, .colours = {0xfb923c}, .glows = true},
-     {.points = kite(12, 50, 6), .colours = {0xfde047, 0xff5500}, .copies = 6, .first = 0.2, .only = USUAL},
-     {.points = kite(12, 58, 6),
+    // The soldier's shells: a cloud of smoke, and splinters that fly out of it
+    {{.points = oval({20, 17}, 10), .colours = {{0x3a4658, 0.9}}, .copies = 6, .first = 0.3, .on = {28, 21}},
+     {.points = oval({27, 20}), .width = 5, .colours = {0xfb923c}, .glows = true},
+     {.points = kite(38, 66, 6), .colours = {0xfde047, 0xff5500}, .copies = 6, .first = 0.2, .only = USUAL},
+     {.points = kite(38, 76, 7),
       .colours = {0xfde047, 0xff5500},
       .copies = 8,
       .first = 0.2,
@@ -72,8 +82,8 @@ const Shapes MARKS[] = {
       .colours = {0x38bdf8, 0xfef08a},
       .copies = 6,
       .first = -0.8},
-     {.points = kite(4, 44, 10), .colours = {0xfacc15}, .copies = 6, .only = FIRST},
-     {.points = kite(4, 44, 10), .colours = {0x22d3ee, 0xfbbf24}, .copies = 6, .only = SECOND},
+     {.points = petal(44), .colours = {0xfacc15}, .copies = 6, .only = FIRST},
+     {.points = petal(44), .colours = {0x22d3ee, 0xfbbf24}, .copies = 6, .only = SECOND},
      {.points = kite(4, 52, 11),
       .colours = {0xff9800, 0xfde047},
       .copies = 8,
@@ -93,32 +103,33 @@ const Shapes MARKS[] = {
       .glows = true,
       .copies = 3}},
 
-    // The biologist's vines and spores
-    {{.points = {{0, 12}, {-10, -16}, {9, -38}, {0, -62}},
+    // The biologist's sprout: tendrils, leaves and spores
+    {{.points = {{-4, 12}, {-18, -6}, {-38, -14}, {-52, -30}, {-50, -44}, {-38, -44}},
       .width = 7,
-      .colours = {0x22c55e},
+      .colours = {0x15a34a}},
+     {.points = {{4, 12}, {18, -6}, {38, -14}, {52, -30}, {50, -44}, {38, -44}},
+      .width = 7,
+      .colours = {0x15a34a}},
+     {.points = {{0, 14}, {-6, -10}, {4, -30}, {0, -46}}, .width = 9, .colours = {0x22c55e}},
+     {.points = {{0, -40}, {-9, -62}, {-30, -72}, {-48, -64}, {-36, -48}, {-18, -40}},
+      .colours = {0x4ade80},
+      .glows = true},
+     {.points = {{0, -40}, {9, -62}, {30, -72}, {48, -64}, {36, -48}, {18, -40}},
+      .colours = {0x4ade80},
+      .glows = true},
+     {.points = oval(8, 9),
+      .colours = {0xfef08a},
       .copies = 3,
-      .beside = {21, 0},
+      .first = -0.25 * PI,
+      .step = -0.25 * PI,
+      .on = {62, 92},
       .only = USUAL},
-     {.points = {{0, 12}, {-10, -18}, {9, -42}, {0, -70}},
-      .width = 8,
-      .colours = {0xbef264},
-      .copies = 3,
-      .beside = {23, 0},
-      .only = SPECIAL},
-     {.points = oval(7, 8),
-      .colours = {0xa3e635},
+     {.points = oval(10, 9),
+      .colours = {0xf43f5e, 0xbef264},
       .copies = 5,
-      .first = -0.15 * PI,
-      .step = -0.175 * PI,
-      .on = {50, 46},
-      .only = USUAL},
-     {.points = oval(8, 8),
-      .colours = {0xf43f5e, 0xa3e635},
-      .copies = 5,
-      .first = -0.15 * PI,
-      .step = -0.175 * PI,
-      .on = {56, 54},
+      .first = -0.1 * PI,
+      .step = -0.2 * PI,
+      .on = {70, 94},
       .only = SPECIAL}},
 
     // The hunter's claws

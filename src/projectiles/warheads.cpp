@@ -89,7 +89,7 @@ const Lines& lines_of(Accent accent) {
       {{{-29, 9}, {-12, 21}, {12, 21}, {29, 9}}},
       {{{-23, -15}, {-30, -5}, {-25, 5}, {-33, 15}}},
       {{{-22, -16}, {-31, 0}, {-22, 16}}},
-      {{{-18, -22}, {22, -18}}, {{-18, 22}, {22, 18}}},
+      {{{-30, -14}, {-46, -14}}, {{-34, 0}, {-54, 0}}, {{-30, 14}, {-46, 14}}},
       {{{-24, -12}, {-33, -8}, {-27, 0}, {-33, 8}, {-24, 12}}},
       {{{-20, -19}, {-31, -9}, {-31, 9}, {-20, 19}}}};
   return LINES[size_t(accent)];
@@ -100,16 +100,11 @@ struct Trim {  // around the picture: what tells mobile and tier
   Colour second;
   int tier;
   void paint(Painter p) const {
-    const auto line = [&](const std::vector<Vec>& points, double width, bool closed = false) {
-      p.line(
-          points,
-          {.colour = {second.mixed(INK, 0.65), 0.6}, .width = width + 2.6, .closed = closed, .round = true});
-      p.line(points, {.colour = {second, 0.95}, .width = width, .closed = closed, .round = true});
-    };
     const Painter grown = p.scaled(TIERS[tier].ornaments);
     for (const std::vector<Vec>& points : lines_of(accent))
-      grown.line(points, {.colour = {second, 0.85}, .width = 2.4, .round = true});
-    if (tier == 1) line({{26, -14}, {37, 0}, {26, 14}}, 2.6);
+      grown.line(points, {.colour = {second, 0.7}, .width = 2.4, .round = true});
+    if (tier == 1)
+      p.line({{27, -14}, {39, 0}, {27, 14}}, {.colour = {second, 0.8}, .width = 2.6, .round = true});
     if (tier < 2) return;
     std::vector<Vec> crown;
     std::vector<Colour> colours;
@@ -141,7 +136,10 @@ Part warhead(const Warhead& it, Vec velocity, Seconds now) {
       part(Trim{it.look->accent, second, it.tier}, {.lay = POINT, .scale = grown}),
       part(
           Body{warhead_picture(it.look->warhead), tier.side},
-          {.lay = POINT, .turn = it.look->spin * now, .scale = grown}),
+          {.lay = POINT,
+           .order = 2,
+           .turn = it.look->spin * now,
+           .scale = grown}),  // over a salvo's other lights
       part(Ring{second, half + 4}, {.lay = POINT, .turn = 7.5 * now, .scale = grown}),
       it.tier == 2 ? part(
                          Moons{it.colour.mixed(WHITE, 0.22), second, half + 13},

@@ -126,7 +126,7 @@ class Impacts : public Widget {
         Box{_weapon.mobile.index() % 2 ? NIGHT : SKY},
         {.clips = true},
         part(
-            {.at = {106 - 600 * SCALE, 92 - 430 * SCALE},
+            {.at = {106 - 600 * SCALE, 80 - 430 * SCALE},
              .across = BEGIN,
              .down = BEGIN,
              .lay = POINT,
