@@ -152,8 +152,9 @@ Part ShotLights::item(const Flying& it) const {
           .life = 0.35,
           .spread = PI,
           .speed = {12, 32},
-          .size = {3, 6},
-          .colours = {WHITE, is_pot ? Colour(0xfde047) : light, light.faded(0)}},
+          .size = {7, 14},
+          .colours = {WHITE, is_pot ? Colour(0xfde047) : light, light.faded(0)},
+          .picture = puff()},
       is_pot ? part(Pot{}, {.lay = POINT, .turn = it.rests ? 0 : 9 * now()})
              : part(Capsule{light}, {.lay = POINT, .turn = 6 * now()}));
 }

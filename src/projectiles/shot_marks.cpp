@@ -133,7 +133,7 @@ void ShotMarks::leave_mote(const ProjectileBase& shot, bool is_entry) {
   const double size = is_entry ? 1.5 : 1;
   leave(
       {.at = shot.position(),
-       .growth = {0.34, 0.34, size, 1.35 * size, quad_out},
+       .growth = {0.7, 0.4, size, 1.5 * size, quad_out},
        .figure = its.mote,
        .sparks =
            is_entry ? upwards(burst(12, 0.3, {50, 125}, 340, its.sparks), 1.26) : Particles{.amount = 0},

@@ -42,7 +42,7 @@ class Battle {
     loader->load(BattleArena::pictures(setup, map));
     while (!loader->is_done) _app.stage.advance(1 / 60.0);
     _arena.get()->start();
-    for (int i = 0; i < 60; ++i) show();
+    for (int i = 0; i < 60; ++i) pass();
   }
 
   Match& match() { return _arena.get()->match(); }

@@ -152,6 +152,84 @@ class Impacts : public Widget {
   int _tick = 0;
 };
 
+// What happens on a shot's way, seen from one place: a burrowing one from its entry to its eruption, and
+// items.
+class Ways : public Widget {
+ public:
+  struct Scene {
+    MobileId mobile;
+    WeaponType type = WeaponType::SHOT2;
+    std::optional<BattleItemId> item = {};
+    double angle = 5, force = 560, from_y = 450;
+  };
+  Ways(App app, const Scene& scene)
+      : _lights(_shots, app.stage), _marks(_shots), _explosions(_shots, 0xb4744a) {
+    _weather.set_phase(int(WeatherPhase::DARK_FOG));
+    _mobiles.add({.mobile = scene.mobile, .place = {100, -2000}});
+    _shots.spawn_single_projectile(
+        {.mobile = scene.mobile,
+         .weapon = scene.type,
+         .item = scene.item,
+         .muzzle = {1040, scene.from_y},
+         .angle = scene.angle,
+         .force = scene.force});
+    listen(app.stage.step, [this] {
+      _shots.step();
+      _lights->follow(1);
+    });
+  }
+
+ private:
+  struct Ground {
+    void paint(Painter p) const {
+      p.draw(Box{SKY});
+      p.draw(Box{ROCK}, {0, 160, p.size().x, p.size().y - 160});
+    }
+  };
+
+  Part picture() override {
+    return part(
+        Ground{},
+        {.clips = true},
+        part(
+            {.at = {-900, -270}, .across = BEGIN, .down = BEGIN, .lay = POINT, .world = true},
+            part({.lay = POINT, .order = 30}, _lights),
+            part({.lay = POINT, .order = 45}, _explosions, _marks)));
+  }
+
+  DestructibleTerrain _terrain{{.terrain_points = {{20, 430}, {2820, 430}}}};
+  SatelliteSystem _weather;
+  OrbitalCannon _cannon;
+  Mobiles _mobiles;
+  Projectiles _shots{{_terrain, _weather, _cannon, _mobiles}};
+  Own<ShotLights> _lights;
+  Own<ShotMarks> _marks;
+  Own<Explosions> _explosions;
+};
+
+const Sample WAYS(
+    "shot_ways",
+    [](App app) {
+      const auto all = std::make_shared<std::vector<std::unique_ptr<Own<Ways>>>>();
+      for (const Ways::Scene& it : std::initializer_list<Ways::Scene>{
+               {"toy_engineer"},
+               {"plant_biologist"},
+               {"shadow_hunter", WeaponType::SS},
+               {"toy_engineer", WeaponType::SS, {}, 25, 130, 400},
+               {"plant_biologist", WeaponType::SS, {}, 25, 130, 400},
+               {"shadow_hunter", WeaponType::SHOT2, {}, 25, 130, 400},
+               {"toy_engineer", WeaponType::SHOT2, {}, -40, 420, 400},
+               {"sky_diver", WeaponType::SHOT1, "dual_plus", -30, 300, 400},
+               {"sky_diver", WeaponType::SHOT1, "teleport", -30, 300, 400}})
+        all->push_back(std::make_unique<Own<Ways>>(app, it));
+      return [all] {
+        return part({.lay = GRID, .columns = 3}, each(*all, [](const auto& it) {
+                      return part({.least = {426, 240}}, *it);
+                    }));
+      };
+    },
+    0.6);
+
 // So many ticks after the blast.
 Sample marks_after(int age, const char* name) {
   return Sample(
