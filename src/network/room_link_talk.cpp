@@ -342,6 +342,7 @@ void RoomLink::take_departure(RoomNews news) {
   NextMatch& match = _around.game.next_match;
   Record& record = news.record;
   const std::optional<Seat> seat = find_player(match, record);
+  if (seat && !record.has("nickname")) record.set("nickname", match.seats[*seat].nickname);
   const bool has_room = record.kind("room") == Record::RECORD && apply(record.record("room"));
   if (!seat) return has_room ? changed() : void();  // that could be anybody
   record.set("slot_idx", int(*seat));
