@@ -106,17 +106,17 @@ Part BattleHud::console(const HudPlaces& places) {
       angle(places),
       each(4, [&](int slot) { return item(places, slot); }),
       status(places.rival, _rival),
+      // A finger that stays there from one turn to the next counts for none.
       part(
           {},
-          who(_match.rules
-                  .turns_started()),  // a finger that stays there from one turn to the next counts for none
+          who(_match.rules.turns_started()),
           ruler(places),
           _fire->key(at(places.fire, {.enabled = may_charge()}))));
 }
 
 // Pressed from the cards down to the console's edge.
 Part BattleHud::ruler(const HudPlaces& places) {
-  const Rect& its = places.ruler;
+  const Rect its = places.ruler.grown(-FireControl::RULER_RIM);
   const float above = its.y - places.items.y - places.items.h,
               below = places.console.y + places.console.h - its.y - its.h;
   return _fire->ruler(

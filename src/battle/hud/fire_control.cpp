@@ -13,7 +13,8 @@ constexpr int BARS = 4;
 // The ruler lies in layers, so that a growing force paints nothing but itself.
 
 struct Trough {  // gold around a dark well, like the medallions
-  void paint(Painter p) const {
+  void paint(Painter scale) const {
+    const Painter p = scale.in(scale.all().grown(FireControl::RULER_RIM));
     const Rect all = p.all();
     p.draw(Box{.fill = {BLACK, 0.45}, .corners = 11}, {0, 2.5, all.w, all.h});
     p.draw(Box{.fill = INK, .corners = 11}, all.grown(1));
@@ -111,7 +112,7 @@ Part FireControl::ruler(Place place) {
       }),
       part(
           Trough{},
-          {.inside = RULER_RIM},
+          {},
           Flame{_force / MAX_SHOOT_FORCE},
           Scale{},
           part(

@@ -16,7 +16,7 @@ class FireControl : public Living {
   FireControl(const Schedule&, std::function<bool()> may_charge);
 
   Part key(Place);    // "DISPARAR"
-  Part ruler(Place);  // also pressed in what is kept free around it
+  Part ruler(Place);  // its scale, with a rim around it. Also pressed in what is kept free inside the place
 
   void toggle_fire_mode();  // ends a charge
   void update_last_shot_power_marker(double force) { _last = force; }
