@@ -1,7 +1,7 @@
 #include "app/orvalis.h"
 
 #include "battle/setup/rules/battle_map.h"
-#include "menu/player_board.h"
+#include "menu/main_menu_screen.h"
 
 Orvalis::Orvalis(App app)
     : _app(app),
@@ -20,7 +20,9 @@ Orvalis::Orvalis(App app)
 
 Task Orvalis::load(Scene next) {
   if (next != Scene::BATTLE_ARENA) {
-    co_await _app.load(PlayerBoard::pictures(_player.game->player_level()));
+    _menu_number = _app.random.pick(SEATS);
+    co_await _app.load(MainMenuScreen::pictures(*_player.game, _maps));
+    co_await _avatars.prepare(MainMenuScreen::pilots(*_player.game, _menu_number));
     co_return;
   }
   _battle = take_match_setup(*_player.game, _app.random);
@@ -30,7 +32,7 @@ Task Orvalis::load(Scene next) {
 }
 
 Screens::Screen Orvalis::make(Scene next) {
-  if (next != Scene::BATTLE_ARENA) return screen<PlayerBoard>(services());
+  if (next != Scene::BATTLE_ARENA) return screen<MainMenuScreen>(services(), _maps, _menu_number);
   const auto battle = std::make_shared<Own<BattleScreen>>(services(), _battle, _battle_map);
   _shown_battle = **battle;
   return [battle] { return Part(*battle); };

@@ -21,6 +21,7 @@ class Orvalis : public Widget {
   MapLoader _maps;
   MatchSetup _battle;  // the next one, or the one that is shown
   MapData _battle_map;
+  int _menu_number = 0;  // another one each time it's shown
   Handle<BattleScreen> _shown_battle;
   OnlinePlayer _player;
   Own<SoundManager> _sound;

@@ -29,7 +29,7 @@ Part gems_pill(int gems, Reaction<> get_more) {
 }
 
 Part level_pill(const Progress& progress) {
-  const int level = progress.level;
+  const int level = progress.level, needed = Levels::get_xp_required_for_level(level);
   const std::string title =
       format_text("Nv. {}/{} • {}", level, Ranks::MAX_LEVEL, Ranks::get_clean_rank_title(level));
   return part(
@@ -46,9 +46,8 @@ Part level_pill(const Progress& progress) {
           part(
               {.lay = ROW, .gap = 6},
               caption("XP", 13, 0x6ee7b7),
-              part(
-                  Gauge{double(progress.xp) / Levels::get_xp_required_for_level(level)},
-                  {.least = {0, 12}, .share = 1, .down = CENTRE}))),
+              part(Gauge{double(progress.xp) / needed}, {.least = {0, 12}, .share = 1, .down = CENTRE}),
+              caption(format_text("{}/{}", with_dots(progress.xp), with_dots(needed)), 13, 0xc7e6ff))),
       part(
           RankBadgeHelper::get_rank_medallion_texture(level),
           {.at = {-28, 0}, .least = 60, .across = BEGIN, .down = CENTRE}));

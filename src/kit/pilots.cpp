@@ -9,17 +9,19 @@ static Part layer(const SharedImage& image, const Place& place) {
   return image ? part(Picture{.image = image}, place) : Part();
 }
 
-PilotInMobile::PilotInMobile(PilotAvatarComposer& avatars, std::function<Rider()> who)
-    : _avatars(avatars), _who(std::move(who)) {}
+PilotPicture::PilotPicture(
+    PilotAvatarComposer& avatars, PilotAvatarComposer::Use use, std::function<Rider()> who)
+    : _avatars(avatars), _use(use), _who(std::move(who)) {}
 
-Task PilotInMobile::follow() {
+Task PilotPicture::follow() {
   for (;; co_await next_frame()) {
     const Rider wanted = _who();
     if (wanted == _rider) continue;
-    co_await _avatars.prepare({{wanted.mobile, wanted.worn, PilotAvatarComposer::MENU, {wanted.face}}});
+    co_await _avatars.prepare({{wanted.mobile, wanted.worn, _use, {wanted.face}}});
     if (wanted != _who()) continue;  // he has already been leafed over
-    if (!_rider || _rider->mobile != wanted.mobile) _came_at = now();
+    if (_rider && _rider->mobile != wanted.mobile) _came_at = now();
     _rider = wanted;
+    arrived();
   }
 }
 
@@ -35,6 +37,18 @@ Part PilotInMobile::picture() {
       layer(_avatars.get_normalized_vehicle_chassis_ui_texture(mobile, worn), chassis),
       layer(_avatars.get_normalized_vehicle_back_ui_texture(mobile, worn), moves ? moves->on(pilot) : pilot),
       layer(_avatars.get_normalized_vehicle_pilot_fg_ui_texture(mobile, worn, face), pilot));
+}
+
+void PilotOnFoot::arrived() {
+  const SharedImage image = _avatars.get_composed_pilot_preview_texture(_rider->worn);
+  _pilot = {.region = image ? image->visible() : Rect(), .image = image};
+}
+
+Part PilotOnFoot::picture() {
+  const Rect seen = _pilot.region;
+  if (seen.empty()) return {};
+  const Vec room = size(), its = Vec(seen.w, seen.h) * std::min(room.x / seen.w, room.y / seen.h);
+  return part(_pilot, exactly({(room.x - its.x) / 2, room.y - its.y, its.x, its.y}));
 }
 
 void Portrait::paint(Painter p) const {

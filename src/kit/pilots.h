@@ -3,9 +3,9 @@
 #include "avatar/pilot_avatar_composer.h"
 #include "kit/surfaces.h"
 
-// A pilot in his mobile, alive: he breathes, and what he wears moves. He's as large as there's room. It asks
-// who he is; when that changes, the one before stays until the new one is composed.
-class PilotInMobile : public Widget {
+// Somebody as he looks now. It asks who he is; when that changes, the one before stays until the new one is
+// composed.
+class PilotPicture : public Widget {
  public:
   struct Rider {
     MobileId mobile;
@@ -13,21 +13,51 @@ class PilotInMobile : public Widget {
     PilotExpressionState face = PilotExpressionState::IDLE;
     bool operator==(const Rider&) const = default;
   };
-  static constexpr Vec SIZE = {460, 340};  // as he's drawn
-  static constexpr float GROUND = 314;     // on which he stands there
+  const std::optional<Rider>& shown() const { return _rider; }
 
-  PilotInMobile(PilotAvatarComposer&, std::function<Rider()> who);
+ protected:
+  PilotPicture(PilotAvatarComposer&, PilotAvatarComposer::Use, std::function<Rider()> who);
+  virtual void arrived() {}
+
+  PilotAvatarComposer& _avatars;
+  std::optional<Rider> _rider;  // as it's shown
+  Seconds _came_at = -1;        // in another mobile than before
 
  private:
   Task follow();
   void entered() override { _following = follow(); }
+
+  const PilotAvatarComposer::Use _use;
+  const std::function<Rider()> _who;
+  Task _following;
+};
+
+// A pilot in his mobile, alive: he breathes, and what he wears moves. He's as large as there's room.
+class PilotInMobile : public PilotPicture {
+ public:
+  static constexpr Vec SIZE = {460, 340};  // as he's drawn
+  static constexpr float GROUND = 314;     // on which he stands there
+
+  PilotInMobile(PilotAvatarComposer& avatars, std::function<Rider()> who)
+      : PilotPicture(avatars, PilotAvatarComposer::MENU, std::move(who)) {}
+
+ private:
+  Part picture() override;
+};
+
+// A pilot alone. He stands at the foot of his room, and is as large as it allows.
+class PilotOnFoot : public PilotPicture {
+ public:
+  PilotOnFoot(PilotAvatarComposer& avatars, std::function<AvatarLoadout()> worn)
+      : PilotPicture(avatars, PilotAvatarComposer::PORTRAIT, [worn = std::move(worn)] {
+          return Rider{"toy_soldier", worn()};
+        }) {}
+
+ private:
+  void arrived() override;
   Part picture() override;
 
-  PilotAvatarComposer& _avatars;
-  const std::function<Rider()> _who;
-  std::optional<Rider> _rider;  // as he's shown
-  Seconds _came_at = 0;
-  Task _following;
+  Picture _pilot;
 };
 
 struct Portrait {  // what is visible of a picture, in a frame

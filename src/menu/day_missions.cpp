@@ -20,8 +20,8 @@ Part DayMissions::picture() {
   const auto rows = missions.get_weekly_login_days_config();
   const bool whole_week = !std::ranges::count(missions.weekly_login_claimed_days, false);
   const bool opens = whole_week && !missions.weekly_extra_reward_claimed;
-  return titled(
-      "MISSÕES DE HOJE",
+  return window(
+      {.title = "MISSÕES DE HOJE", .least = {640, 640}},
       part(
           {.lay = COLUMN, .gap = 10},
           each(MissionId::all(), [this](MissionId id) { return mission(id); }),
@@ -30,9 +30,11 @@ Part DayMissions::picture() {
           part(
               {.lay = ROW, .gap = 6},
               each(7, [this, rows](int day) { return chest(day, rows[size_t(day)]); })),
-          button(GOLD, "BAÚ DOS SETE DIAS", when(opens, [this] {
-                   tell(_services.game.claim_weekly_extra_reward());
-                 }))));
+          button(
+              GOLD,
+              "BAÚ DOS SETE DIAS",
+              when(opens, [this] { tell(_services.game.claim_weekly_extra_reward()); })),
+          back_button("VOLTAR", [this] { closed(); })));
 }
 
 Part DayMissions::mission(MissionId id) {

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "kit/modals.h"
 #include "kit/services.h"
 
 inline const Picture CLOSED_CHEST = {"src/assets/ui/missions/chest_day_closed.png"},
                      OPEN_CHEST = {"src/assets/ui/missions/chest_day_open_glow.png"};
 
 // What there is to do today and to claim for it, and the week's chests.
-class DayMissions : public Widget {
+class DayMissions : public Modal {
  public:
   explicit DayMissions(const Services& services) : _services(services) {}
 

@@ -1,5 +1,6 @@
 #include "menu/pilot_closet.h"
 
+#include "kit/backdrops.h"
 #include "kit/pills.h"
 
 static AvatarItemId worn_in(const AvatarLoadout& outfit, AvatarSlot slot) {
@@ -7,9 +8,14 @@ static AvatarItemId worn_in(const AvatarLoadout& outfit, AvatarSlot slot) {
 }
 
 PilotCloset::PilotCloset(const Services& services)
-    : _services(services), _tried(services.game.get_equipped_avatar().head) {}
+    : _services(services),
+      _pilot(
+          services.avatars,
+          [this] { return PilotInMobile::Rider{_services.game.profile().selected_character, outfit()}; }),
+      _tried(services.game.get_equipped_avatar().head) {}
 
 void PilotCloset::entered() {
+  Modal::entered();
   _loading = load_icons();
 }
 
@@ -39,26 +45,45 @@ Task PilotCloset::load_icons() {
 
 Part PilotCloset::picture() {
   constexpr const char* SLOTS[] = {"CABEÇA", "CORPO", "ROSTO", "COSTAS"};
-  return titled(
-      "GUARDA-ROUPA",
+  const Part stage = part(
+      {.least = {480, 0}, .lay = COLUMN, .gap = 10},
       part(
-          {.lay = COLUMN, .gap = 10},
+          Podium{},
+          {.share = 1},
+          part({.at = {0, -22}, .least = PilotInMobile::SIZE, .across = CENTRE, .down = END}, _pilot)),
+      part(
+          {.lay = ROW, .gap = 10, .pack = CENTRE},
+          coins_pill(_services.game.coins()),
+          gems_pill(_services.game.gems())),
+      back_button("FECHAR", [this] { closed(); }));
+  return window(
+      {.title = "LOJA DE SKINS", .least = {1160, 640}},
+      part(
+          {.lay = ROW, .gap = 16},
+          stage,
           part(
-              {.lay = ROW, .gap = 6},
-              each(
-                  4,
-                  [&](int slot) {
-                    return part(
-                        {.share = 1}, choice(GOLD, SLOTS[slot], AvatarSlot(slot) == _slot, [this, slot] {
-                          open(AvatarSlot(slot));
-                        }));
-                  })),
-          part(
-              {.least = {0, 120}, .share = 1, .lay = GRID, .columns = 5, .gap = 8, .inside = {3, 3, 13, 3}},
-              scrolls(DOWN),
-              who(_slot),
-              each(Cosmetics::get_items_by_slot(_slot), [this](AvatarItemId id) { return card(id); })),
-          counter()));
+              {.share = 1, .lay = COLUMN, .gap = 10},
+              part(
+                  {.lay = ROW, .gap = 6},
+                  each(
+                      4,
+                      [&](int slot) {
+                        return part(
+                            {.share = 1}, choice(GOLD, SLOTS[slot], AvatarSlot(slot) == _slot, [this, slot] {
+                              open(AvatarSlot(slot));
+                            }));
+                      })),
+              part(
+                  {.least = {0, 120},
+                   .share = 1,
+                   .lay = GRID,
+                   .columns = 5,
+                   .gap = 8,
+                   .inside = {3, 3, 13, 3}},
+                  scrolls(DOWN),
+                  who(_slot),
+                  each(Cosmetics::get_items_by_slot(_slot), [this](AvatarItemId id) { return card(id); })),
+              counter())));
 }
 
 Part PilotCloset::card(AvatarItemId id) {

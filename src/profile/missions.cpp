@@ -63,6 +63,14 @@ RewardClaimResult Missions::claim_weekly_extra_reward() {
   return {.gold = WEEKLY_GOLD, .gems = WEEKLY_GEMS};
 }
 
+int Missions::collectable() const {
+  Missions tried = *this;
+  int rewards = 0;
+  for (const MissionId mission : MissionId::all()) rewards += tried.claim_mission_reward(mission).ok();
+  rewards += tried.claim_weekly_login_day(weekday()).ok();
+  return rewards + tried.claim_weekly_extra_reward().ok();
+}
+
 bool Missions::is_today_mission_completed() const {
   return std::ranges::any_of(MissionId::all(), [this](MissionId mission) {
     const Done& done = (*this)[mission];

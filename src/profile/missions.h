@@ -63,6 +63,7 @@ struct Missions {
   RewardClaimResult claim_weekly_login_day(int day_idx);
   RewardClaimResult claim_weekly_extra_reward();
 
+  int collectable() const;  // how many rewards wait for the player
   int weekday() const { return day.today ? day.today->weekday() : 0; }
   bool is_today_mission_completed() const;
   bool has_missed_any_past_day_this_week() const;

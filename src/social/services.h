@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kit/services.h"
+#include "network/live_settings.h"
 #include "social/social.h"
 
 // What screens are given that have to do with other people.

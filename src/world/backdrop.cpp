@@ -10,11 +10,11 @@ namespace {
 constexpr Vec FOLLOWS = {0.24, 0.12};
 constexpr Vec LANDMARK = {0.8, 0.54};  // all pictures have it about there, and there it stays while one zooms
 
+}  // namespace
+
 std::string background_of(const MapData& map) {
   return map.bg_texture.empty() ? find_theme(map.theme).background : map.bg_texture;
 }
-
-}  // namespace
 
 std::vector<std::string> pictures_of(const MapData& map) {
   const IslandLook look = design_island(map).look;

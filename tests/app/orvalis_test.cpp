@@ -29,7 +29,7 @@ struct OrvalisTest : testing::Test {
   }
 };
 
-TEST_F(OrvalisTest, shows_the_players_board_and_keeps_what_he_has) {
+TEST_F(OrvalisTest, shows_the_menu_and_keeps_what_the_player_has) {
   EXPECT_TRUE(app.stage.sees("1.200"));
   profile().add_coins(300);
   rehearsal.play(0.1);
@@ -39,6 +39,8 @@ TEST_F(OrvalisTest, shows_the_players_board_and_keeps_what_he_has) {
 }
 
 TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
+  tap("MISSÕES");
+  rehearsal.play(0.3);
   tap("RESGATAR");
   EXPECT_EQ(profile().coins(), 1200);
   for (const MissionId mission : MissionId::all()) profile().record_mission_progress(mission, 2);
@@ -52,7 +54,9 @@ TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
   profile().add_coins(-today.gold);
 
   profile().add_coins(10'000);
-  tap("GUARDA-ROUPA");
+  tap("VOLTAR");
+  tap("LOJA DE SKINS");
+  rehearsal.play(0.3);
   tap("6.100");
   EXPECT_EQ(profile().coins(), 11'800);
   tap("6.100 gold");

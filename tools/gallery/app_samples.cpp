@@ -5,7 +5,7 @@
 #include "kit/buttons.h"
 #include "kit/pills.h"
 #include "kit/rank_badges.h"
-#include "menu/player_board.h"
+#include "menu/main_menu_screen.h"
 
 namespace {
 
@@ -17,12 +17,7 @@ const Sample FIRST_SCREEN("first_screen", [](App app) {
 const Sample CLOSET("pilot_closet", [](App app) {
   const auto game = std::make_shared<Own<Orvalis>>(app);
   const auto closet = std::make_shared<Own<PilotCloset>>((*game)->services());
-  return [game, closet] {
-    return part(
-        Box{.fill = {0x0f5ac8, 0xa8e6ff}},
-        {},
-        part({.least = {620, 560}, .across = CENTRE, .down = CENTRE}, *closet));
-  };
+  return [game, closet] { return part(Box{.fill = {0x0f5ac8, 0xa8e6ff}}, {}, *closet); };
 });
 
 // The same with a player who wins, loses and is cut off: kill the program, and find everything again.

@@ -1,0 +1,142 @@
+#include "menu/main_menu_screen.h"
+
+#include "engine/controls.h"
+#include "kit/backdrops.h"
+#include "kit/pills.h"
+#include "kit/safe_area.h"
+#include "menu/art_frame.h"
+
+namespace {
+
+const Picture MISSIONS = {"src/assets/ui/menu_korva/icon_top_missions.png"},
+              SKINS = {"src/assets/ui/menu_korva/icon_cta_skins.png"};
+
+// One of those that divide the width.
+Part column(std::string title, double share, Part content) {
+  constexpr double HEAD = 42;
+  return part(
+      Panel{HEAD},
+      {.share = share, .lay = COLUMN, .inside = {7, 7, 7, 12}},
+      part(caption(std::move(title), 19), {.least = {0, HEAD}}),
+      part({.share = 1, .inside = {6, 12, 6, 2}}, std::move(content)));
+}
+
+// Along the top. With a number on its corner when there's something to collect.
+Part key_above(const Picture& sign, const char* name, Reaction<> tapped, int waiting = 0) {
+  return part(
+      {.down = CENTRE},
+      icon_button(BLUE, sign, tapped, name),
+      waiting > 0 ? part({.at = {7, -7}, .across = END, .down = BEGIN}, badge(RED, std::to_string(waiting)))
+                  : Part());
+}
+
+Part dust(Vec room) {
+  return part(
+      Particles{
+          .amount = 32,
+          .life = 7.5,
+          .already = 3.5,
+          .area = room,
+          .pull = {0, -3.5},
+          .direction = -PI / 2,
+          .spread = PI / 4,
+          .speed = {4, 12},
+          .size = {1.2, 2.6},
+          .colours = {{0xfff5cc, 0.3}}},
+      {});
+}
+
+}  // namespace
+
+MainMenuScreen::MainMenuScreen(const OnlineServices& services, MapLoader& maps, int number)
+    : _services(services), _stage(services), _duel(services, maps), _skins(services.avatars, number) {}
+
+std::vector<std::string> MainMenuScreen::pictures(const GlobalGame& game, MapLoader& maps) {
+  return {
+      LOGO.path,
+      Sky::CLOUD,
+      COIN.path,
+      GEM.path,
+      Ranks::get_medallion_res_path(game.player_level()),
+      MISSIONS.path,
+      SWORDS.path,
+      SKINS.path,
+      DuelScene::arena(game, maps)};
+}
+
+std::vector<PilotAvatarComposer::Seat> MainMenuScreen::pilots(const GlobalGame& game, int number) {
+  using enum PilotAvatarComposer::Use;
+  const PilotInMobile::Rider player = DuelScene::player(game), rival = DuelScene::rival(game);
+  std::vector<PilotAvatarComposer::Seat> all = {
+      {player.mobile, player.worn, MENU},
+      {player.mobile, player.worn, PORTRAIT},
+      {rival.mobile, rival.worn, MENU}};
+  for (const AvatarLoadout& worn : SkinShow::models(number)) all.push_back({player.mobile, worn, PORTRAIT});
+  return all;
+}
+
+void MainMenuScreen::entered() {
+  after(0.1, [this] { _services.sound.play_menu_bgm("main_menu"); }, REAL);  // the picture comes first
+}
+
+void MainMenuScreen::play() {
+  set_up_duel(_services.game);
+  leave_for(Scene::BATTLE_ARENA);  // until there is a lobby to meet others
+}
+
+void MainMenuScreen::leave_for(Scene next) {
+  _services.screens.change_scene_smooth(next);
+}
+
+Part MainMenuScreen::picture() {
+  return covered(screen(), _missions, _closet);
+}
+
+Part MainMenuScreen::screen() {
+  return part(
+      Sky{},
+      {},
+      dust(size()),
+      part(
+          SafeAreaHelper::apply_safe_margins_to_container({.lay = COLUMN, .gap = 8}, size(), safe()),
+          top_bar(),
+          part({.share = 1, .lay = ROW, .gap = 12}, pilot_column(), battle_column(), shop_column())));
+}
+
+Part MainMenuScreen::top_bar() {
+  GlobalGame& game = _services.game;
+  return part(
+      {.least = {0, 72}, .lay = ROW, .gap = 10},
+      part(LOGO, {.least = {180, 66}}),
+      part({.down = CENTRE}, level_pill(game.profile().progress())),
+      part({.share = 1}),
+      part({.down = CENTRE}, coins_pill(game.coins())),
+      part({.down = CENTRE}, gems_pill(game.gems())),
+      part({.least = {2, 0}}),
+      key_above(MISSIONS, "MISSÕES", [this] { open(_missions, _services); }, game.missions().collectable()));
+}
+
+Part MainMenuScreen::pilot_column() {
+  return column(
+      "MEU PILOTO & MOBILE",
+      1.04,
+      part({.lay = COLUMN, .gap = 8}, framed(_stage), outfit_gauges(_services.game)));
+}
+
+Part MainMenuScreen::battle_column() {
+  return column(
+      "BATALHA ONLINE",
+      1,
+      part(
+          {.lay = COLUMN, .gap = 10},
+          framed(_duel, [this] { play(); }),
+          action(GOLD, {SWORDS, "JOGAR", "(ENTRADA RÁPIDA)"}, [this] { play(); })));
+}
+
+Part MainMenuScreen::shop_column() {
+  const auto shop = [this] { open(_closet, _services); };
+  return column(
+      "LOJA DE SKINS",
+      1,
+      part({.lay = COLUMN, .gap = 10}, framed(_skins, shop), action(GREEN, {SKINS, "LOJA DE SKINS"}, shop)));
+}
