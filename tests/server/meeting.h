@@ -53,6 +53,7 @@ class Meeting {
     return got->value_or(T{});
   }
 
+  Schedule& time() { return _schedule; }
   std::unique_ptr<Net> net();  // a new way to the server, which doesn't break
   std::string address() const { return (*_server)->address(); }
   void restart_server();

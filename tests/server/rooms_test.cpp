@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "server/full_room.h"
 #include "server/meeting.h"
 
 namespace {
@@ -132,6 +133,39 @@ TEST_F(Gathering, nobody_comes_into_a_private_room_without_its_pin) {
   EXPECT_NE(bia->room->room_id(), id);
   EXPECT_TRUE(
       meeting.answer(bia->room->enter({.kind = RoomWish::BY_NUMBER, .target = id, .pin = "4711"})).entered);
+}
+
+TEST(Rooms, have_no_back_door_into_a_private_one) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const Player ana = {"a", "Ana"}, bia = {"b", "Bia"};
+  const auto ask = [&](Route route, const Player& who, const Record& record) {
+    return rooms->answer(route, "room_1", record, who, "1.0").record;
+  };
+  ask(Route::CREATE_ROOM, ana, Record().set("pin", "4711"));
+  for (int route = int(Route::LIST_ROOMS); route <= int(Route::REMATCH); ++route)
+    for (const char* target : {"room_1", "#001", "1", "Ana"}) {
+      Record record;
+      for (const char* key :
+           {"room_id", "room_target", "preferred_room_id", "target_player_id", "pin", "password"})
+        record.set(key, target);
+      const Record answer = ask(Route(route), bia, record);
+      EXPECT_NE(answer.text("room_id"), "room_1") << route;
+      EXPECT_FALSE(
+          answer.record("room").has("participants") && answer.record("room").text("room_id") == "room_1");
+    }
+  const auto line = std::make_shared<FullRoom::Line>();
+  rooms->came(line, bia, "room_1");
+  EXPECT_EQ(line->closed_with, 4404);
+  const auto try_pin = [&](const char* pin) {
+    const Record wish = Record().set("room_target", "1").set("password", pin);
+    return ask(Route::JOIN_ROOM, bia, wish).text("room_id") == "room_1";
+  };
+  for (int time = 0; time < 10; ++time) EXPECT_FALSE(try_pin("4712"));
+  EXPECT_FALSE(try_pin("4711"));  // he has tried too often
+  schedule.advance(60);
+  EXPECT_TRUE(try_pin("4711"));
 }
 
 struct Ears : Living {

@@ -2,7 +2,7 @@
 #include <list>
 #include <thread>
 
-#include "battle.h"
+#include "online/battle.h"
 #include "catalogue/bots.h"
 #include "engine/net/wired_net.h"
 

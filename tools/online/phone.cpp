@@ -46,7 +46,7 @@ void Thumb::swap() {
   _online.tell_tag_swap();
 }
 
-static Moment moment_of(const Match& match) {
+Moment moment_of(const Match& match) {
   Moment moment = {
       .players = resolved_states(match.field),
       .craters = match.terrain.export_craters_snapshot(),

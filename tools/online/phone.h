@@ -39,6 +39,7 @@ struct Moment {
   double thor_energy = 0;
   bool operator==(const Moment&) const = default;
 };
+Moment moment_of(const Match&);
 
 // One player's device in an online match: the match, its end of the row, and his thumb.
 class Phone : public Living {

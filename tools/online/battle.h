@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/online/room_match.h"
 #include "online/phone.h"
 #include "social/online_player.h"
 
@@ -10,16 +11,16 @@ class Battle : public Living {
   ~Battle() override;
 
   const Match& match() const { return *_match; }
+  int turn_number() const { return _player.room->row().turn_number(); }
+  bool is_alone() const { return _room->online().is_alone(); }
   Signal<> over;
 
  private:
   Task play();
-  Attendance attendance() const;
 
   OnlinePlayer& _player;
   const MatchSetup _setup;
-  SeatSet _awaited;
   Own<Match> _match;
-  Own<OnlineMatch> _online;
+  Own<RoomMatch> _room;
   Own<Thumb> _thumb;
 };

@@ -1,0 +1,32 @@
+#include "online/battle.h"
+
+#include "ai/bot_tactical_brain.h"
+#include "battle/setup/rules/battle_map.h"
+
+Battle::Battle(Schedule& schedule, OnlinePlayer& player, Random& random, MapLoader& maps)
+    : Living(schedule),
+      _player(player),
+      _setup(take_match_setup(*player.game, random)),
+      _match(_setup, load_battle_map(maps, _setup.map, _setup.seed), initialize_all_match_bots),
+      _room(*_match, *player.room, *player.game, *_setup.local_seat),
+      _thumb(*_match, _room->online(), *_setup.local_seat, initialize_all_match_bots, Habits{}) {
+  player.game->begin_match();
+  _match->start();
+  play();
+}
+
+Battle::~Battle() {
+  _player.game->end_match();
+}
+
+Task Battle::play() {
+  for (Seconds due = 0; !_match->is_over();) {
+    due += co_await next_frame();
+    for (; due >= TICK; due -= TICK)
+      for (int times = _room->is_behind() ? 2 : 1; times > 0; --times) {
+        _room->step();
+        _match->step();
+      }
+  }
+  over();
+}
