@@ -53,16 +53,23 @@ std::string Api::address_of(const RouteRow& row, const Record& record) const {
   return _settings.api + path;
 }
 
+static bool is_about_others(Route route) {  // whom one reports or blocks
+  return route >= Route::REPORT && route <= Route::BLOCKS;
+}
+
 // As it's sent, with all that the server wants to know of who asks.
 Record Api::complete(const RouteRow& row, const Record& record) const {
-  Record question = signed_by(row.asker, ids(), record);
+  PlayerIds ids = this->ids();
+  const std::string old_id = is_about_others(row.route) ? _session.old_login().device_id : "";
+  if (!old_id.empty()) ids.account = old_id;
+  Record question = signed_by(row.asker, ids, record);
   if (row.repeats_token) question.set("auth_token", _session.token());
   if (row.route == Route::LOCK_ACCOUNT && trimmed(record.text("security_lock_token")).empty())
     question.set("security_lock_token", _session.ended_token());
   return outwards(row.asks, question);
 }
 
-std::vector<std::pair<std::string, std::string>> Api::headers(int wanted) const {
+std::vector<std::pair<std::string, std::string>> Api::headers(int wanted, const std::string& token) const {
   std::vector<std::pair<std::string, std::string>> all;
   if (wanted & CONTENT_TYPE) all.push_back({"Content-Type", "application/json"});
   if (wanted & ACCEPT) all.push_back({"Accept", "application/json"});
@@ -71,8 +78,7 @@ std::vector<std::pair<std::string, std::string>> Api::headers(int wanted) const 
     all.push_back({"X-App-Version", GAME_VERSION});
     all.push_back({"X-Platform", lower_case(trimmed(_device.system_name()))});
   }
-  if ((wanted & BEARER) && !_session.token().empty())
-    all.push_back({"Authorization", "Bearer " + _session.token()});
+  if ((wanted & BEARER) && !token.empty()) all.push_back({"Authorization", "Bearer " + token});
   return all;
 }
 
@@ -83,11 +89,13 @@ inside::Later<Answer> Api::ask(Route route, const Record& record) {
   if (!_settings.knows_server()) return inside::Later<Answer>([](auto bring) { bring({}); });
 
   const bool is_get = row.method == std::string_view("GET");
+  const bool is_nobody = _session.token().empty() && is_about_others(route);
+  const std::string token = is_nobody ? _session.old_login().token : _session.token();
   const auto asked = _net.ask(
       {.url = address,
        .method = row.method,
        .body = is_get ? "" : question.written(),
-       .headers = headers(row.headers),
+       .headers = headers(row.headers, token),
        .patience = row.patience > 0 ? row.patience : _settings.patience});
   return inside::Later<Answer>([this, &row, address, question, start = asked.start](auto bring) {
     start([=, this, &row](const Reply& reply) { bring(read(row, address, question, reply)); });
@@ -102,7 +110,7 @@ std::unique_ptr<Socket> Api::open_room(const std::string& room_id) {
       in_url(lower_case(trimmed(_device.system_name()))));
   return _net.connect(
       {.url = _settings.socket + "/room/" + in_url(room_id) + asks,
-       .headers = headers(BEARER),
+       .headers = headers(BEARER, _session.token()),
        .patience = PATIENCE,
        .silence = SILENCE});
 }

@@ -34,7 +34,7 @@ class Api {
  private:
   std::string address_of(const RouteRow&, const Record&) const;
   Record complete(const RouteRow&, const Record&) const;
-  std::vector<std::pair<std::string, std::string>> headers(int wanted) const;
+  std::vector<std::pair<std::string, std::string>> headers(int wanted, const std::string& token) const;
   Answer read(const RouteRow&, const std::string& address, const Record& question, const Reply&);
 
   Net& _net;

@@ -100,6 +100,17 @@ const std::string& Session::token() const {
   return is_signed_in() && !is_of_this_phone() ? _token : NONE;
 }
 
+Session::OldLogin Session::old_login() const {
+  std::string text;
+  const bool is_there = token().empty() && _player_files.read(OLDEST_FILE, text) == READ;
+  const auto record = is_there ? Record::read(text) : std::nullopt;
+  if (!record) return {};
+  const char* key = "token";
+  for (const char* each : {"access_token", "auth_token"})
+    if (record->has(each)) key = each;
+  return {trimmed(record->text(key)), trimmed(record->text("device_id"))};
+}
+
 // One made on this phone ends as soon as there's a server, which knows nothing of it.
 bool Session::has_valid_30_day_session() const {
   return _holder.has_registered_account && _holder.remember_me_30d && !_token.empty() &&

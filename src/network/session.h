@@ -48,6 +48,11 @@ class Session {
  private:
   friend class Api;
   const std::string& token() const;  // empty: signed out, or nobody's but this phone's
+  struct OldLogin {
+    std::string token, device_id;
+  };
+  OldLogin old_login()
+      const;  // that an older version of the game has left. It counts while nobody is signed in
   const std::string& ended_token() const { return _ended_token; }  // proves whose account was taken over
 
   void read_old_file(Files&);
