@@ -99,9 +99,7 @@ Task BlockList::sync() {
     reply = co_await _api.ask(Route::BLOCKS);
     if (!reply.ok) co_return;
   }
-  const char* key = nullptr;
-  for (const char* each : {"items", "blocked_users", "blocks"})
-    if (reply.data.has(each)) key = each;
+  const char* const key = reply.data.kind(nullptr) == Record::LIST ? nullptr : "blocks";
   bool is_news = false;
   for (const Record& item : reply.data.list(key, MOST_ENTRIES)) is_news |= take(item);
   if (is_news) store_soon();

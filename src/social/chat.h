@@ -34,7 +34,7 @@ class Chat : public Living {
   std::string nickname() const;  // the player's, by which others know him
   const std::vector<ChatLine>& lines(Place place) const {
     return _histories[place].lines;
-  }                                                                 // the newest last
+  }  // the newest last
   int count(Place place) const { return _histories[place].count; }  // also of those that were forgotten
   void forget_closed_seats();                                       // the room has become smaller
 

@@ -1,6 +1,7 @@
 #include "social/word_filter.h"
 
 #include "engine/text/characters.h"
+#include "social/plain_letters.h"
 #include "social/profane_words.h"
 
 namespace {
@@ -44,13 +45,6 @@ bool joins_letters(uint32_t it) {  // f.d.p
   return it == '.' || it == '-' || it == '_';
 }
 
-// From À to ÿ. What isn't folded is no letter of any listed word.
-char without_accent(uint32_t letter) {
-  constexpr std::string_view LETTERS = "aaaaaa.ceeeeiiii.nooooo..uuuu...";
-  if (letter < 0xc0) return char(is_between(letter, 'A', 'Z') ? letter + 32 : letter);
-  return LETTERS[(letter - 0xc0) % 32];
-}
-
 char read_as_letter(char it) {
   constexpr std::string_view SIGNS = "@431!0$57", LETTERS = "aaeiiosst";
   const size_t found = SIGNS.find(it);
@@ -75,7 +69,7 @@ bool repeats_vowel(const std::string& before, char letter) {
 Token read_token(std::span<const Character> text, size_t start, size_t end) {
   Token it = {.start = start, .end = end};
   for (const Character& character : text.subspan(start, end - start))
-    if (character.begins && !joins_letters(character.code)) it.norm += without_accent(character.code);
+    if (character.begins && !joins_letters(character.code)) it.norm += plain_letter(character.code);
   if (std::ranges::any_of(it.norm, [](char letter) { return letter >= 'a' && letter <= 'z'; }))
     std::ranges::transform(it.norm, it.norm.begin(), read_as_letter);
   it.collapsed = collapsed(it.norm, stands_twice);

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/stage.h"
-#include "examples/chat_panel.h"
 #include "examples/item_grid.h"
 #include "examples/mobile_picker.h"
 #include "examples/tutorial_spotlight.h"
@@ -13,38 +12,6 @@ struct Screens : testing::Test {
     stage.release();
   }
 };
-
-TEST_F(Screens, the_chat_moves_between_screens_with_what_was_half_typed) {
-  struct Screen : Widget {
-    Own<ChatPanel>& chat;
-    ChatPanel::Mode mode;
-    Screen(Own<ChatPanel>& chat, ChatPanel::Mode mode) : chat(chat), mode(mode) {}
-    void entered() override { chat->appear_as(mode); }
-    Part picture() override { return part({.inside = 20}, chat); }
-  };
-  Own<ChatPanel> chat("Ana");
-  Maybe<Screen> lobby, battle;
-  stage.shows([&] { return part({}, lobby, battle); });
-  lobby.make(chat, ChatPanel::LOBBY);
-  tap("Digite sua mensagem...");
-  stage.type("Oi pess");
-  EXPECT_FALSE(stage.sees("💬 Frases"));
-
-  battle.make(chat, ChatPanel::COMBAT);  // both mention it: the later one has it
-  stage.advance(0.1);
-  EXPECT_TRUE(stage.sees("💬 Frases"));
-  lobby.drop();
-  stage.type("oal");
-  stage.type("\n");
-  EXPECT_TRUE(stage.sees("Ana: Oi pessoal"));
-  tap("💬 Frases");
-  tap("🏆 GG WP!");
-  EXPECT_TRUE(stage.sees("Ana: 🏆 GG WP! Partida insana demais!"));
-  EXPECT_FALSE(stage.sees("🌪️ Olha o vento!"));
-  battle.drop();
-  stage.advance(0.1);
-  EXPECT_FALSE(chat->seen());
-}
 
 struct Closet : Wardrobe {
   std::vector<Item> all[4] = {

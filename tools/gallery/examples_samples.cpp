@@ -2,10 +2,8 @@
 #include "battle/effects/kill_banner.h"
 #include "battle/hud/fire_control.h"
 #include "catalogue/cosmetics.h"
-#include "examples/chat_panel.h"
 #include "examples/item_grid.h"
 #include "examples/mobile_picker.h"
-#include "examples/ranking_overlay.h"
 #include "examples/tutorial_spotlight.h"
 #include "gallery.h"
 #include "vehicles/combat_text.h"
@@ -19,44 +17,6 @@ template <class Shown, class... Values>
 std::shared_ptr<Own<Shown>> made(Values&&... values) {
   return std::make_shared<Own<Shown>>(std::forward<Values>(values)...);
 }
-
-Sample::Opened ranking(RankingOverlay::Tab tab) {
-  const auto overlay = made<RankingOverlay>();
-  (*overlay)->show_tab(tab);
-  (*overlay)->fill(
-      {{"#1", 1, "Tarko_Sniper", 24, "Engenheiro Escavador", "48.210 GP"},
-       {"#2", 2, "Lua_Bombástica", 23, "Biólogo Carnívoro", "45.980 GP"},
-       {"#3", 3, "ZéCanhão", 21, "Monge de Energia", "41.307 GP"},
-       {"#4", 0, "Maré_Cheia", 20, "Goleiro Cósmico", "39.114 GP"},
-       {"#5", 0, "Capivara_Ninja", 20, "Dançarina da Luz", "38.770 GP"},
-       {"#6", 0, "Dona_Morteira", 19, "Detetive Noir", "36.002 GP"},
-       {"#128", 8, "Você", 17, "Soldado de Brinquedo", "17.440 GP"}});
-  (*overlay)->fill(
-      {{"Apressadinho", true, "", "12/08/2026", "Força impossível em três partidas", "ESCUDO AUTOMÁTICO"},
-       {"Boca_Solta",
-        false,
-        "TEMPORÁRIO (7 DIAS)",
-        "02/09/2026",
-        "Ofensas repetidas no chat global",
-        "DENÚNCIAS"}});
-  return [overlay] { return part({}, *overlay); };
-}
-
-const Sample RANKING("ranking", [](App) { return ranking(RankingOverlay::RANKING); });
-const Sample BANS("ranking_bans", [](App) { return ranking(RankingOverlay::BANS); });
-
-const Sample CHAT("battle_chat", [](App) {
-  const auto chat = made<ChatPanel>("Capivara");
-  (*chat)->appear_as(ChatPanel::COMBAT);
-  for (const ChatLine& line : std::vector<ChatLine>{
-           {"Zé da Lua", "🕳️ Quebra o chão dele pro Bungee!"},
-           {"Marília", "Calma, o vento virou agora mesmo", true},
-           {"Tião", "⚡ Foca no alvo da frente!"}})
-    (*chat)->add(line);
-  return [chat] {
-    return part(Box{.fill = SKY}, {}, part({.least = {660, 260}, .across = CENTRE, .down = CENTRE}, *chat));
-  };
-});
 
 // Hits and kills are told.
 const Sample BATTLE(

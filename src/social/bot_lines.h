@@ -1,0 +1,41 @@
+#pragma once
+
+#include "catalogue/bots.h"
+
+// All that bots say in a chat. Whoever picks from it sees to it that nobody repeats himself.
+
+// What a player's line is about, in the order in which it's looked for.
+enum class ChatIntent : uint8_t {
+  DESAFIO_X1,
+  PROVOCACAO,
+  ELOGIO_AVATAR,
+  PEDIDO_AJUDA,
+  CLIMA_VENTO,
+  RECLAMACAO_DESCULPA,
+  TATICO,
+  COMEMORACAO,
+  ELOGIO_GG,
+  CUMPRIMENTO,
+  SAUDACAO,
+  GERAL,
+};
+
+// After a BUNGEE_KILL, one line more fits than after another KILL.
+enum class MatchEventType : uint8_t { BIG_HIT, MISSED_SHOT, SELF_HIT, KILL, BUNGEE_KILL, TIMEOUT, OTHER };
+
+struct BotSpeaker {
+  BotPersonality personality;
+  bool is_ally;  // of whoever wrote, or did it
+  bool is_lobby = false;
+};
+
+namespace BotLines {
+
+using Pool = std::vector<std::string>;  // never empty
+
+Pool denials();  // for whoever speaks of bots, whatever else he says
+Pool answers(ChatIntent, const BotSpeaker&, const std::string& topic);  // what he answers, in plain letters
+Pool greetings(BotPersonality);                                         // from a seat just taken
+Pool remarks(MatchEventType, const BotSpeaker&, const std::string& victim = "");
+
+}  // namespace BotLines

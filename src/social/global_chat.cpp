@@ -1,0 +1,39 @@
+#include "social/global_chat.h"
+
+#include "kit/buttons.h"
+
+GlobalChat::GlobalChat(const OnlineServices& services)
+    : _services(services), _panel(services.social, TacticalChatPanel::GLOBAL) {
+  listen(services.account.signed_in, [this] { join(); });
+  services.social.blocks->sync_from_server();
+}
+
+void GlobalChat::join() {
+  const bool is_free =
+      _services.room.where() == RoomLink::NOWHERE || _services.room.where() == RoomLink::WITH_BOTS;
+  if (is_free && !_entering.running()) _entering = enter_chat();
+}
+
+Task GlobalChat::enter_chat() {
+  co_await _services.room.enter({.kind = RoomWish::CHAT});
+}
+
+Part GlobalChat::picture() {
+  constexpr double HEAD = 42;
+  return part(
+      Panel{HEAD},
+      {.lay = COLUMN, .inside = {7, 7, 7, 12}},
+      part(
+          {.least = {0, HEAD}, .lay = ROW, .gap = 6, .inside = {10, 0, 6, 0}},
+          part(yielding(caption_from_left("CHAT GLOBAL", 19)), {.least = {1, 0}, .share = 1}),
+          part(
+              {.least = {0, 48}, .down = CENTRE},
+              on_tap([this] { moderation_asked(); }),
+              tip("Denunciar ou Bloquear Jogador no Chat Global"),
+              part(
+                  Slab{RED, 9, 3},
+                  {.least = {0, 34}, .down = CENTRE, .lay = ROW, .gap = 5, .inside = {8, 1, 9, 4}},
+                  part(Icon{Icon::SHIELD, WHITE}, {.least = 18}),
+                  caption("Moderar", 15)))),
+      part({.share = 1, .inside = {6, 10, 6, 2}}, _panel));
+}

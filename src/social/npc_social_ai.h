@@ -1,0 +1,31 @@
+#pragma once
+
+#include "social/bot_lines.h"
+#include "social/chat.h"
+
+// What bots have to say, so that nobody can tell them from people. It reads what a player's line is about,
+// and remembers what was said last, whoever said it: as long as there's something else to say, no bot repeats
+// another.
+class NPCSocialAI {
+ public:
+  explicit NPCSocialAI(Random& random) : _random(random) {}
+
+  static ChatIntent classify_message_intent(const std::string& text);
+
+  struct Reply {
+    std::string text;
+    ChatChannel channel;
+  };
+  Reply generate_contextual_reply(const std::string& player_text, const BotSpeaker&);
+  std::string generate_lobby_join_greeting(BotPersonality);
+
+  // Nothing that stands in `said`, so perhaps nothing at all. An empty name is nobody whom one could console.
+  std::string generate_match_event_comment(
+      MatchEventType, const BotSpeaker&, const std::string& victim, const std::vector<std::string>& said);
+
+ private:
+  std::string pick_non_repeating(const BotLines::Pool&);
+
+  Random& _random;
+  std::vector<std::string> _recent_messages;  // the newest last
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+// "Ã" and "a" are one letter to whoever compares words. A character that is none is given back as a blank.
+constexpr char plain_letter(uint32_t character) {
+  constexpr std::string_view ACCENTED = "aaaaaa ceeeeiiii nooooo  uuuu   ";  // À to ß, and à to ÿ
+  if (character >= 0xc0 && character <= 0xff) return ACCENTED[(character - 0xc0) % 32];
+  if (character >= 'A' && character <= 'Z') return char(character + 32);
+  return character > ' ' && character < 0x7f ? char(character) : ' ';
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "engine/core/runtime.h"
+#include "engine/net/scripted_net.h"
+#include "engine/stage.h"
+#include "social/online_player.h"
+
+// A player on a phone of his own, on which the game starts and ends, and a network on which a test says who
+// is there. A part that the test shows lives in the same time.
+struct OnePlayer : testing::Test {
+  static constexpr const char* THERE = "http://localhost:1/api/v1/";
+
+  const std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
+  const std::unique_ptr<Files> files = files_on(disk), resources = files_on(std::make_shared<MemoryDisk>());
+  ScriptedDevice device;
+  Random random{1};
+  Stage stage;
+  ScriptedNet net{stage};
+  std::optional<OnlinePlayer> player;
+
+  OnePlayer() {
+    device.settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
+    start();
+  }
+  void start() {
+    player.reset();
+    player.emplace(stage, *files, *resources, device, random, net);
+    live(0.5);
+  }
+  void live(Seconds time) {
+    for (; time > 0; time -= 1 / 60.0) stage.advance(1 / 60.0), inside::wait_for_workers();
+  }
+  void tap(const char* text) {
+    stage.press(text), stage.release();
+    live(0.1);
+  }
+  void server_says(const std::string& path, const char* answer, int status = 200) {
+    net.answer(THERE + path, {Reply::ARRIVED, status, answer});
+  }
+  std::vector<Record> asked(const char* path) const {  // what was sent there
+    std::vector<Record> all;
+    for (const Request& it : net.asked)
+      if (it.url.starts_with(std::string(THERE) + path))
+        all.push_back(Record::read(it.body).value_or(Record()));
+    return all;
+  }
+
+  Social& social() { return player->social; }
+  NextMatch& match() { return player->game->next_match; }
+  std::vector<std::string> said(Chat::Place place = Chat::ROOM) {
+    std::vector<std::string> all;
+    for (const ChatLine& it : social().chat->lines(place))
+      all.push_back(
+          (it.seat ? std::to_string(number_of(*it.seat)) + "P " : "") + it.nickname + ": " + it.text);
+    return all;
+  }
+};
