@@ -23,15 +23,16 @@ std::vector<std::string> BattleScreen::pictures(const MatchSetup& setup, const M
   return all;
 }
 
-BattleScreen::BattleScreen(const Services& services, const MatchSetup& setup, const MapData& map)
+BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& setup, const MapData& map)
     : _services(services),
       _arena(services, setup, map, MakeBotMinds(initialize_all_match_bots)),
       _hud(services.stage, _arena->match(), _arena->camera(), around(*_arena)),
-      _sight(_arena->match(), _hud->fire(), _arena->camera(), [this](Seat seat) {
-        return _arena->place(seat);
-      }) {
+      _sight(
+          _arena->match(), _hud->fire(), _arena->camera(), [this](Seat seat) { return _arena->place(seat); }),
+      _chat(services, _arena->match(), [this] { return _hud->places(); }) {
   _arena->lay_in_world([this] { return Part(_sight); });
   _arena->camera().covered_by([this] { return _hud->places().covered; });
+  _arena->camera().raised_by([this] { return _chat->raises(); });
   _arena->announce_below([this] { return _hud->places().banners; });
 
   listen(_hud->menu_pressed, [this] { open_options(); });
@@ -48,13 +49,17 @@ BattleScreen::BattleScreen(const Services& services, const MatchSetup& setup, co
     listen(services.game.live_weather_config_changed, [this](const WeatherConfig& it) {
       match().overrule().weather.apply_live_weather_config(it);
     });
+  listen(_chat->moderation_asked, [this, &social = services.social] {
+    open(_moderation, social, _services.game, ModerationContext::COMBAT_CHAT);
+  });
+  listen(_chat->spoken, [this](Seat seat, const std::string& text) { _arena->say(seat, text); });
   listen(_arena->sounds().wind_told, [this] { _hud->trigger_top_wind_pulse(); });
   if (MatchRewards* rewards = _arena->rewards())
     listen(rewards->paid, [this](const PostMatchConfig& it) {
       _paid = it;
       prepare_result();
     });
-  listen(match().rules.game_won, [this](std::optional<Team>) { _options.drop(); });
+  listen(match().rules.game_won, [this](std::optional<Team>) { _options.drop(), _moderation.drop(); });
   listen(_arena->ended, [this] { show_result(); });
 }
 
@@ -91,11 +96,14 @@ void BattleScreen::show_result() {
 }
 
 Part BattleScreen::picture() {
+  const bool is_fought = !_arena->is_ending();
   return covered(
       part(
           {},
           _arena,
-          part({.visible = !_arena->is_ending(), .layer = HUD}, _hud),
+          part({.visible = is_fought, .layer = HUD}, _hud),
+          part({.visible = is_fought, .layer = HUD + 1}, _chat),
           part({.layer = RESULT}, _result)),
-      _options);
+      _options,
+      _moderation);
 }

@@ -232,7 +232,9 @@ void BattleCamera::glide(Seconds passed) {
   } else if (_held)
     approach(_held_at, 10 * passed);
   else if (target)
-    approach(*target, 4.5 * passed * straight((_under_way += passed) / SETS_OUT));
+    approach(
+        *target + Vec(0, _raises ? _raises() / _zoom : 0),
+        4.5 * passed * straight((_under_way += passed) / SETS_OUT));
   else
     approach(REST, 2.5 * passed);
 }

@@ -22,6 +22,7 @@ class BattleCamera : public Widget {
   // How far the battle's controls reach into the glass from each side. Below a high shot, the ground is shown
   // above them.
   void covered_by(std::function<Edges()> controls) { _controls = std::move(controls); }
+  void raised_by(std::function<double()> pixels) { _raises = std::move(pixels); }  // whoever it looks at
   Edges covered() const { return _controls ? _controls() : Edges(); }
 
   Camera view() const { return {_position + _offset, _zoom}; }  // as it's now, shaking
@@ -86,6 +87,7 @@ class BattleCamera : public Widget {
   const CameraGuide _guide;
   std::function<Edges()> _controls;
   Vec _glass = {1280, 720}, _whole_glass;  // its own room, and the stage's
+  std::function<double()> _raises;
 
   CameraTarget _target;
   bool _follows_shot = false;

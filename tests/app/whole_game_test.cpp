@@ -39,12 +39,32 @@ class Player {
     EXPECT_TRUE(plays());
   }
 
-  // She aims as a master would, who is off by half a degree.
-  void wins() {
-    for (Seconds waited = 0; !_game->battle(); waited += 0.1) {
+  // Somebody answers what she has just said, and it's seen over his mobile.
+  void is_answered() {
+    const Chat& chat = *_game->services().social.chat;
+    const int said = chat.count(Chat::ROOM);
+    _app.stage.wheel(-20, {640, 300});  // so that she sees the whole island
+    for (Seconds waited = 0; chat.count(Chat::ROOM) == said; waited += 0.1) {
+      ASSERT_LT(waited, 3);
+      plays_on(0.1);
+    }
+    EXPECT_FALSE(chat.lines(Chat::ROOM).back().is_own);
+    plays_on(0.1);
+    EXPECT_TRUE(_app.stage.sees("Chat (1)"));
+    EXPECT_TRUE(_app.stage.sees(chat.lines(Chat::ROOM).back().text));
+  }
+
+  void is_in_battle() {
+    const auto is_there = [&] { return _game->battle() && !_game->battle()->match().is_over(); };
+    for (Seconds waited = 0; !is_there(); waited += 0.1) {
       ASSERT_LT(waited, PATIENCE);
       plays_on(0.1);
     }
+    plays_on(0.5);  // until the curtain has lifted
+  }
+
+  // She aims as a master would, who is off by half a degree.
+  void wins() {
     const Match& match = _game->battle()->match();
     BotTacticalBrain mind({.seat = OWN, .level = 24}, 0, 1);
     while (!match.is_over()) {
@@ -107,8 +127,10 @@ class Player {
 TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
   Player ana;
   const int coins = ana.profile().coins();
-  ana.taps("JOGAR"), ana.wins(), ana.hears_with("victory", "VITÓRIA!");
-  ana.taps("JOGAR NOVAMENTE"), ana.wins(), ana.taps("IR PRO MENU");
+  ana.taps("JOGAR"), ana.is_in_battle();
+  ana.taps("Chat"), ana.taps("🔥 Bom"), ana.taps("Fechar ▼"), ana.is_answered();
+  ana.wins(), ana.hears_with("victory", "VITÓRIA!");
+  ana.taps("JOGAR NOVAMENTE"), ana.is_in_battle(), ana.wins(), ana.taps("IR PRO MENU");
   EXPECT_EQ(ana.profile().profile().matches_played, 2);
   EXPECT_GE(ana.profile().coins(), coins + 2 * 150);
   EXPECT_FALSE(ana.profile().is_in_match());

@@ -19,6 +19,7 @@ struct Moment {
   std::function<void(Stage&)> touches = nullptr;
   Edges notch = {};
   std::string rival = {};  // his name
+  std::vector<const char*> taps = {};
 };
 
 class Battle : public Widget {
@@ -30,6 +31,9 @@ class Battle : public Widget {
     own.is_bot = false;
     if (!_moment.rival.empty()) setup.seats[Seat{4}].display_name = _moment.rival;
     own.character_id = _moment.mobile;
+    NextMatch& match = _orvalis->services().game.next_match;
+    match.seats = setup.seats;
+    match.match_team_size = setup.team_size;
     MapLoader maps(app.resources);
     _screen.make(_orvalis->services(), setup, *maps.load_map(_moment.map));
   }
@@ -50,6 +54,10 @@ class Battle : public Widget {
     }
     if (_moment.held) _stage.press(*_moment.held);
     if (_moment.touches) _moment.touches(_stage);
+    for (const char* text : _moment.taps) {
+      co_await seconds(0.2);
+      _stage.press(text), _stage.release();
+    }
   }
   Part picture() override { return part({}, _screen); }
 
@@ -118,6 +126,12 @@ const Sample PRAISE(
                  match.overrule().mobile(Seat{4})->take_damage(damage, DamageType::EXPLOSION, OWN);
              }}),
     2.6);
+const Sample CHAT("battle_chat", battle({.team_size = 4, .taps = {"Chat", "🔥 Bom", "🛡️ Ajuda"}}), 5.6);
+const Sample CHAT_PHRASES(
+    "battle_chat_phrases",
+    battle({.team_size = 2, .notch = {59, 0, 0, 21}, .taps = {"Chat", "💬 Frases"}}),
+    3);
+const Sample CHAT_MINIMIZED("battle_chat_minimized", battle({.taps = {"Chat", "—"}}), 3);
 const Sample HAS_FIRED("hud_has_fired", battle({.keys = {KEY_UP, KEY_SPACE}}), 2.3);
 const Sample RIVALS_TURN(
     "hud_rivals_turn",

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr float TOP_BAR = 48, CONSOLE = 110;
+constexpr Vec CHAT = {620, 204};  // four lines, and the keys above them
 constexpr float PAD = 172, PAD_KEY = 58;
 constexpr float WEAPON_GAP = 5, ITEM_GAP = 9;
 constexpr float BEHIND = 4;  // the wind and the time, the wings go on
@@ -106,8 +107,8 @@ void place_between(HudPlaces& its, const SafeMargins& safe, int players) {
   its.left = key(0, 57), its.right = key(114, 57), its.up = key(57, 0), its.down = key(57, 114);
 
   its.chat = {left, its.pad.y - 38, 98, 32};
-  const float lines = std::min(its.chat.y, its.console.y - 42 - 136);
-  its.chat_lines = {end_of(its.pad) + 10, std::max(foot_of(its.top_bar) + 92, lines), 276, 136};
+  const float lines = std::min(its.chat.y, its.console.y - 42 - CHAT.y);
+  its.chat_lines = {end_of(its.pad) + 10, std::max(foot_of(its.top_bar) + 92, lines), CHAT.x, CHAT.y};
   its.delays = {left, below_top, TurnBoard::WIDTH, TurnBoard::height(players)};
   its.bonuses = {end_of(its.gains) - 230, below_top, 230, 88};
   its.tag = {its.weapons.x, its.console.y - 52, 96, 44};
