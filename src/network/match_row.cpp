@@ -32,6 +32,7 @@ void MatchRow::say(RoomEvent event, const Record& payload, int64_t now_ms) {
       .player_id = _player_id,
       .timestamp_ms = _latest_ms};
   _said.push_back(said);
+  if (event == RoomEvent::SHOT_FIRED) _shot_in = _turn;
   // A result binds its sender, too, when it's his turn in the row. All else has happened here.
   if (event != RoomEvent::SHOT_RESOLUTION)
     _known.insert(said.stamp());
@@ -51,6 +52,10 @@ void MatchRow::hear(const MatchEvent& said) {
   if (event.event == RoomEvent::MATCH_SNAPSHOT) return hear_snapshot(event);
   const bool has_stamp = _server_keeps_row || !event.player_id.empty();
   if (has_stamp && !_known.insert(event.stamp()).second) return;
+  // A turn has one shot. Whoever has fired for a seat that meanwhile is another's doesn't see it twice: the
+  // result or a snapshot will say which one counts.
+  if (event.event == RoomEvent::SHOT_FIRED && std::exchange(_shot_in, event.turn_number) == event.turn_number)
+    return;
   if (event.event == RoomEvent::TURN_CHANGED) {
     _newest_turn = std::max(_newest_turn, event.turn_number);
     _said.clear();
@@ -65,6 +70,7 @@ void MatchRow::hear_snapshot(const MatchEvent& event) {
   if (event.force_local || !is_known || _is_alone) {
     _waiting = {event};
     _known.clear();
+    _shot_in = 0;
     _newest_turn = event.turn_number;
   }
   if (!std::exchange(_says_again, false)) return;

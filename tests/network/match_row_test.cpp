@@ -34,6 +34,18 @@ TEST(MatchRows, give_each_event_once_and_ones_own_result_when_it_comes_back) {
   EXPECT_GT(ana.sent[1].timestamp_ms, ana.sent[0].timestamp_ms);
 }
 
+TEST(MatchRows, give_one_shot_a_turn) {
+  Ana ana;
+  ana.hear(TURN_CHANGED, 1, 10);
+  ana.take_all();
+  ana.row.say(SHOT_FIRED, {}, 20);  // for a bot, as its host; but the line is dead, and there's a new one
+  ana.hear(SHOT_FIRED, 1, 21);
+  ana.hear(SHOT_RESOLUTION, 1, 22);
+  ana.hear(TURN_CHANGED, 2, 23);
+  ana.hear(SHOT_FIRED, 2, 24);
+  EXPECT_THAT(ana.take_all(), ElementsAre(SHOT_RESOLUTION, TURN_CHANGED, SHOT_FIRED));
+}
+
 // After a cut the room answers with a snapshot, and the turn's events again.
 TEST(MatchRows, skip_what_they_know_and_say_again_what_may_be_lost) {
   struct Case {
