@@ -34,7 +34,7 @@ Part LastKill::picture() {
   };
   return part(
       {.alpha = shown},
-      EdgeLight{{0x050a1c, 0.7}, {300, 170}, 0},
+      EdgeLight{{0x050a1c, 0.75}, {210, 120}, 0},
       FilmBars{},
       part(
           Plate{.rim = 0xfacc15, .body = 0x14213d, .border = 0xb8860b},
