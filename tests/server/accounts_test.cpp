@@ -8,15 +8,25 @@ TEST(Accounts, follow_a_player_to_his_second_phone) {
   Meeting meeting;
   Guest& first = meeting.guest("Ana");
   ASSERT_TRUE(first->account->is_signed_in());
-  first->game->add_coins(300);
-  meeting.play(2);
+  first->game->add_gems(500);
+  const AvatarItemId hat = "head_crown";
+  EXPECT_TRUE(first->game->buy_avatar_item(hat));
+  first->game->record_mission_progress("mission_win_match");
+  EXPECT_TRUE(first->game->claim_mission_reward("mission_win_match").ok());
+  first->game->select_character("sky_diver");
+  const int coins = first->game->coins();
+  meeting.play(3);
 
   Guest& second = meeting.guest();
   EXPECT_EQ(second->game->coins(), 1200);
   EXPECT_FALSE(meeting.answer(second->account->login_account({"ana", "errado"})).ok);
   ASSERT_TRUE(meeting.answer(second->account->login_account({"ana", "segredo"})).ok);
-  EXPECT_EQ(second->game->coins(), 1500);
+  EXPECT_EQ(second->game->coins(), coins);
   EXPECT_EQ(second->game->player_nickname, "Ana");
+  EXPECT_TRUE(second->game->is_avatar_item_owned(hat));
+  EXPECT_EQ(second->game->profile().selected_character, MobileId("sky_diver"));
+  EXPECT_EQ(
+      second->game->claim_mission_reward("mission_win_match").reason, RewardClaimResult::ALREADY_CLAIMED);
 
   meeting.play(3);
   first->game->add_coins(50);

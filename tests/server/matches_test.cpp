@@ -124,6 +124,25 @@ TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {
   EXPECT_THAT(events(Seat{3}), ElementsAre(SHOT_RESOLUTION, MATCH_OVER, ROOM_RETURNED_TO_LOBBY));
 }
 
+TEST(Rooms, whose_match_is_over_take_newcomers_into_the_next) {
+  FullRoom room(2);
+  const Player caio = {"c", "Caio"};
+  const auto join = [&] {
+    return room.rooms().answer(Route::JOIN_ROOM, "", Record().set("room_target", "1"), caio, "1.0").status;
+  };
+  room.start_match();
+  EXPECT_EQ(join(), 409);
+  const Seat active = room.active();
+  room.say(active, SHOT_RESOLUTION, Record().set("slot_idx", int(active)).set("winner_team", "Aliados"));
+  room.play(0.1);
+  room.heard(Seat{0});
+  EXPECT_EQ(join(), 200);
+  const std::vector<RoomNews> news = room.heard(Seat{0});
+  ASSERT_EQ(news.size(), 2u);
+  EXPECT_EQ(news[0].event, ROOM_RETURNED_TO_LOBBY);
+  EXPECT_EQ(news[1].record.record("room").number("human_count", 0, 0, 8), 3);
+}
+
 // Whatever somebody claims, the others' match goes on as if he had said nothing.
 TEST_F(Match8, believes_no_lies) {
   const Seat active = room.active(), liar = other_than(active);

@@ -2,7 +2,6 @@
 
 #include "network/live_settings.h"
 
-enum Goodbye { NO_SESSION = 4401, TOO_OLD = 4426 };
 constexpr std::string_view SOCKETS = "/ws/room/";
 constexpr int MOST_PASSWORDS = 2;  // at once
 
@@ -130,11 +129,11 @@ Task GameServer::let_in(Door::Guest line, Door::Question it, Door::Answer reply)
   const Accounts::Visitor visitor = co_await find(it.token);
   if (is_too_old(read_query(it.query).text("app_version"))) {
     line->send(written(RoomEvent::FORCE_UPDATE_REQUIRED, "", policy_of(_least_version), 0));
-    line->close(TOO_OLD, "too old");
+    line->close(Door::TOO_OLD, "too old");
   } else if (visitor.player && it.path.starts_with(SOCKETS)) {
     _rooms->came(line, *visitor.player, from_url(it.path.substr(SOCKETS.size())));
   } else {
-    line->close(NO_SESSION, "not signed in");
+    line->close(Door::NO_SESSION, "not signed in");
   }
   reply(200, "");
 }

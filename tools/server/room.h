@@ -23,6 +23,7 @@ class Room : public Living {
 
   bool has(const std::string& player_id) const { return find(player_id); }
   int people() const { return int(_members.size()); }
+  bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
   bool has_seat_for(const std::string& player_id) const;
   bool was_kicked(const std::string& player) const;  // his id or name
@@ -77,6 +78,7 @@ class Room : public Living {
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent) const;
 
+  Record record_of(Seat) const;
   Record with_seats() const;
   Record absence(Seat) const;
   int64_t now_ms() const { return int64_t(now(REAL) * 1000); }

@@ -2,7 +2,6 @@
 
 constexpr const char* GLOBAL_CHAT = "global_lobby";
 constexpr size_t MOST_LISTED = 200;
-enum Goodbye { BYE = 1000, NO_SEAT = 4404 };
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
 
@@ -46,7 +45,7 @@ Room* Rooms::find_match(const Record& wish, const Player& player, const std::str
     if (!is_open || room->facts.version != version || !room->has_seat_for(player.id)) continue;
     if (room->facts.id == wish.text("preferred_room_id")) return &*room;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules;
-    if (fits && !room->is_playing() && (!best || room->people() > best->people())) best = &*room;
+    if (fits && room->is_waiting() && (!best || room->people() > best->people())) best = &*room;
   }
   return best;
 }
@@ -82,6 +81,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
     if (before->is_playing()) _abandoned.insert(player.id);
     before->leave(player.id);
   }
+  room->return_to_lobby();  // if their match is over: whoever comes now wants the next one
   room->seat(player, wish);
   const Record record = room->record_for(player.id);
   return {
@@ -159,7 +159,7 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
     return;
   }
   Room* const room = find(room_id);
-  if (!room || !room->has(player.id)) return line->close(NO_SEAT, "no seat there");
+  if (!room || !room->has(player.id)) return line->close(Door::NO_SEAT, "no seat there");
   _places[line] = room_id;
   room->came(player.id, line);
 }
@@ -195,7 +195,7 @@ void Rooms::end_session(const std::string& player_id, const Record& notice) {
   const auto chatter = std::ranges::find(_lobby, player_id, [](const Chatter& it) { return it.player.id; });
   if (chatter != _lobby.end()) {
     chatter->line->send(written(RoomEvent::SESSION_KICKED_OTHER_DEVICE, GLOBAL_CHAT, notice, 0));
-    chatter->line->close(BYE, "session over");
+    chatter->line->close(Door::BYE, "session over");
     _lobby.erase(chatter);
   }
   if (Room* const room = room_of(player_id)) room->hang_up(player_id, notice);

@@ -1,0 +1,99 @@
+#include "engine/core/files.h"
+#include "profile/server_profile.h"
+#include "server/accounts.h"
+
+// What a player has earned and bought. The game's own reader and writer of profiles serve here, too.
+
+using Lock = std::lock_guard<std::recursive_mutex>;
+
+// What is the phone's and not the player's, or what the phone says nothing of.
+static bool is_kept_back(const std::string& key) {
+  constexpr std::string_view KEYS[] = {
+      "secondary_character",
+      "server_copy",
+      "other_accounts",
+      "active_online_room_id",
+      "active_online_room_ts",
+      "game_day_correction",
+      "opponent_target_level",
+      "match_rule_mode",
+      "bgm_volume_percent",
+      "sfx_volume_percent",
+      "battery_saver_mode"};
+  return std::ranges::count(KEYS, key);
+}
+
+ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
+  const Visitor visitor = find(asker.token, asker.now);
+  const Lock lock(_mutex);
+  const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
+  if (!row) return refuse(401, "Entre na sua conta para continuar.");
+  const auto stored = Record::read(row->profile);
+  Profile profile = stored ? read_profile(*stored) : Profile();
+  const ServerProfile theirs = read_server_profile(question);
+
+  // More is believed. Less only if somebody has spent it, or this phone has merely not heard of it yet.
+  const auto numbers = theirs.numbers(profile.progress());
+  const bool may_lower[] = {
+      question.flag("allow_currency_spend", false),
+      question.flag("allow_currency_spend", false),
+      question.flag("allow_xp_penalty", false),
+      question.flag("allow_xp_penalty", false)};
+  for (int i = 0; i < 4; ++i)
+    if (numbers[i] && (!stored || may_lower[i] || *numbers[i] > profile.numbers[i]))
+      profile.numbers[i] = *numbers[i];
+  profile.missions.look(theirs.missions.day.today.value_or(Date(asker.today)));
+  merge_choices(profile, theirs, 0);
+
+  const Record all = written(profile);
+  Record record;
+  for (const std::string& key : all.keys())
+    if (!is_kept_back(key)) record.set(key.c_str(), all.value(key.c_str()));
+  if (!_base.tell("UPDATE players SET profile = ? WHERE id = ?", {record.written(), row->id}))
+    return refuse(503, "O servidor não conseguiu guardar seu progresso. Ele continua neste aparelho.");
+  return {200, Record().set("profile", record).set("server_date_key", Date(asker.today).key())};
+}
+
+static constexpr struct {
+  std::string_view product;
+  int gold, gems;
+} PACKS[] = {
+    {"orvalis_gems_100", 0, 100},
+    {"orvalis_gems_500", 0, 550},
+    {"orvalis_gems_1200", 0, 1400},
+    {"orvalis_gems_2500", 0, 3100},
+    {"orvalis_gold_5000", 5'000, 0},
+    {"orvalis_gold_25000", 25'000, 0},
+    {"orvalis_gold_65000", 65'000, 0},
+    {"orvalis_gold_160000", 160'000, 0}};
+
+// A receipt pays once, whoever brings it. Asked again, it names the same amounts beside the true balances.
+ServerAnswer Accounts::verify_purchase(
+    const std::string& receipt, const Record& question, const Asker& asker) {
+  if (!_accepts_test_receipts) return refuse(501, "Este servidor não vende nada.");
+  const std::string product = question.text("product_id");
+  const auto pack = std::ranges::find(PACKS, product, [](const auto& pack) { return pack.product; });
+  if (pack == std::end(PACKS)) return refuse(404, "Este pacote não existe.");
+
+  const Visitor visitor = find(asker.token, asker.now);
+  const Lock lock(_mutex);
+  const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
+  const auto stored = row ? Record::read(row->profile) : std::nullopt;
+  if (!stored) return refuse(503, "O servidor ainda não conhece este perfil.");
+  Record profile = *stored;
+  _base.tell("BEGIN");
+  const std::vector<Database::Value> once = {sha256(receipt), row->id, product, int64_t(asker.now)};
+  if (_base.tell("INSERT INTO receipts VALUES (?, ?, ?, ?)", once)) {
+    profile.set("coins", profile.number("coins", 0, 0, MOST_OF_ANYTHING) + pack->gold);
+    profile.set("gems", profile.number("gems", 0, 0, MOST_OF_ANYTHING) + pack->gems);
+    _base.tell("UPDATE players SET profile = ? WHERE id = ?", {profile.written(), row->id});
+  }
+  if (!_base.tell("COMMIT")) return refuse(503, "O servidor não conseguiu guardar a compra. Tente de novo.");
+  return {
+      200,
+      Record()
+          .set("verified", true)
+          .set("gold_added", pack->gold)
+          .set("gems_added", pack->gems)
+          .set("profile", profile)};
+}

@@ -1,0 +1,115 @@
+#include "ballistics/flight.h"
+#include "battle/setup/rules/battle_map.h"
+#include "server/room.h"
+#include "world/rules/spawn_list.h"
+
+// A room's match: how it begins, and what its people are told of it.
+
+std::string Room::why_no_match(const Member& asker) const {
+  if (seat_of(asker) != _setup.room_host_slot_idx) return "Só o líder da sala inicia a partida.";
+  if (!Rosters::are_all_active_players_ready(_setup))
+    return "Todos os jogadores ativos precisam estar conectados e com status PRONTO antes de iniciar!";
+  return "";
+}
+
+// The host's device has chosen them. If it hasn't, or strangely, the server does.
+static std::vector<double> places_of(const Record& wish, const NextMatch& setup) {
+  const std::vector<double> places = wish.numbers("spawn_x_list", SEATS + 1);
+  const auto is_on_island = [](double x) { return x >= SPAWN_ZONE.left && x <= SPAWN_ZONE.right; };
+  const int count = 2 * setup.match_team_size;
+  if (int(places.size()) == count && std::ranges::all_of(places, is_on_island)) return places;
+  return generate_spawn_x_list(count, setup.online_match_seed);
+}
+
+void Room::start_match(const Member& asker, const Record& wish) {
+  if (_match) return;  // he has pressed twice
+  if (const std::string reason = why_no_match(asker); !reason.empty())
+    return tell(asker, RoomEvent::MATCH_START_REJECTED, Record().set("reason", reason));
+  change_settings(asker, wish);
+  const int64_t seed = int64_t(wish.number("match_seed", 0, 0, 9e15));
+  if (seed > 0) _setup.online_match_seed = seed;
+
+  SeatSet people;
+  for (const auto& member : _members) people.add(seat_of(*member));
+  const WeatherConfig weather;
+  _match = std::make_unique<RunningMatch>(
+      RunningMatch::Setup{
+          .team_size = _setup.match_team_size,
+          .mode = _setup.match_rule_mode,
+          .people = people,
+          .host = _setup.room_host_slot_idx,
+          .seed = _setup.online_match_seed,
+          .max_wind = load_battle_map(_maps, _setup.selected_map, _setup.online_match_seed).wind_max,
+          .weather = weather},
+      RunningMatch::Sockets{
+          .tell = [this](SeatSet seats, const MatchEvent& event) { tell_match(seats, event); },
+          .tell_attendance = [this](const Attendance& now) { take_attendance(now); }});
+
+  const Seat host = _setup.room_host_slot_idx;
+  const Record his = record_of(host);
+  _start = Record().set("slot_idx", int(host)).set("keeps_row", true);
+  for (const char* key : {"secondary_vehicle_id", "battle_items"}) _start.set(key, his.value(key));
+  for (const char* key : {"map_id", "team_size", "rule_mode", "match_seed"})
+    _start.set(key, listed().value(key));
+  _start.set("spawn_x_list", places_of(wish, _setup)).set("weather_config", written(weather));
+  _start.set("active_slot_idx", int(*_match->active())).set("turn_number", _match->turn());
+  _match->write_air(_start);
+  tell_all(RoomEvent::MATCH_STARTED, _start);
+  _playing = play();
+}
+
+Task Room::play() {
+  for (Seconds due = 0; is_playing();) {
+    due += co_await next_frame(REAL);
+    for (; due >= TICK && is_playing(); due -= TICK) _match->step();
+  }
+}
+
+void Room::take_attendance(const Attendance& now) {
+  for (const Seat seat : ALL_SEATS) {
+    RosterEntry& entry = _setup.seats[seat];
+    if (!now.gone.has(seat) || entry.abandoned) continue;
+    const Member* const member = find(seat);  // null: he has said so himself
+    if (member) abandoned(member->player.id);
+    if (member) remove(*member);
+    entry.abandoned = true;
+    entry.is_connected = false;
+  }
+  settle_seats();
+  for (const Seat seat : ALL_SEATS)
+    if (find(seat)) mark(seat, !now.missing.has(seat));
+}
+
+// Whose words they are, the server knows. Whoever names no turn means this one.
+MatchEvent Room::event_of(const Player& sender, const RoomNews& news) const {
+  MatchEvent event = match_event(news);
+  event.player_id = sender.id;
+  event.force_local = false;
+  if (!news.record.has("turn_number")) event.turn_number = _match->turn();
+  return event;
+}
+
+void Room::tell_match(SeatSet seats, MatchEvent event) const {
+  if (event.event == RoomEvent::PLAYER_ABANDONED) {
+    const Seat seat{uint8_t(event.payload.number("slot_idx", 0, 0, SEATS - 1))};
+    event.payload.set("nickname", _setup.seats[seat].nickname).set("room", with_seats());
+  }
+  const std::string frame = written(event, facts.id);
+  for (const auto& member : _members)
+    if (member->line && seats.has(seat_of(*member))) member->line->send(frame);
+}
+
+// Those who have left it make room for bots, and the others say anew that they're ready.
+void Room::return_to_lobby() {
+  if (!_match || is_playing()) return;
+  _match.reset();
+  _playing = {};
+  for (const Seat seat : ALL_SEATS)
+    if (_setup.seats[seat].abandoned)
+      seat_bot(seat);
+    else
+      _setup.seats[seat].is_ready = _setup.seats[seat].is_bot;
+  draw_seed();
+  settle_seats();
+  tell_all(RoomEvent::ROOM_RETURNED_TO_LOBBY);
+}

@@ -1,0 +1,150 @@
+#include "profile/room.h"
+#include "server/room.h"
+
+// What is said in a room, and who hears it.
+
+constexpr const char* RANDOM_MAP = "random";
+
+void Room::came(const std::string& player_id, Door::Guest line) {
+  Member& member = *find(player_id);
+  if (member.line) member.line->close(Door::BYE, "replaced");  // it only looks open: nobody has left
+  member.line = nullptr;                                       // until he has heard how things stand
+  member.waiting = {};
+  const Seat seat = seat_of(member);
+  if (_match) _match->join(seat);
+  mark(seat, true);
+
+  member.line = std::move(line);
+  tell(member, RoomEvent::ROOM_JOINED, Record().set("room", record_for(player_id)));
+  if (!_match) return;
+  for (const Seat other : ALL_SEATS)
+    if (_match->attendance().missing.has(other)) tell(member, RoomEvent::PLAYER_DISCONNECTED, absence(other));
+  tell(
+      member,
+      RoomEvent::MATCH_STARTED,
+      Record(_start).set("room", record_for(player_id)).set("turn_number", _match->turn()));
+  _match->catch_up(seat);
+}
+
+void Room::left(const Door::Guest& line) {
+  Member* const member = find(line);
+  if (!member) return;
+  member->line = nullptr;
+  member->waiting = wait_for(member->player.id);
+}
+
+// In a match his seat waits for him: he may go on with it on his other phone.
+void Room::hang_up(const std::string& player_id, const Record& notice) {
+  const Member* const member = find(player_id);
+  if (!member) return;
+  const Door::Guest line = member->line;
+  tell(*member, RoomEvent::SESSION_KICKED_OTHER_DEVICE, notice);
+  if (line) line->close(Door::BYE, "session over");
+  if (!is_playing()) return leave(player_id);
+  if (line) left(line);
+}
+
+void Room::said(const Door::Guest& line, const std::string& frame) {
+  Member* const member = find(line);
+  if (!member) return;
+  if (!member->flood.allows(now(REAL))) return line->close(Door::TOO_MUCH, "too many frames");
+  const std::optional<RoomNews> news = read_news(frame, TO_SERVER);
+  if (!news) return;
+  // A connection that has stalled brings seconds of aims at once.
+  const bool can_be_missed = !row_of(news->event).waits && news->event != RoomEvent::LEAVE_ROOM &&
+                             news->event != RoomEvent::ABANDON_MATCH;
+  if (!member->frames.allows(now(REAL)) && can_be_missed) return;
+  take(*member, *news);
+}
+
+void Room::take(Member& member, const RoomNews& news) {
+  const Player player = member.player;
+  switch (news.event) {
+    case RoomEvent::LOADOUT_UPDATE:
+      return change_loadout(member, news.record);
+    case RoomEvent::SWITCH_TEAM:
+      return switch_team(member);
+    case RoomEvent::CHAT_MESSAGE:
+      return chat(member, news.record);
+    case RoomEvent::LEAVE_ROOM:
+    case RoomEvent::ABANDON_MATCH:
+      return leave(player.id);
+    case RoomEvent::KICK_PLAYER:
+      return (void)kick(player, news.record.text("target_player_id"));
+    case RoomEvent::START_MATCH:
+      return start_match(member, news.record);
+    case RoomEvent::RETURN_TO_LOBBY:
+      return return_to_lobby();
+    case RoomEvent::AIM_UPDATE:
+    case RoomEvent::MOVE_UPDATE:
+    case RoomEvent::ITEM_USED:
+    case RoomEvent::TAG_SWAP:
+    case RoomEvent::SHOT_FIRED:
+    case RoomEvent::SHOT_RESOLUTION:
+      if (_match) _match->hear(seat_of(member), event_of(player, news));
+      return;
+    default:
+      return;  // that's for the server to say
+  }
+}
+
+void Room::draw_seed() {
+  _setup.online_match_seed = 1 + _random.pick(1'000'000'000);
+}
+
+// Lobbies show the island that follows from the seed, so each new wish for a random one gets its own.
+void Room::choose_map(const std::string& map) {
+  if (map != RANDOM_MAP && !std::ranges::count(_maps.get_available_map_files(), map)) return;
+  if (map == RANDOM_MAP && _setup.selected_map != RANDOM_MAP) draw_seed();
+  _setup.selected_map = map;
+}
+
+void Room::change_settings(const Member& asker, const Record& wish) {
+  const Seat seat = seat_of(asker);
+  if (seat != _setup.room_host_slot_idx) return;
+  choose_map(trimmed(wish.text("map_id")));
+  if (const auto mode = find_rule_mode(wish.text("rule_mode"))) _setup.match_rule_mode = *mode;
+  const int size = int(wish.number("team_size", _setup.match_team_size, 1, TEAM_SEATS));
+  if (size != _setup.match_team_size) Rosters::set_team_size(_setup, seat, size);
+}
+
+void Room::change_loadout(const Member& member, const Record& wish) {
+  if (_match || wish.flag("kicked_by_host", false)) return;  // that is asked for by its own name
+  const Seat named{uint8_t(wish.number("slot_idx", int(seat_of(member)), 0, SEATS - 1))};
+  const bool is_for_a_bot = _setup.seats[named].is_bot;
+  change_settings(member, wish);
+  const Seat own = seat_of(member);  // he may have had to move
+  const Seat seat = is_for_a_bot ? named : own;
+  Record update = Record(wish).set("slot_idx", int(seat)).set("map_id", _setup.selected_map);
+  update.set("team_size", _setup.match_team_size).set("rule_mode", name_of(_setup.match_rule_mode));
+  merge_loadout(_setup, update, own, {});
+  settle_seats();
+  tell_all(RoomEvent::LOADOUT_UPDATE, record_of(seat));
+}
+
+void Room::switch_team(const Member& member) {
+  if (!_match && Rosters::switch_team(_setup, seat_of(member))) return tell_all(RoomEvent::TEAM_SWITCHED);
+  tell(member, RoomEvent::TEAM_SWITCH_DENIED, Record().set("reason", "opposite_team_full"));
+}
+
+// Whose line it is, the server says. The host speaks for the bots, too.
+void Room::chat(Member& member, const Record& record) {
+  const std::string text = trimmed(record.text("text", "", 400));
+  if (text.empty() || !member.chat.allows(now(REAL))) return;
+  const Seat own = seat_of(member);
+  const std::optional<Seat> named = find_seat(int(record.number("slot_idx", int(own), 0, SEATS - 1)));
+  const bool is_bots = own == _setup.room_host_slot_idx && _setup.seats[*named].is_bot;
+  const Seat seat = is_bots ? *named : own;
+  const bool for_team = upper_case(trimmed(record.text("channel"))) == "EQUIPE";
+  const Record line = Record()
+                          .set("slot_idx", int(seat))
+                          .set("sender_name", _setup.seats[seat].nickname)
+                          .set("sender_id", member.player.id)
+                          .set("text", text)
+                          .set("channel", for_team ? "EQUIPE" : "TODOS")
+                          .set("is_team_a", team_of(seat) == Team::A);
+  for (const auto& other : _members) {
+    const bool is_ally = team_of(seat_of(*other)) == team_of(seat);
+    if (other.get() != &member && (is_ally || !for_team)) tell(*other, RoomEvent::CHAT_MESSAGE, line);
+  }
+}
