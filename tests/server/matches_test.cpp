@@ -124,6 +124,16 @@ TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {
   EXPECT_THAT(events(Seat{3}), ElementsAre(SHOT_RESOLUTION, MATCH_OVER, ROOM_RETURNED_TO_LOBBY));
 }
 
+TEST(Rooms, let_who_plays_alone_go_back_at_any_time) {
+  for (const int people : {1, 2}) {
+    FullRoom room(people);
+    room.start_match();
+    room.heard(Seat{0});
+    room.say(Seat{0}, RETURN_TO_LOBBY, {});
+    EXPECT_EQ(room.heard(Seat{0}).size(), people == 1 ? 1u : 0u);
+  }
+}
+
 TEST(Rooms, whose_match_is_over_take_newcomers_into_the_next) {
   FullRoom room(2);
   const Player caio = {"c", "Caio"};

@@ -28,6 +28,7 @@ ServerAnswer refuse(int status, const std::string& reason) {
 Accounts::Accounts(std::shared_ptr<Database> base, int password_cost, bool accepts_test_receipts)
     : _password_cost(password_cost),
       _accepts_test_receipts(accepts_test_receipts),
+      _nobodys_password(hash_password(make_secret(), password_cost)),
       _its_base(std::move(base)) {
   for (const char* table : TABLES) _base.tell(table);
 }
@@ -169,12 +170,12 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
   const Lock lock(_mutex);
   if (find_account("email", row.email)) return refuse(409, "Este e-mail já tem uma conta. Entre com ela.");
   const std::string called = lower_case(row.nickname);
-  const bool is_new =
-      !is_reserved(row.nickname) &&
-      _base.tell(
-          "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
-          {row.id, row.nickname, called, row.full_name, row.email, row.password});
-  if (!is_new) return refuse(409, "Este apelido já é de outro piloto. Escolha outro.");
+  if (is_reserved(row.nickname) || find_account("called", called))
+    return refuse(409, "Este apelido já é de outro piloto. Escolha outro.");
+  const bool is_kept = _base.tell(
+      "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
+      {row.id, row.nickname, called, row.full_name, row.email, row.password});
+  if (!is_kept) return refuse(503, "O servidor não conseguiu criar a conta. Tente de novo.");
   return {200, begin_session(row, question.flag("remember_me_30d", true), asker)};
 }
 
@@ -185,10 +186,10 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   const Lock lock(_mutex);
   if (is_reserved(row.nickname) || find_account("called", lower_case(row.nickname)))
     row.nickname += "_" + make_code();
-  const bool is_new = _base.tell(
+  const bool is_kept = _base.tell(
       "INSERT INTO players (id, nickname, called) VALUES (?, ?, ?)",
       {row.id, row.nickname, lower_case(row.nickname)});
-  if (!is_new) return refuse(503, "O servidor não conseguiu criar um visitante. Tente de novo.");
+  if (!is_kept) return refuse(503, "O servidor não conseguiu criar um visitante. Tente de novo.");
   return {200, begin_session(row, true, asker)};
 }
 
@@ -210,7 +211,7 @@ std::optional<ServerAnswer> Accounts::refuse_password(
 ServerAnswer Accounts::login(const Record& question, const Asker& asker) {
   const auto row = find_account_of(question.text("identifier"));
   if (!row) {  // takes as long as a wrong password, or one could find out who has an account
-    hash_password(question.text("password"), _password_cost);
+    is_password(question.text("password"), _nobodys_password);
     return refuse(401, "E-mail/Apelido ou Senha inválidos.");
   }
   if (const auto refusal = refuse_password(*row, question.text("password"), asker)) return *refusal;

@@ -70,6 +70,7 @@ class Accounts {
 
   const int _password_cost;
   const bool _accepts_test_receipts;
+  const std::string _nobodys_password;
   std::recursive_mutex _mutex;  // never held while a password is tried
   const std::shared_ptr<Database> _its_base;
   Database& _base = *_its_base;

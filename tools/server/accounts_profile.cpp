@@ -81,14 +81,18 @@ ServerAnswer Accounts::verify_purchase(
   const auto stored = row ? Record::read(row->profile) : std::nullopt;
   if (!stored) return refuse(503, "O servidor ainda não conhece este perfil.");
   Record profile = *stored;
-  _base.tell("BEGIN");
-  const std::vector<Database::Value> once = {sha256(receipt), row->id, product, int64_t(asker.now)};
-  if (_base.tell("INSERT INTO receipts VALUES (?, ?, ?, ?)", once)) {
+  const std::string key = sha256(receipt);
+  if (_base.ask("SELECT product FROM receipts WHERE receipt = ?", {key}).empty()) {
     profile.set("coins", profile.number("coins", 0, 0, MOST_OF_ANYTHING) + pack->gold);
     profile.set("gems", profile.number("gems", 0, 0, MOST_OF_ANYTHING) + pack->gems);
-    _base.tell("UPDATE players SET profile = ? WHERE id = ?", {profile.written(), row->id});
+    const bool is_paid =
+        _base.tell("BEGIN") &&
+        _base.tell("INSERT INTO receipts VALUES (?, ?, ?, ?)", {key, row->id, product, int64_t(asker.now)}) &&
+        _base.tell("UPDATE players SET profile = ? WHERE id = ?", {profile.written(), row->id}) &&
+        _base.tell("COMMIT");
+    if (!is_paid) _base.tell("ROLLBACK");
+    if (!is_paid) return refuse(503, "O servidor não conseguiu guardar a compra. Tente de novo.");
   }
-  if (!_base.tell("COMMIT")) return refuse(503, "O servidor não conseguiu guardar a compra. Tente de novo.");
   return {
       200,
       Record()

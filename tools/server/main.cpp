@@ -54,6 +54,10 @@ int main(int count, char** words) {
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
   settings.database = folder + "/players.db";
+  if (!Database(settings.database).tell("PRAGMA user_version = 1")) {
+    log_line(format_text("Accounts can't be kept in {}. Try --data with another folder.", folder));
+    return 1;
+  }
   Schedule schedule;
   ServersDevice device;
   Random random(uint64_t(std::time(nullptr)));

@@ -99,9 +99,10 @@ void Room::tell_match(SeatSet seats, MatchEvent event) const {
     if (member->line && seats.has(seat_of(*member))) member->line->send(frame);
 }
 
-// Those who have left it make room for bots, and the others say anew that they're ready.
+// Those who have left it make room for bots, and the others say anew that they're ready. Who plays alone with
+// bots may go back at any time: nobody else loses a match.
 void Room::return_to_lobby() {
-  if (!_match || is_playing()) return;
+  if (!_match || (is_playing() && people() > 1)) return;
   _match.reset();
   _playing = {};
   for (const Seat seat : ALL_SEATS)

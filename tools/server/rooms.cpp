@@ -81,7 +81,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
     if (before->is_playing()) _abandoned.insert(player.id);
     before->leave(player.id);
   }
-  room->return_to_lobby();  // if their match is over: whoever comes now wants the next one
+  if (!room->is_playing()) room->return_to_lobby();  // whoever comes now wants the next match
   room->seat(player, wish);
   const Record record = room->record_for(player.id);
   return {

@@ -1,0 +1,69 @@
+#include <gmock/gmock.h>
+
+#include "server/meeting.h"
+
+namespace {
+
+struct Registers : testing::Test {
+  Meeting meeting;
+  const std::unique_ptr<Net> net = meeting.net();
+
+  Record ask(
+      const char* method, const std::string& path, const Record& record, const std::string& token = "") {
+    const Reply reply = meeting.answer(net->ask(
+        {.url = meeting.address() + path,
+         .method = method,
+         .body = record.keys().empty() ? "" : record.written(),
+         .headers = {{"Authorization", "Bearer " + token}}}));
+    return Record::read(reply.body).value_or(Record()).set("http", reply.status);
+  }
+  Record new_guest(const char* nickname) {
+    return ask("POST", "/auth/device", Record().set("nickname", nickname).set("platform", "android"));
+  }
+};
+
+TEST_F(Registers, keep_whom_somebody_does_not_want_to_hear) {
+  const std::string ana = new_guest("Ana").text("auth_token");
+  const Record rude = new_guest("Ana");  // that name is taken
+  const std::string id = rude.text("player_id"), name = rude.text("display_name");
+  EXPECT_NE(name, "Ana");
+  EXPECT_EQ(ask("GET", "/moderation/blocks", {}).number("http", 0, 0, 999), 401);
+
+  const auto blocked = [&](const char* path) {
+    std::vector<std::string> names;
+    for (const Record& it : ask("GET", path, {}, ana).list("blocks")) names.push_back(it.text("nickname"));
+    return names;
+  };
+  ask("POST", "/moderation/block", Record().set("target_user_id", id), ana);
+  EXPECT_THAT(blocked("/moderation/blocked"), testing::ElementsAre(name));
+  ask("POST", "/moderation/unblock", Record().set("blocked_nickname", name), ana);
+  EXPECT_THAT(blocked("/moderation/blocks"), testing::IsEmpty());
+
+  const char* const thanks = "Denúncia recebida. Obrigado por cuidar do jogo!";
+  const Record report = Record().set("target_user_id", id).set("reason", "x'); DROP TABLE reports; --");
+  for (int time = 0; time < 2; ++time)
+    EXPECT_EQ(ask("POST", "/moderation/report", report, ana).text("message"), thanks);
+  EXPECT_NE(meeting.stored().find("DROP TABLE reports"), std::string::npos);
+}
+
+TEST_F(Registers, tell_everybody_who_is_best_and_who_was_punished) {
+  for (const auto& [name, trophies] : {std::pair("Ana", 3), {"Bia", 40}, {"Caio", 0}}) {
+    Guest& guest = meeting.guest(name);
+    guest->game->add_trophies(trophies);
+    meeting.play(3);
+  }
+  std::vector<std::string> best;
+  for (const Record& it : ask("GET", "/leaderboard?limit=2", {}).list("leaderboard"))
+    best.push_back(it.text("nickname") + " " + std::to_string(int(it.number("rating_points", 0, 0, 1e6))));
+  EXPECT_THAT(best, testing::ElementsAre("Bia 1720", "Ana 1165"));
+
+  Database(meeting.settings.database)
+      .tell("INSERT INTO bans VALUES ('Zé', 'chat', 1, '31/12/2026', 'ofensas', 'moderação')");
+  const std::vector<Record> bans = ask("GET", "/bans", {}).list("bans");
+  ASSERT_EQ(bans.size(), 1u);
+  EXPECT_EQ(bans[0].text("nickname"), "Zé");
+  EXPECT_TRUE(bans[0].flag("is_permanent", false));
+  EXPECT_TRUE(ask("GET", "/game-config", {}).record("weather").has("solar_wind_enabled"));
+}
+
+}  // namespace
