@@ -1,5 +1,6 @@
 #include "world/backdrop.h"
 
+#include "kit/backdrops.h"
 #include "world/battle_camera.h"
 #include "world/island_looks.h"
 #include "world/rules/themes.h"
@@ -19,6 +20,7 @@ std::string background_of(const MapData& map) {
 std::vector<std::string> pictures_of(const MapData& map) {
   const IslandLook look = design_island(map).look;
   std::vector<std::string> pictures = {background_of(map), look.terrain_texture, look.border_texture, CHUNK};
+  if (find_theme(map.theme).has_sky_clouds()) pictures.emplace_back(Sky::CLOUD);
   for (const std::string& key : look.surface_prop_keys) pictures.push_back(prop_picture(key));
   return pictures;
 }

@@ -1,4 +1,5 @@
 #include <cstdlib>
+#include <ctime>
 
 #include <benchmark/benchmark.h>
 
@@ -13,10 +14,12 @@ namespace {
 
 struct Loader : Living {
   App app;
+  PilotAvatarComposer& avatars;
   bool is_done = false;
-  explicit Loader(App app) : Living(app.stage), app(app) {}
-  Task load(std::vector<std::string> pictures) {
+  Loader(App app, PilotAvatarComposer& avatars) : Living(app.stage), app(app), avatars(avatars) {}
+  Task load(std::vector<std::string> pictures, std::vector<PilotAvatarComposer::Seat> pilots = {}) {
     co_await app.load(pictures);
+    co_await avatars.prepare(pilots);
     is_done = true;
   }
 };
@@ -28,19 +31,16 @@ class Battle {
     MapLoader maps(_app.resources);
     MatchSetup setup = draw_match_setup(map_id, MatchRuleMode::SCORE, 4, 3);
     setup.seats[Seat{0}].character_id = first;
-    for (const auto& seat : BattleArena::pilots(setup))  // as a screen does before it shows them
-      for (const PilotExpressionState face : ALL_EXPRESSIONS)
-        _avatars.get_pilot_mounted_fg_layer_texture(seat.mobile, seat.loadout, face);
     const MapData& map = *maps.load_map(map_id);
+    const Own<Loader> loader(_app, _avatars);
+    loader->load(BattleArena::pictures(setup, map), BattleArena::pilots(setup));
+    while (!loader->is_done) _app.stage.advance(1 / 60.0);
     _arena.make(
         Services{_app, *_game, *_sound, _avatars, *_screens},
         setup,
         map,
         MakeBotMinds(initialize_all_match_bots));
     _app.stage.shows([this] { return part({}, _arena); });
-    const Own<Loader> loader(_app);
-    loader->load(BattleArena::pictures(setup, map));
-    while (!loader->is_done) _app.stage.advance(1 / 60.0);
     _arena.get()->start();
     for (int i = 0; i < 60; ++i) pass();
   }
@@ -77,10 +77,16 @@ class Battle {
   inside::Composer _composer{inside::palette_of(_app.stage)};
 };
 
+// Of this thread's own work, so that a busy machine tells the same.
 double milliseconds(auto work) {
-  const auto begin = std::chrono::steady_clock::now();
+  const auto now = [] {
+    timespec it = {};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &it);
+    return 1e3 * double(it.tv_sec) + 1e-6 * double(it.tv_nsec);
+  };
+  const double begin = now();
   work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+  return now() - begin;
 }
 
 void tell(benchmark::State& state, std::vector<double> times) {
@@ -93,6 +99,7 @@ void tell(benchmark::State& state, std::vector<double> times) {
 // All of a frame, rules and finished triangles included, over the first turns.
 void battle_frame(benchmark::State& state) {
   Battle battle("mapa_02");
+  battle.show();  // all is painted for the first time
   std::vector<double> times;
   for (auto _ : state) times.push_back(milliseconds([&] { battle.show(); }));
   tell(state, std::move(times));
@@ -103,6 +110,7 @@ BENCHMARK(battle_frame)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 void salvo(benchmark::State& state) {
   constexpr int EVERY = 180;  // frames
   Battle battle("mapa_02", "energy_monk");
+  battle.show();
   std::vector<double> times;
   int frame = 0;
   for (auto _ : state) {
@@ -155,7 +163,8 @@ void hud_aiming(benchmark::State& state) {
   const Own<AimSight> sight(
       *match, hud->fire(), *camera, [&](Seat seat) { return std::optional(match->mobiles[seat]->place()); });
   app.stage.shows([&] { return part({}, camera, part(camera->world(), sight), hud); });
-  const Own<Loader> loader(app);
+  PilotAvatarComposer avatars(app.resources);
+  const Own<Loader> loader(app, avatars);
   loader->load(BattleHud::pictures(setup));
   while (!loader->is_done) app.stage.advance(1 / 60.0);
   hud->toggle_fire_mode();

@@ -1,6 +1,7 @@
 #include "battle/setup/scenery.h"
 
 #include "engine/controls.h"
+#include "kit/backdrops.h"
 #include "kit/light.h"
 #include "world/battle_camera.h"
 #include "world/rules/island_shape.h"
@@ -96,8 +97,7 @@ Part Scenery::sky(const Camera& camera) const {
   return part({.at = moved, .across = BEGIN, .down = BEGIN}, each(_clouds, [&](const Cloud& it) {
                 Place place = exactly({it.at.x, it.at.y, it.width, it.width * CLOUD_HEIGHT});
                 place.tint = find_theme(_map.theme).clouds;
-                return part(
-                    Picture{.path = "src/assets/backgrounds/cloud.png", .fit = Picture::STRETCH}, place);
+                return part(Picture{.path = Sky::CLOUD, .fit = Picture::STRETCH}, place);
               }));
 }
 
