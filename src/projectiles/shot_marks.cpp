@@ -94,11 +94,12 @@ void ShotMarks::sign(const ProjectileBase& shot, const Blast& blast) {
   if (it.is_ss_special() && !blast.is_bounce) crown(shot);
 }
 
-// What only a special shot does where it ends. Of a salvo, each has its rings, and one the light.
+// What only a special shot does where it ends. Of a salvo, each has its rings, and the first one the light.
 void ShotMarks::crown(const ProjectileBase& shot) {
   const Vec at = shot.position();
   const ShotEffect effect = shot.setup().effect;
   const Colour own = colour_of(effect), second = look_of(effect).second;
+  const bool is_first = now() - std::exchange(_crowned, now()) > SALVO;
   leave(
       {.at = at,
        .growth = {0.45, 0.45, 1, 3.8, cubic_out},
@@ -110,9 +111,9 @@ void ShotMarks::crown(const ProjectileBase& shot) {
   leave({.at = at, .growth = wide, .figure = WIDE_WHITE_RING, .tint = second, .order = ABOVE});
   leave(
       {.at = at,
-       .sparks = burst(54, 0.75, {140, 380}, 320, second.mixed(own, 0.45), {7, 15}),
+       .sparks = burst(is_first ? 54 : 18, 0.75, {140, 380}, 320, second.mixed(own, 0.45), {7, 15}),
        .order = ABOVE});
-  if (now() - std::exchange(_crowned, now()) > SALVO)
+  if (is_first)
     leave({.at = at, .growth = {0.55, 0.55, 1, 1, straight}, .glow = {166, {own.mixed(second, 0.35), 0.7}}});
 }
 
