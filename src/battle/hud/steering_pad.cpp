@@ -10,7 +10,7 @@ constexpr double BY_FINGER = 30, BY_KEY = 35;  // degrees a second
 struct SteeringKey {
   Icon::Kind sign;
   Key key;
-  Rect HudPlaces::*place;
+  Rect HudPlaces::* place;
   int way;
   bool drives;
 };
@@ -19,6 +19,22 @@ constexpr SteeringKey STEERING_KEYS[] = {
     {Icon::RIGHT, KEY_RIGHT, &HudPlaces::right, 1, true},
     {Icon::UP, KEY_UP, &HudPlaces::up, -1, false},
     {Icon::DOWN, KEY_DOWN, &HudPlaces::down, 1, false}};
+
+struct PadKey {  // one that is off lets the battlefield shine through
+  bool is_on;
+  void paint(Painter p) const {
+    if (is_on) return p.draw(BLUE_KEY);
+    p.draw(
+        Box{.fill = {{0x6f7d98, 0.42}, {0x232c40, 0.5}},
+            .corners = 14,
+            .border = 2,
+            .border_colour = {0xc7d6f2, 0.45}});
+  }
+  double sinks() const { return BLUE_KEY.sinks(); }
+
+ private:
+  static constexpr Slab BLUE_KEY = {BLUE, 14, 5};
+};
 
 struct Ring {
   void paint(Painter p) const {
@@ -34,12 +50,12 @@ Part SteeringPad::keys(const HudPlaces& places, bool may_steer) {
   const Vec corner = {places.pad.x, places.pad.y};
   return part(
       Ring{},
-      at(places.pad, {.enabled = may_steer, .solid = true, .alpha = may_steer ? 1 : 0.45}),
+      at(places.pad, {.enabled = may_steer, .solid = true}),
       each(STEERING_KEYS, [&](const SteeringKey& it) {
         Rect room = places.*it.place;
         room.x -= corner.x, room.y -= corner.y;
         return part(
-            Slab{may_steer ? BLUE : GREY, 14, 5},
+            PadKey{may_steer},
             at(room, {.inside = {14, 11, 14, 17}}),
             key(it.key),
             on_press([this, way = it.way, drives = it.drives](Hold hold) {
@@ -48,7 +64,9 @@ Part SteeringPad::keys(const HudPlaces& places, bool may_steer) {
               else
                 turn(hold, way);
             }),
-            Icon{it.sign, may_steer ? Colour(0xfff3b0) : Colour(0xc7d6f2)});
+            part(
+                Icon{it.sign, may_steer ? Colour(0xfff3b0) : Colour(0xc7d6f2)},
+                {.alpha = may_steer ? 1 : 0.55}));
       }));
 }
 
