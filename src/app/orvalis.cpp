@@ -1,6 +1,7 @@
 #include "app/orvalis.h"
 
 #include "battle/setup/rules/battle_map.h"
+#include "lobby/lobby_room_screen.h"
 #include "menu/main_menu_screen.h"
 
 Orvalis::Orvalis(App app)
@@ -16,10 +17,15 @@ Orvalis::Orvalis(App app)
   _screens->change_scene_smooth(Scene::MAIN_MENU, 0);
 }
 
-// Which name makes which screen, and what it needs before it's seen. The lobby is still to come.
+// Which name makes which screen, and what it needs before it's seen.
 
 Task Orvalis::load(Scene next) {
-  if (next != Scene::BATTLE_ARENA) {
+  if (next == Scene::LOBBY_ROOM) {
+    co_await _app.load(LobbyRoomScreen::pictures(*_player.game, _maps));
+    co_await _avatars.prepare(LobbyRoomScreen::pilots(*_player.game));
+    co_return;
+  }
+  if (next == Scene::MAIN_MENU) {
     _menu_number = _app.random.pick(SEATS);
     co_await _app.load(MainMenuScreen::pictures(*_player.game, _maps));
     co_await _avatars.prepare(MainMenuScreen::pilots(*_player.game, _menu_number));
@@ -32,7 +38,8 @@ Task Orvalis::load(Scene next) {
 }
 
 Screens::Screen Orvalis::make(Scene next) {
-  if (next != Scene::BATTLE_ARENA) return screen<MainMenuScreen>(services(), _maps, _menu_number);
+  if (next == Scene::LOBBY_ROOM) return screen<LobbyRoomScreen>(services(), _maps);
+  if (next == Scene::MAIN_MENU) return screen<MainMenuScreen>(services(), _maps, _menu_number);
   const auto battle = std::make_shared<Own<BattleScreen>>(services(), _battle, _battle_map);
   _shown_battle = **battle;
   return [battle] { return Part(*battle); };

@@ -51,7 +51,8 @@ std::vector<std::string> OwnedItems::texts() const {
 }
 
 MobileId Profile::get_secondary_character() const {
-  return secondary_character.value_or(usual_second_mobile(selected_character));
+  const MobileId chosen = secondary_character.value_or(selected_character);
+  return chosen != selected_character ? chosen : usual_second_mobile(selected_character);
 }
 
 // Missions

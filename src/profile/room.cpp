@@ -147,6 +147,8 @@ static void merge_facts(NextMatch& match, const RoomSnapshot& room) {
 }
 
 static void seat(RosterEntry& entry, const RoomParticipant& it, bool is_host) {
+  const bool is_the_same = entry.nickname == it.display_name && entry.device_id == it.device_id;
+  if (!is_the_same) entry.kicked_by_host = false;  // that was somebody else
   entry.nickname = entry.display_name = it.display_name;
   entry.character_id = it.character_id;
   entry.level = it.level;

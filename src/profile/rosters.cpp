@@ -1,6 +1,7 @@
 #include "profile/rosters.h"
 
 #include "catalogue/ranks.h"
+#include "profile/seat_names.h"
 
 namespace Rosters {
 
@@ -184,19 +185,11 @@ std::optional<Seat> switch_team(NextMatch& match, Seat asker) {
   return seat;
 }
 
-// As the room shows it.
-static std::string called(const NextMatch& match, Seat seat) {
-  const RosterEntry& entry = match.seats[seat];
-  const std::string name = trimmed(entry.display_name.empty() ? entry.nickname : entry.display_name);
-  const bool is_nobody = name.empty() || name.starts_with(YOU) || name == "Voce" || name == "Jogador";
-  return is_nobody ? format_text("Piloto_{}P", number_of(seat)) : name;
-}
-
 // A seat is surer than a name, and a whole name than a part: "ana" isn't Mariana while Ana is here.
 static std::optional<Seat> find_target(const NextMatch& match, Seat asker, const std::string& who) {
   const auto is_seat = [&](Seat seat) { return who == format_text("{}p", number_of(seat)); };
-  const auto is_name = [&](Seat seat) { return who == lower_case(called(match, seat)); };
-  const auto is_part = [&](Seat seat) { return lower_case(called(match, seat)).find(who) != who.npos; };
+  const auto is_name = [&](Seat seat) { return who == lower_case(name_in_room(match, seat)); };
+  const auto is_part = [&](Seat seat) { return lower_case(name_in_room(match, seat)).find(who) != who.npos; };
   for (const std::function<bool(Seat)>& fits : {std::function<bool(Seat)>(is_seat), {is_name}, {is_part}})
     for (const Seat seat : ALL_SEATS)
       if (seat != asker && fits(seat)) return seat;
@@ -212,7 +205,7 @@ KickResult kick(NextMatch& match, Seat asker, const std::string& who) {
   RosterEntry& entry = match.seats[*seat];
   entry.is_connected = entry.is_ready = false;
   entry.kicked_by_host = true;
-  return {KickResult::OK, *seat, called(match, *seat)};
+  return {KickResult::OK, *seat, name_in_room(match, *seat)};
 }
 
 bool are_all_active_players_ready(const NextMatch& match) {
@@ -247,6 +240,13 @@ int compute_active_human_average_level(const NextMatch& match, int otherwise) {
   return humans ? int(std::round(double(sum) / humans)) : otherwise;
 }
 
+// Each seat another one, and never the first again.
+static MobileId second_mobile_of_bot(MobileId first, Seat seat) {
+  const int at = first.index() + 3 + int(seat);
+  const MobileId second = MobileId::all()[size_t(at % MobileId::COUNT)];
+  return second != first ? second : MobileId::all()[size_t((at + 1) % MobileId::COUNT)];
+}
+
 void sync_bots_to_human_average_level(NextMatch& match, int otherwise) {
   if (match.is_tutorial_match) return;  // its target is as weak as it should be
   const int level = compute_active_human_average_level(match, otherwise);
@@ -257,6 +257,8 @@ void sync_bots_to_human_average_level(NextMatch& match, int otherwise) {
     entry.level = level;
     entry.battle_items = deck;
     entry.avatar_loadout = Cosmetics::get_bot_loadout_for_slot(number_of(seat), level);
+    if (entry.secondary_character.value_or(entry.character_id) == entry.character_id)
+      entry.secondary_character = second_mobile_of_bot(entry.character_id, seat);
   }
 }
 

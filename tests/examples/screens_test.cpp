@@ -2,7 +2,6 @@
 
 #include "engine/stage.h"
 #include "examples/item_grid.h"
-#include "examples/mobile_picker.h"
 #include "examples/tutorial_spotlight.h"
 
 struct Screens : testing::Test {
@@ -57,31 +56,6 @@ TEST_F(Screens, the_shop_follows_its_wardrobe_without_being_told) {
   tap("GEMAS");
   EXPECT_TRUE(stage.sees("Coroa"));
   EXPECT_FALSE(stage.sees("Boné"));
-}
-
-TEST_F(Screens, the_picker_turns_by_finger_and_wraps) {
-  Random random(1);
-  std::vector<MobileModel> models(10);
-  for (int i = 0; i < 10; ++i) models[i].id = models[i].name = models[i].short_name = "M" + std::to_string(i);
-  Maybe<MobilePicker> picker;
-  std::string equipped;
-  stage.shows([&] { return part({}, picker); });
-  picker.make(models, 0, "ESCOLHER MOBILE", random);
-  stage.listen(picker.get()->equipped, [&](std::string id) { equipped = id, picker.drop(); });
-  stage.press(Vec{640, 330});
-  for (int i = 0; i < 9; ++i) stage.drag({10, 0}), stage.advance(0.05);
-  stage.release();
-  EXPECT_TRUE(stage.sees("9 / 10"));
-  tap("▶");
-  stage.wheel(-1, {640, 330});
-  EXPECT_TRUE(stage.sees("1 / 10"));
-  for (int i = 0; i < 20; ++i) {
-    tap("🎲  ALEATÓRIO");
-    stage.advance(0.02);
-  }
-  tap("✅  EQUIPAR MOBILE");
-  EXPECT_FALSE(equipped.empty());
-  EXPECT_FALSE(picker);
 }
 
 TEST_F(Screens, the_spotlight_follows_controls_that_move_and_hide) {

@@ -3,7 +3,6 @@
 #include "battle/hud/fire_control.h"
 #include "catalogue/cosmetics.h"
 #include "examples/item_grid.h"
-#include "examples/mobile_picker.h"
 #include "examples/tutorial_spotlight.h"
 #include "gallery.h"
 #include "vehicles/combat_text.h"
@@ -123,31 +122,6 @@ const Sample SHOP("shop_items", [](App app) {
   };
   const auto shop = made<Shop>(app.resources);
   return [shop] { return part({}, *shop); };
-});
-
-const Sample PICKER("mobile_picker", [](App app) {
-  std::vector<MobileModel> models;
-  constexpr Colour COLOURS[] = {0xfbbf24, 0x38bdf8, 0x4ade80};
-  constexpr const char* BADGES[] = {"MECÂNICO", "ESCUDO", "BIÔNICO"};
-  for (const MobileId it : MobileId::all()) {
-    MobileModel& model = models.emplace_back();
-    const size_t kind = size_t(it->category);
-    model = {.id = it->id, .name = it->name, .short_name = it->name, .epithet = it->role_subtitle};
-    model.badge = BADGES[kind];
-    model.colour = COLOURS[kind];
-    model.health = int(it->health);
-    model.shield = int(it->max_shield);
-    model.regeneration = int(it->hp_regen + it->shield_regen);
-    model.fuel = int(it->fuel);
-    for (size_t i = 0; i < 3; ++i) {
-      const WeaponDefinition& weapon = it->weapons[i];
-      model.shots[i] = {
-          weapon.weapon_name, weapon.weapon_desc, weapon.traj_badge, int(weapon.damage), weapon.delay};
-    }
-    model.picture = {std::string("src/assets/vehicles/chassis/") + it->id + ".png"};
-  }
-  const auto picker = made<MobilePicker>(models, 1, "ESCOLHA SEU MOBILE", app.random);
-  return [picker] { return part(Box{.fill = SKY}, {}, *picker); };
 });
 
 const Sample TUTORIAL("tutorial_spotlight", [](App app) {

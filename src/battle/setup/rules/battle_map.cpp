@@ -1,9 +1,13 @@
 #include "battle/setup/rules/battle_map.h"
 
+const std::string& random_battle_map(const std::vector<std::string>& all, int64_t seed) {
+  return all[uint64_t(seed) % all.size()];
+}
+
 MapData load_battle_map(MapLoader& loader, const std::string& map, int64_t seed) {
   const auto& all = loader.get_available_map_files();
   const bool is_random = map == "random" && !all.empty();
-  const MapData* found = loader.load_map(is_random ? all[uint64_t(seed) % all.size()] : map);
+  const MapData* found = loader.load_map(is_random ? random_battle_map(all, seed) : map);
   return found ? *found : create_fallback_map();
 }
 

@@ -1,0 +1,266 @@
+#include "lobby/rules/lobby_room.h"
+
+#include "battle/setup/rules/battle_map.h"
+#include "profile/seat_names.h"
+#include "world/rules/spawn_list.h"
+
+namespace {
+
+constexpr const char* RANDOM_MAP = "random";
+constexpr Seconds BETWEEN_TRIES = 3;  // to find a room
+constexpr Seconds ROOM_IS_SLOW = 3;   // so long counts what was asked for, against older news
+constexpr Seconds START_IS_SLOW = 5;
+constexpr Seconds SEAT_IS_KEPT = 45;  // by a room, for who is cut off
+
+}  // namespace
+
+LobbyRoom::LobbyRoom(const Surroundings& around)
+    : Living(around.schedule),
+      _around(around),
+      _arrivals(around.schedule, around.random, around.game.next_match),
+      _heard(settings()),
+      _asked(settings()) {
+  const RoomLink& link = around.link;
+  listen(link.changed, [this] { follow(); });
+  listen(link.match_started, [this] { begin(); });
+  listen(link.refused, [this](const std::string& why) {
+    _starting.stop();
+    said("[Sala] " + why, {});
+  });
+  listen(link.kicked, [this] { _is_over = true, thrown_out(); });
+  listen(_arrivals->came, [this](const Arrivals::Arrival& it) {
+    if (it.is_new) said(format_text("[Sala] {} entrou na sala.", name_in_room(match(), it.seat)), it.seat);
+    arrived(it);
+  });
+  if (!is_in_room()) play_among_bots();
+  follow();
+  _looking = look_for_room();
+}
+
+// Whose room it is
+
+// One that he's cut off from waits for him as long as somebody else is in it.
+Task LobbyRoom::look_for_room() {
+  for (;; co_await next_frame(REAL)) {
+    const Seconds patience = match().is_online_room_match ? SEAT_IS_KEPT : 0;
+    if (is_cut_off() && _around.link.cut_off_for() >= patience) _around.link.leave();
+    if (is_in_room()) continue;
+    const RoomAnswer answer = co_await _around.link.enter({RoomWish::QUICK_MATCH});
+    if (!answer.entered) co_await seconds(BETWEEN_TRIES, REAL);
+  }
+}
+
+// Whoever sat with him in a room that's gone has gone with it.
+void LobbyRoom::play_among_bots() {
+  next().is_online_room_match = false;
+  for (const Seat seat : ALL_SEATS)
+    if (RosterEntry& entry = next().seats[seat]; !entry.is_bot && !is_own(seat))
+      entry = {.character_id = entry.character_id};
+  next().local_player().kicked_by_host = false;
+  _around.game.setup_lobby_roster(match().match_team_size);
+  draw_seed();
+}
+
+void LobbyRoom::follow() {
+  if (_is_over) return;
+  if (std::exchange(_was_in_room, is_in_room()) && !is_in_room()) {
+    _asking.stop(), _starting.stop();
+    play_among_bots();
+  }
+  if (_asking.running()) {
+    _heard = settings();
+    if (_heard == _asked)
+      _asking.stop();
+    else
+      put(_asked);
+  }
+  if (match().is_online_room_match)
+    _arrivals->hurry();
+  else
+    _arrivals->follow();
+  tell_who_is_real();
+}
+
+void LobbyRoom::tell_who_is_real() {
+  if (_room != _around.link.room_id()) _room = _around.link.room_id(), _people = 1;
+  const int people = int(std::ranges::count_if(match().seats, [](const RosterEntry& it) {
+    return !it.is_bot && !it.abandoned && !it.kicked_by_host;
+  }));
+  if (std::exchange(_people, people) == people || people < 2 || !is_in_room()) return;
+  said(
+      format_text(
+          "[Sala Online] Jogadores reais conectados na SALA #{:03} ({})!",
+          std::max(match().active_room_number, 1),
+          _room),
+      {});
+}
+
+// What is asked for
+
+LobbyRoom::Settings LobbyRoom::settings() const {
+  return {
+      match().match_team_size,
+      match().match_rule_mode,
+      match().selected_map,
+      match().local_player().is_ready};
+}
+
+void LobbyRoom::put(const Settings& it) {
+  const auto own = [this] { return match().local_player_slot_idx; };  // a smaller room may move him
+  if (it.team_size != match().match_team_size) Rosters::set_team_size(next(), own(), it.team_size);
+  if (it.map != match().selected_map) Rosters::select_map(next(), own(), it.map);
+  Rosters::set_rule_mode(next(), own(), it.rule_mode);
+  Rosters::set_ready(next(), own(), it.is_ready);
+}
+
+void LobbyRoom::ask_for(const Settings& wanted) {
+  if (_is_over || is_cut_off()) return;
+  if (!_asking.running()) _heard = settings();
+  put(wanted);
+  _asked = settings();
+  if (_asked == _heard) return;
+  if (is_in_room()) {
+    _asking = after(ROOM_IS_SLOW, [this] { put(_heard), _arrivals->follow(); }, REAL);
+    _around.link.send(RoomEvent::LOADOUT_UPDATE);
+  }
+  _around.game.sync_bots_to_human_average_level();
+  _arrivals->follow();
+}
+
+void LobbyRoom::set_team_size(int size) {
+  Settings wanted = settings();
+  wanted.team_size = size;
+  ask_for(wanted);
+}
+
+void LobbyRoom::set_rule_mode(MatchRuleMode mode) {
+  Settings wanted = settings();
+  wanted.rule_mode = mode;
+  ask_for(wanted);
+  if (is_host()) _around.game.set_match_rule_mode(match().match_rule_mode);  // and keeps it for the next time
+}
+
+void LobbyRoom::select_map(const std::string& map) {
+  Settings wanted = settings();
+  wanted.map = map;
+  if (map == RANDOM_MAP && is_host() && !is_in_room()) draw_seed();
+  ask_for(wanted);
+}
+
+void LobbyRoom::select_next_map() {
+  std::vector<std::string> maps = _around.maps.get_available_map_files();
+  maps.push_back(RANDOM_MAP);
+  const auto at = std::ranges::find(maps, is_map_random() ? RANDOM_MAP : map());
+  select_map(maps[size_t(at - maps.begin() + 1) % maps.size()]);
+}
+
+void LobbyRoom::toggle_ready() {
+  Settings wanted = settings();
+  wanted.is_ready = !wanted.is_ready;
+  ask_for(wanted);
+}
+
+void LobbyRoom::switch_team() {
+  if (_is_over || is_cut_off()) return;
+  if (is_in_room()) return _around.link.send(RoomEvent::SWITCH_TEAM);
+  if (!_around.game.switch_local_player_team_offline().ok) said("[Sala] ⚠️ Time oposto já está completo!", {});
+  _arrivals->follow();
+}
+
+KickResult LobbyRoom::execute_host_kick_command(const std::string& who) {
+  const std::string target = trimmed(who);
+  const KickResult result = Rosters::kick(next(), match().local_player_slot_idx, target);
+  switch (result.reason) {
+    case KickResult::NOT_HOST:
+      said("[Sala] ⚠️ Somente o Host da sala pode executar o comando /kick.", {});
+      return result;
+    case KickResult::EMPTY_TARGET:
+      said("[Sala] ⚠️ Informe o nome do jogador. Exemplo: /kick Piloto_2P", {});
+      return result;
+    case KickResult::NOT_FOUND:
+      said(format_text("[Sala] ⚠️ Jogador '{}' não encontrado na sala.", target), {});
+      return result;
+    case KickResult::OK:
+      break;
+  }
+  said(format_text("[Sala] 🚫 O jogador {} foi expulso da sala pelo Host.", result.nickname), {});
+  const std::string id = trimmed(match().seats[*result.seat].device_id);
+  if (is_in_room())
+    _around.link.send(
+        RoomEvent::KICK_PLAYER,
+        Record().set("target_player_id", id.empty() ? std::to_string(int(*result.seat)) : id));
+  _arrivals->follow();
+  return result;
+}
+
+// What is seen
+
+bool LobbyRoom::are_all_active_players_ready() const {
+  return Rosters::are_all_active_players_ready(match());
+}
+
+SeatState LobbyRoom::state(Seat seat) const {
+  const RosterEntry& entry = match().seats[seat];
+  if (!match().plays(seat)) return SeatState::CLOSED;
+  if (entry.kicked_by_host) return SeatState::KICKED;
+  if (!entry.is_connected && !is_own(seat)) return SeatState::WAITING;
+  if (entry.is_bot) return SeatState::BOT;
+  if (seat == match().room_host_slot_idx) return SeatState::HOST;
+  return entry.is_ready ? SeatState::READY : SeatState::NOT_READY;
+}
+
+bool LobbyRoom::is_map_random() const {
+  constexpr const char* NAMES[] = {RANDOM_MAP, "aleatorio", "aleatório", "mapa_aleatorio"};
+  return std::ranges::count(NAMES, lower_case(trimmed(match().selected_map))) > 0;
+}
+
+std::string LobbyRoom::map() const {
+  const std::vector<std::string>& all = _around.maps.get_available_map_files();
+  const std::string wanted = trimmed(match().selected_map);
+  if (all.empty()) return "mapa_01";
+  if (is_map_random()) return random_battle_map(all, match().online_match_seed);
+  return std::ranges::count(all, wanted) ? wanted : all.front();
+}
+
+void LobbyRoom::draw_seed() {
+  next().online_match_seed = 1001 + int64_t(_around.random.bits() >> 32);
+}
+
+// Out of here
+
+void LobbyRoom::start() {
+  if (!is_host()) return toggle_ready();
+  if (_is_over || is_cut_off() || is_starting()) return;
+  if (!are_all_active_players_ready())
+    return said(
+        "[Sala] ⚠️ Todos os jogadores ativos precisam estar conectados e com status PRONTO antes de iniciar!",
+        {});
+  const std::string shown = map();
+  if (is_in_room()) {
+    _starting = after(START_IS_SLOW, [] {}, REAL);
+    return _around.link.send(RoomEvent::START_MATCH, Record().set("map_id", shown));
+  }
+  _is_over = true;
+  _looking.stop();
+  _around.link.leave();  // or a room that is found now would wait for him
+  next().selected_map = shown;
+  draw_seed();
+  next().online_spawn_x_list = generate_spawn_x_list(2 * match().match_team_size, match().online_match_seed);
+  _around.game.save_progress();
+  begins();
+}
+
+// The room's match, as the server has told it to all.
+void LobbyRoom::begin() {
+  _is_over = true;
+  _looking.stop();
+  next().selected_map = map();
+  begins();
+}
+
+void LobbyRoom::leave() {
+  _is_over = true;
+  _looking.stop();
+  _around.link.leave();
+  _around.game.clear_active_online_room();
+}
