@@ -1,5 +1,6 @@
 #include "battle/effects/post_match_overlay.h"
 
+#include "battle/effects/reward_cards.h"
 #include "kit/backdrops.h"
 #include "kit/light.h"
 #include "kit/notices.h"
@@ -11,63 +12,19 @@
 namespace {
 
 constexpr Vec STAGE = {1280, 720};  // on which all has its place; a smaller glass shrinks it
-constexpr Vec POD = {364, 386}, CARD = {252, 336};
+constexpr Vec POD = {364, 386};
 constexpr Seconds FANS_OUT = 0.3, POPS = 0.22;
 constexpr const char* HOUSE = "src/assets/ui/options_hd/icon_btn_house.png";
-constexpr const char *MEDAL = "src/assets/ui/tmx_clean/slot_medal_gold_crest.png",
-                     *MEDAL_STAR = "src/assets/ui/tmx_clean/slot_medal_star.png";
 
-struct Theme {
-  Card card;
-  Surface tag;
-};
-const Theme RICH = {{0xfacc15, 0x4a2f0a, 0x1a1205, 0xfbbf24}, GOLD},
-            POOR = {{0xd97706, 0x2c1f33, 0x17111c, 0xf59e0b}, BROWN},
-            RISES = {{0xfde047, 0x10408f, 0x071f4a, 0x38bdf8}, BLUE},
-            SINKS = {{0xfb7185, 0x4c0d22, 0x260712, 0xf43f5e}, RED},
-            STAYS = {{0xfde68a, 0x1e3d6b, 0x0f213d, 0x93c5fd}, SILVER},
-            LEARNS = {{0x34d399, 0x2e1a6e, 0x160d36, 0x34d399}, GREEN},
-            PRACTISES = {{0xa78bfa, 0x27174f, 0x140c29, 0xa78bfa}, PURPLE};
-
-struct ResultLook {  // of a victory, a defeat and a draw
+struct ResultLook {
   Surface surface;
   const char* crest;
   Colour subtitle, rays, veil;
-  const char* gold;
-  struct Tag {
-    const char* text;
-    const Theme& theme;
-  } coins, trophies, xp;
 };
-#define PACK "src/assets/ui/currency_store/gold_pack_"
-const ResultLook LOOKS[] = {
-    {GOLD,
-     "src/assets/ui/missions/emblem_cannon_win.png",
-     0xfef08a,
-     0xffd95c,
-     0x06122e,
-     PACK "3.png",
-     {"★ ESPÓLIO REAL ★", RICH},
-     {"★ DESTAQUE DE LIGA ★", RISES},
-     {"★ PATENTE & XP ★", LEARNS}},
-    {RED,
-     "src/assets/ui/missions/emblem_shield_arena.png",
-     0xfecdd3,
-     0xf43f5e,
-     0x1c060e,
-     PACK "1.png",
-     {"RECOMPENSA", POOR},
-     {"PONTOS DE LIGA", SINKS},
-     {"PROGRESSÃO", PRACTISES}},
-    {SILVER,
-     "src/assets/ui/tmx_clean/slot_rank_winged_crest.png",
-     0xf1f5f9,
-     0xbfdbfe,
-     0x0a1228,
-     PACK "1.png",
-     {"RECOMPENSA", POOR},
-     {"PONTOS DE LIGA", STAYS},
-     {"PROGRESSÃO", PRACTISES}}};
+const ResultLook LOOKS[] = {  // of a victory, a defeat and a draw
+    {GOLD, "src/assets/ui/missions/emblem_cannon_win.png", 0xfef08a, 0xffd95c, 0x06122e},
+    {RED, "src/assets/ui/missions/emblem_shield_arena.png", 0xfecdd3, 0xf43f5e, 0x1c060e},
+    {SILVER, "src/assets/ui/tmx_clean/slot_rank_winged_crest.png", 0xf1f5f9, 0xbfdbfe, 0x0a1228}};
 
 struct Rays {  // of light, from behind the cards
   Colour colour;
@@ -84,10 +41,6 @@ struct Rays {  // of light, from behind the cards
     shine_around(glows, middle, {760, 420}, colour.faded(0.22));
   }
 };
-
-Part fitted(const Picture& picture) {  // as large as there's room
-  return part(picture, {.least = 1, .across = WHOLE, .down = WHOLE});
-}
 
 struct Stat {
   Icon icon;
@@ -116,16 +69,6 @@ const ParticipantMatchStats& elect_match_mvp(const std::vector<ParticipantMatchS
   return *std::ranges::max_element(rows, {}, score);  // the first of them
 }
 
-struct PostMatchOverlay::Reward {
-  const char* title;
-  ResultLook::Tag tag;
-  Picture picture, small;
-  std::string value;
-  Colour colour;
-  std::string line;
-  Part more;
-};
-
 PostMatchOverlay::PostMatchOverlay(PilotAvatarComposer& avatars, const PostMatchConfig& config)
     : _config(config),
       _mvp(elect_match_mvp(_config.match_stats)),
@@ -137,17 +80,14 @@ PostMatchOverlay::PostMatchOverlay(PilotAvatarComposer& avatars, const PostMatch
       _has_room(config.is_online_rematch_available) {}
 
 std::vector<std::string> PostMatchOverlay::pictures(const PostMatchConfig& config) {
-  const ResultLook& look = LOOKS[config.result];
-  return {
-      look.crest,
-      look.gold,
-      COIN.path,
-      TROPHY.path,
-      SWORDS.path,
-      HOUSE,
-      MEDAL,
-      MEDAL_STAR,
-      Ranks::get_medallion_res_path(config.new_lvl)};
+  std::vector<std::string> all = pictures_of_rewards(config);
+  for (const std::string& it :
+       {std::string(LOOKS[config.result].crest),
+        std::string(HOUSE),
+        SWORDS.path,
+        Ranks::get_medallion_res_path(elect_match_mvp(config.match_stats).rank_lvl)})
+    all.push_back(it);
+  return all;
 }
 
 PilotAvatarComposer::Seat PostMatchOverlay::seat_of(const ParticipantMatchStats& mvp) {
@@ -179,7 +119,7 @@ Part PostMatchOverlay::picture() {
                .down = CENTRE,
                .scale = std::min({1.f, free.w / STAGE.x, free.h / STAGE.y})},
               mvp(),
-              each(rewards(), [this, number = 0](const Reward& it) mutable { return card(it, number++); }),
+              reward_cards(_config, _fanned),
               title(),
               part(
                   {.at = {0, -108}, .across = CENTRE, .down = END, .scale = mix(0.86, 1, back_out(_noticed))},
@@ -195,7 +135,7 @@ Part PostMatchOverlay::title() const {
       part(
           Medallion{look.surface},
           {.at = {0, 2}, .least = 66, .across = CENTRE, .down = BEGIN, .inside = 10},
-          fitted({look.crest})),
+          part(Picture{look.crest}, {.least = 1, .across = WHOLE, .down = WHOLE})),
       part(
           Slot{.top = look.veil, .bottom = look.veil, .border = look.subtitle},
           {.at = {0, 146}, .across = CENTRE, .down = BEGIN, .inside = {18, 3, 18, 5}},
@@ -249,98 +189,6 @@ Part PostMatchOverlay::mvp() const {
               stat_slot({{Icon::SKULL}, std::to_string(_mvp.kills), "ABATES", 0x38bdf8}),
               stat_slot({{Icon::STAR}, format_text("+{}", _mvp.pop_pct) + "%", "POP", 0x34d399}))),
       banner(GOLD, "★ MVP DA PARTIDA ★", 17));
-}
-
-// What it brought
-
-static Part note(std::string text) {
-  return part(Shrinking{caption(std::move(text), 15, 0xc7d6f2)}, {.least = {0, 20}});
-}
-
-static Part progress(const PostMatchConfig& it) {
-  constexpr double LOST = 0.08;  // a sign of it, not how much
-  const double part_of_it = it.leveled_up ? 1 : std::clamp(double(it.cur_xp) / it.req_xp, 0.04, 1.0);
-  const std::string text =
-      it.leveled_up
-          ? "LEVEL UP! 100%"
-          : format_text("{} / {} XP ({}%)", it.cur_xp, it.req_xp, int(std::round(part_of_it * 100)));
-  const Surface surface = it.leveled_up ? GREEN : it.leveled_down ? RED : NAVY;
-  const char* const word = it.leveled_up     ? "★ SUBIU DE NÍVEL! ★"
-                           : it.leveled_down ? "▼ CAIU DE NÍVEL"
-                                             : "Patente Mantida";
-  return part(
-      {.lay = COLUMN, .gap = 5},
-      part(
-          Gauge{
-              .part = part_of_it,
-              .colour = it.leveled_up ? 0x34d399 : 0x8b5cf6,
-              .parts = 8,
-              .more = it.xp_delta < 0 ? LOST : 0,
-              .more_colour = 0xf43f5e},
-          {.least = {0, 22}},
-          part(Shrinking{caption(text, 13)}, {.inside = {8, 0, 8, 0}})),
-      part({.across = CENTRE}, badge(surface, word)));
-}
-
-std::vector<PostMatchOverlay::Reward> PostMatchOverlay::rewards() const {
-  const PostMatchConfig& it = _config;
-  const ResultLook& look = LOOKS[it.result];
-  const bool has_popularity = it.pop_pct > 0 && it.pop_gold_bonus > 0;
-  const Colour gain = 0x6ee7b7, loss = 0xff8a9a;
-  return {
-      {.title = "MOEDAS",
-       .tag = look.coins,
-       .picture = {look.gold},
-       .small = COIN,
-       .value = format_text("{:+} GOLD", it.reward_coins),
-       .colour = 0xffe55c,
-       .line = has_popularity ? format_text("Base +{} • Pop +{}", it.base_coins, it.pop_gold_bonus)
-                              : "Recompensa de Combate",
-       .more = note(
-           it.pop_pct > 0 ? format_text("Bônus Popularidade +{}", it.pop_pct) + "%"
-                          : format_text("Total: {} Gold", with_dots(it.total_coins)))},
-      {.title = "TROFÉUS",
-       .tag = look.trophies,
-       .picture = TROPHY,
-       .small = {MEDAL},
-       .value = format_text("{:+} TROFÉUS", it.reward_trophies),
-       .colour = it.reward_trophies >= 0 ? gain : loss,
-       .line = format_text("Total: {} GP", with_dots(it.total_trophies)),
-       .more = note("Ranking Oficial GP")},
-      {.title = "EXPERIÊNCIA (XP)",
-       .tag = {look.xp.text, it.leveled_up ? LEARNS : look.xp.theme},
-       .picture = RankBadgeHelper::get_rank_medallion_texture(it.new_lvl),
-       .small = {MEDAL_STAR},
-       .value = format_text("{:+} XP", it.xp_delta),
-       .colour = it.xp_delta >= 0 ? gain : loss,
-       .line = format_text("Nv. {} • {}", it.new_lvl, Ranks::get_clean_rank_title(it.new_lvl)),
-       .more = progress(it)}};
-}
-
-// They come out of one stack, in the middle.
-Part PostMatchOverlay::card(const Reward& it, int number) const {
-  constexpr double TURNS[] = {-0.05, 0, 0.05};
-  const Vec stack = {822, 382}, place = {556 + 266 * number, number == 1 ? 368 : 380};
-  const double fanned = back_out(_fanned);
-  return part(
-      it.tag.theme.card,
-      {.at = stack + (place - stack) * fanned - CARD * 0.5,
-       .least = CARD,
-       .across = BEGIN,
-       .down = BEGIN,
-       .turn = TURNS[number] * fanned,
-       .scale = mix(0.82, 1, fanned)},
-      part(
-          {.lay = COLUMN, .gap = 5, .inside = {18, 22, 18, 14}},
-          caption(it.title, 18),
-          part({.share = 1}, fitted(it.picture), part(it.small, {.least = 40, .across = END, .down = END})),
-          part(
-              Slot{.border = it.tag.theme.card.border},
-              {.least = {0, 44}, .inside = {8, 0, 8, 3}},
-              Shrinking{caption(it.value, 27, it.colour)}),
-          part(Shrinking{caption(it.line, 15, 0xfef9c3)}, {.least = {0, 20}}),
-          it.more),
-      banner(it.tag.theme.tag, it.tag.text, 13));
 }
 
 Part PostMatchOverlay::keys() {

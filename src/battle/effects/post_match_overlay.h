@@ -20,12 +20,9 @@ class PostMatchOverlay : public Widget {
   void show_rematch_ready_notice(const std::string& text = "");
 
  private:
-  struct Reward;
-
   void entered() override;
   Part picture() override;
-  Part title() const, mvp() const, card(const Reward&, int number) const, keys();
-  std::vector<Reward> rewards() const;
+  Part title() const, mvp() const, keys();
 
   const PostMatchConfig _config;
   const ParticipantMatchStats& _mvp;
