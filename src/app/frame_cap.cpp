@@ -1,6 +1,6 @@
 #include "app/frame_cap.h"
 
-constexpr Seconds UNTIL_IDLE = 12;
+constexpr Seconds UNTIL_IDLE = 12, LOOKS_AGAIN = 0.5;
 
 FrameCap::FrameCap(const Services& services) : Living(services.stage), _services(services) {
   listen(services.screens.changed, [this](Scene) { wake(); });
@@ -11,13 +11,22 @@ FrameCap::FrameCap(const Services& services) : Living(services.stage), _services
 void FrameCap::wake() {
   _is_idle = false;
   apply_adaptive_fps_policy();
-  _falls_idle = after(
-      UNTIL_IDLE,
-      [this] {
-        _is_idle = _services.screens.scene() == Scene::MAIN_MENU;
-        apply_adaptive_fps_policy();
-      },
-      REAL);
+  _falls_idle = fall_idle();
+}
+
+void FrameCap::wake(const Hold& finger) {
+  _finger = finger;
+  wake();
+}
+
+// Nobody is idle who drags or types.
+Task FrameCap::fall_idle() {
+  for (Seconds still = 0; still < UNTIL_IDLE; still += LOOKS_AGAIN) {
+    co_await seconds(LOOKS_AGAIN, REAL);
+    if ((_finger && _finger->on()) || _services.device.keyboard() > 0) still = -LOOKS_AGAIN;
+  }
+  _is_idle = _services.screens.scene() == Scene::MAIN_MENU;
+  apply_adaptive_fps_policy();
 }
 
 void FrameCap::apply_adaptive_fps_policy() {

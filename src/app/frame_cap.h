@@ -9,7 +9,8 @@ class FrameCap : public Living {
  public:
   explicit FrameCap(const Services&);
 
-  void wake();  // the player has done something
+  void wake();             // the player has done something
+  void wake(const Hold&);  // and isn't done yet
 
   static int get_native_screen_fps_cap(int refresh_rate);
   static int get_fps_cap(int native, bool in_combat, bool is_idle, bool saves_battery);
@@ -18,6 +19,8 @@ class FrameCap : public Living {
   void apply_adaptive_fps_policy();
 
   const Services _services;
+  Task fall_idle();
   Task _falls_idle;
+  std::optional<Hold> _finger;
   bool _is_idle = false;
 };

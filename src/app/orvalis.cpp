@@ -46,5 +46,5 @@ Screens::Screen Orvalis::make(Scene next) {
 }
 
 Part Orvalis::picture() {
-  return part({}, on_any_press([this](Hold) { _frame_cap->wake(); }), _screens);
+  return part({}, on_any_press([this](const Hold& finger) { _frame_cap->wake(finger); }), _screens);
 }

@@ -95,8 +95,8 @@ Task DuelScene::follow() {
 
 Part DuelScene::picture() {
   const Vec room = size();
-  const double near = room.x / 760, far = room.x / 980;
-  const Vec own = room * Vec(0.3, 0.83), other = room * Vec(0.72, 0.55);
+  const double wide = std::min(room.x, room.y), near = wide / 640, far = wide / 830;
+  const Vec own = room * Vec(0.35, 0.83), other = room * Vec(0.7, 0.44);
   const Islet ground = _arena ? ground_of(*_arena) : Islet();
   const Vec muzzle = {150, -95};  // seen from the wheels
   const Part sky = _arena ? part(

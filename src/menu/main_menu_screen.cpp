@@ -8,6 +8,10 @@
 
 namespace {
 
+// As long as there is no lobby, "JOGAR" leads into the battle at once, and nobody enters a room.
+constexpr bool LOBBY_STANDS = false;
+constexpr Seconds MOST_PATIENCE = 6;  // with a server that may know of a last room
+
 const Picture MISSIONS = {"src/assets/ui/menu_korva/icon_top_missions.png"},
               SKINS = {"src/assets/ui/menu_korva/icon_cta_skins.png"};
 
@@ -49,7 +53,15 @@ Part dust(Vec room) {
 }  // namespace
 
 MainMenuScreen::MainMenuScreen(const OnlineServices& services, MapLoader& maps, int number)
-    : _services(services), _stage(services), _duel(services, maps), _skins(services.avatars, number) {}
+    : _services(services),
+      _stage(services),
+      _duel(services, maps),
+      _skins(services.avatars, number),
+      _entry(services, maps) {
+  listen(_entry->entered, [this](bool is_playing) {
+    leave_for(is_playing ? Scene::BATTLE_ARENA : Scene::LOBBY_ROOM);
+  });
+}
 
 std::vector<std::string> MainMenuScreen::pictures(const GlobalGame& game, MapLoader& maps) {
   return {
@@ -77,11 +89,41 @@ std::vector<PilotAvatarComposer::Seat> MainMenuScreen::pilots(const GlobalGame& 
 
 void MainMenuScreen::entered() {
   after(0.1, [this] { _services.sound.play_menu_bgm("main_menu"); }, REAL);  // the picture comes first
+  _services.game.sync_profile_with_vps();
+  if (LOBBY_STANDS) _arriving = arrive();
+}
+
+Task MainMenuScreen::arrive() {
+  const std::string& last_room = _services.game.profile().active_online_room_id;
+  if (!_services.account.has_valid_30_day_session() && last_room.empty()) co_return;
+  _patience = after(MOST_PATIENCE, [this] { stop_arriving(); }, REAL);
+  const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
+  _patience.stop();
+  if (answer.entered) _entry->entered(answer.is_playing);
+}
+
+void MainMenuScreen::stop_arriving() {
+  if (!_arriving.running()) return;
+  _arriving.stop();
+  _patience.stop();
+  if (!_entry->is_entering()) _services.room.leave();  // or the answer would still bring him there
+}
+
+void MainMenuScreen::open_missions() {
+  listen(open(_missions, _services).wants_battle, [this] {
+    _missions.drop();
+    LOBBY_STANDS ? open_rooms() : play();
+  });
+}
+
+void MainMenuScreen::open_rooms() {
+  listen(open(_rooms, _services, *_entry).wants_quick_match, [this] { play(); });
 }
 
 void MainMenuScreen::play() {
+  stop_arriving();
   set_up_duel(_services.game);
-  leave_for(Scene::BATTLE_ARENA);  // until there is a lobby to meet others
+  leave_for(LOBBY_STANDS ? Scene::LOBBY_ROOM : Scene::BATTLE_ARENA);
 }
 
 void MainMenuScreen::leave_for(Scene next) {
@@ -89,7 +131,7 @@ void MainMenuScreen::leave_for(Scene next) {
 }
 
 Part MainMenuScreen::picture() {
-  return covered(screen(), _missions, _closet);
+  return covered(screen(), _missions, _rooms, _closet);
 }
 
 Part MainMenuScreen::screen() {
@@ -113,7 +155,7 @@ Part MainMenuScreen::top_bar() {
       part({.down = CENTRE}, coins_pill(game.coins())),
       part({.down = CENTRE}, gems_pill(game.gems())),
       part({.least = {2, 0}}),
-      key_above(MISSIONS, "MISSÕES", [this] { open(_missions, _services); }, game.missions().collectable()));
+      key_above(MISSIONS, "MISSÕES", [this] { open_missions(); }, game.missions().collectable()));
 }
 
 Part MainMenuScreen::pilot_column() {
@@ -124,13 +166,20 @@ Part MainMenuScreen::pilot_column() {
 }
 
 Part MainMenuScreen::battle_column() {
+  const bool waits = _entry->is_entering();
+  const auto play = [this] { this->play(); };
   return column(
       "BATALHA ONLINE",
       1,
       part(
           {.lay = COLUMN, .gap = 10},
-          framed(_duel, [this] { play(); }),
-          action(GOLD, {SWORDS, "JOGAR", "(ENTRADA RÁPIDA)"}, [this] { play(); })));
+          framed(_duel, when(!waits, play)),
+          action(
+              GOLD,
+              waits ? Words{SWORDS, "⏳ ...", "(ENTRANDO NA SALA)"}
+                    : Words{SWORDS, "JOGAR", "(ENTRADA RÁPIDA)"},
+              when(!waits, play)),
+          LOBBY_STANDS ? button(BLUE, {GLOBE, "SALAS ONLINE"}, [this] { open_rooms(); }) : Part()));
 }
 
 Part MainMenuScreen::shop_column() {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "menu/day_missions.h"
+#include "menu/daily_missions_overlay.h"
 #include "menu/duel.h"
 #include "menu/pilot_closet.h"
 #include "menu/pilot_stage.h"
+#include "menu/rooms_browser.h"
 #include "menu/skin_show.h"
-#include "social/services.h"
 
 // Where players spend the time between two battles: what is theirs, what there is to collect, and a key to
 // all else. Each key opens a window over the menu. To add one:
@@ -25,8 +25,11 @@ class MainMenuScreen : public Opener {
   static std::vector<PilotAvatarComposer::Seat> pilots(const GlobalGame&, int number);
 
  private:
-  void play();  // at once, against a bot
-  void leave_for(Scene);
+  void open_missions(), open_rooms();
+  void play();    // at once, against a bot
+  Task arrive();  // looks whether a room of the server still waits for him
+  void stop_arriving();
+  void leave_for(Scene);  // the only way out
 
   void entered() override;
   Part picture() override;
@@ -39,6 +42,10 @@ class MainMenuScreen : public Opener {
   Own<DuelScene> _duel;
   Own<SkinShow> _skins;
 
-  Maybe<DayMissions> _missions;
+  Own<RoomEntry> _entry;
+  Task _arriving, _patience;
+
+  Maybe<DailyMissionsOverlay> _missions;
+  Maybe<RoomsBrowser> _rooms;
   Maybe<PilotCloset> _closet;
 };

@@ -58,7 +58,7 @@ Part SkinShow::picture() {
     const Vec at = {room.x * foot.x - wide / 2, room.y * foot.y - high};
     return part(
         exactly({at.x, at.y, wide, high}),
-        scenery(part(Cushion{colour_of(Rarity(number + 1))}, exactly({0, 0.9 * high, wide, 0.2 * wide}))),
+        scenery(part(Cushion{colour_of(Rarity(COUNT - number))}, exactly({0, 0.9 * high, wide, 0.2 * wide}))),
         _pilots[size_t(number)]);
   };
   return part(

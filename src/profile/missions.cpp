@@ -16,7 +16,6 @@ constexpr std::array<WeekDay, 7> WEEK_DAYS = {{
     {"SÁBADO", "SÁB", 300, 0},
     {"DOMINGO", "DOM", 350, 5},
 }};
-constexpr int WEEKLY_GOLD = 350, WEEKLY_GEMS = 10;
 
 void Missions::look(Date device) {
   const auto before = day.today;

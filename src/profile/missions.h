@@ -21,7 +21,8 @@ struct WeekDay {
   const char* short_name;
   int gold, gems;
 };
-extern const std::array<WeekDay, 7> WEEK_DAYS;  // from Monday on
+extern const std::array<WeekDay, 7> WEEK_DAYS;             // from Monday on
+inline constexpr int WEEKLY_GOLD = 350, WEEKLY_GEMS = 10;  // for all seven
 
 struct RewardClaimResult {
   enum Reason : uint8_t {

@@ -41,13 +41,12 @@ TEST_F(OrvalisTest, shows_the_menu_and_keeps_what_the_player_has) {
 TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
   tap("MISSÕES");
   rehearsal.play(0.3);
-  tap("RESGATAR");
-  EXPECT_EQ(profile().coins(), 1200);
+  EXPECT_FALSE(app.stage.sees("COLETAR!"));
   for (const MissionId mission : MissionId::all()) profile().record_mission_progress(mission, 2);
   rehearsal.play(0.05);
-  for (int i = 0; i < 4; ++i) tap("RESGATAR");
+  for (int i = 0; i < 4; ++i) tap("COLETAR!");
   EXPECT_EQ(profile().coins(), 1800);
-  EXPECT_TRUE(app.stage.sees("PAGO"));
+  EXPECT_TRUE(app.stage.sees("COLETADO ✓"));
   const WeekDay& today = WEEK_DAYS[size_t(profile().missions().weekday())];
   for (int i = 0; i < 2; ++i) tap(today.short_name);  // its chest
   EXPECT_EQ(profile().coins(), 1800 + today.gold);
@@ -119,7 +118,16 @@ TEST_F(OrvalisTest, draws_fewer_frames_when_nobody_touches_the_menu) {
   rehearsal.play(12.1);
   EXPECT_EQ(device.frame_limit, 30);
   app.stage.press(Vec(5, 5));
+  rehearsal.play(12.1);  // he drags
   EXPECT_EQ(device.frame_limit, 60);
+  app.stage.release();
+  device.keyboard_height = 300;
+  rehearsal.play(12.1);  // and types
+  EXPECT_EQ(device.frame_limit, 60);
+  device.keyboard_height = 0;
+  rehearsal.play(12.6);
+  EXPECT_EQ(device.frame_limit, 30);
+  app.stage.press(Vec(5, 5)), app.stage.release();
   profile().set_battery_saver_mode(true);
   EXPECT_EQ(device.frame_limit, 30);
 }

@@ -24,9 +24,11 @@ class Player {
       ASSERT_LT(waited, PATIENCE) << text;
       plays_on(0.1);
     }
+    plays_on(0.3);  // the curtain may still be lifting
     _app.stage.press(text), _app.stage.release();
     plays_on(0.1);
   }
+  bool reads(const char* text) { return _app.stage.sees(text); }
 
   // The music begins with what she reads.
   void hears_with(const char* music, const char* text) {
@@ -135,6 +137,18 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
   EXPECT_GE(ana.profile().coins(), coins + 2 * 150);
   EXPECT_FALSE(ana.profile().is_in_match());
   ana.taps("JOGAR");
+
+  // It's Monday, and some of the day's missions are done.
+  const int before = ana.profile().coins();
+  ana.taps("MISSÕES"), ana.taps("TER");
+  EXPECT_TRUE(ana.reads("🔒 Disponível apenas no respectivo dia da semana."));
+  ana.taps("COLETAR!");
+  const int after_mission = ana.profile().coins();
+  EXPECT_GE(after_mission, before + 150);
+  ana.taps("SEG"), ana.taps("SEG");
+  EXPECT_EQ(ana.profile().coins(), after_mission + 150);
+  EXPECT_TRUE(ana.reads("Sequência: 1/7 Dias"));
+  ana.taps("VOLTAR"), ana.taps("JOGAR"), ana.is_in_battle();
 }
 
 }  // namespace
