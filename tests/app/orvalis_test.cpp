@@ -61,6 +61,11 @@ TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
   tap("6.100 gold");
   EXPECT_EQ(profile().coins(), 5'700);
   EXPECT_TRUE(app.stage.sees("VESTIDO"));
+
+  start();
+  tap("MISSÕES");
+  EXPECT_TRUE(app.stage.sees("COLETADO ✓"));
+  EXPECT_FALSE(app.stage.sees("COLETAR!"));
 }
 
 TEST_F(OrvalisTest, turns_through_the_mobiles_both_ways) {
