@@ -43,8 +43,9 @@ static_assert(std::size(DAY_LOOKS) == WeeklyDayRow::LOCKED_FUTURE + 1);
 
 struct Rail {  // that joins the days to the big chest
   void paint(Painter p) const {
-    p.draw(Box{.fill = INK, .corners = 8}, p.all().grown(2));
-    p.draw(Box{.fill = {0xfff3a0, 0xb45309}, .fold = 0.4, .corners = 7});
+    const Rect rail = {20, 0, p.size().x, p.size().y};  // on into the big chest
+    p.draw(Box{.fill = INK}, rail.grown(2));
+    p.draw(Box{.fill = {0xfff3a0, 0xb45309}, .fold = 0.4}, rail);
   }
 };
 

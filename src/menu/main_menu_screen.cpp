@@ -90,6 +90,9 @@ std::vector<PilotAvatarComposer::Seat> MainMenuScreen::pilots(const GlobalGame& 
 void MainMenuScreen::entered() {
   after(0.1, [this] { _services.sound.play_menu_bgm("main_menu"); }, REAL);  // the picture comes first
   _services.game.sync_profile_with_vps();
+  listen(_services.device.background, [this](bool is_away) {
+    if (!is_away) _services.game.sync_profile_with_vps();
+  });
   if (LOBBY_STANDS) _arriving = arrive();
 }
 
