@@ -8,8 +8,8 @@
 
 namespace {
 
-// As long as there is no lobby, "JOGAR" leads into the battle at once, and nobody enters a room.
-constexpr bool LOBBY_STANDS = false;
+// Until there is a lobby, "JOGAR" leads into the battle at once, and nobody enters a room.
+constexpr bool LOBBY_STANDS = __has_include("lobby/lobby_room_screen.h");
 constexpr Seconds MOST_PATIENCE = 6;  // with a server that may know of a last room
 
 const Picture MISSIONS = {"src/assets/ui/menu_korva/icon_top_missions.png"},
@@ -102,7 +102,13 @@ Task MainMenuScreen::arrive() {
   _patience = after(MOST_PATIENCE, [this] { stop_arriving(); }, REAL);
   const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
   _patience.stop();
-  if (answer.entered) _entry->entered(answer.is_playing);
+  if (answer.entered) co_return _entry->entered(answer.is_playing);
+  if (answer.gave_up_seat)
+    _toast->say(
+        Tone::FAILED,
+        format_text(
+            "🚫 {} não reconectou em 45s • Eliminado por Abandono (-15🏆 -100 XP -100🪙)",
+            _services.game.next_match.local_player().nickname));
 }
 
 void MainMenuScreen::stop_arriving() {
@@ -145,7 +151,8 @@ Part MainMenuScreen::screen() {
       part(
           SafeAreaHelper::apply_safe_margins_to_container({.lay = COLUMN, .gap = 8}, size(), safe()),
           top_bar(),
-          part({.share = 1, .lay = ROW, .gap = 12}, pilot_column(), battle_column(), shop_column())));
+          part({.share = 1, .lay = ROW, .gap = 12}, pilot_column(), battle_column(), shop_column())),
+      part({.at = {0, -24}, .across = CENTRE, .down = END, .layer = 1}, _toast));
 }
 
 Part MainMenuScreen::top_bar() {

@@ -44,6 +44,7 @@ class MainMenuScreen : public Opener {
 
   Own<RoomEntry> _entry;
   Task _arriving, _patience;
+  Own<Toast> _toast;
 
   Maybe<DailyMissionsOverlay> _missions;
   Maybe<RoomsBrowser> _rooms;
