@@ -9,7 +9,7 @@
 namespace {
 
 // Until there is a lobby, "JOGAR" leads into the battle at once, and nobody enters a room.
-constexpr bool LOBBY_STANDS = __has_include("lobby/lobby_room_screen.h");
+constexpr bool LOBBY_STANDS = false;
 constexpr Seconds MOST_PATIENCE = 6;  // with a server that may know of a last room
 
 const Picture MISSIONS = {"src/assets/ui/menu_korva/icon_top_missions.png"},

@@ -76,6 +76,13 @@ TEST_F(OrvalisTest, turns_through_the_mobiles_both_ways) {
 }
 
 // Whoever gives a battle up is asked once more, each time that he opens the options, and pays once.
+TEST_F(OrvalisTest, leads_from_a_mission_to_where_it_can_be_done) {
+  tap("MISSÕES");
+  tap("IR BATALHAR");
+  rehearsal.play(2);
+  EXPECT_TRUE(app.stage.sees("Menu"));
+}
+
 TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
   profile().add_coins(500);
   tap("JOGAR");

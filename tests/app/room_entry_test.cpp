@@ -29,6 +29,16 @@ struct RoomEntryTest : testing::Test {
     kept = std::make_shared<Own<RoomEntry>>((*game)->services(), maps);
     entry = &**kept;
     app.stage.listen(entry->entered, [this](bool) { ++entered; });
+    net.answer(
+        "https://salas.example/api/v1/auth",
+        {Reply::ARRIVED,
+         200,
+         R"({"auth_token": "t", "player_id": "ana", "display_name": "Ana", "email": "ana@x.com",
+             "session_expires_unix": 1799000000})"});
+    (*game)->services().account.login_account({.identifier = "Ana", .password = "segredo"}).start([](auto) {
+    });
+    rehearsal.play(0.2);
+    EXPECT_TRUE((*game)->services().account.is_signed_in());
   }
   void opens_browser() {
     const auto browser = std::make_shared<Own<RoomsBrowser>>((*game)->services(), *entry);
