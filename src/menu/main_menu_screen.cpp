@@ -57,9 +57,13 @@ MainMenuScreen::MainMenuScreen(const OnlineServices& services, MapLoader& maps, 
       _stage(services),
       _duel(services, maps),
       _skins(services.avatars, number),
+      _chat(services),
       _entry(services, maps) {
   listen(_entry->entered, [this](bool is_playing) {
     leave_for(is_playing ? Scene::BATTLE_ARENA : Scene::LOBBY_ROOM);
+  });
+  listen(_chat->moderation_asked, [this] {
+    open(_moderation, _services.social, _services.game, ModerationContext::GLOBAL_CHAT);
   });
 }
 
@@ -73,6 +77,8 @@ std::vector<std::string> MainMenuScreen::pictures(const GlobalGame& game, MapLoa
       MISSIONS.path,
       SWORDS.path,
       SKINS.path,
+      TROPHY.path,
+      GLOBE.path,
       DuelScene::arena(game, maps)};
 }
 
@@ -93,28 +99,31 @@ void MainMenuScreen::entered() {
   listen(_services.device.background, [this](bool is_away) {
     if (!is_away) _services.game.sync_profile_with_vps();
   });
-  if (LOBBY_STANDS) _arriving = arrive();
+  listen(_services.account.signed_in, [this] { _arriving = arrive(); });
+  _arriving = arrive();
 }
 
 Task MainMenuScreen::arrive() {
-  const std::string& last_room = _services.game.profile().active_online_room_id;
-  if (!_services.account.has_valid_30_day_session() && last_room.empty()) co_return;
-  _patience = after(MOST_PATIENCE, [this] { stop_arriving(); }, REAL);
-  const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
-  _patience.stop();
-  if (answer.entered) co_return _entry->entered(answer.is_playing);
-  if (answer.gave_up_seat)
-    _toast->say(
-        Tone::FAILED,
-        format_text(
-            "🚫 {} não reconectou em 45s • Eliminado por Abandono (-15🏆 -100 XP -100🪙)",
-            _services.game.next_match.local_player().nickname));
+  const std::string last_room = _services.game.profile().active_online_room_id;
+  if (LOBBY_STANDS && (_services.account.has_valid_30_day_session() || !last_room.empty())) {
+    _patience = after(MOST_PATIENCE, [this] { stop_arriving(), _chat->join(); }, REAL);
+    const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
+    _patience.stop();
+    if (answer.entered) co_return _entry->entered(answer.is_playing);
+    if (answer.gave_up_seat)
+      _toast->say(
+          Tone::FAILED,
+          format_text(
+              "🚫 {} não reconectou em 45s • Eliminado por Abandono (-15🏆 -100 XP -100🪙)",
+              _services.game.next_match.local_player().nickname));
+  }
+  if (!_entry->is_entering()) _chat->join();
 }
 
 void MainMenuScreen::stop_arriving() {
+  _patience.stop();
   if (!_arriving.running()) return;
   _arriving.stop();
-  _patience.stop();
   if (!_entry->is_entering()) _services.room.leave();  // or the answer would still bring him there
 }
 
@@ -140,7 +149,7 @@ void MainMenuScreen::leave_for(Scene next) {
 }
 
 Part MainMenuScreen::picture() {
-  return covered(screen(), _missions, _rooms, _closet);
+  return covered(screen(), _missions, _ranking, _rooms, _closet, _moderation);
 }
 
 Part MainMenuScreen::screen() {
@@ -151,7 +160,12 @@ Part MainMenuScreen::screen() {
       part(
           SafeAreaHelper::apply_safe_margins_to_container({.lay = COLUMN, .gap = 8}, size(), safe()),
           top_bar(),
-          part({.share = 1, .lay = ROW, .gap = 12}, pilot_column(), battle_column(), shop_column())),
+          part(
+              {.share = 1, .lay = ROW, .gap = 12},
+              pilot_column(),
+              battle_column(),
+              shop_column(),
+              part({.share = 1.04}, _chat))),
       part({.at = {0, -24}, .across = CENTRE, .down = END, .layer = 1}, _toast));
 }
 
@@ -165,7 +179,9 @@ Part MainMenuScreen::top_bar() {
       part({.down = CENTRE}, coins_pill(game.coins())),
       part({.down = CENTRE}, gems_pill(game.gems())),
       part({.least = {2, 0}}),
-      key_above(MISSIONS, "MISSÕES", [this] { open_missions(); }, game.missions().collectable()));
+      key_above(
+          MISSIONS, "MISSÕES", [this] { open_missions(); }, game.missions().collectable()),
+      key_above(TROPHY, "RANKING", [this] { open(_ranking, _services); }));
 }
 
 Part MainMenuScreen::pilot_column() {

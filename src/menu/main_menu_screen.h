@@ -6,15 +6,18 @@
 #include "menu/pilot_stage.h"
 #include "menu/rooms_browser.h"
 #include "menu/skin_show.h"
+#include "social/global_chat.h"
+#include "social/moderation_dialog.h"
+#include "social/ranking_overlay.h"
 
 // Where players spend the time between two battles: what is theirs, what there is to collect, and a key to
-// all else. Each key opens a window over the menu. To add one:
+// all else. Most keys open a window over the menu. To add one, with the example of the ranking:
 //
-//   Maybe<RankingOverlay> _ranking;                                                  here, below its
-//   neighbours key_above(TROPHY, "RANKING", [this] { open(_ranking, _services); }),           in top_bar(),
-//   or in a column return covered(screen(), …, _ranking); in picture()
+//   in the fields below    Maybe<RankingOverlay> _ranking;
+//   in top_bar()           key_above(TROPHY, "RANKING", [this] { open(_ranking, _services); })
+//   in picture()           covered(screen(), …, _ranking)
 //
-// Whatever leads to another screen goes through leave_for().
+// A key within a column is a button there. Whatever leads to another screen goes through leave_for().
 class MainMenuScreen : public Opener {
  public:
   // The number says who stands before the shop. It may be another one each time.
@@ -27,7 +30,7 @@ class MainMenuScreen : public Opener {
  private:
   void open_missions(), open_rooms();
   void play();    // at once, against a bot
-  Task arrive();  // looks whether a room of the server still waits for him
+  Task arrive();  // where a room of the server still waits for him, or else in the chat
   void stop_arriving();
   void leave_for(Scene);  // the only way out
 
@@ -41,12 +44,15 @@ class MainMenuScreen : public Opener {
   Own<PilotStage> _stage;
   Own<DuelScene> _duel;
   Own<SkinShow> _skins;
+  Own<GlobalChat> _chat;
 
   Own<RoomEntry> _entry;
   Task _arriving, _patience;
   Own<Toast> _toast;
 
   Maybe<DailyMissionsOverlay> _missions;
+  Maybe<RankingOverlay> _ranking;
   Maybe<RoomsBrowser> _rooms;
   Maybe<PilotCloset> _closet;
+  Maybe<ModerationDialog> _moderation;
 };
