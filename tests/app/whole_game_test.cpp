@@ -136,7 +136,6 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
   EXPECT_EQ(ana.profile().profile().matches_played, 2);
   EXPECT_GE(ana.profile().coins(), coins + 2 * 150);
   EXPECT_FALSE(ana.profile().is_in_match());
-  ana.taps("JOGAR");
 
   // It's Monday, and some of the day's missions are done.
   const int before = ana.profile().coins();
