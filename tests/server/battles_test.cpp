@@ -59,6 +59,7 @@ TEST(Battles, are_alike_on_all_phones) {
       EXPECT_TRUE(meeting.answer(guest->room->enter({})).entered);
       guest->room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
       guest.net.most_latency = 0.1;
+      guest.net.repeats = 0.05;
       fighters.emplace_back(meeting, guest, maps, seed);
     }
     meeting.play(0.5);
