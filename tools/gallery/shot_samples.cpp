@@ -105,7 +105,7 @@ class Impacts : public Widget {
     _weather.set_phase(int(WeatherPhase::DARK_FOG));
     _mobiles.add({.mobile = weapon.mobile, .place = {200, -2000}});
     if (weapon.definition().is_subterranean)  // it has to meet somebody to explode here
-      _mobiles.add({.seat = Seat{4}, .team = Team::B, .place = {600, 470}})
+      _mobiles.add({.seat = Seat{4}, .team = Team::B, .place = {600, _ground + 20}})
           .set_health_authoritative(1e9, 1e9);
     listen(_shots.blasted, [this](const ProjectileBase& shot, const Blast& blast) {
       if (const auto light = pillar_of(shot.setup(), blast))
@@ -118,7 +118,11 @@ class Impacts : public Widget {
   void step() {
     if (_tick++ % 90 != 60 - _age) return;
     _shots.spawn_single_projectile(
-        {.mobile = _weapon.mobile, .weapon = _weapon.type, .muzzle = {600, 400}, .angle = 90, .force = 300});
+        {.mobile = _weapon.mobile,
+         .weapon = _weapon.type,
+         .muzzle = {600, _ground - 30},
+         .angle = 90,
+         .force = 300});
     for (int tick = 0; tick < ticks(5) && _shots.in_flight() > 0; ++tick) _shots.step();
   }
   Part picture() override {
@@ -126,7 +130,7 @@ class Impacts : public Widget {
         Box{_weapon.mobile.index() % 2 ? NIGHT : SKY},
         {.clips = true},
         part(
-            {.at = {106 - 600 * SCALE, 80 - 430 * SCALE},
+            {.at = {106 - 600 * SCALE, 92 - _ground * SCALE},
              .across = BEGIN,
              .down = BEGIN,
              .lay = POINT,
@@ -142,6 +146,7 @@ class Impacts : public Widget {
   const Weapon _weapon;
   const int _age;
   DestructibleTerrain _terrain{{.terrain_points = {{20, 430}, {2820, 430}}}};
+  const double _ground = _terrain.columns().get_surface_y_at(600);
   SatelliteSystem _weather;
   OrbitalCannon _cannon;
   Mobiles _mobiles;
@@ -160,7 +165,7 @@ class Ways : public Widget {
     MobileId mobile;
     WeaponType type = WeaponType::SHOT2;
     std::optional<BattleItemId> item = {};
-    double angle = 5, force = 560, from_y = 450;
+    double angle = 30, force = 560, above = 30;  // the ground
   };
   Ways(App app, const Scene& scene)
       : _lights(_shots, app.stage), _marks(_shots), _explosions(_shots, 0xb4744a) {
@@ -170,7 +175,7 @@ class Ways : public Widget {
         {.mobile = scene.mobile,
          .weapon = scene.type,
          .item = scene.item,
-         .muzzle = {1040, scene.from_y},
+         .muzzle = {1040, _ground - scene.above},
          .angle = scene.angle,
          .force = scene.force});
     listen(app.stage.step, [this] {
@@ -183,7 +188,7 @@ class Ways : public Widget {
   struct Ground {
     void paint(Painter p) const {
       p.draw(Box{SKY});
-      p.draw(Box{ROCK}, {0, 160, p.size().x, p.size().y - 160});
+      p.draw(Box{ROCK}, {0, 90, p.size().x, p.size().y - 90});
     }
   };
 
@@ -192,12 +197,13 @@ class Ways : public Widget {
         Ground{},
         {.clips = true},
         part(
-            {.at = {-900, -270}, .across = BEGIN, .down = BEGIN, .lay = POINT, .world = true},
+            {.at = {-900, 90 - _ground}, .across = BEGIN, .down = BEGIN, .lay = POINT, .world = true},
             part({.lay = POINT, .order = 30}, _lights),
             part({.lay = POINT, .order = 45}, _explosions, _marks)));
   }
 
   DestructibleTerrain _terrain{{.terrain_points = {{20, 430}, {2820, 430}}}};
+  const double _ground = _terrain.columns().get_surface_y_at(1040);
   SatelliteSystem _weather;
   OrbitalCannon _cannon;
   Mobiles _mobiles;
@@ -215,12 +221,12 @@ const Sample WAYS(
                {"toy_engineer"},
                {"plant_biologist"},
                {"shadow_hunter", WeaponType::SS},
-               {"toy_engineer", WeaponType::SS, {}, 25, 130, 400},
-               {"plant_biologist", WeaponType::SS, {}, 25, 130, 400},
-               {"shadow_hunter", WeaponType::SHOT2, {}, 25, 130, 400},
-               {"toy_engineer", WeaponType::SHOT2, {}, -40, 420, 400},
-               {"sky_diver", WeaponType::SHOT1, "dual_plus", -30, 300, 400},
-               {"sky_diver", WeaponType::SHOT1, "teleport", -30, 300, 400}})
+               {"toy_engineer", WeaponType::SS, {}, 60, 130, 30},
+               {"plant_biologist", WeaponType::SS, {}, 60, 130, 30},
+               {"shadow_hunter", WeaponType::SHOT2, {}, 60, 130, 30},
+               {"toy_engineer", WeaponType::SHOT2, {}, -40, 300, 60},
+               {"sky_diver", WeaponType::SHOT1, "dual_plus", -30, 200, 60},
+               {"sky_diver", WeaponType::SHOT1, "teleport", -30, 200, 60}})
         all->push_back(std::make_unique<Own<Ways>>(app, it));
       return [all] {
         return part({.lay = GRID, .columns = 3}, each(*all, [](const auto& it) {
@@ -228,7 +234,7 @@ const Sample WAYS(
                     }));
       };
     },
-    0.6);
+    1.1);
 
 // So many ticks after the blast.
 Sample marks_after(int age, const char* name) {
