@@ -148,7 +148,7 @@ Part ModerationDialog::picture() {
               {.share = 1, .lay = ROW, .gap = 16},
               part({.share = 1.18}, accusation()),
               part({.share = 0.95}, blocked())),
-          part({.least = {0, 44}}, status(_tone, _status))));
+          part({.least = {0, 56}}, status(_tone, _status))));
 }
 
 Part ModerationDialog::accusation() {
@@ -177,7 +177,7 @@ Part ModerationDialog::accusation() {
                   when(!is_sending, [this] { _report = report(); }))),
           part(
               {.share = 1, .down = END},
-              button(RED, {Icon{Icon::SEAL, WHITE}, "BLOQUEAR / SILENCIAR"}, [this] { block(); }))));
+              button(RED, {Icon::SEAL, "BLOQUEAR / SILENCIAR"}, [this] { block(); }))));
 }
 
 Part ModerationDialog::blocked() {

@@ -1,5 +1,6 @@
 #include "one_player.h"
 #include "social/bot_chatter.h"
+#include "social/word_filter.h"
 
 namespace {
 
@@ -29,6 +30,31 @@ TEST(BotTalk, knows_what_a_line_is_about) {
       {"ia te acertar", GERAL}};
   for (const auto& [line, intent] : LINES)
     EXPECT_EQ(NPCSocialAI::classify_message_intent(line), intent) << line;
+}
+
+TEST(BotTalk, is_decent_in_all_that_it_says_and_is_called) {
+  const std::string all_topics = "vento terreno sorte";
+  std::vector<std::string> texts = Bots::pick_unique_nicknames(28, {}, *std::make_unique<Random>(1));
+  const auto add = [&](const BotLines::Pool& pool) { texts.insert(texts.end(), pool.begin(), pool.end()); };
+  add(BotLines::denials());
+  for (const BotPersonality who :
+       {BotPersonality::TACTICAL, BotPersonality::COMPETITIVE, BotPersonality::JOKING}) {
+    add(BotLines::greetings(who));
+    for (int side = 0; side < 4; ++side) {
+      const BotSpeaker bot = {who, side % 2 == 0, side / 2 == 0};
+      for (int intent = 0; intent <= int(GERAL); ++intent)
+        add(BotLines::answers(ChatIntent(intent), bot, all_topics));
+      for (int event = 0; event <= int(MatchEventType::OTHER); ++event)
+        for (const char* victim : {"", "Ana"}) add(BotLines::remarks(MatchEventType(event), bot, victim));
+    }
+  }
+  std::ranges::sort(texts);
+  texts.erase(std::ranges::unique(texts).begin(), texts.end());
+  EXPECT_EQ(texts.size(), 28u + 251u);
+  for (const std::string& it : texts) {
+    EXPECT_EQ(sanitize_text(it), it);
+    EXPECT_EQ(it.find_first_of("|{}"), it.npos) << it;
+  }
 }
 
 TEST(BotTalk, has_different_lines_for_everything_and_repeats_none_too_soon) {

@@ -160,7 +160,8 @@ class Asked : public Widget {
   struct Case {
     std::string leaderboard = "", bans = "";  // empty: nobody answers
     int blocked = 0;
-    bool shows_dialog = false;
+    std::optional<ModerationContext> moderates = {};  // instead of the ranking
+    Seconds report_takes = 0;                         // 0: nobody hears of it
     Edges notch = {};
   };
   Asked(App app, Case its) : _stage(app.stage), _case(std::move(its)), _net(app.stage), _orvalis(with(app)) {
@@ -169,8 +170,8 @@ class Asked : public Widget {
     for (int i = 0; i < _case.blocked; ++i)
       game.social.blocks->block_player(
           i % 9 ? format_text("Encrenca_{}", i) : "Zé Sem Fim da Vila que Não Acaba Mais {}");
-    if (_case.shows_dialog)
-      _dialog.make(game.social, game.game, ModerationContext::ROOM_CHAT);
+    if (_case.moderates)
+      _dialog.make(game.social, game.game, *_case.moderates);
     else
       _ranking.make(game);
   }
@@ -181,6 +182,8 @@ class Asked : public Widget {
     const std::string there = "http://localhost:1/api/v1/";
     if (!_case.leaderboard.empty())
       _net.answer(there + "leaderboard", {Reply::ARRIVED, 200, _case.leaderboard});
+    if (_case.report_takes > 0)
+      _net.answer(there + "moderation/report", {Reply::ARRIVED, 200, "{}"}, _case.report_takes);
     if (!_case.bans.empty()) _net.answer(there + "bans", {Reply::ARRIVED, 200, _case.bans});
     return {app.stage, app.random, app.player_files, app.resources, app.sounds, _net, app.device};
   }
@@ -245,10 +248,18 @@ const Sample RANKING_ENDLESS(
     "ranking_endless_names", asked({.leaderboard = leaderboard(5, true), .notch = {0, 0, 59, 21}}));
 const Sample BANS_NONE("punishments_none", asked({}, {"LISTA DE PUNIÇÕES"}));
 const Sample BANS_FIFTY("punishments_fifty", asked({.bans = bans(50)}, {"LISTA DE PUNIÇÕES"}));
-const Sample MODERATION("moderation", asked({.shows_dialog = true}));
-const Sample MODERATION_WAITS("moderation_waits", asked({.shows_dialog = true}, {"🚩 DENUNCIAR JOGADOR"}));
+const Sample RANKING_LAST(
+    "ranking_last", asked({.leaderboard = R"({"leaderboard": [{"nickname": "Ana", "gp": 4800, "level": 9}]})"}));
+
+using enum ModerationContext;
+const Sample MODERATION("moderation", asked({.moderates = ROOM_CHAT}));
+const Sample MODERATION_NOBODY("moderation_nobody", asked({.moderates = GLOBAL_CHAT}));
+const Sample MODERATION_WAITS(
+    "moderation_waits", asked({.moderates = ROOM_CHAT, .report_takes = 6}, {"🚩 DENUNCIAR JOGADOR"}));
+const Sample MODERATION_REFUSED(
+    "moderation_refused", asked({.moderates = COMBAT_CHAT}, {"🚩 DENUNCIAR JOGADOR"}));
 const Sample MODERATION_FIFTY(
     "moderation_fifty_blocked",
-    asked({.blocked = 50, .shows_dialog = true, .notch = {59, 0, 0, 21}}, {"BLOQUEAR / SILENCIAR"}));
+    asked({.blocked = 50, .moderates = ROOM_CHAT, .notch = {59, 0, 0, 21}}, {"BLOQUEAR / SILENCIAR"}));
 
 }  // namespace
