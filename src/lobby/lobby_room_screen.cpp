@@ -115,6 +115,7 @@ Part LobbyRoomScreen::header() {
   const auto size = [&](int i) {
     return choice(GOLD, format_text("{}v{}", i + 1, i + 1), match.match_team_size == i + 1, [this, i] {
       _room->set_team_size(i + 1);
+      _services.social.chat->forget_closed_seats();
     });
   };
   return part(

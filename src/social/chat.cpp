@@ -18,6 +18,7 @@ Chat::Chat(Schedule& schedule, RoomLink& room, GlobalGame& game, const BlockList
   listen(room.heard, [this](RoomEvent event, const Record& record) {
     if (event == RoomEvent::CHAT_MESSAGE) take(record);
   });
+  listen(room.changed, [this] { forget_closed_seats(); });
 }
 
 std::string Chat::nickname() const {
