@@ -139,7 +139,7 @@ Part BattleItemsModal::item(BattleItemId item) {
   const ItemCard& its = card_of(item);
   return part(
       Slab{.surface = is_free ? BLUE : DONE, .radius = 14},
-      {.across = WHOLE, .down = WHOLE, .lay = ROW, .gap = 10, .inside = {10, 8, 10, 12}},
+      {.least = {0, 144}, .across = WHOLE, .lay = ROW, .gap = 10, .inside = {10, 8, 10, 12}},
       on_tap([this, item] { pick(item); }),
       part(
           {.lay = COLUMN, .gap = 4, .pack = CENTRE},

@@ -199,21 +199,21 @@ Part MobilePicker::about_class() const {
   const ClassMeta& its = class_of(mobile());
   return box(
       its.colour,
-      {.share = 1, .gap = 3},
+      {.least = {0, 232}, .gap = 3},
       part(
           {.lay = ROW, .gap = 6},
           part(yielding(caption_from_left(its.badge, 15, its.colour)), {.share = 1}),
           caption(CAROUSEL[_at].theme_tag, 13)),
-      part(paragraph(its.passive, 2), {.least = {0, 36}}),
+      part(paragraph(its.passive, 1), {.least = {0, 20}}),
       part(paragraph(its.description, 3), {.least = {0, 40}}),
       part(paragraph(mobile()->desc, 8), {.share = 1}));
 }
 
 Part MobilePicker::attributes() const {
   return box(
-      0x60a5fa, {.gap = 7}, each(ATTRIBUTES, [this](const Attribute& it) {
+      0x60a5fa, {.share = 1, .gap = 4}, each(ATTRIBUTES, [this](const Attribute& it) {
         return part(
-            {.lay = COLUMN, .gap = 4},
+            {.share = 1, .lay = COLUMN, .gap = 5, .pack = CENTRE},
             part(
                 {.lay = ROW, .gap = 6},
                 part(it.icon, {.least = 20}),

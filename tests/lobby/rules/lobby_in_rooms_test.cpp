@@ -1,0 +1,157 @@
+// The lobby on the real server, among people and alone.
+#include <gtest/gtest.h>
+
+#include "battle/setup/rules/match_setup.h"
+#include "lobby/rules/lobby_room.h"
+#include "server/meeting.h"
+
+namespace {
+
+struct Player {
+  Guest* guest = nullptr;
+  Maybe<LobbyRoom> room = {};
+  bool has_begun = false, was_thrown_out = false;
+
+  LobbyRoom& lobby() { return *room.get(); }
+  const NextMatch& match() { return (*guest)->game->next_match; }
+};
+
+struct LobbyInRooms : testing::Test {
+  Meeting meeting;
+  Rehearsal files;
+  MapLoader maps{files.app().resources};
+  Random random{3};
+  std::list<Player> players;
+
+  ~LobbyInRooms() override {
+    for (Player& it : players) it.room.drop();
+  }
+  void opens_lobby(Player& it, int size) {
+    GlobalGame& game = *(*it.guest)->game;
+    game.setup_lobby_roster(size, true);
+    it.has_begun = it.was_thrown_out = false;
+    it.room.make(LobbyRoom::Surroundings{meeting.time(), random, maps, game, *(*it.guest)->room});
+    files.app().stage.listen(it.lobby().begins, [&it] { it.has_begun = true; });
+    files.app().stage.listen(it.lobby().thrown_out, [&it] { it.was_thrown_out = true; });
+  }
+  Player& comes(Guest& guest, int size) {
+    Player& it = players.emplace_back();
+    it.guest = &guest;
+    opens_lobby(it, size);
+    return it;
+  }
+  Player& comes(const char* name, int size) { return comes(meeting.guest(name), size); }
+  bool is_in_room(Player& it) {
+    return meeting.until([&] { return (*it.guest)->room->where() == RoomLink::IN_ROOM; });
+  }
+};
+
+std::string cards(Player& it) {
+  std::string all = it.lobby().map() + " " + name_of(it.match().match_rule_mode);
+  for (const Seat seat : ALL_SEATS) {
+    const bool is_own = it.lobby().is_own(seat);
+    all += format_text(
+        " {}{}",
+        int(it.lobby().state(seat)),
+        is_own ? std::string(it.match().seats[seat].character_id->id) : "");
+  }
+  return all;
+}
+
+TEST_F(LobbyInRooms, is_the_same_among_bots_and_alone_in_a_room) {
+  Player &bots = comes(meeting.guest(), 2), &alone = comes("Ana", 2);
+  ASSERT_TRUE(is_in_room(alone));
+  const std::function<void(Player&)> steps[] = {
+      [](Player&) {},
+      [](Player& it) { it.lobby().set_team_size(3); },
+      [](Player& it) { it.lobby().set_rule_mode(MatchRuleMode::TAG); },
+      [](Player& it) { it.lobby().select_map("mapa_04"); },
+      [](Player& it) { it.lobby().switch_team(); },
+      [](Player& it) { (*it.guest)->game->select_character("light_dancer"); },
+      [](Player& it) { it.lobby().set_team_size(1); },
+      [](Player& it) { it.lobby().start(); }};
+  for (const auto& step : steps) {
+    step(bots), step(alone);
+    meeting.play(18);  // until all bots have come
+    EXPECT_EQ(cards(bots), cards(alone)) << "after step " << &step - steps;
+  }
+  EXPECT_TRUE(bots.has_begun);
+  EXPECT_TRUE(alone.has_begun);
+}
+
+// Each starts a moment later after the server has come back: before a room is asked for, while it is, or in
+// it.
+TEST_F(LobbyInRooms, nobody_waits_for_whoever_has_begun_among_bots) {
+  int among_bots = 0, in_rooms = 0;
+  for (const char* name : {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil", "Hugo"}) {
+    Guest& guest = meeting.guest(name);
+    guest.net.cut();
+    Player& it = comes(guest, 1);
+    meeting.play(2.95);
+    guest.net.mend();
+    meeting.play((among_bots + in_rooms) / 30.0);
+    it.lobby().start();
+    ++(it.has_begun ? among_bots : in_rooms);
+    if (it.has_begun) meeting.play(20);
+    EXPECT_EQ(guest->room->where() == RoomLink::IN_ROOM, !it.has_begun);
+    EXPECT_FALSE(it.match().is_online_room_match);
+    it.lobby().leave();
+    meeting.play(2);
+  }
+  EXPECT_GT(among_bots, 0);
+  EXPECT_GT(in_rooms, 0);
+  Player& newcomer = comes("Igor", 1);
+  ASSERT_TRUE(is_in_room(newcomer));
+  EXPECT_FALSE(newcomer.match().is_online_room_match);
+}
+
+TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
+  for (const char* name : {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil", "Hugo"})
+    ASSERT_TRUE(is_in_room(comes(name, 4)));
+  const auto player = [&](int number) -> Player& { return *std::next(players.begin(), number); };
+  Player &ana = player(0), &caio = player(2), &enzo = player(4), &gil = player(6);
+  ASSERT_TRUE(ana.lobby().is_host());
+  ana.lobby().select_map("random");
+  meeting.play(1);
+
+  EXPECT_TRUE(ana.lobby().execute_host_kick_command("enzo").ok());
+  EXPECT_TRUE(meeting.until([&] { return enzo.was_thrown_out; }));
+  enzo.room.drop();
+  players.erase(std::next(players.begin(), 4));
+  ASSERT_TRUE(is_in_room(comes("Igor", 4)));
+
+  gil.room.drop();
+  gil.guest->die();
+  gil.guest->start();
+  EXPECT_TRUE(meeting.answer((*gil.guest)->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
+  opens_lobby(gil, 4);
+  caio.guest->net.cut();
+  meeting.play(5);
+  caio.guest->net.mend();
+  ASSERT_TRUE(is_in_room(caio));
+  meeting.play(2);
+
+  for (Player& it : players)
+    if (!it.lobby().is_host() && !it.match().local_player().is_ready) it.lobby().toggle_ready();
+  EXPECT_TRUE(meeting.until([&] { return ana.lobby().are_all_active_players_ready(); }));
+  const std::string island = ana.lobby().map();
+  for (Player& it : players) EXPECT_EQ(it.lobby().map(), island);
+  ana.lobby().start();
+  EXPECT_TRUE(meeting.until([&] { return std::ranges::all_of(players, &Player::has_begun); }));
+
+  SeatSet taken;
+  const MatchSetup first = take_match_setup(*(*ana.guest)->game, random);
+  EXPECT_EQ(first.map, island);
+  for (Player& it : players) {
+    const MatchSetup setup = &it == &ana ? first : take_match_setup(*(*it.guest)->game, random);
+    EXPECT_EQ(setup.map, island);
+    EXPECT_EQ(setup.seed, first.seed);
+    EXPECT_EQ(setup.team_size, 4);
+    EXPECT_EQ(setup.spawn_x_list, first.spawn_x_list);
+    for (const Seat seat : ALL_SEATS) EXPECT_EQ(setup.seats[seat].nickname, first.seats[seat].nickname);
+    taken.add(*setup.local_seat);
+  }
+  EXPECT_EQ(taken, SeatSet::all());
+}
+
+}  // namespace
