@@ -8,8 +8,6 @@
 
 namespace {
 
-// Until there is a lobby, "JOGAR" leads into the battle at once, and nobody enters a room.
-constexpr bool LOBBY_STANDS = false;
 constexpr Seconds MOST_PATIENCE = 6;  // with a server that may know of a last room
 
 const Picture MISSIONS = {"src/assets/ui/menu_korva/icon_top_missions.png"},
@@ -105,7 +103,7 @@ void MainMenuScreen::entered() {
 
 Task MainMenuScreen::arrive() {
   const std::string last_room = _services.game.profile().active_online_room_id;
-  if (LOBBY_STANDS && (_services.account.has_valid_30_day_session() || !last_room.empty())) {
+  if (_services.account.has_valid_30_day_session() || !last_room.empty()) {
     _patience = after(MOST_PATIENCE, [this] { stop_arriving(), _chat->join(); }, REAL);
     const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
     _patience.stop();
@@ -130,7 +128,7 @@ void MainMenuScreen::stop_arriving() {
 void MainMenuScreen::open_missions() {
   listen(open(_missions, _services).wants_battle, [this] {
     _missions.drop();
-    LOBBY_STANDS ? open_rooms() : play();
+    open_rooms();
   });
 }
 
@@ -141,7 +139,7 @@ void MainMenuScreen::open_rooms() {
 void MainMenuScreen::play() {
   stop_arriving();
   set_up_duel(_services.game);
-  leave_for(LOBBY_STANDS ? Scene::LOBBY_ROOM : Scene::BATTLE_ARENA);
+  leave_for(Scene::LOBBY_ROOM);
 }
 
 void MainMenuScreen::leave_for(Scene next) {
@@ -205,7 +203,7 @@ Part MainMenuScreen::battle_column() {
               waits ? Words{SWORDS, "⏳ ...", "(ENTRANDO NA SALA)"}
                     : Words{SWORDS, "JOGAR", "(ENTRADA RÁPIDA)"},
               when(!waits, play)),
-          LOBBY_STANDS ? button(BLUE, {GLOBE, "SALAS ONLINE"}, [this] { open_rooms(); }) : Part()));
+          button(BLUE, {GLOBE, "SALAS ONLINE"}, [this] { open_rooms(); })));
 }
 
 Part MainMenuScreen::shop_column() {

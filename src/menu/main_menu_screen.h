@@ -29,7 +29,7 @@ class MainMenuScreen : public Opener {
 
  private:
   void open_missions(), open_rooms();
-  void play();    // at once, against a bot
+  void play();    // against a bot, unless the lobby finds somebody
   Task arrive();  // where a room of the server still waits for him, or else in the chat
   void stop_arriving();
   void leave_for(Scene);  // the only way out

@@ -22,6 +22,12 @@ struct OrvalisTest : testing::Test {
     app.stage.shows([own] { return Part(*own); });
     rehearsal.play(0.1);
   }
+  void enter_battle() {
+    app.stage.press("JOGAR"), app.stage.release();
+    rehearsal.play(5);  // in the lobby, until the other one has come
+    tap("INICIAR PARTIDA");
+    rehearsal.play(2);
+  }
   GlobalGame& profile() { return game->services().game; }
   void tap(const char* text) {
     app.stage.press(text), app.stage.release();
@@ -79,14 +85,13 @@ TEST_F(OrvalisTest, turns_through_the_mobiles_both_ways) {
 TEST_F(OrvalisTest, leads_from_a_mission_to_where_it_can_be_done) {
   tap("MISSÕES");
   tap("IR BATALHAR");
-  rehearsal.play(2);
-  EXPECT_TRUE(app.stage.sees("Menu"));
+  rehearsal.play(0.5);
+  EXPECT_TRUE(app.stage.sees("Nenhuma sala aberta no momento."));
 }
 
 TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
   profile().add_coins(500);
-  tap("JOGAR");
-  rehearsal.play(2);
+  enter_battle();
   ASSERT_TRUE(app.stage.sees("Menu"));
   EXPECT_EQ(device.frame_limit, 60);
   const char *const leave = "🏳️ ABANDONAR PARTIDA (-15🏆 -100 XP -100🪙)",
@@ -109,8 +114,7 @@ TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
 TEST_F(OrvalisTest, goes_on_without_its_maps_and_pictures) {
   const auto nothing = files_on(std::make_shared<MemoryDisk>());
   start({app.stage, app.random, app.player_files, *nothing, app.sounds, app.net, app.device});
-  app.stage.press("JOGAR"), app.stage.release();
-  rehearsal.play(5);
+  enter_battle();
   EXPECT_TRUE(app.stage.sees("Menu"));
   app.stage.shows({});
 }

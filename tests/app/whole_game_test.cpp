@@ -12,10 +12,11 @@ constexpr Seconds PATIENCE = 30;
 
 class Player {
  public:
-  Player() {
+  explicit Player(Rehearsal& phone) : _rehearsal(phone) {
     _app.stage.shows([this] { return Part(_game); });
     plays_on(0.1);
   }
+  ~Player() { _app.stage.shows({}); }
 
   const GlobalGame& profile() { return _game->services().game; }
 
@@ -29,6 +30,20 @@ class Player {
     plays_on(0.1);
   }
   bool reads(const char* text) { return _app.stage.sees(text); }
+
+  void takes_another_mobile_and_item() {
+    taps("ESCOLHER"), taps("▶"), taps("EQUIPAR MOBILE");
+    taps("ITENS DE"), taps("Mudar Vento"), taps("FECHAR");
+  }
+  void has_taken_them() {
+    EXPECT_EQ(profile().profile().selected_character, MobileId("cosmic_goalie"));
+    EXPECT_EQ(profile().profile().equipped_battle_items[0], BattleItemId("wind_change"));
+  }
+  void fights_with_them() {
+    const Match& match = _game->battle()->match();
+    EXPECT_EQ(match.mobiles[OWN]->mobile(), MobileId("cosmic_goalie"));
+    EXPECT_EQ(match.combatants[OWN].deck[0], BattleItemId("wind_change"));
+  }
 
   // The music begins with what she reads.
   void hears_with(const char* music, const char* text) {
@@ -121,15 +136,18 @@ class Player {
     mind.remember(plan);
   }
 
-  Rehearsal _rehearsal;
+  Rehearsal& _rehearsal;
   const App _app = _rehearsal.app();
   const Own<Orvalis> _game{_app};
 };
 
 TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
-  Player ana;
+  Rehearsal phone;
+  std::optional<Player> ana_now(phone);
+  Player& ana = *ana_now;
   const int coins = ana.profile().coins();
-  ana.taps("JOGAR"), ana.is_in_battle();
+  ana.taps("JOGAR"), ana.takes_another_mobile_and_item();
+  ana.taps("INICIAR PARTIDA"), ana.is_in_battle(), ana.fights_with_them();
   ana.taps("Chat"), ana.taps("🔥 Bom"), ana.taps("Fechar ▼"), ana.is_answered();
   ana.wins(), ana.hears_with("victory", "VITÓRIA!");
   ana.taps("JOGAR NOVAMENTE"), ana.is_in_battle(), ana.wins(), ana.taps("IR PRO MENU");
@@ -147,7 +165,8 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
   ana.taps("SEG"), ana.taps("SEG");
   EXPECT_EQ(ana.profile().coins(), after_mission + 150);
   EXPECT_TRUE(ana.reads("Sequência: 1/7 Dias"));
-  ana.taps("VOLTAR"), ana.taps("JOGAR"), ana.is_in_battle();
+  ana.taps("VOLTAR"), ana.taps("JOGAR"), ana.taps("INICIAR PARTIDA"), ana.is_in_battle();
+  ana_now.emplace(phone).has_taken_them();
 }
 
 }  // namespace
