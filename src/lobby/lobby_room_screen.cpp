@@ -175,7 +175,7 @@ Part LobbyRoomScreen::centre() {
 
 Part LobbyRoomScreen::map() {
   return part(
-      {.least = {0, 172}},
+      {.least = {0, _room->is_host() ? 172 : 152}},
       part(
           Plate{.rim = 0xfde047, .body = 0x14213d, .border = 0xb45309},
           {.least = {0, 152}, .across = WHOLE, .down = BEGIN, .inside = 7},

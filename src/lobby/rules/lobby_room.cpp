@@ -27,7 +27,7 @@ LobbyRoom::LobbyRoom(const Surroundings& around)
     _starting.stop();
     said("[Sala] " + why, {});
   });
-  listen(link.kicked, [this] { _is_over = true, thrown_out(); });
+  listen(link.kicked, [this] { _is_over = true, _looking.stop(), thrown_out(); });
   listen(_arrivals->came, [this](const Arrivals::Arrival& it) {
     if (it.is_new) said(format_text("[Sala] {} entrou na sala.", name_in_room(match(), it.seat)), it.seat);
     arrived(it);
