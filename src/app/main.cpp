@@ -22,6 +22,8 @@ int main(int count, char** words) {
   return run_in_window("Orvalis", [leaves](App app) {
     const auto impatient = std::make_shared<Maybe<Impatient>>();
     if (leaves) impatient->make(app.stage);
-    app.stage.shows([impatient, game = std::make_shared<Own<Orvalis>>(app)] { return Part(*game); });
+    const auto game = std::make_shared<Own<Orvalis>>(app);
+    (*game)->begin();
+    app.stage.shows([impatient, game] { return Part(*game); });
   });
 }

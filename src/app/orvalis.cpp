@@ -4,6 +4,8 @@
 #include "lobby/lobby_room_screen.h"
 #include "menu/main_menu_screen.h"
 
+constexpr int ABOVE_ALL = 130;  // also above the curtain between two screens
+
 Orvalis::Orvalis(App app)
     : _app(app),
       _maps(app.resources),
@@ -13,7 +15,23 @@ Orvalis::Orvalis(App app)
       _screens([this](Scene next) { return load(next); }, [this](Scene next) { return make(next); }),
       _frame_cap(services()) {
   listen(app.stage.tapped, [this] { _sound->play_click(); });
+  listen(_player.account->taken_over, [this] { tell_of_takeover(); });
+  listen(_player.live_settings->update_required, [this](const VersionPolicy& policy) {
+    _update.make(services(), policy);
+  });
   load(Scene::MAIN_MENU);  // as far as it's there by the first picture
+  _screens->change_scene_smooth(Scene::MAIN_MENU, 0);
+}
+
+Task Orvalis::begin() {
+  if (_player.account->has_valid_30_day_session()) co_return;
+  co_await _sign_in.make(services(), false).signed_in;
+  _sign_in.drop();
+}
+
+// Whatever was open goes, without a penalty: only the menu tells what has happened.
+void Orvalis::tell_of_takeover() {
+  _sign_in.drop();
   _screens->change_scene_smooth(Scene::MAIN_MENU, 0);
 }
 
@@ -46,5 +64,9 @@ Screens::Screen Orvalis::make(Scene next) {
 }
 
 Part Orvalis::picture() {
-  return part({}, on_any_press([this](const Hold& finger) { _frame_cap->wake(finger); }), _screens);
+  return part(
+      {},
+      on_any_press([this](const Hold& finger) { _frame_cap->wake(finger); }),
+      part({.enabled = !_update}, _sign_in ? Part(_sign_in) : Part(_screens)),
+      part({.layer = ABOVE_ALL}, _update ? Part(_update) : Part()));
 }

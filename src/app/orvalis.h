@@ -2,6 +2,8 @@
 
 #include "app/frame_cap.h"
 #include "battle/battle_screen.h"
+#include "menu/auth_overlay.h"
+#include "menu/force_update_modal.h"
 #include "social/online_player.h"
 
 // The whole game, put together in the order in which its pieces need each other. It fills the stage.
@@ -9,10 +11,15 @@ class Orvalis : public Widget {
  public:
   explicit Orvalis(App);
 
+  // What comes before the menu, once a run: the sign-in, unless he is still let in. Without it the game
+  // begins in the menu.
+  Task begin();
+
   OnlineServices services() { return _player.services({_app, *_player.game, *_sound, _avatars, *_screens}); }
   BattleScreen* battle() const { return _shown_battle.get(); }  // null while there is none
 
  private:
+  void tell_of_takeover();
   Task load(Scene);
   Screens::Screen make(Scene);
   Part picture() override;
@@ -28,4 +35,6 @@ class Orvalis : public Widget {
   PilotAvatarComposer _avatars;
   Own<Screens> _screens;
   Own<FrameCap> _frame_cap;
+  Maybe<AuthOverlay> _sign_in;  // the menu enters when it has gone
+  Maybe<ForceUpdateModal> _update;
 };

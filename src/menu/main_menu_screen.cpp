@@ -11,6 +11,7 @@ namespace {
 constexpr Seconds MOST_PATIENCE = 6;  // with a server that may know of a last room
 
 const Picture MISSIONS = {"src/assets/ui/menu_korva/icon_top_missions.png"},
+              OPTIONS = {"src/assets/ui/menu_korva/icon_top_options.png"},
               SKINS = {"src/assets/ui/menu_korva/icon_cta_skins.png"};
 
 // One of those that divide the width.
@@ -76,6 +77,7 @@ std::vector<std::string> MainMenuScreen::pictures(const GlobalGame& game, MapLoa
       SWORDS.path,
       SKINS.path,
       TROPHY.path,
+      OPTIONS.path,
       GLOBE.path,
       DuelScene::arena(game, maps)};
 }
@@ -98,6 +100,7 @@ void MainMenuScreen::entered() {
     if (!is_away) _services.game.sync_profile_with_vps();
   });
   listen(_services.account.signed_in, [this] { _arriving = arrive(); });
+  if (_services.account.takeover()) return tell_of_takeover();
   _arriving = arrive();
 }
 
@@ -136,6 +139,21 @@ void MainMenuScreen::open_rooms() {
   listen(open(_rooms, _services, *_entry).wants_quick_match, [this] { play(); });
 }
 
+void MainMenuScreen::open_options() {
+  OptionsOverlay& options = open(_options, _services);
+  const auto change_account = [this] { _options.drop(), open_account(); };
+  listen(options.wants_account, change_account);
+  listen(options.deleted, change_account);
+}
+
+void MainMenuScreen::open_account() {
+  listen(open(_sign_in, _services, true).signed_in, [this] { _sign_in.drop(); });
+}
+
+void MainMenuScreen::tell_of_takeover() {
+  listen(open(_takeover, _services).answered, [this] { _takeover.drop(), open_account(); });
+}
+
 void MainMenuScreen::play() {
   stop_arriving();
   set_up_duel(_services.game);
@@ -147,7 +165,7 @@ void MainMenuScreen::leave_for(Scene next) {
 }
 
 Part MainMenuScreen::picture() {
-  return covered(screen(), _missions, _ranking, _rooms, _closet, _moderation);
+  return covered(screen(), _missions, _ranking, _rooms, _closet, _moderation, _options, _sign_in, _takeover);
 }
 
 Part MainMenuScreen::screen() {
@@ -179,7 +197,8 @@ Part MainMenuScreen::top_bar() {
       part({.least = {2, 0}}),
       key_above(
           MISSIONS, "MISSÕES", [this] { open_missions(); }, game.missions().collectable()),
-      key_above(TROPHY, "RANKING", [this] { open(_ranking, _services); }));
+      key_above(TROPHY, "RANKING", [this] { open(_ranking, _services); }),
+      key_above(OPTIONS, "OPÇÕES", [this] { open_options(); }));
 }
 
 Part MainMenuScreen::pilot_column() {

@@ -1,10 +1,13 @@
 #pragma once
 
+#include "menu/auth_overlay.h"
 #include "menu/daily_missions_overlay.h"
 #include "menu/duel.h"
+#include "menu/options_overlay.h"
 #include "menu/pilot_closet.h"
 #include "menu/pilot_stage.h"
 #include "menu/rooms_browser.h"
+#include "menu/security_kick_alert.h"
 #include "menu/skin_show.h"
 #include "social/global_chat.h"
 #include "social/moderation_dialog.h"
@@ -28,7 +31,9 @@ class MainMenuScreen : public Opener {
   static std::vector<PilotAvatarComposer::Seat> pilots(const GlobalGame&, int number);
 
  private:
-  void open_missions(), open_rooms();
+  void open_missions(), open_rooms(), open_options();
+  void open_account();  // to change it
+  void tell_of_takeover();
   void play();    // against a bot, unless the lobby finds somebody
   Task arrive();  // where a room of the server still waits for him, or else in the chat
   void stop_arriving();
@@ -55,4 +60,7 @@ class MainMenuScreen : public Opener {
   Maybe<RoomsBrowser> _rooms;
   Maybe<PilotCloset> _closet;
   Maybe<ModerationDialog> _moderation;
+  Maybe<OptionsOverlay> _options;
+  Maybe<AuthOverlay> _sign_in;
+  Maybe<SecurityKickAlert> _takeover;
 };

@@ -13,12 +13,26 @@ constexpr Seconds PATIENCE = 30;
 class Player {
  public:
   explicit Player(Rehearsal& phone) : _rehearsal(phone) {
+    _game->begin();
     _app.stage.shows([this] { return Part(_game); });
     plays_on(0.1);
   }
   ~Player() { _app.stage.shows({}); }
 
   const GlobalGame& profile() { return _game->services().game; }
+
+  void fills(const char* field, const char* text) {  // by what stands there, which goes
+    taps(field);
+    for (int i = 0; i < 40; ++i) _app.stage.type("\b");  // whatever she had typed
+    _app.stage.type(text);
+    plays_on(0.1);
+  }
+  void signs_up() {
+    taps("CRIAR NOVA CONTA");
+    fills("PilotoOrvalis", "Ana"), fills("piloto@email", "ana@email.example");
+    fills("Senha", "segredo"), fills("Confirmar", "segredo");
+    taps("Declaro ter +13 anos"), taps("CADASTRAR E ENTRAR");
+  }
 
   void taps(const char* text) {
     for (Seconds waited = 0; !_app.stage.sees(text); waited += 0.1) {
@@ -145,6 +159,7 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
   Rehearsal phone;
   std::optional<Player> ana_now(phone);
   Player& ana = *ana_now;
+  ana.signs_up();
   const int coins = ana.profile().coins();
   ana.taps("JOGAR"), ana.takes_another_mobile_and_item();
   ana.taps("INICIAR PARTIDA"), ana.is_in_battle(), ana.fights_with_them();
@@ -167,6 +182,42 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
   EXPECT_TRUE(ana.reads("Sequência: 1/7 Dias"));
   ana.taps("VOLTAR"), ana.taps("JOGAR"), ana.taps("INICIAR PARTIDA"), ana.is_in_battle();
   ana_now.emplace(phone).has_taken_them();
+}
+
+TEST(WholeGame, keeps_her_account_and_deletes_his) {
+  Rehearsal phone;
+  std::optional<Player> now(phone);
+  Player& ana = *now;
+  ana.taps("CRIAR NOVA CONTA");
+  ana.fills("PilotoOrvalis", "Ana"), ana.fills("piloto@email", "ana@email.example");
+  ana.fills("Senha", "cinco"), ana.fills("Confirmar", "cinco"), ana.taps("CADASTRAR E ENTRAR");
+  EXPECT_TRUE(ana.reads("marque o aceite dos Termos"));
+  ana.taps("Declaro ter +13 anos"), ana.taps("CADASTRAR E ENTRAR");
+  EXPECT_TRUE(ana.reads("A Senha deve ter no mínimo 6 caracteres."));
+  ana.taps("👁"), ana.fills("cinco", "segredo"), ana.fills("cinco", "segredo");
+  ana.taps("CADASTRAR E ENTRAR"), ana.taps("LOJA DE SKINS");
+  const int coins = ana.profile().coins();
+
+  now.emplace(phone);
+  EXPECT_TRUE(ana.reads("OPÇÕES"));
+  ana.taps("OPÇÕES"), ana.taps("TROCAR DE CONTA"), ana.taps("SAIR DA CONTA");
+  ana.fills("••", "errada"), ana.taps("ENTRAR NO JOGO");
+  EXPECT_TRUE(ana.reads("E-mail/Apelido ou Senha incorretos."));
+  ana.fills("••", "segredo"), ana.taps("ENTRAR NO JOGO"), ana.taps("OPÇÕES");
+  EXPECT_TRUE(ana.reads("Ana (Nível 1/24)"));
+  EXPECT_EQ(ana.profile().coins(), coins);
+
+  ana.taps("EXCLUIR MINHA CONTA"), ana.taps("EXCLUIR PERMANENTEMENTE");
+  EXPECT_TRUE(ana.reads("Marque a caixa de ciência"));
+  ana.taps("1. Estou ciente"), ana.fills("2. Digite a senha", "errada"),
+      ana.fills("3. Digite EXCLUIR", " excluir");
+  ana.taps("EXCLUIR PERMANENTEMENTE");
+  EXPECT_TRUE(ana.reads("E-mail/Apelido ou Senha incorretos."));
+  ana.fills("••", "segredo"), ana.taps("EXCLUIR PERMANENTEMENTE");
+  EXPECT_TRUE(ana.reads("LOGIN"));
+  EXPECT_FALSE(ana.reads("ana@email.example"));
+  now.emplace(phone);
+  EXPECT_TRUE(ana.reads("LOGIN"));
 }
 
 }  // namespace

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "network/account.h"
+
+// Whose account it is, in words for a window: short, and in one line.
+struct AccountNames {
+  std::string nickname = "Você";
+  std::string email = "nenhum";
+  bool has_email = false;
+};
+AccountNames names_of(const Account&);

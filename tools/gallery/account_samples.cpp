@@ -1,0 +1,106 @@
+#include "app/orvalis.h"
+#include "engine/net/scripted_net.h"
+#include "gallery.h"
+#include "menu/main_menu_screen.h"
+
+namespace {
+
+constexpr const char* SERVER = "https://conta.example/api/v1";
+constexpr const char* ENDLESS =
+    R"({"auth_token": "secret", "display_name": "Um nome que não acaba nunca mais, porque {quem} o\nescreveu achou",
+        "email": "um.endereco.que.tambem.nao.acaba.de.jeito.nenhum.na.linha.em.que.ele.esta@servidor.example"})";
+
+// A game before a server that says what it's told to, and a hand that does this and that: "Senha" taps what
+// reads so, ">abc" types.
+class Hand : public Living {
+ public:
+  Hand(App app, std::vector<std::string> deeds, int status, const std::string& says, Seconds delay)
+      : Living(app.stage),
+        _stage(app.stage),
+        _net(app.stage),
+        orvalis(
+            App{app.stage, app.random, app.player_files, app.resources, app.sounds, _net, named(_device)}) {
+    _net.answer(SERVER, {Reply::ARRIVED, status, says}, delay);
+    act(std::move(deeds));
+  }
+
+ private:
+  static Device& named(ScriptedDevice& device) {
+    device.settings = {{"ORVALIS_API_URL", SERVER}};
+    return device;
+  }
+  Task act(std::vector<std::string> deeds) {
+    for (const std::string& it : deeds) {
+      co_await seconds(0.1, REAL);
+      if (it.starts_with('>'))
+        _stage.type(it.substr(1));
+      else
+        _stage.press(it), _stage.release();
+    }
+  }
+
+  Stage& _stage;
+  ScriptedDevice _device;
+  ScriptedNet _net;
+
+ public:
+  const Own<Orvalis> orvalis;
+};
+
+template <class Shown, class... Values>
+Sample::Opened opened(
+    App app,
+    std::vector<std::string> deeds,
+    int status,
+    const std::string& says,
+    Seconds delay,
+    Values... values) {
+  const auto hand = std::make_shared<Own<Hand>>(app, std::move(deeds), status, says, delay);
+  const auto window = std::make_shared<Own<Shown>>((*hand)->orvalis->services(), values...);
+  return [hand, window] { return part({}, (*hand)->orvalis, *window); };
+}
+
+const std::vector<std::string> SIGNS_IN = {
+    "piloto@email", ">ana@email.example", "•••", ">errada", "ENTRAR NO"};
+constexpr const char* REFUSAL =
+    R"({"detail": "E-mail/Apelido ou Senha inválidos. Depois de mais três tentativas esta conta fica fechada por quinze minutos, e quem a abriu recebe um aviso com a hora, o lugar e o aparelho de quem tentou entrar."})";
+
+const Sample LOGIN("sign_in", [](App app) { return opened<AuthOverlay>(app, {}, 200, "{}", 0, false); });
+const Sample WAITING("sign_in_waiting", [](App app) {
+  return opened<AuthOverlay>(app, SIGNS_IN, 200, "{}", 60, true);
+});
+const Sample REFUSED("sign_in_refused", [](App app) {
+  return opened<AuthOverlay>(app, SIGNS_IN, 401, REFUSAL, 0, false);
+});
+const Sample LOCKED("sign_in_locked", [](App app) {
+  return opened<AuthOverlay>(app, SIGNS_IN, 403, R"({"account_security_locked": true})", 0, false);
+});
+const Sample NEW("new_account", [](App app) {
+  return opened<AuthOverlay>(app, {"+ CRIAR", "CADASTRAR"}, 200, "{}", 0, false);
+});
+const Sample RECOVERY("recover_password", [](App app) {
+  return opened<AuthOverlay>(app, {"RECUPERAR SENHA", "PEDIR CÓDIGO"}, 200, "{}", 0, false);
+});
+const Sample TERMS("legal_terms", [](App app) {
+  return opened<LegalDocument>(app, {}, 200, "{}", 0, LegalText::TERMS, LegalText::SIGN_IN);
+});
+const Sample PRIVACY("legal_privacy", [](App app) {
+  return opened<LegalDocument>(app, {}, 200, "{}", 0, LegalText::PRIVACY, LegalText::OPTIONS);
+});
+
+const Sample OPTIONS("options", [](App app) { return opened<OptionsOverlay>(app, {}, 200, "{}", 0); });
+const Sample ENDLESS_NAMES("options_endless_names", [](App app) {
+  const auto hand = std::make_shared<Own<Hand>>(app, std::vector<std::string>{"OPÇÕES"}, 200, ENDLESS, 0.0);
+  Account& account = (*hand)->orvalis->services().account;
+  account.login_account({.identifier = "ana", .password = "123456"}).start([](const AccountAnswer&) {});
+  return [hand] { return Part((*hand)->orvalis); };
+});
+const Sample DELETION("delete_account", [](App app) {
+  return opened<DeleteAccountModal>(app, {"EXCLUIR PERMANENTEMENTE"}, 200, "{}", 0);
+});
+const Sample TAKEOVER("taken_over", [](App app) { return opened<SecurityKickAlert>(app, {}, 200, "{}", 0); });
+const Sample UPDATE("update_required", [](App app) {
+  return opened<ForceUpdateModal>(app, {}, 200, "{}", 0, VersionPolicy{.required_version = "v1.2.0"});
+});
+
+}  // namespace
