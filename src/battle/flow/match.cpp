@@ -77,9 +77,9 @@ void Match::play_for_bot() {
   if (combatants[*seat].is_bot && decides_for(*seat)) _bots->play(*seat);
 }
 
-// A room says which it is, before it begins the turn.
+// A room says which it is, before it begins the turn. In a lesson it stays as it is.
 void Match::advance_weather() {
-  if (!_field.rules.obeys_room()) _field.weather.advance_turn();
+  if (!_field.rules.obeys_room() && !setup.is_lesson) _field.weather.advance_turn();
 }
 
 void Match::wait_for(Seat seat, bool missing) {

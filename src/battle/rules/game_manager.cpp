@@ -27,6 +27,8 @@ GameManager::GameManager(
       _mobiles(mobiles),
       _combatants(combatants),
       _mode(setup.mode == MatchRuleMode::SCORE ? MatchRuleMode::SCORE : MatchRuleMode::SOLO),
+      _is_lesson(setup.is_lesson),
+      _turn_ticks(setup.is_lesson ? LESSON_TICKS : TURN_TICKS),
       _lives{1, 1},
       _wind(setup.wind_seed, setup.max_wind, setup.combatants) {
   if (_mode == MatchRuleMode::SCORE) _lives.fill(std::max(2, setup.score_lives));
@@ -109,7 +111,7 @@ void GameManager::next_turn() {
   hand_turn_to(*next);
   SeatSet alive;
   for (const Seat seat : in_turn_order(true)) alive.add(seat);
-  _wind.advance_turn_wind(alive, acted);
+  if (!_is_lesson) _wind.advance_turn_wind(alive, acted);
   tell_turn_start();
 }
 
@@ -153,7 +155,7 @@ void GameManager::hand_turn_to(Seat seat) {
   _current = seat;
   ++its(seat).turns;
   _is_turn_active = true;
-  _ticks_left = TURN_TICKS;
+  _ticks_left = _turn_ticks;
   _is_charging = false;
   _resolving_ticks = _overtime_ticks = _grace_ticks = 0;
   mobile(seat).reset_turn_fuel();
@@ -165,7 +167,7 @@ void GameManager::tell_turn_start() {
       "GameManager: INÍCIO DE TURNO -> {} (Delay Atual: {})",
       its(*_current).label,
       mobile(*_current).delay());
-  turn_timer_tick(TURN_TICKS / PHYSICS_FIXED_HZ);
+  turn_timer_tick(_turn_ticks / PHYSICS_FIXED_HZ);
   turn_started(*_current);
 }
 
@@ -230,7 +232,7 @@ void GameManager::watch_resolving() {
 // Only a shot stops the clock. Whoever drives up and down doesn't, or he'd hold his turn for as long as he
 // likes.
 void GameManager::count_down() {
-  if (!_is_turn_active || _host.is_shot_open() || _host.is_paused()) return;
+  if (!_is_turn_active || _host.is_shot_open() || _host.is_paused() || _is_lesson) return;
   if (_ticks_left > 0 && --_ticks_left % PHYSICS_FIXED_HZ == 0)
     turn_timer_tick(_ticks_left / PHYSICS_FIXED_HZ);
   if (_ticks_left > 0 || !_host.decides_for(*_current)) return;
@@ -258,7 +260,7 @@ void GameManager::set_charging(bool charging) {
 }
 
 int GameManager::get_turn_thinking_delay(Seat shooter) const {
-  const int raw = (TURN_TICKS - _ticks_left) * TIME_DELAY_PER_SECOND / PHYSICS_FIXED_HZ;
+  const int raw = (_turn_ticks - _ticks_left) * TIME_DELAY_PER_SECOND / PHYSICS_FIXED_HZ;
   return int(std::round(raw * delay_multiplier(mobile(shooter))));
 }
 

@@ -28,7 +28,7 @@ struct DelayRankingEntry {
 // loses for being looked at first; turns begin there, too.
 class GameManager {
  public:
-  static constexpr int TURN_TICKS = ticks(25);
+  static constexpr int TURN_TICKS = ticks(25), LESSON_TICKS = ticks(99);
   static constexpr int TIMEOUT_DELAY = 400, LEAST_SHOT_DELAY = 180, TIME_DELAY_PER_SECOND = 8;
 
   struct Setup {
@@ -37,6 +37,7 @@ class GameManager {
     double max_wind = 115;
     int64_t wind_seed = 1;
     int combatants = 2;
+    bool is_lesson = false;  // nothing presses its player: the clock stands still, and the wind stays
   };
   GameManager(const Setup&, BattleHost&, const DestructibleTerrain&, Mobiles&, Combatants&);
   GameManager(const GameManager&) = delete;
@@ -157,6 +158,8 @@ class GameManager {
   Mobiles& _mobiles;
   Combatants& _combatants;
   const MatchRuleMode _mode;
+  const bool _is_lesson;
+  const int _turn_ticks;
   std::array<int, 2> _lives;
   Wind _wind;
 
@@ -167,7 +170,7 @@ class GameManager {
   std::optional<Advance> _advance;  // the only way to another turn, and every turn's start clears it
   Deaths _deaths;                   // of this tick
 
-  int _ticks_left = TURN_TICKS;
+  int _ticks_left = _turn_ticks;
   int _grace_ticks = 0, _overtime_ticks = 0;  // after the turn's time
   bool _is_charging = false;
   int _resolving_ticks = 0;

@@ -8,6 +8,19 @@ static int64_t draw_seed(Random& random) {
   return 1 + int64_t(random.bits() >> 2);
 }
 
+// The island's most level ground, a target that everybody can hit, and the items that the lesson tells of.
+static void make_lesson(MatchSetup& setup) {
+  setup.is_lesson = true;
+  setup.map = "mapa_01";
+  setup.mode = MatchRuleMode::SOLO;
+  setup.rival_level = 0;
+  setup.weather = {};
+  setup.spawn_x_list = {920, 1480};
+  setup.seats[first_seat(Team::A)].battle_items = {
+      BattleItemId("dual"), BattleItemId("dual_plus"), BattleItemId("teleport"), BattleItemId("energy_kit")};
+  setup.seats[first_seat(Team::B)].character_id = "toy_soldier";
+}
+
 MatchSetup take_match_setup(GlobalGame& game, Random& random) {
   NextMatch& next = game.next_match;
   MatchSetup setup = {
@@ -25,6 +38,7 @@ MatchSetup take_match_setup(GlobalGame& game, Random& random) {
                                                                        : draw_seed(random),
       .private_seed = draw_seed(random)};
   setup.local_seat = playing_local_seat(setup);
+  if (std::exchange(next.is_tutorial_match, false)) make_lesson(setup);
   return setup;
 }
 

@@ -14,7 +14,8 @@ struct MatchSetup {
   std::optional<Seat> local_seat;  // nothing: nobody plays here, and all seats are bots
   std::string local_nickname;      // of his account; may be empty
   bool is_online = false;
-  int rival_level = 0;  // chosen for all opponents; 0: each has his own, as always online
+  bool is_lesson = false;  // a beginner's first battle, which pays nothing and changes nothing of his
+  int rival_level = 0;     // chosen for all opponents; 0: each has his own, as always online
   WeatherConfig weather;
   std::vector<double> spawn_x_list;  // empty: the match chooses the places
 
@@ -27,7 +28,8 @@ struct MatchSetup {
   int64_t seed_of_room_or(int64_t offline) const { return is_online ? seed : offline; }
 };
 
-// The only place where a match reads the profile. The list of places is used once. Draws what no room gave.
+// The only place where a match reads the profile. The list of places is used once, and so is the word that
+// it's a lesson: whatever becomes of that, the next match is an ordinary one. Draws what no room gave.
 MatchSetup take_match_setup(GlobalGame&, Random&);
 
 // A match of bots, drawn from the seed: mobiles, levels and decks. What the tools play.
