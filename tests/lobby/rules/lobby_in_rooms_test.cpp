@@ -105,6 +105,25 @@ TEST_F(LobbyInRooms, nobody_waits_for_whoever_has_begun_among_bots) {
   EXPECT_FALSE(newcomer.match().is_online_room_match);
 }
 
+TEST_F(LobbyInRooms, shows_at_once_what_was_asked_for_and_keeps_it_against_older_news) {
+  Player &ana = comes("Ana", 2), &bia = comes("Bia", 2);
+  ASSERT_TRUE(is_in_room(ana) && is_in_room(bia));
+  meeting.play(1);
+  Player &host = ana.lobby().is_host() ? ana : bia, &other = &host == &ana ? bia : ana;
+  other.lobby().set_team_size(4);
+  EXPECT_EQ(other.match().match_team_size, 2);
+
+  host.guest->net.most_latency = 1;
+  host.lobby().set_team_size(3);
+  for (int i = 0; i < 10; ++i) {
+    other.lobby().toggle_ready();  // which is news to the host
+    meeting.play(0.4);
+    EXPECT_EQ(host.match().match_team_size, 3);
+    EXPECT_EQ(other.match().local_player().is_ready, i % 2 == 0);
+  }
+  EXPECT_EQ(other.match().match_team_size, 3);
+}
+
 TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
   for (const char* name : {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil", "Hugo"})
     ASSERT_TRUE(is_in_room(comes(name, 4)));
