@@ -14,6 +14,7 @@ PilotPicture::PilotPicture(
     : _avatars(avatars), _use(use), _who(std::move(who)) {}
 
 Task PilotPicture::follow() {
+  co_await next_frame();  // the first picture of the game comes before him
   for (;; co_await next_frame()) {
     const Rider wanted = _who();
     if (wanted == _rider) continue;

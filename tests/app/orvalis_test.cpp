@@ -87,6 +87,9 @@ TEST_F(OrvalisTest, leads_from_a_mission_to_where_it_can_be_done) {
   tap("IR BATALHAR");
   rehearsal.play(0.5);
   EXPECT_TRUE(app.stage.sees("Nenhuma sala aberta no momento."));
+  tap("⚡");  // PARTIDA RÁPIDA
+  rehearsal.play(1);
+  EXPECT_TRUE(app.stage.sees("TROCAR MAPA"));
 }
 
 TEST_F(OrvalisTest, leads_into_a_battle_and_back) {

@@ -22,6 +22,32 @@ const Sample MARSHAL("menu_marshal", [](App app) {
   return [orvalis] { return Part(*orvalis); };
 });
 
+// A phone's glass, as long as it's seen: with a notch, or with the keyboard up.
+class Phone : public Widget {
+ public:
+  Phone(Stage& stage, Edges notch, double keyboard, Sample::Opened shown)
+      : _stage(stage), _notch(notch), _keyboard(keyboard), _shown(std::move(shown)) {}
+
+ private:
+  void entered() override { _stage.safe = _notch, _stage.keyboard = _keyboard; }
+  void leaving() override { _stage.safe = {}, _stage.keyboard = 0; }
+  Part picture() override { return _shown(); }
+
+  Stage& _stage;
+  const Edges _notch;
+  const double _keyboard;
+  const Sample::Opened _shown;
+};
+
+// Draw these at 2340x1080.
+Sample::Opened menu_with(App app, Edges notch) {
+  const auto orvalis = std::make_shared<Own<Orvalis>>(app);
+  const auto phone = std::make_shared<Own<Phone>>(app.stage, notch, 0, [orvalis] { return Part(*orvalis); });
+  return [phone] { return Part(*phone); };
+}
+const Sample NOTCH_LEFT("menu_notch_left", [](App app) { return menu_with(app, {59, 0, 0, 21}); });
+const Sample NOTCH_RIGHT("menu_notch_right", [](App app) { return menu_with(app, {0, 0, 59, 21}); });
+
 // Each with a player of its own.
 const Sample STAGES("menu_stages", [](App app) {
   struct Player {
@@ -142,9 +168,11 @@ const Sample REFUSED("rooms_refused", [](App app) {
 const Sample WAITING("rooms_waiting", [](App app) {
   return shows(std::make_shared<Server>(app, "{}", 200, 60));
 });
-const Sample PIN("room_pin", [](App) {
+const Sample PIN("room_pin", [](App app) {
   const auto prompt = std::make_shared<Own<RoomPinPrompt>>("SALA #007");
-  return [prompt] { return part(Box{.fill = 0x1c4a9c}, {}, *prompt); };
+  const auto phone =
+      std::make_shared<Own<Phone>>(app.stage, Edges(), 330, [prompt] { return Part(*prompt); });
+  return [phone] { return Part(*phone); };
 });
 
 }  // namespace
