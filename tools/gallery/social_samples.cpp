@@ -169,7 +169,7 @@ class Asked : public Widget {
     fill_room(game);
     for (int i = 0; i < _case.blocked; ++i)
       game.social.blocks->block_player(
-          i % 9 ? format_text("Encrenca_{}", i) : "Zé Sem Fim da Vila que Não Acaba Mais {}");
+          i % 9 ? format_text("Encrenca_{}", i) : format_text("{} Sem Fim da Vila que Não Acaba Mais", i));
     if (_case.moderates)
       _dialog.make(game.social, game.game, *_case.moderates);
     else
@@ -249,7 +249,8 @@ const Sample RANKING_ENDLESS(
 const Sample BANS_NONE("punishments_none", asked({}, {"LISTA DE PUNIÇÕES"}));
 const Sample BANS_FIFTY("punishments_fifty", asked({.bans = bans(50)}, {"LISTA DE PUNIÇÕES"}));
 const Sample RANKING_LAST(
-    "ranking_last", asked({.leaderboard = R"({"leaderboard": [{"nickname": "Ana", "gp": 4800, "level": 9}]})"}));
+    "ranking_last",
+    asked({.leaderboard = R"({"leaderboard": [{"nickname": "Ana", "gp": 4800, "level": 9}]})"}));
 
 using enum ModerationContext;
 const Sample MODERATION("moderation", asked({.moderates = ROOM_CHAT}));
@@ -260,6 +261,6 @@ const Sample MODERATION_REFUSED(
     "moderation_refused", asked({.moderates = COMBAT_CHAT}, {"🚩 DENUNCIAR JOGADOR"}));
 const Sample MODERATION_FIFTY(
     "moderation_fifty_blocked",
-    asked({.blocked = 50, .moderates = ROOM_CHAT, .notch = {59, 0, 0, 21}}, {"BLOQUEAR / SILENCIAR"}));
+    asked({.blocked = 49, .moderates = ROOM_CHAT, .notch = {59, 0, 0, 21}}, {"BLOQUEAR / SILENCIAR"}));
 
 }  // namespace
