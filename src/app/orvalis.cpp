@@ -6,10 +6,12 @@
 
 constexpr int ABOVE_ALL = 130;  // also above the curtain between two screens
 
-Orvalis::Orvalis(App app)
+Orvalis::Orvalis(App app, const StorePlugins& plugins)
     : _app(app),
       _maps(app.resources),
       _player(app.stage, app.player_files, app.resources, app.device, app.random, app.net),
+      _billing(IAPBillingService::Surroundings{
+          app.stage, app.device, _player.settings, _player.log, *_player.account, *_player.game, plugins}),
       _sound(app, *_player.game),
       _avatars(app.resources),
       _screens([this](Scene next) { return load(next); }, [this](Scene next) { return make(next); }),

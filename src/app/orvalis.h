@@ -4,18 +4,21 @@
 #include "battle/battle_screen.h"
 #include "menu/auth_overlay.h"
 #include "menu/force_update_modal.h"
+#include "shop/services.h"
 #include "social/online_player.h"
 
 // The whole game, put together in the order in which its pieces need each other. It fills the stage.
 class Orvalis : public Widget {
  public:
-  explicit Orvalis(App);
+  explicit Orvalis(App, const StorePlugins& = {});
 
   // What comes before the menu, once a run: the sign-in, unless he is still let in. Without it the game
   // begins in the menu.
   Task begin();
 
-  OnlineServices services() { return _player.services({_app, *_player.game, *_sound, _avatars, *_screens}); }
+  ShopServices services() {
+    return {_player.services({_app, *_player.game, *_sound, _avatars, *_screens}), *_billing};
+  }
   BattleScreen* battle() const { return _shown_battle.get(); }  // null while there is none
 
  private:
@@ -31,6 +34,7 @@ class Orvalis : public Widget {
   int _menu_number = 0;  // another one each time it's shown
   Handle<BattleScreen> _shown_battle;
   OnlinePlayer _player;
+  Own<IAPBillingService> _billing;
   Own<SoundManager> _sound;
   PilotAvatarComposer _avatars;
   Own<Screens> _screens;

@@ -86,13 +86,14 @@ void Banner::paint(Painter p) const {
   p.draw(Box{.fill = {its.top, its.bottom}, .fold = 0.56, .corners = 2}, face.grown(-1.6));
 }
 
-Part banner(Surface surface, std::string text, double size) {
+Part banner(Surface surface, const Words& words, double size) {
   return part(
       {.across = CENTRE, .down = BEGIN, .lay = POINT},
       part(
           Banner{surface},
-          {.least = {0, size * 1.8}, .inside = {size * 2.2, 0, size * 2.2, 0}},
-          caption(std::move(text), size, WHITE, surface.ink)));
+          {.least = {0, size * 1.8}, .lay = ROW, .gap = 4, .inside = {size * 2.2, 0, size * 2.2, 0}},
+          words.sign ? part({.least = size * 1.3}, words.sign) : Part(),
+          caption(words.text, size, WHITE, surface.ink)));
 }
 
 Part badge(Surface surface, const Words& words) {

@@ -36,7 +36,7 @@ struct Banner {  // a ribbon with its ends folded back
 };
 // With words, across the upper edge of what it lies in:
 //   part(Card{}, {.least = {228, 404}}, banner(RED, "MAIS POPULAR"), …)
-Part banner(Surface, std::string text, double size = 15);
+Part banner(Surface, const Words&, double size = 15);
 
 // A number or a word, on a corner of something or in a row.
 Part badge(Surface, const Words&);

@@ -51,7 +51,7 @@ Part dust(Vec room) {
 
 }  // namespace
 
-MainMenuScreen::MainMenuScreen(const OnlineServices& services, MapLoader& maps, int number)
+MainMenuScreen::MainMenuScreen(const ShopServices& services, MapLoader& maps, int number)
     : _services(services),
       _stage(services),
       _duel(services, maps),
@@ -165,7 +165,8 @@ void MainMenuScreen::leave_for(Scene next) {
 }
 
 Part MainMenuScreen::picture() {
-  return covered(screen(), _missions, _ranking, _rooms, _closet, _moderation, _options, _sign_in, _takeover);
+  return covered(
+      screen(), _missions, _ranking, _rooms, _closet, _moderation, _options, _sign_in, _takeover, _store);
 }
 
 Part MainMenuScreen::screen() {
@@ -192,8 +193,8 @@ Part MainMenuScreen::top_bar() {
       part(LOGO, {.least = {180, 66}}),
       part({.down = CENTRE}, level_pill(game.profile().progress())),
       part({.share = 1}),
-      part({.down = CENTRE}, coins_pill(game.coins())),
-      part({.down = CENTRE}, gems_pill(game.gems())),
+      part({.down = CENTRE}, coins_pill(game.coins(), [this] { open(_store, _services, Currency::GOLD); })),
+      part({.down = CENTRE}, gems_pill(game.gems(), [this] { open(_store, _services, Currency::GEMS); })),
       part({.least = {2, 0}}),
       key_above(
           MISSIONS, "MISSÕES", [this] { open_missions(); }, game.missions().collectable()),

@@ -9,6 +9,7 @@
 #include "menu/rooms_browser.h"
 #include "menu/security_kick_alert.h"
 #include "menu/skin_show.h"
+#include "shop/currency_store_modal.h"
 #include "social/global_chat.h"
 #include "social/moderation_dialog.h"
 #include "social/ranking_overlay.h"
@@ -24,7 +25,7 @@
 class MainMenuScreen : public Opener {
  public:
   // The number says who stands before the shop. It may be another one each time.
-  MainMenuScreen(const OnlineServices&, MapLoader&, int number);
+  MainMenuScreen(const ShopServices&, MapLoader&, int number);
 
   // What it shows at once.
   static std::vector<std::string> pictures(const GlobalGame&, MapLoader&);
@@ -45,7 +46,7 @@ class MainMenuScreen : public Opener {
   Part top_bar();
   Part pilot_column(), battle_column(), shop_column();
 
-  const OnlineServices _services;
+  const ShopServices _services;
   Own<PilotStage> _stage;
   Own<DuelScene> _duel;
   Own<SkinShow> _skins;
@@ -60,6 +61,7 @@ class MainMenuScreen : public Opener {
   Maybe<RoomsBrowser> _rooms;
   Maybe<PilotCloset> _closet;
   Maybe<ModerationDialog> _moderation;
+  Maybe<CurrencyStoreModal> _store;
   Maybe<OptionsOverlay> _options;
   Maybe<AuthOverlay> _sign_in;
   Maybe<SecurityKickAlert> _takeover;

@@ -114,7 +114,9 @@ class GlobalGame : public Living {
   // before `done` is called.
   void sync_local_progress_to_cloud(bool immediate = false);
   void sync_profile_with_vps(std::function<void(bool synced)> done = {});
-  void verify_playstore_purchase(const StoreReceipt&, std::function<void(PurchaseAnswer)> done = {});
+  // For each store. A receipt is credited once, whoever reports it how often, and the answer comes when that
+  // lies on the disk: then the store may forget the purchase.
+  void verify_playstore_purchase(const StoreReceipt&, std::function<void(PurchaseResult)> done = {});
   void apply_cloud_sync_payload(const Record& profile);  // a sign-in's, once account() tells whose
   void forget_account();  // it was deleted. Whoever else plays on this phone loses nothing
 
@@ -140,6 +142,7 @@ class GlobalGame : public Living {
   Task exchange_all();
   Task sync();
   Task check_purchase();
+  void note(const std::string& receipt);
   void belong_to(const std::string& account);
   bool merge(const Record& reply, bool (CloudSync::*into_profile)(const ServerProfile&));
 
@@ -156,7 +159,7 @@ class GlobalGame : public Living {
 
   struct Purchase {
     StoreReceipt receipt;
-    std::function<void(PurchaseAnswer)> done;
+    std::function<void(PurchaseResult)> done;
   };
   std::vector<Purchase> _purchases;
   std::vector<std::function<void(bool)>> _when_synced;

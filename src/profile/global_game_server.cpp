@@ -4,7 +4,7 @@
 
 using std::exchange;
 
-constexpr Seconds CLOUD_SYNC_DEBOUNCE_SEC = 0.45;
+constexpr Seconds CLOUD_SYNC_DEBOUNCE_SEC = 0.45, UNTIL_DISK_IS_TRIED_AGAIN = 5;
 
 template <class Answer>
 static inside::Later<Answer> answer(std::function<void(std::function<void(Answer)>)> ask) {
@@ -37,7 +37,7 @@ void GlobalGame::sync_profile_with_vps(std::function<void(bool)> done) {
 }
 
 void GlobalGame::verify_playstore_purchase(
-    const StoreReceipt& receipt, std::function<void(PurchaseAnswer)> done) {
+    const StoreReceipt& receipt, std::function<void(PurchaseResult)> done) {
   if (!_around.server) {
     if (done) done({});
     return;
@@ -157,9 +157,30 @@ static int named(const Record& reply, std::initializer_list<const char*> keys, i
   return otherwise;
 }
 
+static std::string reason_in(const Record& reply) {
+  for (const char* key : {"reason", "error", "detail"})
+    if (const std::string reason = trimmed(reply.text(key, "", 200)); !reason.empty()) return reason;
+  return "";
+}
+
+// One without an id isn't noted: an old receipt of the App Store may hold several purchases.
+void GlobalGame::note(const std::string& receipt) {
+  if (receipt.empty()) return;
+  std::vector<std::string>& all = _profile.credited_receipts;
+  all.push_back(sha256(receipt));
+  if (all.size() > MOST_RECEIPTS) all.erase(all.begin());
+}
+
 Task GlobalGame::check_purchase() {
   const Purchase purchase = std::move(_purchases.front());
   _purchases.erase(_purchases.begin());
+  const StoreReceipt receipt = purchase.receipt;
+  const auto answer_with = [&](const PurchaseResult& result) {
+    if (purchase.done) purchase.done(result);
+  };
+  if (std::ranges::count(_profile.credited_receipts, sha256(receipt.id())))
+    co_return answer_with({PurchaseResult::KNOWN});
+
   ProfileServer* const server = _around.server;
   const std::string account = server->account();
   const auto must_sync_first = [&] {
@@ -168,26 +189,30 @@ Task GlobalGame::check_purchase() {
   belong_to(account);
   _synced = SyncAnswer::STORED;
   for (int i = 0; i < 3 && must_sync_first() && _synced == SyncAnswer::STORED; ++i) co_await sync();
+  if (_synced != SyncAnswer::STORED && must_sync_first()) co_return answer_with({});
 
-  PurchaseAnswer reply;  // the store asks again
-  if (_synced == SyncAnswer::STORED || !must_sync_first()) {
-    const StoreReceipt receipt = purchase.receipt;
-    _cloud.purchase_leaves();
-    co_await store();
-    const bool asked = _stands && server->account() == account && _cloud.expects_answer();
-    if (asked)
-      reply = co_await answer<PurchaseAnswer>(
-          [server, receipt](auto bring) { server->verify_purchase(receipt, bring); });
+  _cloud.purchase_leaves();
+  co_await store();
+  PurchaseAnswer reply;
+  const bool asked = _stands && server->account() == account && _cloud.expects_answer();
+  if (asked)
+    reply = co_await answer<PurchaseAnswer>(
+        [server, receipt](auto bring) { server->verify_purchase(receipt, bring); });
 
-    const bool is_ours = _cloud.expects_answer();
-    _cloud.purchase_ends(!asked || reply.outcome != PurchaseAnswer::UNKNOWN);
-    if (_profile.server.must_be_asked) sync_local_progress_to_cloud();
-    if (reply.outcome == PurchaseAnswer::VERIFIED && is_ours) {
-      _cloud.credited(
-          named(reply.reply, {"gold_added", "coins_credited"}, receipt.gold),
-          named(reply.reply, {"gems_added", "added_gems", "gems_credited"}, receipt.gems));
-      merge(balances_of(reply.reply), &CloudSync::told);
-    }
-  }
-  if (purchase.done) purchase.done(reply);
+  const bool is_ours = _cloud.expects_answer();
+  _cloud.purchase_ends(!asked || reply.outcome != PurchaseAnswer::UNKNOWN);
+  if (_profile.server.must_be_asked) sync_local_progress_to_cloud();
+  if (reply.outcome == PurchaseAnswer::REFUSED)
+    co_return answer_with({PurchaseResult::REFUSED, 0, 0, reason_in(reply.reply)});
+  if (reply.outcome != PurchaseAnswer::VERIFIED || !is_ours) co_return answer_with({});
+
+  const PurchaseResult credited = {
+      PurchaseResult::CREDITED,
+      named(reply.reply, {"gold_added", "coins_credited"}, receipt.gold),
+      named(reply.reply, {"gems_added", "added_gems", "gems_credited"}, receipt.gems)};
+  _cloud.credited(credited.gold, credited.gems);
+  note(receipt.id());
+  merge(balances_of(reply.reply), &CloudSync::told);
+  for (co_await store(); !_stands; co_await store()) co_await seconds(UNTIL_DISK_IS_TRIED_AGAIN, REAL);
+  answer_with(credited);
 }

@@ -149,6 +149,7 @@ Record written(const Profile& profile) {
   save.set("sfx_volume_percent", profile.sfx_volume_percent);
   save.set("haptics_enabled", profile.haptics_enabled);
   save.set("battery_saver_mode", profile.battery_saver_mode);
+  save.set("credited_receipts", profile.credited_receipts);
   save.set("active_online_room_id", profile.active_online_room_id);
   save.set("active_online_room_ts", double(profile.active_online_room_ts));
   save.set("server_copy", written(profile.server));
@@ -199,6 +200,7 @@ Profile read_profile(const Record& save) {
   it.sfx_volume_percent = save.number("sfx_volume_percent", it.sfx_volume_percent, 0, 100);
   it.haptics_enabled = save.flag("haptics_enabled", true);
   it.battery_saver_mode = save.flag("battery_saver_mode", false);
+  it.credited_receipts = save.texts("credited_receipts", MOST_RECEIPTS, 64);
   it.active_online_room_id = trimmed(save.text("active_online_room_id"));
   it.active_online_room_ts = int64_t(save.number("active_online_room_ts", 0, 0, 1e12));
   it.server = read_server_copy(save.record("server_copy"));

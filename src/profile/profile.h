@@ -64,11 +64,14 @@ struct ServerCopy {
   bool must_be_asked = false;
 };
 
-// What somebody has set on this phone: it stays, whoever signs in.
+inline constexpr size_t MOST_RECEIPTS = 100;
+
+// What belongs to this phone: it stays, whoever signs in.
 struct PhoneSettings {
   int opponent_target_level = 0;  // of all opponents; 0: as it comes
   double bgm_volume_percent = 85, sfx_volume_percent = 90;
   bool haptics_enabled = true, battery_saver_mode = false;
+  std::vector<std::string> credited_receipts;  // as sha256 of their ids, the newest last
 };
 
 // All that is saved. A new one is a new player's. What is added here needs its line in the reader and in the

@@ -21,11 +21,25 @@ struct StoreReceipt {
   std::string product_id, purchase_token, order_id;  // the latter two: Apple's receipt, and its transaction
   std::string signed_transaction = {};               // Apple's, if there is one
   int gold = 0, gems = 0;                            // what the pack holds, for replies that don't say it
+
+  const std::string& id() const { return store == GOOGLE_PLAY ? purchase_token : order_id; }
 };
 
 struct PurchaseAnswer {
   enum Outcome : uint8_t { VERIFIED, REFUSED, UNKNOWN } outcome = UNKNOWN;
   Record reply = {};
+};
+
+// What became of a receipt.
+struct PurchaseResult {
+  enum Outcome : uint8_t {
+    CREDITED,  // and that is saved
+    KNOWN,     // it was credited before
+    REFUSED,
+    UNKNOWN,  // nobody could be asked: later, again
+  } outcome = UNKNOWN;
+  int gold = 0, gems = 0;
+  std::string reason = {};  // of a refusal, in the server's words; may be empty
 };
 
 // Each question gets one answer, within 30 s and on the game's own thread.

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/rehearsal.h"
+#include "shop/currency_store_modal.h"
 
 namespace {
 
@@ -42,6 +43,17 @@ TEST_F(OrvalisTest, shows_the_menu_and_keeps_what_the_player_has) {
   EXPECT_TRUE(app.stage.sees("1.500"));
   start();
   EXPECT_TRUE(app.stage.sees("1.500"));
+}
+
+TEST_F(OrvalisTest, sells_gold) {
+  const auto own = std::make_shared<Own<Orvalis>>(app);
+  const auto store = std::make_shared<Own<CurrencyStoreModal>>((*own)->services(), Currency::GOLD);
+  app.stage.shows([own, store] { return Part(*store); });
+  rehearsal.play(0.3);
+  tap("R$ 4,90");
+  rehearsal.play(0.3);
+  EXPECT_TRUE(app.stage.sees("+5.000 Gold"));
+  EXPECT_TRUE(app.stage.sees("6.200"));
 }
 
 TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {

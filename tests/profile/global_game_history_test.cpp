@@ -96,8 +96,8 @@ class Life {
       return it.purchase_token == receipt.purchase_token;
     };
     if (std::ranges::none_of(open(), is_it)) open().push_back(receipt);
-    _game->verify_playstore_purchase(receipt, [this, is_it](const PurchaseAnswer& answer) {
-      if (answer.outcome != PurchaseAnswer::VERIFIED) return;
+    _game->verify_playstore_purchase(receipt, [this, is_it](const PurchaseResult& answer) {
+      if (answer.outcome > PurchaseResult::KNOWN) return;
       for (auto& [name, player] : _players) std::erase_if(player.open, is_it);
     });
   }

@@ -178,14 +178,15 @@ TEST(GlobalGame, credits_a_purchase_once_though_the_answer_got_lost) {
   GlobalGame& game = phone.start(true);
   ASSERT_TRUE(phone.until([&] { return game.profile().server.merged; }));
   const StoreReceipt receipt = {.purchase_token = "one", .gems = 100};
-  std::vector<PurchaseAnswer::Outcome> answers;
+  std::vector<PurchaseResult::Outcome> answers;
   const auto ask = [&] {
-    game.verify_playstore_purchase(receipt, [&](const PurchaseAnswer& answer) {
-      if (answer.outcome == PurchaseAnswer::VERIFIED)
+    const size_t before = answers.size();
+    game.verify_playstore_purchase(receipt, [&](const PurchaseResult& answer) {
+      if (answer.outcome == PurchaseResult::CREDITED)
         EXPECT_EQ(game.gems(), 150);  // before the store hears it
       answers.push_back(answer.outcome);
     });
-    return phone.until([&, before = answers.size()] { return answers.size() > before; });
+    return phone.until([&] { return answers.size() > before; });
   };
   phone.loses_replies = true;
   ASSERT_TRUE(ask());
@@ -193,10 +194,35 @@ TEST(GlobalGame, credits_a_purchase_once_though_the_answer_got_lost) {
   phone.loses_replies = false;
   ASSERT_TRUE(phone.until([&] { return phone.account_there().coins == 10'000; }));
   ASSERT_TRUE(ask());
+  ASSERT_TRUE(ask());  // the store reports it once more
   phone.live(1);
-  EXPECT_EQ(answers, (std::vector{PurchaseAnswer::UNKNOWN, PurchaseAnswer::VERIFIED}));
+  EXPECT_EQ(answers, (std::vector{PurchaseResult::UNKNOWN, PurchaseResult::CREDITED, PurchaseResult::KNOWN}));
   EXPECT_EQ(game.gems(), 150);
   EXPECT_EQ(phone.account_there().gems, 150);
+}
+
+// The store forgets a purchase as soon as it's told to, and then only the save knows of it.
+TEST(GlobalGame, answers_for_a_purchase_when_it_lies_on_the_disk) {
+  Phone phone;
+  phone.is_online = true;
+  GlobalGame& game = phone.start(true);
+  ASSERT_TRUE(phone.until([&] { return game.profile().server.merged; }));
+  game.begin_match();  // other saves wait
+  bool answered = false;
+  game.verify_playstore_purchase({.purchase_token = "one", .gems = 100}, [&](const PurchaseResult& answer) {
+    EXPECT_EQ(answer.outcome, PurchaseResult::CREDITED);
+    answered = true;
+  });
+  phone.answers = [&](auto answer) { phone.disk->kill(true), answer(); };  // it's full from here on
+  phone.live(7);
+  EXPECT_EQ(game.gems(), 150);
+  EXPECT_FALSE(answered);
+  phone.disk->kill(false);
+  ASSERT_TRUE(phone.until([&] { return answered; }));
+  phone.disk->kill(true);  // and it dies at once
+  phone.end();
+  phone.disk->kill(false);
+  EXPECT_EQ(phone.start().gems(), 150);
 }
 
 TEST(GlobalGame, keeps_its_purse_when_the_answer_to_a_purchase_names_no_balance) {
@@ -206,7 +232,7 @@ TEST(GlobalGame, keeps_its_purse_when_the_answer_to_a_purchase_names_no_balance)
   ASSERT_TRUE(phone.until([&] { return game.profile().server.merged; }));
   bool answered = false;
   game.verify_playstore_purchase(
-      {.purchase_token = "one", .gold = 500, .gems = 100}, [&](const PurchaseAnswer&) { answered = true; });
+      {.purchase_token = "one", .gold = 500, .gems = 100}, [&](const PurchaseResult&) { answered = true; });
   ASSERT_TRUE(phone.until([&] { return answered; }));
   EXPECT_EQ(game.coins(), 5500);
   EXPECT_EQ(game.gems(), 150);

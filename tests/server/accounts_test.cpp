@@ -109,8 +109,8 @@ struct Store {
   void ask_again(GlobalGame& game) {
     for (const StoreReceipt& receipt : std::vector(open))
       game.verify_playstore_purchase(
-          receipt, [this, token = receipt.purchase_token](const PurchaseAnswer& answer) {
-            if (answer.outcome == PurchaseAnswer::VERIFIED)
+          receipt, [this, token = receipt.purchase_token](const PurchaseResult& answer) {
+            if (answer.outcome <= PurchaseResult::KNOWN)
               std::erase_if(open, [&](const StoreReceipt& it) { return it.purchase_token == token; });
           });
   }

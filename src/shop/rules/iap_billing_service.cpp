@@ -1,0 +1,171 @@
+#include "shop/rules/iap_billing_service.h"
+
+#ifdef ORVALIS_RELEASE
+constexpr bool IS_RELEASE = true;
+#else
+constexpr bool IS_RELEASE = false;
+#endif
+constexpr Seconds UNTIL_ASKED_AGAIN = 30;
+
+IAPBillingService::IAPBillingService(const Surroundings& around) : Living(around.schedule), _around(around) {
+  const StorePlugins& its = around.plugins;
+  if (its.play)
+    _store = &_google_play.make(around.schedule, around.log, *its.play);
+  else if (its.store_kit)
+    _store = &_app_store.make(around.schedule, around.log, *its.store_kit);
+  else if (its.store_kit_queue)
+    _store = &_app_store.make(around.schedule, around.log, *its.store_kit_queue);
+  if (!_store) return;
+
+  listen(_store->paid, [this](const StoreReceipt& receipt) { take(receipt); });
+  listen(_store->under_way, [this] { heard_from_store(); });
+  listen(_store->left_open, [this] { leave_open(); });
+  listen(_store->refused, [this](const std::string& why) { fail(why); });
+  listen(around.device.focused, [this](bool is_focused) {
+    _is_focused = is_focused;
+    heard_from_store();
+  });
+  listen(around.account.signed_in, [this] { look(), ask_again(true); });
+  if (around.account.is_signed_in()) look();
+}
+
+void IAPBillingService::look() {
+  if (_store && knows_server()) _store->look(_around.account.is_signed_in());
+}
+
+// Where it's sold
+
+std::string IAPBillingService::store_name() const {
+  const std::string system = _around.device.system_name();
+  return _store                ? _store->name()
+         : system == "iOS"     ? "App Store"
+         : system == "Android" ? "Google Play"
+                               : "Loja Oficial";
+}
+
+bool IAPBillingService::sells_for_nothing() const {
+  const std::string system = _around.device.system_name();
+  return !_store && !IS_RELEASE && system != "Android" && system != "iOS";
+}
+
+std::string IAPBillingService::price_of(CurrencyPackId pack) const {
+  if (!_store || !knows_server()) return pack->price;
+  if (!_store->has_prices()) return "...";
+  const std::string price = _store->price_of(pack);
+  return price.empty() ? "Indisponível" : price;
+}
+
+// Buying
+
+void IAPBillingService::buy(CurrencyPackId pack) {
+  if (_sale) return;
+  if (sells_for_nothing()) return credit_at_once(pack);
+  _sale = {pack};
+  if (!_store || !knows_server())  // nobody could check what he pays
+    return fail(format_text("Compra indisponível na {} neste dispositivo no momento.", store_name()));
+  _patience = be_patient();
+
+  // What he has paid already answers him: the store sells no pack that is still open.
+  _store->sell(pack);
+  for (const Receipt& it : std::vector(_receipts))
+    if (it.receipt.product_id == pack->id) heard_from_store(), check(it.receipt);
+}
+
+void IAPBillingService::credit_at_once(CurrencyPackId pack) {
+  if (pack->currency == Currency::GEMS)
+    _around.game.add_gems(pack->total(), format_text("dev_sandbox_{}", pack->id));
+  else
+    _around.game.add_coins(pack->total());
+  credited(pack, pack->total());
+}
+
+// Time rests while he pays, and begins anew with each sign of life.
+Task IAPBillingService::be_patient() {
+  for (_left = _store->patience(); _left > 0;) {
+    const Seconds passed = co_await next_frame(REAL);
+    if (_is_focused) _left -= passed;
+  }
+  if (_sale && _sale->may_be_paid) co_return leave_open();
+  fail(format_text(
+      "A loja não respondeu em {:.0f}s. Compra destravada — tente novamente.", _store->patience()));
+}
+
+void IAPBillingService::heard_from_store() {
+  if (!_sale) return;
+  _left = _store->patience();
+  _sale->may_be_paid = true;
+}
+
+std::optional<IAPBillingService::Sale> IAPBillingService::end_sale() {
+  _patience.stop();
+  if (_store) _store->forget_sale();
+  return std::exchange(_sale, {});
+}
+
+void IAPBillingService::fail(const std::string& why) {
+  if (end_sale()) failed(why);
+}
+
+void IAPBillingService::leave_open() {
+  if (end_sale()) unconfirmed();
+}
+
+// What is paid
+
+IAPBillingService::Receipt* IAPBillingService::find(const StoreReceipt& receipt) {
+  const auto its = std::ranges::find_if(_receipts, [&](const Receipt& it) {
+    return it.receipt.id() == receipt.id() && it.receipt.purchase_token == receipt.purchase_token;
+  });
+  return its == _receipts.end() ? nullptr : &*its;
+}
+
+void IAPBillingService::take(const StoreReceipt& receipt) {
+  heard_from_store();
+  if (!find(receipt)) _receipts.push_back({receipt, Receipt::WAITS});
+  check(receipt);
+}
+
+void IAPBillingService::check(StoreReceipt receipt) {
+  Receipt* const it = find(receipt);
+  if (!it || std::exchange(it->state, Receipt::ASKED) == Receipt::ASKED) return;
+  _around.game.verify_playstore_purchase(
+      receipt, [self = Handle<IAPBillingService>(*this), receipt](const PurchaseResult& result) {
+        if (self.get()) self.get()->take_answer(receipt, result);
+      });
+}
+
+void IAPBillingService::take_answer(const StoreReceipt& receipt, const PurchaseResult& result) {
+  const CurrencyPackId pack = *CurrencyPackId::named(receipt.product_id);
+  const bool is_sold_now = _sale && _sale->pack == pack;
+  switch (result.outcome) {
+    case PurchaseResult::CREDITED:
+    case PurchaseResult::KNOWN: {
+      const bool is_news = result.outcome == PurchaseResult::CREDITED;
+      _receipts.erase(_receipts.begin() + (find(receipt) - _receipts.data()));
+      if (is_news && is_sold_now) end_sale();
+      _store->finish(receipt);
+      if (is_news) credited(pack, pack->currency == Currency::GEMS ? result.gems : result.gold);
+      return;
+    }
+    case PurchaseResult::REFUSED:
+      find(receipt)->state = Receipt::REFUSED;
+      if (is_sold_now)
+        fail(result.reason.empty() ? "Recibo rejeitado na verificação do servidor." : result.reason);
+      return;
+    case PurchaseResult::UNKNOWN:
+      find(receipt)->state = Receipt::WAITS;
+      if (!_asking_again.running()) _asking_again = ask_again_soon();
+      if (is_sold_now) leave_open();
+  }
+}
+
+void IAPBillingService::ask_again(bool also_refused) {
+  for (const Receipt& it : std::vector(_receipts))
+    if (it.state == Receipt::WAITS || also_refused) check(it.receipt);
+}
+
+Task IAPBillingService::ask_again_soon() {
+  co_await seconds(UNTIL_ASKED_AGAIN, REAL);
+  _asking_again = {};
+  ask_again(false);
+}

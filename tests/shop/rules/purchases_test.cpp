@@ -1,0 +1,201 @@
+#include <gtest/gtest.h>
+
+#include "../../profile/phone.h"
+#include "engine/net/scripted_net.h"
+#include "network/online_game.h"
+#include "shop/rules/iap_billing_service.h"
+#include "shop/rules/scripted_stores.h"
+
+namespace {
+
+constexpr const char* SERVER = "http://localhost:1/api/v1";
+const CurrencyPackId GEMS = "orvalis_gems_500", GOLD = "orvalis_gold_5000";
+
+// A player with a store and a server, both of which remember everything when his game ends.
+struct Buyer {
+  ScriptedPlay play;
+  ScriptedStoreKit store_kit;
+  const bool has_google;
+  Accounts account = {.coins = 1000, .gems = 50};
+  bool is_online = true;
+
+  const std::shared_ptr<MortalDisk> disk = std::make_shared<MortalDisk>();
+  const std::unique_ptr<Files> files = files_on(disk), resources = files_on(std::make_shared<MemoryDisk>());
+  ScriptedDevice device;
+  Random random{1};
+  std::unique_ptr<Schedule> schedule;
+  std::unique_ptr<ScriptedNet> net;
+  std::optional<OnlineGame> game;
+  struct Ears : Living {
+    explicit Ears(Schedule& schedule) : Living(schedule) {}
+    using Living::listen;
+  };
+  Maybe<IAPBillingService> billing;
+  Maybe<Ears> ears;
+  std::vector<std::string> told;
+
+  explicit Buyer(bool has_google = true) : has_google(has_google) {
+    device.settings = {{"ORVALIS_API_URL", SERVER}};
+    start();
+    net->answer(std::string(SERVER) + "/auth/login_account", [](const Request&) {
+      return Reply{Reply::ARRIVED, 200, R"({"auth_token": "secret", "player_id": "7", "display_name": "Ana",
+          "email": "ana@x.com", "remember_me_30d": true})"};
+    });
+    game->account->login_account({.identifier = "Ana", .password = "123456"}).start([](AccountAnswer) {});
+    live(2);
+  }
+  ~Buyer() { end(); }
+
+  void start() {
+    schedule = std::make_unique<Schedule>();
+    net = std::make_unique<ScriptedNet>(*schedule);
+    net->answer(std::string(SERVER) + "/profile/sync", [this](const Request& request) {
+      if (!is_online) return Reply{};
+      account.take(*Record::read(request.body));
+      return Reply{Reply::ARRIVED, 200, account.profile().written()};
+    });
+    net->answer(std::string(SERVER) + "/billing", [this](const Request& request) {
+      if (!is_online) return Reply{};
+      const Record question = *Record::read(request.body);
+      const auto pack = CurrencyPackId::named(question.text("product_id"));
+      const bool is_gems = (*pack)->currency == Currency::GEMS;
+      const std::string id = question.text("purchase_token") + question.text("transaction_id");
+      StoreReceipt receipt = {.purchase_token = id};
+      (is_gems ? receipt.gems : receipt.gold) = (*pack)->total();
+      return Reply{Reply::ARRIVED, 200, account.pay(receipt).written()};
+    });
+    game.emplace(OnlineGame::Surroundings{*schedule, *files, *resources, device, random, *net});
+    StorePlugins plugins;
+    play.is_there = false;
+    has_google ? (void)(plugins.play = &play) : (void)(plugins.store_kit = &store_kit);
+    billing.make(IAPBillingService::Surroundings{
+        *schedule, device, game->settings, game->log, *game->account, *game->game, plugins});
+    Ears& its = ears.make(*schedule);
+    its.listen(billing.get()->credited, [this](CurrencyPackId pack, int amount) {
+      told.push_back(format_text("+{} {}", amount, unit_of(pack->currency)));
+    });
+    its.listen(billing.get()->failed, [this](const std::string& why) { told.push_back(why); });
+    its.listen(billing.get()->unconfirmed, [this] { told.push_back("?"); });
+  }
+  void end() {
+    ears.drop(), billing.drop(), game.reset();
+    net.reset(), schedule.reset();
+  }
+  void die() {  // without a last save
+    disk->kill(true);
+    end();
+    disk->kill(false);
+  }
+  void live(Seconds time) {
+    for (; time > 0; time -= 1 / 60.0) {
+      schedule->advance(1 / 60.0);
+      engine::inside::wait_for_workers();
+    }
+  }
+  std::vector<std::string> buys(CurrencyPackId pack, Seconds patience = 3) {
+    told.clear();
+    billing.get()->buy(pack);
+    live(patience);
+    return told;
+  }
+  size_t left_open() const { return has_google ? play.open.size() : store_kit.open.size(); }
+};
+
+TEST(Purchases, are_credited_and_finished_in_both_stores) {
+  for (const bool has_google : {true, false}) {
+    Buyer ana(has_google);
+    EXPECT_EQ(ana.buys(GEMS), std::vector<std::string>{"+550 Gemas"});
+    EXPECT_EQ(ana.buys(GOLD), std::vector<std::string>{"+5000 Gold"});
+    EXPECT_EQ(ana.game->game->gems(), 600);
+    EXPECT_EQ(ana.game->game->coins(), 6200);
+    EXPECT_EQ(ana.left_open(), 0u);
+    EXPECT_EQ(ana.billing.get()->price_of(GOLD), has_google ? "R$ 9,99" : "R$ 9,90");
+  }
+}
+
+TEST(Purchases, end_in_words_that_say_whether_one_has_paid) {
+  struct Case {
+    Payment payment;
+    const char *google, *apple;
+  };
+  for (const Case& it :
+       {Case{
+            Payment::CANCELS,
+            "Compra na Google Play não concluída (código 1).",
+            "Compra cancelada na App Store."},
+        Case{
+            Payment::IS_REFUSED,
+            "Compra na Google Play não concluída (código 3: Falha ao iniciar fluxo de compra na Google "
+            "Play.).",
+            "Não foi possível iniciar a compra na App Store (código 1)."},
+        Case{Payment::PAYS_LATER, "?", "?"},
+        Case{
+            Payment::SAYS_NOTHING,
+            "A loja não respondeu em 15s. Compra destravada — tente novamente.",
+            "A loja não respondeu em 60s. Compra destravada — tente novamente."}}) {
+    for (const bool has_google : {true, false}) {
+      Buyer ana(has_google);
+      ana.play.next = ana.store_kit.next = it.payment;
+      EXPECT_EQ(ana.buys(GEMS, 61), std::vector<std::string>{has_google ? it.google : it.apple});
+      EXPECT_FALSE(ana.billing.get()->under_way());
+      EXPECT_EQ(ana.game->game->gems(), 50);
+    }
+  }
+}
+
+TEST(Purchases, wait_while_one_pays_and_are_credited_when_the_server_answers) {
+  Buyer ana;
+  ana.play.next = Payment::SAYS_NOTHING;
+  ana.billing.get()->buy(GEMS);
+  ana.device.focused(false);  // the store's sheet
+  ana.live(100);
+  EXPECT_TRUE(ana.billing.get()->under_way());
+  ana.device.focused(true);
+  ana.live(16);
+  EXPECT_EQ(ana.told, std::vector<std::string>{"?"});
+
+  ana.play.next = Payment::PAYS;
+  ana.is_online = false;
+  EXPECT_EQ(ana.buys(GOLD), std::vector<std::string>{"?"});
+  EXPECT_EQ(ana.buys(GOLD), std::vector<std::string>{"?"});  // he isn't sold another
+  EXPECT_EQ(ana.play.sold, 1);
+  ana.is_online = true;
+  ana.told.clear();
+  ana.live(40);
+  EXPECT_EQ(ana.told, std::vector<std::string>{"+5000 Gold"});
+  EXPECT_EQ(ana.left_open(), 0u);
+}
+
+TEST(Purchases, are_not_sold_where_nobody_could_check_them) {
+  Buyer ana;
+  ana.device.settings = {};
+  ana.end(), ana.start();
+  EXPECT_EQ(
+      ana.buys(GEMS),
+      std::vector<std::string>{"Compra indisponível na Google Play neste dispositivo no momento."});
+  EXPECT_EQ(ana.play.sold, 0);
+}
+
+// Whatever ends in the middle of a purchase, be it the game, its disk or the network: in the end the player
+// has his pack once, and the store nothing open.
+TEST(Purchases, survive_whatever_is_cut_off) {
+  for (const bool has_google : {true, false})
+    for (int frames = 0; frames < 40; ++frames) {
+      SCOPED_TRACE(format_text("{} after {} frames", has_google ? "Google" : "Apple", frames));
+      Buyer ana(has_google);
+      ana.billing.get()->buy(GEMS);
+      ana.live(frames / 60.0);
+      ana.die();
+      ana.is_online = frames % 2;
+      ana.start();
+      ana.live(1);
+      ana.is_online = true;
+      ana.live(35);
+      const int sold = has_google ? ana.play.sold : ana.store_kit.sold;
+      EXPECT_EQ(ana.game->game->gems(), 50 + 550 * sold);
+      EXPECT_EQ(ana.left_open(), 0u);
+      if (::testing::Test::HasFailure()) return;
+    }
+}
+
+}  // namespace

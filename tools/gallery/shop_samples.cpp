@@ -1,0 +1,67 @@
+#include "app/orvalis.h"
+#include "engine/net/scripted_net.h"
+#include "gallery.h"
+#include "kit/buttons.h"
+#include "shop/currency_store_modal.h"
+#include "shop/rules/scripted_stores.h"
+
+namespace {
+
+constexpr const char* SERVER = "http://localhost:1/api/v1";
+
+// A store in which one can really buy, with a key for each way in which that can end. Its server believes
+// everything.
+template <class Store>
+struct Counter : Opener {
+  Store store;
+  struct Phone : ScriptedDevice {
+    Phone() { settings = {{"ORVALIS_API_URL", SERVER}}; }
+  } device;
+  ScriptedNet net;
+  Own<Orvalis> game;
+  Maybe<CurrencyStoreModal> window;
+
+  Counter(App app, StorePlugins (*plugins)(Store&))
+      : net(app.stage),
+        game(
+            App{app.stage, app.random, app.player_files, app.resources, app.sounds, net, device},
+            plugins(store)) {
+    net.answer(SERVER, {Reply::ARRIVED, 200, R"({"verified": true})"}, 0.5);
+  }
+  void entered() override { open(window, (*game).services(), Currency::GEMS); }
+  Part picture() override {
+    constexpr const char* ENDS[] = {"paga", "desiste", "paga depois", "sem resposta", "recusada"};
+    return part(
+        Box{.fill = {0x0f5ac8, 0xa8e6ff}},
+        {},
+        window ? Part(window) : Part(),
+        part(
+            {.down = END, .lay = ROW, .gap = 8, .inside = 6, .pack = CENTRE, .layer = 200},
+            each(5, [&](int i) {
+              return choice(GOLD, ENDS[i], store.next == Payment(i), [this, i] { store.next = Payment(i); });
+            })));
+  }
+};
+
+template <class Store>
+Sample::Opened store(App app, StorePlugins (*plugins)(Store&), std::initializer_list<const char*> taps = {}) {
+  const auto counter = std::make_shared<Own<Counter<Store>>>(app, plugins);
+  const auto shown = [counter] { return Part(*counter); };
+  app.stage.shows(shown);
+  for (const char* text : taps) app.stage.advance(0.3), app.stage.press(text), app.stage.release();
+  return shown;
+}
+
+StorePlugins google(ScriptedPlay& play) {
+  return {.play = &play};
+}
+const Sample GEMS("currency_store", [](App app) { return store<ScriptedPlay>(app, google); });
+const Sample GOLDS("currency_store_gold", [](App app) {
+  return store<ScriptedPlay>(app, google, {"PACOTES DE GOLD", "R$ 9,99"});
+});
+const Sample APPLES("currency_store_apple", [](App app) {
+  return store<ScriptedStoreKit>(
+      app, [](ScriptedStoreKit& store) { return StorePlugins{.store_kit = &store}; });
+});
+
+}  // namespace
