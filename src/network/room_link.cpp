@@ -6,6 +6,7 @@ constexpr const char* GLOBAL_CHAT = "global_lobby";
 constexpr const char* NO_CONNECTION =
     "Sem conexão com o servidor Orvalis. Verifique sua internet e tente novamente.";
 constexpr Seconds BETWEEN_TRIES = 3.5, LONGEST_PAUSE = 60;
+constexpr Seconds BETWEEN_FIRST_TRIES = 0.5, NOT_MISSED_YET = 3;  // in a match
 constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;  // of joining it
 
 enum Goodbye { NO_SESSION = 4401, NO_SEAT = 4404, TOO_OLD = 4426 };  // after which nobody tries again
@@ -214,8 +215,9 @@ void RoomLink::lose_socket(int code) {
   be(CUT_OFF);
 }
 
-// In a match somebody waits for him; anywhere else it's tried ever more rarely. Who is out of a tunnel is
-// sooner back by a new try than by an old one, but a slow line needs some time for each.
+// In a match somebody waits for him, and at first nobody has noticed; anywhere else it's tried ever more
+// rarely. Who is out of a tunnel is sooner back by a new try than by an old one, but a slow line needs some
+// time for each.
 Task RoomLink::come_back() {
   for (Seconds pause = BETWEEN_TRIES; !_is_open; pause = std::min(1.5 * pause, LONGEST_PAUSE)) {
     const Seconds began = now(REAL);
@@ -223,7 +225,8 @@ Task RoomLink::come_back() {
     Task limit = after(pause, [this] { _socket_settled(); }, REAL);
     co_await _socket_settled;
     limit.stop();
-    const Seconds rest = (_around.game.is_in_match() ? BETWEEN_TRIES : pause) - (now(REAL) - began);
+    const Seconds in_match = cut_off_for() < NOT_MISSED_YET ? BETWEEN_FIRST_TRIES : BETWEEN_TRIES;
+    const Seconds rest = (_around.game.is_in_match() ? in_match : pause) - (now(REAL) - began);
     if (!_is_open && rest > 0) co_await seconds(rest, REAL);
   }
 }
