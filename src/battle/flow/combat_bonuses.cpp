@@ -48,6 +48,8 @@ const CombatBonuses::SkillShot CombatBonuses::SKILL_SHOTS[] = {
 CombatBonuses::CombatBonuses(Schedule& schedule, const Match& match, GlobalGame& game)
     : Living(schedule), _match(match), _game(game), _local_seat(*match.setup.local_seat) {
   listen(match.rules.turn_started, [this](Seat) {
+    _owed = {};
+    _owed_skill_shots = 0;
     _turn_accumulated_damage = 0;
     _turn_hit_count = 0;
     _turn_ultra_combo_awarded = false;
@@ -119,8 +121,7 @@ void CombatBonuses::award_unified_skill_shot(int skill, Seat victim) {
   const SkillShot& its = SKILL_SHOTS[skill];
   if (its.once_a_turn && _turn_awarded_skills >> skill & 1) return;
   _turn_awarded_skills |= 1u << skill;
-  const BonusPayout payout = pay(its.gold, its.gp);
-  _game.record_mission_progress("mission_skill_shots", 1);
+  const BonusPayout payout = pay(its.gold, its.gp, 1);
   std::string feed = format_text("{} +{} Gold", its.feed_prefix, payout.gold);
   std::string banner = format_text("{} (+{} 🪙 Gold", its.banner_prefix, payout.gold);
   if (payout.gp > 0) {
@@ -136,13 +137,23 @@ void CombatBonuses::award_combat_bonus(const char* name, int gold, int gp, Colou
   awarded({payout, format_text("{} +{} Gold +{} GP", name, payout.gold, payout.gp), "", colour});
 }
 
-BonusPayout CombatBonuses::pay(int gold, int gp) {
+BonusPayout CombatBonuses::pay(int gold, int gp, int skill_shots) {
   const BonusPayout payout = compute_effective_bonus_payout(gold, gp);
-  _total.gold += payout.gold;
-  _total.gp += payout.gp;
-  if (payout.gold > 0) _game.add_coins(payout.gold);
-  if (payout.gp > 0) _game.add_trophies(payout.gp);
+  _owed.gold += payout.gold;
+  _owed.gp += payout.gp;
+  _owed_skill_shots += skill_shots;
+  if (!_match.setup.is_online) book();
   return payout;
+}
+
+void CombatBonuses::book() {
+  const BonusPayout owed = std::exchange(_owed, {});
+  _total.gold += owed.gold;
+  _total.gp += owed.gp;
+  if (owed.gold > 0) _game.add_coins(owed.gold);
+  if (owed.gp > 0) _game.add_trophies(owed.gp);
+  if (const int shots = std::exchange(_owed_skill_shots, 0))
+    _game.record_mission_progress("mission_skill_shots", shots);
 }
 
 // Rounded after each factor.

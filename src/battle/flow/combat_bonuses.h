@@ -8,7 +8,8 @@ struct BonusPayout {
 };
 
 // Small rewards during the match, for what this device's player does to his opponents, and for each of them
-// whom anybody of his team makes fall. They're in the profile at once.
+// whom anybody of his team makes fall. They're in the profile at once; in a room, when all know of them. Else
+// he'd be paid again for a shot that he sees twice, and for one that never happened.
 class CombatBonuses : public Living {
  public:
   static constexpr int TEAM_ATTACK_PENALTY = 50;  // gold
@@ -28,8 +29,9 @@ class CombatBonuses : public Living {
   Signal<const Award&> awarded;
   Signal<const Praise&> praised;
 
-  int match_gold() const { return _total.gold; }
-  int match_gp() const { return _total.gp; }
+  void book();  // what this turn has brought
+  int match_gold() const { return _total.gold + _owed.gold; }
+  int match_gp() const { return _total.gp + _owed.gp; }
 
   BonusPayout compute_effective_bonus_payout(int gold, int gp) const;
 
@@ -42,12 +44,13 @@ class CombatBonuses : public Living {
   void award_unified_skill_shot(int skill, Seat victim);
   void tell_total();
   void award_combat_bonus(const char* name, int gold, int gp, Colour);
-  BonusPayout pay(int gold, int gp);
+  BonusPayout pay(int gold, int gp, int skill_shots = 0);
 
   const Match& _match;
   GlobalGame& _game;
   const Seat _local_seat;
-  BonusPayout _total;
+  BonusPayout _total, _owed;
+  int _owed_skill_shots = 0;
   double _turn_accumulated_damage = 0;
   int _turn_hit_count = 0;
   Seat _last_victim{0};

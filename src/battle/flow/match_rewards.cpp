@@ -45,19 +45,31 @@ void MatchRewards::on_game_won(std::optional<Team> winner) {
       .pop_pct = std::clamp(own.pilot().popularity_pct, 0, MOST_POPULARITY),
       .is_online_rematch_available = _match.setup.is_online,
       .team_size = _match.setup.team_size};
+  config.title_text = BASE_REWARDS[config.result].title;
+  if (_match.setup.is_online && !_match.rules.obeys_room()) {
+    config.subtitle_text = "SEM CONEXÃO COM O SERVIDOR";
+    config.pop_pct = 0;
+  } else {
+    config.subtitle_text = subtitle(config.result, own.team(), config.pop_pct);
+    pay(config, won);
+  }
+  config.total_coins = _game.coins();
+  config.total_trophies = _game.trophies();
+  config.new_lvl = _game.player_level();
+  config.cur_xp = _game.player_xp();
+  config.req_xp = Levels::get_xp_required_for_level(config.new_lvl);
+  config.rank_title = Ranks::get_level_rank_title(config.new_lvl);
+  config.match_stats = stats(winner, config);
+  paid(config);
+}
+
+void MatchRewards::pay(PostMatchConfig& config, bool won) {
   const BaseReward& base = BASE_REWARDS[config.result];
-  config.title_text = base.title;
-  config.subtitle_text = subtitle(config.result, own.team(), config.pop_pct);
   pay_coins_and_trophies(config, base.coins, base.trophies);
   _game.record_mission_progress("mission_play_matches", 1);
   if (won) _game.record_mission_progress("mission_win_match", 1);
   _game.count_finished_match();
   pay_xp(config, won);
-
-  config.total_coins = _game.coins();
-  config.total_trophies = _game.trophies();
-  config.match_stats = stats(winner, config);
-  paid(config);
 }
 
 void MatchRewards::pay_coins_and_trophies(PostMatchConfig& config, int coins, int trophies) {
@@ -85,12 +97,8 @@ void MatchRewards::pay_xp(PostMatchConfig& config, bool won) {
     config.xp_delta += config.xp_popularity_bonus;
     _game.apply_xp_delta_with_demotion(config.xp_popularity_bonus);
   }
-  config.new_lvl = _game.player_level();
-  config.cur_xp = _game.player_xp();
-  config.req_xp = Levels::get_xp_required_for_level(config.new_lvl);
-  config.rank_title = Ranks::get_level_rank_title(config.new_lvl);
-  config.leveled_up = config.new_lvl > level_before;
-  config.leveled_down = config.new_lvl < level_before;
+  config.leveled_up = _game.player_level() > level_before;
+  config.leveled_down = _game.player_level() < level_before;
 }
 
 int MatchRewards::compute_opposing_team_average_level() const {

@@ -29,7 +29,8 @@ struct PostMatchConfig {
 };
 
 // Pays this device's player when the match is won, lost or drawn: once, and not if he has abandoned it. The
-// profile knows whether a match of his is in progress.
+// profile knows whether a match of his is in progress. One that has ended without its room brings nothing, or
+// it would pay to pull the plug.
 class MatchRewards : public Living {
  public:
   MatchRewards(Schedule&, const Match&, GlobalGame&);
@@ -37,6 +38,7 @@ class MatchRewards : public Living {
 
  private:
   void on_game_won(std::optional<Team> winner);
+  void pay(PostMatchConfig&, bool won);
   void pay_coins_and_trophies(PostMatchConfig&, int coins, int trophies);
   void pay_xp(PostMatchConfig&, bool won);
   int compute_opposing_team_average_level() const;
