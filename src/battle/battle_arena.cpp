@@ -9,6 +9,7 @@ namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
 constexpr int BANNERS = 100;          // over what is written in the world
+constexpr Colour USED_ITEM = 0x00ffcc, ARMED_ITEM = 0xffd700;
 
 Seconds clock_now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -110,6 +111,20 @@ BattleArena::BattleArena(
   listen(_banner->go, [this] { _sounds->begin_turn(); });
 }
 
+RoomMatch& BattleArena::join(RoomLink& link) {
+  RoomMatch& room = _room.make(_services.stage, *_match, link, *_match->setup.local_seat);
+  listen(room.aims.moved, [this](const AimRelay::Move& it) { _fighters->glide(it.seat, it.way, it.turned); });
+  listen(room.online.item_shown, [this](const Arsenal::UsedItem& it) {
+    tell(it.seat, it.message, it.item->type == BattleItemType::INSTANT ? USED_ITEM : ARMED_ITEM);
+  });
+  if (_bonuses)
+    listen(room.online.result_taken, [this](bool) {
+      _bonuses.get()->book();
+      _services.game.flush_pending_save_now();
+    });
+  return room;
+}
+
 void BattleArena::start() {
   _runs = true;
   _services.sound.play_map_bgm(_match->map.id, _match->map.bgm_track);
@@ -128,8 +143,12 @@ void BattleArena::leaving() {
 void BattleArena::step() {
   if (!_runs) return;
   _fighters->remember_places();
-  if (!think()) return;
-  _match->step();
+  RoomMatch* const room = _room.get();
+  for (int times = room && room->is_behind() ? 2 : 1; times > 0; --times) {
+    if (!think()) return;
+    if (room) room->step();
+    _match->step();
+  }
   _shots->follow(_camera->view().zoom);
 }
 

@@ -9,6 +9,7 @@
 #include "battle/effects/special_cut_in.h"
 #include "battle/fighters.h"
 #include "battle/flow/match_rewards.h"
+#include "battle/online/room_match.h"
 #include "battle/setup/ready_go_banner.h"
 #include "battle/setup/scenery.h"
 #include "battle/setup/thor_unit.h"
@@ -31,6 +32,7 @@ class BattleArena : public Widget {
 
   BattleArena(const Services&, const MatchSetup&, const MapData&, const MakeBotMinds&);
   void mark_own(Seat seat) { _fighters->mark_own(seat); }  // also of one who only watches
+  RoomMatch& join(RoomLink&);                              // whose match it is. Before it starts
   void start();  // whoever wants to hear of the first turn listens before
 
   Match& match() { return *_match; }
@@ -115,6 +117,7 @@ class BattleArena : public Widget {
   const Own<ClimateBanner> _weather;
   const Own<SpecialCutIn> _cut_in;
   const Own<LastKill> _last_kill;
+  Maybe<RoomMatch> _room;
   Maybe<CombatBonuses> _bonuses;
   Maybe<MatchRewards> _rewards;
   std::function<Part()> _sight;

@@ -1,10 +1,11 @@
 #include "battle/battle_screen.h"
 
 #include "ai/bot_tactical_brain.h"
+#include "battle/online/battle_records.h"
 
 namespace {
 
-constexpr int HUD = 50, RESULT = 60;
+constexpr int HUD = 50, RESULT = 60, OVER_WINDOWS = 130;
 constexpr Colour REFUSED = 0xff5252;
 
 BattleHud::Around around(BattleArena& arena) {
@@ -25,6 +26,7 @@ std::vector<std::string> BattleScreen::pictures(const MatchSetup& setup, const M
 
 BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& setup, const MapData& map)
     : _services(services),
+      _link(services.room),
       _arena(services, setup, map, MakeBotMinds(initialize_all_match_bots)),
       _hud(services.stage, _arena->match(), _arena->camera(), around(*_arena)),
       _sight(
@@ -33,7 +35,10 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
   _arena->lay_in_world([this] { return Part(_sight); });
   _arena->camera().covered_by([this] { return _hud->places().covered; });
   _arena->camera().raised_by([this] { return _chat->raises(); });
-  _arena->announce_below([this] { return _hud->places().banners; });
+  _arena->announce_below([this] {
+    return _hud->places().banners + Vec(0, _room && _room->news() ? ReconnectBanner::HEIGHT + 8 : 0);
+  });
+  if (setup.is_online) join_room();
 
   listen(_hud->menu_pressed, [this] { open_options(); });
   listen(_hud->looks_home, [this](Seat seat) { _arena->look_home(seat); });
@@ -59,8 +64,50 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
       _paid = it;
       prepare_result();
     });
-  listen(match().rules.game_won, [this](std::optional<Team>) { _options.drop(), _moderation.drop(); });
+  listen(match().rules.game_won, [this](std::optional<Team> winner) {
+    _options.drop(), _moderation.drop();
+    tell_room(winner);
+  });
   listen(_arena->ended, [this] { show_result(); });
+}
+
+void BattleScreen::join_room() {
+  _room = &_arena->join(_link);
+  _missing.make([this] { return _room->news(); });
+  listen(_link.rematch_ready, [this] {
+    _is_room_ready = match().rules.is_game_over();
+    tell_ready_room();
+  });
+  listen(_link.changed, [this] {  // thrown out, or signed in elsewhere
+    if (_link.where() == RoomLink::NOWHERE && _services.game.end_match()) go_to(Scene::MAIN_MENU);
+  });
+}
+
+// It has led the match, unless he has played on alone, or there was nobody else in it.
+void BattleScreen::tell_room(std::optional<Team> winner) {
+  if (_room && _room->is_alone()) return _link.stop_trying();
+  if (_room || !is_in_room()) return;
+  Record end;
+  write_winner(end, winner);
+  _link.send(RoomEvent::MATCH_OVER, end);
+}
+
+void BattleScreen::tell_ready_room() {
+  PostMatchOverlay* const result = _result.get();
+  if (result && _is_room_ready) result->show_rematch_ready_notice("🔄 Sala pronta para revanche!");
+}
+
+void BattleScreen::leave_room() {
+  if (is_in_room()) _link.leave(true);
+}
+
+void BattleScreen::play_again() {
+  if (!_paid->is_online_rematch_available) {
+    leave_room();
+    return go_to(Scene::BATTLE_ARENA);
+  }
+  _link.send(RoomEvent::RETURN_TO_LOBBY);
+  go_to(Scene::LOBBY_ROOM);
 }
 
 void BattleScreen::open_options() {
@@ -72,6 +119,7 @@ void BattleScreen::open_options() {
 void BattleScreen::abandon() {
   GlobalGame& game = _services.game;
   if (game.end_match()) game.apply_match_abandon_penalty();
+  if (is_in_room()) _link.abandon();
   game.flush_pending_save_now();
   go_to(Scene::MAIN_MENU);
 }
@@ -86,10 +134,12 @@ Task BattleScreen::prepare_result() {
 void BattleScreen::show_result() {
   if (!_paid) return go_to(Scene::MAIN_MENU);  // he had given up
   PostMatchOverlay& it = _result.make(_services.avatars, *_paid);
-  listen(it.rematch_pressed, [this] {
-    go_to(_paid->is_online_rematch_available ? Scene::LOBBY_ROOM : Scene::BATTLE_ARENA);
+  listen(it.rematch_pressed, [this] { play_again(); });
+  listen(it.back_to_menu_pressed, [this] {
+    leave_room();
+    go_to(Scene::MAIN_MENU);
   });
-  listen(it.back_to_menu_pressed, [this] { go_to(Scene::MAIN_MENU); });
+  tell_ready_room();
   if (_paid->result != PostMatchConfig::VICTORY) return _services.sound.play_bungee();
   _services.sound.play_menu_bgm("victory");
   _services.sound.play_victory();
@@ -97,13 +147,20 @@ void BattleScreen::show_result() {
 
 Part BattleScreen::picture() {
   const bool is_fought = !_arena->is_ending();
-  return covered(
+  const Vec banners = _hud->places().banners;
+  const double missing_at = _options || _moderation ? 8 : banners.y;
+  return part(
+      {},
+      covered(
+          part(
+              {},
+              _arena,
+              part({.visible = is_fought, .layer = HUD}, _hud),
+              part({.visible = is_fought, .layer = HUD + 1}, _chat),
+              part({.layer = RESULT}, _result)),
+          _options,
+          _moderation),
       part(
-          {},
-          _arena,
-          part({.visible = is_fought, .layer = HUD}, _hud),
-          part({.visible = is_fought, .layer = HUD + 1}, _chat),
-          part({.layer = RESULT}, _result)),
-      _options,
-      _moderation);
+          {.at = {banners.x - size().x / 2, missing_at}, .visible = is_fought, .layer = OVER_WINDOWS},
+          _missing));
 }

@@ -4,7 +4,8 @@
 #include "kit/light.h"
 #include "world/passing.h"
 
-constexpr float JUMPS = 60;  // who moves further in a tick didn't glide there
+constexpr float JUMPS = 60;    // who moves further in a tick didn't glide there
+constexpr int CATCHES_UP = 5;  // ticks: somewhat more than there are between two news of his drive
 constexpr Seconds CELEBRATES = 2.8;
 
 // Whoever dies and comes back leaves a hull that is thrown up and goes to pieces.
@@ -42,9 +43,26 @@ Task Fighters::prepare_partners() {
 void Fighters::remember_places() {
   for (const Seat seat : ALL_SEATS)
     if (const VehicleBase* it = mobile(seat)) {
-      _fighters[seat].before = it->place();
-      _fighters[seat].tilt_before = it->chassis().tilt();
+      Fighter& his = _fighters[seat];
+      his.before = it->place();
+      his.tilt_before = it->chassis().tilt();
+      his.lag_before = his.lag;
+      his.lag = his.catches_up_in > 0 ? his.lag * (1 - 1.0 / his.catches_up_in--) : Lag();
     }
+}
+
+void Fighters::glide(Seat seat, Vec way, double turned) {
+  if (way.length() > JUMPS) return;
+  Fighter& his = _fighters[seat];
+  his.before += way;
+  his.tilt_before += turned;
+  for (Lag* it : {&his.lag, &his.lag_before}) *it = *it + Lag{way, turned} * -1;
+  his.catches_up_in = CATCHES_UP;
+}
+
+Fighters::Lag Fighters::lag(Seat seat) const {
+  const double part = _services.stage.between_steps();
+  return _fighters[seat].lag_before * (1 - part) + _fighters[seat].lag * part;
 }
 
 std::optional<Vec> Fighters::place(Seat seat) const {
@@ -53,7 +71,7 @@ std::optional<Vec> Fighters::place(Seat seat) const {
   if (!it || it->has_left_the_world() || (ended && has_left(*ended))) return {};
   const Vec before = _fighters[seat].before, way = it->place() - before;
   if (way.length() > JUMPS) return it->place();
-  return before + way * _services.stage.between_steps();
+  return before + way * _services.stage.between_steps() + lag(seat).way;
 }
 
 Vec Fighters::muzzle(Seat seat) const {
@@ -163,7 +181,8 @@ Part Fighters::fighter(Seat seat) const {
   const std::optional<Vec> at = place(seat);
   if (!at) return {};
   const VehicleBase& it = *mobile(seat);
-  const double tilt = mix(its.tilt_before, it.chassis().tilt(), _services.stage.between_steps());
+  const double tilt =
+      mix(its.tilt_before, it.chassis().tilt(), _services.stage.between_steps()) + lag(seat).turned;
   const int order = it.is_defeated_wreck() ? 1 : _match.rules.current_player() == seat ? 3 : 2;
   return part(
       {.at = *at, .lay = POINT},

@@ -17,6 +17,7 @@ class Fighters : public Widget {
 
   void mark_own(Seat seat) { _own = seat; }
   void remember_places();                     // before each tick
+  void glide(Seat, Vec way, double turned);   // he has already gone there, and is seen to catch up
   std::optional<Vec> place(Seat seat) const;  // nowhere: he isn't seen
   Vec muzzle(Seat seat) const;                // of his drawn weapon
   SharedImage portrait(Seat seat) const;      // without wings or whatever else he wears on his back
@@ -28,11 +29,19 @@ class Fighters : public Widget {
   void triumph(Seat seat);    // has won: he celebrates in confetti, and doesn't stop
 
  private:
+  struct Lag {  // of how he's drawn behind where he is
+    Vec way;
+    double turned = 0;
+    Lag operator*(double part) const { return {way * part, turned * part}; }
+    Lag operator+(const Lag& more) const { return {way + more.way, turned + more.turned}; }
+  };
   struct Fighter {
     Maybe<MobileLook> look;
     Maybe<OverheadDisplay> overhead;
     Vec before;  // a tick ago
     double tilt_before = 0;
+    Lag lag, lag_before;
+    int catches_up_in = 0;   // ticks
     float name_lowered = 0;  // so that it covers none
     bool has_won = false;
   };
@@ -43,6 +52,7 @@ class Fighters : public Widget {
     Seconds since;
   };
 
+  Lag lag(Seat) const;
   Part picture() override;
   Part fighter(Seat seat) const, flung_hull(const Burst&) const;
   Task rejoice(Seat seat);

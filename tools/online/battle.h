@@ -12,7 +12,7 @@ class Battle : public Living {
 
   const Match& match() const { return *_match; }
   int turn_number() const { return _player.room->row().turn_number(); }
-  bool is_alone() const { return _room->online().is_alone(); }
+  bool is_alone() const { return _room->is_alone(); }
   Signal<> over;
 
  private:

@@ -1,11 +1,8 @@
 #include "online/phone.h"
 
-constexpr int SWAP_DELAY = 150;
-
-Thumb::Thumb(Match& match, OnlineMatch& online, Seat me, const MakeBotMinds& make, const Habits& habits)
+Thumb::Thumb(Match& match, Seat me, const MakeBotMinds& make, const Habits& habits)
     : Living(match.time()),
       _match(match),
-      _online(online),
       _me(me),
       _habits(habits),
       _minds(
@@ -26,7 +23,7 @@ Task Thumb::play() {
     _match.overrule().mobile(_me)->set_place_authoritative({20, 1000}, 0, false);
     co_return;
   }
-  if (_random.chance(_habits.swaps)) swap();
+  if (_random.chance(_habits.swaps)) _match.swap_tag(_me);
   const std::unique_ptr<BotThinking> thinking = _minds[_me]->plan_bot_shot_turn_async(_match.bots.view(_me));
   while (!thinking->go_on(AT_ONCE)) {
   }
@@ -37,13 +34,6 @@ Task Thumb::play() {
   _match.choose_weapon(_me, plan.weapon);
   if (plan.item) _match.use_item(_me, *plan.item);
   if (_match.fire({.seat = _me, .angle = plan.angle, .force = plan.force})) _minds[_me]->remember(plan);
-}
-
-void Thumb::swap() {
-  VehicleBase& mobile = *_match.overrule().mobile(_me);
-  if (!mobile.perform_tag_swap()) return;
-  mobile.add_delay(SWAP_DELAY);
-  _online.tell_tag_swap();
 }
 
 Moment moment_of(const Match& match) {
@@ -65,7 +55,7 @@ Phone::Phone(const Schedule& world, const Setup& setup, const MapData& map, cons
       row(std::to_string(int(*setup.match.local_seat)), setup.send, setup.server_keeps_row),
       _match(setup.match, map, minds),
       _online(*_match, row, *setup.match.local_seat),
-      _thumb(*_match, *_online, *setup.match.local_seat, minds, setup.habits),
+      _thumb(*_match, *setup.match.local_seat, minds, setup.habits),
       _pace(setup.pace) {
   listen(_match->rules.turn_started, [this](Seat) {
     if (!_online->is_alone()) turns[row.turn_number()] = moment_of(*_match);

@@ -13,14 +13,12 @@ struct Habits {
 // A person at his phone. He thinks as a bot does, but has only the commands that fingers have.
 class Thumb : public Living {
  public:
-  Thumb(Match&, OnlineMatch&, Seat me, const MakeBotMinds&, const Habits&);
+  Thumb(Match&, Seat me, const MakeBotMinds&, const Habits&);
 
  private:
   Task play();
-  void swap();
 
   Match& _match;
-  OnlineMatch& _online;
   const Seat _me;
   const Habits _habits;
   const BotMinds _minds;

@@ -109,6 +109,7 @@ Refusal Match::swap_tag(Seat seat) {
   mobile.perform_tag_swap();
   mobile.add_delay(DELAY);
   _arsenal.aim_with(seat, mobile.aim().weapon(), _field.its(seat).armed_item);
+  _tag_swapped(seat);
   return {};
 }
 

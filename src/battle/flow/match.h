@@ -35,10 +35,12 @@ class Match : private MatchTime, public Living, private BattleHost {
   Own<ShotFlow> _flow;
   Own<Ledger> _ledger;
   Own<BotDriver> _bots;
+  Signal<Seat> _tag_swapped;
   Signal<Seat, Vec> _bungee_fall, _dropped_from_sky;
   Signal<Seat, MobileId> _tag_emergency;
 
  public:
+  const Signal<Seat>& tag_swapped = _tag_swapped;                 // by whoever steers it
   const Signal<Seat, Vec>& bungee_fall = _bungee_fall;            // who fell, and comes back; where
   const Signal<Seat, Vec>& dropped_from_sky = _dropped_from_sky;  // who, and where he'll land
   const Signal<Seat, MobileId>& tag_emergency =

@@ -132,19 +132,73 @@ ShotResolution read_result(const Record& record, ShotResolution its) {
   return its;
 }
 
+static double wind_step(const MatchField& field) {
+  return field.rules.wind().max_wind() / Wind::STEPS;
+}
+
+// Only the item that changes it tells the wind in the steps that players see.
 void write_air(Record& record, const MatchField& field) {
   const Vec wind = field.rules.wind().current_wind();
-  record.set("wind_x", double(wind.x)).set("wind_y", double(wind.y)).set("wind_is_physical", true);
+  const bool is_new = record.text("item_id") == "wind_change";
+  const auto told = [&](double part) {
+    const double steps = std::round(100 * part / wind_step(field)) / 100;
+    return is_new ? std::clamp<double>(steps, -Wind::STEPS, Wind::STEPS) : part;
+  };
+  record.set("wind_x", told(wind.x)).set("wind_y", told(wind.y)).set("wind_is_physical", !is_new);
+  if (is_new) record.set("wind_scale", "tq26");
   record.set("lunar_phase", field.weather.get_phase_id());
 }
 
-void take_air(MatchField& field, const Record& record) {
-  if (record.has("wind_x") && record.has("wind_y"))
-    field.rules.wind().set_wind_authoritative({real(record, "wind_x", 0), real(record, "wind_y", 0)});
-  const std::string name = record.text("lunar_phase");
+static std::optional<WeatherPhase> read_phase(const Record& record) {
+  constexpr std::pair<const char*, WeatherPhase> ALSO[] = {
+      {"NORMAL", WeatherPhase::THOR},
+      {"LUA NORMAL", WeatherPhase::THOR},
+      {"NONE", WeatherPhase::THOR},
+      {"FORCE_BEAM", WeatherPhase::FORCE},
+      {"RAIO DE FORCA", WeatherPhase::FORCE},
+      {"RAIO DE FORÇA", WeatherPhase::FORCE},
+      {"GRAVIDADE LUNAR", WeatherPhase::MOON},
+      {"VENTO SOLAR", WeatherPhase::SOLAR_WIND},
+      {"TEMPESTADE SOLAR", WeatherPhase::SOLAR_WIND},
+      {"TEMPESTADE", WeatherPhase::LIGHTNING},
+      {"THUNDER", WeatherPhase::LIGHTNING},
+      {"ZONA DE RAIOS", WeatherPhase::LIGHTNING},
+      {"FOG", WeatherPhase::DARK_FOG},
+      {"NEBLINA", WeatherPhase::DARK_FOG},
+      {"NEBLINA SOMBRIA", WeatherPhase::DARK_FOG},
+      {"TORNADO", WeatherPhase::MIRROR},
+      {"ESPELHO", WeatherPhase::MIRROR},
+      {"ESPELHO DE VENTO", WeatherPhase::MIRROR},
+      {"MORTE SUBITA", WeatherPhase::DOUBLE_DEATH},
+      {"MORTE SÚBITA", WeatherPhase::DOUBLE_DEATH},
+      {"MORTE DUPLA", WeatherPhase::DOUBLE_DEATH}};
+  const std::string name = upper_case(trimmed(record.text("lunar_phase")));
+  const bool is_number = !name.empty() && name.find_first_not_of("0123456789") == name.npos;
+  if (is_number || record.kind("lunar_phase") == Record::NUMBER) {
+    const double number = is_number ? std::strtod(name.c_str(), nullptr) : record.number("lunar_phase", 0, -1e9, 1e9);
+    return WeatherPhase(int(std::clamp<double>(number, 0, WEATHER_PHASES - 1)));
+  }
   for (int phase = 0; phase < WEATHER_PHASES; ++phase)
-    if (name == info(WeatherPhase(phase)).id && name != field.weather.get_phase_id())
-      field.weather.set_phase(phase);
+    if (name == info(WeatherPhase(phase)).id) return WeatherPhase(phase);
+  for (const auto& [other, phase] : ALSO)
+    if (name == other) return phase;
+  return {};
+}
+
+void take_air(MatchField& field, const Record& record) {
+  if (record.has("wind_x") && record.has("wind_y")) {
+    const double unit = record.flag("wind_is_physical", false) ? 1 : wind_step(field);
+    field.rules.wind().set_wind_authoritative(
+        {unit * real(record, "wind_x", 0), unit * real(record, "wind_y", 0)});
+  }
+  if (!record.has("lunar_phase")) return;
+  SatelliteSystem& weather = field.weather;
+  if (record.kind("weather_config") == Record::RECORD)
+    weather.apply_live_weather_config(read_weather_config(record.record("weather_config"), weather.config()));
+  if (record.flag("mirror_force_enabled", false)) weather.allow_mirror();
+  std::optional<WeatherPhase> phase = read_phase(record);
+  if (phase == WeatherPhase::MIRROR && !weather.config().mirror_enabled) phase = WeatherPhase::THOR;
+  if (phase && phase != weather.get_current_phase()) weather.set_phase(int(*phase));
 }
 
 Record written(const Volley& volley, const ResolvedTankState& shooter) {

@@ -10,11 +10,9 @@ OnlineMatch::OnlineMatch(Match& match, MatchRow& row, Seat me)
   listen(match.flow.shot_fired, [this](const Volley& it) {
     if (!_repeats) say(RoomEvent::SHOT_FIRED, written(it, resolved_state(_match.field, it.shooter)));
   });
-  listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) {
-    say(RoomEvent::ITEM_USED,
-        written(resolved_state(_match.field, it.seat))
-            .set("item_id", it.item->id)
-            .set("message", it.message));
+  listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) { tell_item(it); });
+  listen(match.tag_swapped, [this](Seat seat) {
+    say(RoomEvent::TAG_SWAP, written(resolved_state(_match.field, seat)));
   });
 }
 
@@ -23,8 +21,16 @@ void OnlineMatch::say(RoomEvent event, Record record) {
   _row.say(event, record, int64_t(now() * 1000));
 }
 
-void OnlineMatch::tell_tag_swap() {
-  say(RoomEvent::TAG_SWAP, written(resolved_state(_match.field, _me)));
+// A new wind travels rounded, so it's rounded here, too.
+void OnlineMatch::tell_item(const Arsenal::UsedItem& it) {
+  const Record its =
+      written(resolved_state(_match.field, it.seat)).set("item_id", it.item->id).set("message", it.message);
+  if (it.item == "wind_change") {
+    Record air = its;
+    write_air(air, _match.field);
+    take_air(_match.overrule(), air);
+  }
+  say(RoomEvent::ITEM_USED, its);
 }
 
 void OnlineMatch::step() {
@@ -117,10 +123,13 @@ void OnlineMatch::take_command(const Record& its) {
   const std::optional<Seat> seat = read_seat(its, "slot_idx");
   if (!seat || !_match.field.lives(*seat)) return;
   ResolvedTankState his = read_state(its, resolved_state(_match.field, *seat));
-  if (const auto item = BattleItems::find_item(its.text("item_id")))
-    BattleItems::consume_item(his.deck, *item);
+  const std::optional<BattleItemId> item = BattleItems::find_item(its.text("item_id"));
+  if (item) BattleItems::consume_item(his.deck, *item);
   take_state(_match.overrule(), his);
   take_air(_match.overrule(), its);
+  if (!item) return;
+  if ((*item)->type != BattleItemType::INSTANT) _match.overrule().mobile(*seat)->trigger_item_fire_state();
+  item_shown({*seat, *item, trimmed(its.text("message"))});
 }
 
 void OnlineMatch::repeat_shot(const Record& its) {

@@ -10,16 +10,18 @@ class OnlineMatch : public Living {
  public:
   OnlineMatch(Match&, MatchRow&, Seat me);  // before the match starts
 
-  Signal<bool> result_taken;  // whether anything was otherwise here
+  Signal<bool> result_taken;                    // whether anything was otherwise here
+  Signal<const Arsenal::UsedItem&> item_shown;  // somebody far away has used it
 
   void step();  // before each tick of the match
   void hear(const Attendance&);
-  void tell_tag_swap();  // by this device's player
-  void play_alone();     // the room doesn't answer; its next snapshot ends that
+  void play_alone();  // the room doesn't answer; its next snapshot ends that
   bool is_alone() const { return _is_alone; }
+  bool decides(Seat seat) const { return _decides.has(seat); }  // what that one does
 
  private:
   void say(RoomEvent, Record);
+  void tell_item(const Arsenal::UsedItem&);
   void take(const MatchEvent&);
   void remember_settled();
   void begin_turn(const Record&);

@@ -1,26 +1,31 @@
 #pragma once
 
+#include "battle/online/aim_relay.h"
 #include "battle/online/online_match.h"
-#include "network/room_link.h"
+#include "battle/online/reconnect_pause.h"
 
-// Keeps this phone's match as the player's room has it: who is there, for whom all wait, and whether the room
-// still answers. If it doesn't for long, the match goes on without it until it does.
+// Keeps this phone's match as the player's room has it: in which air it begins, who is there, for whom all
+// wait, and whether the room still answers. If it doesn't for long, the match goes on without it until it
+// does.
 class RoomMatch : public Living {
  public:
-  RoomMatch(Match&, RoomLink&, const GlobalGame&, Seat me);  // before the match starts
+  RoomMatch(const Schedule&, Match&, RoomLink&, Seat me);  // before the match starts
 
   void step();  // before each tick of the match
   // A later turn waits already. Then the match plays two ticks for one, or all would wait for a slow phone.
   bool is_behind() const { return _room.row().is_behind(); }
-  OnlineMatch& online() { return *_online; }
+  bool is_alone() const { return _online->is_alone(); }
+  std::optional<ConnectionNews> news() const { return _pause->news(); }
 
  private:
-  void hear(RoomEvent, const Record&);
-  Attendance attendance() const;
+  void follow_room();
 
   RoomLink& _room;
-  const GlobalGame& _game;
-  SeatSet _awaited;
-  std::array<int, 2> _disconnects = {};  // by team
   Own<OnlineMatch> _online;
+  Own<AimRelay> _aims;
+  Own<ReconnectPause> _pause;
+
+ public:
+  const OnlineMatch& online = *_online;
+  const AimRelay& aims = *_aims;
 };

@@ -1,0 +1,137 @@
+// Two whole games on the real server, and their players have nothing but the glass. Once both have shown that
+// they can drive, aim and fire there, bots play on at their thumbs.
+#include <gtest/gtest.h>
+
+#include "ai/bot_tactical_brain.h"
+#include "app/orvalis.h"
+#include "online/phone.h"
+#include "server/meeting.h"
+
+namespace {
+
+class Player {
+ public:
+  Player(Meeting& meeting, const std::string& name) : _meeting(meeting) {
+    _app.stage.shows([this] { return Part(_game); });
+    meeting.answer(services().account.register_account(
+        {.display_name = name,
+         .email = name + "@x.com",
+         .password = "segredo",
+         .confirm_password = "segredo",
+         .accepted_terms = true}));
+    EXPECT_TRUE(services().account.is_signed_in());
+    profile().next_match.match_rule_mode = MatchRuleMode::SOLO;
+  }
+  ~Player() { _app.stage.shows({}); }
+
+  OnlineServices services() { return _game->services(); }
+  GlobalGame& profile() { return services().game; }
+  FlakyNet& net() { return static_cast<FlakyNet&>(_app.net); }
+  Stage& glass() { return _app.stage; }
+  Match& match() { return _game->battle()->match(); }
+  Seat seat() { return *match().setup.local_seat; }
+  int turn() { return services().room.row().turn_number(); }
+
+  bool reads(const char* text) {
+    return _meeting.until([&] { return _app.stage.sees(text); });
+  }
+  void taps(const char* text) {
+    ASSERT_TRUE(reads(text)) << text;
+    _meeting.play(0.4);  // the curtain may still be lifting
+    _app.stage.press(text), _app.stage.release();
+    _meeting.play(0.1);
+  }
+  void holds(Key key, Seconds time) {
+    _app.stage.press(key);
+    _meeting.play(time);
+    _app.stage.release(key);
+  }
+
+  void is_in_battle() {
+    ASSERT_TRUE(_meeting.until([&] { return _game->battle() && match().rules.current_player(); }));
+    EXPECT_TRUE(match().setup.is_online);
+    for (const Seat seat : {Seat{0}, Seat{4}})  // so that one good hit is enough
+      match().overrule().mobile(seat)->set_health_authoritative(40, 40, 0);
+    _app.stage.listen(match().rules.turn_started, [this](Seat) { turns[turn()] = moment_of(match()); });
+  }
+  void lets_a_bot_play() { _thumb.make(match(), seat(), MakeBotMinds(initialize_all_match_bots), Habits{}); }
+
+  std::map<int, Moment> turns;  // as each began
+
+ private:
+  Meeting& _meeting;
+  Rehearsal _phone;
+  const App _app = _meeting.app(_phone);
+  Own<Orvalis> _game{_app};
+  Maybe<Thumb> _thumb;
+};
+
+TEST(OnlineBattle, is_one_for_both_of_its_players) {
+  Meeting meeting;
+  Player ana(meeting, "Ana"), beto(meeting, "Beto");
+  ana.taps("JOGAR");
+  ASSERT_TRUE(meeting.until([&] { return ana.services().room.where() == RoomLink::IN_ROOM; }));
+  beto.taps("JOGAR"), beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
+  ana.is_in_battle(), beto.is_in_battle();
+
+  // Whoever begins is seen by the other one, who can't do anything.
+  const Seat first = *ana.match().rules.current_player();
+  Player &acts = first == ana.seat() ? ana : beto, &watches = first == ana.seat() ? beto : ana;
+  ASSERT_TRUE(meeting.until([&] { return acts.match().may_act(first); }));
+  meeting.play(1);
+  const VehicleBase &here = *acts.match().mobiles[first], &there = *watches.match().mobiles[first];
+  const double x = here.place().x, angle = here.aim().current_angle();
+  acts.holds(here.aim().faces_right() ? KEY_RIGHT : KEY_LEFT, 0.5), acts.holds(KEY_UP, 0.4);
+  meeting.play(0.3);
+  EXPECT_GT(std::abs(here.place().x - x), 10);
+  EXPECT_GT(std::abs(here.aim().current_angle() - angle), 5);
+  EXPECT_NEAR(there.place().x, here.place().x, 1);
+  EXPECT_NEAR(there.aim().current_angle(), here.aim().current_angle(), 1);
+  watches.holds(KEY_LEFT, 0.3);
+  acts.glass().press("DISPARAR");
+  meeting.play(0.6);
+  acts.glass().release();
+  EXPECT_TRUE(meeting.until([&] { return watches.match().flow.is_shot_open(); }));
+
+  // A tunnel, and then a longer one.
+  ana.lets_a_bot_play(), beto.lets_a_bot_play();
+  beto.net().cut();
+  meeting.play(1);
+  beto.net().mend();
+  ASSERT_TRUE(meeting.until([&] { return beto.services().room.where() == RoomLink::IN_ROOM; }));
+  beto.net().cut();
+  EXPECT_TRUE(ana.reads("📡 Sinal de Beto caiu (1/2 pausas da equipe) • JOGO PAUSADO: 44s"));
+  beto.net().mend();
+  EXPECT_TRUE(ana.reads("✅ Beto reconectou à partida!"));
+
+  const int coins = ana.profile().coins();
+  for (int i = 0; i < 30 && !(ana.match().is_over() && beto.match().is_over()); ++i)
+    meeting.until([&] { return ana.match().is_over() && beto.match().is_over(); });
+  EXPECT_EQ(ana.match().rules.winner(), beto.match().rules.winner());
+  ASSERT_TRUE(ana.match().rules.winner());
+  EXPECT_GE(ana.turns.size(), 1u);
+  for (const auto& [turn, moment] : ana.turns)
+    if (beto.turns.contains(turn)) EXPECT_TRUE(beto.turns[turn] == moment) << turn;
+  const bool ana_won = ana.match().rules.winner() == team_of(ana.seat());
+  EXPECT_TRUE(ana.reads(ana_won ? "VITÓRIA!" : "DERROTA"));
+  EXPECT_TRUE(beto.reads(ana_won ? "DERROTA" : "VITÓRIA!"));
+  EXPECT_GE(ana.profile().coins(), coins + 30);
+
+  // And once more, with the same people on the same seats.
+  const Seat seats[] = {ana.seat(), beto.seat()};
+  beto.taps("VOLTAR À SALA"), ana.taps("VOLTAR À SALA");
+  beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
+  ana.is_in_battle(), beto.is_in_battle();
+  EXPECT_EQ(ana.seat(), seats[0]);
+  EXPECT_EQ(beto.seat(), seats[1]);
+
+  // Whoever gives up pays for it, and the other one wins at once.
+  beto.taps("Menu"), beto.taps("🏳️ ABANDONAR PARTIDA (-15🏆 -100 XP -100🪙)");
+  const int before = beto.profile().coins();
+  beto.taps("⚠️ CONFIRMAR ABANDONO (-15🏆 -100 XP -100🪙)");
+  EXPECT_EQ(beto.profile().coins(), before - 100);
+  EXPECT_TRUE(ana.reads("VITÓRIA!"));
+  EXPECT_TRUE(beto.reads("JOGAR"));
+}
+
+}  // namespace
