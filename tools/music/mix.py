@@ -1,8 +1,8 @@
-"""Plays a score with FluidSynth and mixes it into a loop without a seam."""
-import ctypes, os, subprocess, sys
+"""Plays a score with FluidSynth and mixes it into a loop without a seam, or into a piece that ends."""
+import ctypes, os, subprocess, sys, wave
 from concurrent.futures import ThreadPoolExecutor
 import numpy as np
-from score import RATE, perform, read
+from score import RATE, perform, read, track
 
 FONT = b'/usr/share/sounds/sf3/MuseScore_General_Full.sf3'
 TAIL = 8                                                # seconds kept for what rings on after the loop's end
@@ -118,13 +118,40 @@ def mix(song, stems, length):
 
 def render(song):
     length = len(song['bars']) * song['beats'] * 60 / song['tempo'] * RATE
+    if song['fade']:
+        return ending(song, round(length))
     sizes = (64 * 2**a * 3**b * 5**c * 7**d for a in range(20) for b in range(9) for c in range(7) for d in range(6))
     length = min(sizes, key=lambda size: abs(size - length))    # quick to transform; moves the tempo by 0.2 % at most
     return mix(song, synthesise(song, length), length)
 
 
+def ending(song, length):
+    """a piece that ends: one more bar, in which nobody plays, takes up the echo and is cut off"""
+    bars, fade = song['bars'], round(song['fade'] * RATE)
+    song = dict(song, bars=bars + [dict(bars[-1], **dict.fromkeys(song['parts'], '.'))])
+    circle = round(length * (1 + 1 / len(bars)) / 64) * 64
+    y = mix(song, synthesise(song, circle), circle)[:, :length]
+    y[:, -fade:] *= np.cos(np.linspace(0, np.pi / 2, fade))**2
+    return y
+
+
 def write(song, path):
     os.makedirs(os.path.dirname(path) or '.', exist_ok=True)
     samples = (render(song).T * 32767).round().astype('<i2').tobytes()
+    if path.endswith('.wav'):
+        with wave.open(path, 'wb') as file:
+            file.setparams((2, 2, RATE, 0, 'NONE', ''))
+            return file.writeframes(samples)
     subprocess.run(['oggenc', '-Q', '-r', '-B16', '-C2', f'-R{RATE}', '-q4', '-s1', '-t', song['title'], '-o', path, '-'],
                    input=samples, check=True)
+
+
+def sound(song):
+    """the rendered track: [side, sample]"""
+    path = track(song)
+    if path.endswith('.wav'):
+        with wave.open(path) as file:
+            raw = file.readframes(file.getnframes())
+    else:
+        raw = subprocess.run(['oggdec', '-Q', '-R', '-o', '-', path], capture_output=True, check=True).stdout
+    return np.frombuffer(raw, '<i2').reshape(-1, 2).T / 32768

@@ -43,7 +43,7 @@ def track(song):
 
 def read(name):
     path = os.path.join(ROOT, 'src/assets/music', name + '.txt')
-    song = dict(title='', track='', key='', tempo=100, beats=4, grid=4, room=1.5, loud=-16, parts={}, bars=[])
+    song = dict(title='', track='', key='', tempo=100, beats=4, grid=4, room=1.5, loud=-16, fade=0, parts={}, bars=[])
     sections, lines = {}, None
     for text in open(path, encoding='utf-8'):
         word, _, rest = re.sub(r'(^|\s)//.*', '', text).strip().partition(' ')
