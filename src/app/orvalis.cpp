@@ -26,6 +26,10 @@ Orvalis::Orvalis(App app, const StorePlugins& plugins)
 }
 
 Task Orvalis::begin() {
+  co_await _intro.make(services(), _maps).ended;
+  if (!_intro) co_return;  // a takeover has ended it
+  _intro.drop();
+  _sound->play_menu_bgm("main_menu");  // as if the film's went on
   if (_player.account->has_valid_30_day_session()) co_return;
   co_await _sign_in.make(services(), false).signed_in;
   _sign_in.drop();
@@ -33,6 +37,7 @@ Task Orvalis::begin() {
 
 // Whatever was open goes, without a penalty: only the menu tells what has happened.
 void Orvalis::tell_of_takeover() {
+  _intro.drop();
   _sign_in.drop();
   _screens->change_scene_smooth(Scene::MAIN_MENU, 0);
 }
@@ -66,9 +71,10 @@ Screens::Screen Orvalis::make(Scene next) {
 }
 
 Part Orvalis::picture() {
+  const Part front = _intro ? Part(_intro) : _sign_in ? Part(_sign_in) : Part(_screens);
   return part(
       {},
       on_any_press([this](const Hold& finger) { _frame_cap->wake(finger); }),
-      part({.enabled = !_update}, _sign_in ? Part(_sign_in) : Part(_screens)),
+      part({.enabled = !_update}, front),
       part({.layer = ABOVE_ALL}, _update ? Part(_update) : Part()));
 }

@@ -4,6 +4,7 @@
 #include "battle/battle_screen.h"
 #include "menu/auth_overlay.h"
 #include "menu/force_update_modal.h"
+#include "menu/startup_intro.h"
 #include "shop/services.h"
 #include "social/online_player.h"
 
@@ -12,8 +13,8 @@ class Orvalis : public Widget {
  public:
   explicit Orvalis(App, const StorePlugins& = {});
 
-  // What comes before the menu, once a run: the sign-in, unless he is still let in. Without it the game
-  // begins in the menu.
+  // What comes before the menu, once a run: the maker's mark, a film, and the sign-in, unless he is still let
+  // in. Without it the game begins in the menu.
   Task begin();
 
   ShopServices services() {
@@ -39,6 +40,7 @@ class Orvalis : public Widget {
   PilotAvatarComposer _avatars;
   Own<Screens> _screens;
   Own<FrameCap> _frame_cap;
-  Maybe<AuthOverlay> _sign_in;  // the menu enters when it has gone
+  Maybe<StartupIntro> _intro;
+  Maybe<AuthOverlay> _sign_in;  // the menu enters when both have gone
   Maybe<ForceUpdateModal> _update;
 };

@@ -16,6 +16,8 @@ class Player {
     _game->begin();
     _app.stage.shows([this] { return Part(_game); });
     plays_on(0.1);
+    EXPECT_FALSE(_app.stage.sees("JOGAR"));  // but the maker's mark
+    taps("AVANÇAR");
   }
   ~Player() { _app.stage.shows({}); }
 

@@ -1,0 +1,50 @@
+#include "menu/startup_intro.h"
+
+#include "kit/buttons.h"
+#include "kit/safe_area.h"
+
+constexpr Seconds MARK_STAYS = 2.2, WAITS_FOR_FILM = 2;
+constexpr int FELT = 15;  // ms
+
+StartupIntro::StartupIntro(const Services& services, MapLoader& maps)
+    : _services(services), _film(services, maps) {
+  _course = play();
+}
+
+Task StartupIntro::play() {
+  co_await seconds(MARK_STAYS, REAL);
+  for (Seconds waited = 0; !_film->is_ready() && waited < WAITS_FOR_FILM;)
+    waited += co_await next_frame(REAL);
+  if (_film->is_ready()) {
+    _shows_mark = false;
+    _film->start();
+    co_await _film->ended;
+  }
+  ended();
+}
+
+Part StartupIntro::picture() {
+  return part(
+      Box{.fill = INK},
+      {.solid = true},
+      _film,
+      _shows_mark
+          ? part(Picture{.path = MARK, .fit = Picture::COVER}, {.least = 1, .across = WHOLE, .down = WHOLE})
+          : skip_key());
+}
+
+Part StartupIntro::skip_key() {
+  const auto skip = [this] {
+    _services.sound.trigger_haptic(FELT);
+    ended();
+  };
+  const SafeMargins free = SafeAreaHelper::get_safe_margins(size(), safe(), 16);
+  return part(
+      {.at = {-std::max(32.f, free.right + 14), -std::max(26.f, free.bottom + 16)},
+       .least = {236, 54},
+       .across = END,
+       .down = END},
+      part({}, key(KEY_SPACE), on_tap(skip)),
+      part({}, key(KEY_ENTER), on_tap(skip)),
+      back_button({Icon::SKIP, "AVANÇAR"}, skip, FIRE));
+}
