@@ -18,6 +18,7 @@ constexpr Seconds WHITE_OUT = 0.3, FLASH = 0.1;
 // He fires from this spot, over the forest's bridge. From there, one angle and one force hit with the first
 // weapon of every mobile.
 constexpr double HERO_COMES_FROM = 900, HERO_FIRES_FROM = 985, RIVAL_STANDS = 1560;
+constexpr WeaponType WINS_WITH = WeaponType::SHOT1;
 constexpr double RIVALS_HEALTH = 60;
 constexpr const char* FOREST = "mapa_02";
 
@@ -71,8 +72,11 @@ struct Rays {  // behind the logo
   }
 };
 
+constexpr int VEILS = 100;  // above all that lies in an island
+
 Part veil(Colour colour, double part_of_it) {
-  return part(Box{.fill = colour}, {.visible = part_of_it > 0, .alpha = straight(part_of_it)});
+  return part(
+      Box{.fill = colour}, {.visible = part_of_it > 0, .order = VEILS, .alpha = straight(part_of_it)});
 }
 
 }  // namespace
@@ -94,7 +98,7 @@ const IntroFilm::Take IntroFilm::TAKES[] = {
     {5, 1, 2, NEAR, LESS_NEAR, quad_out, 0.16, WeaponType::SHOT2},
     {6, 1, 3, NEAR, LESS_NEAR, quad_out, 0.16},
     {7, 1, 4, NEAR, LESS_NEAR, quad_out, 0.16, WeaponType::SHOT2},
-    {8, 4, 0, {}, {}, nullptr, 0, WeaponType::SHOT1, -32, 445}};  // he fires, and wins
+    {8, 4, 0, {}, {}, nullptr, 0, WINS_WITH, -32, 445}};  // he fires, and wins
 constexpr Seconds LOGO_LANDS = 12 * BEAT;
 
 IntroFilm::IntroFilm(const Services& services, MapLoader& maps)
@@ -116,12 +120,16 @@ Task IntroFilm::load() {
     const MapData* const map = _maps.load_map(number ? role(number, _hero).island : FOREST);
     if (!map) continue;
     const std::vector<Actor> actors = cast(number);
-    std::optional<WeaponType> hits;
-    if (number == 0) hits = WeaponType::SHOT1;
-    co_await _services.load(IslandScene::pictures(*map, actors, hits));
+    co_await _services.load(IslandScene::pictures(*map, actors));
     co_await _services.avatars.prepare(IslandScene::pilots(actors));
-    _islands[size_t(number)].make(_services, *map, actors, [this] { return view(); });
+    _islands[size_t(number)].make(_services, *map, actors, [this, number] { return view(number); });
+    _fresh = number;
+    co_await next_frame(REAL);
+    _fresh = -1;
   }
+  std::vector<std::string> later = IslandScene::pictures_of_hit(_hero, WINS_WITH, role(0, _hero).mobile);
+  later.insert(later.end(), {LOGO.path, Sky::CLOUD});
+  co_await _services.load(later);
 }
 
 // What happens
@@ -178,12 +186,12 @@ Task IntroFilm::slow_down() {
 
 // What is seen
 
-Camera IntroFilm::view() const {
-  if (!_take) return {};
+Camera IntroFilm::view(int island) const {
+  const Vec hero = _islands[size_t(island)].get()->place(0);
+  if (!_take || _take->island != island) return {hero, LESS_NEAR.zoom};
   if (!_take->course) return view_of_shot();
   const View &from = _take->from, &to = _take->to;
   const double part = _take->course((time() - _take->beat * BEAT) / (_take->beats * BEAT));
-  const Vec hero = _islands[size_t(_take->island)].get()->place(0);
   return {
       .centre = hero + from.beside + (to.beside - from.beside) * part,
       .zoom = from.zoom * std::pow(to.zoom / from.zoom, part)};
@@ -204,16 +212,22 @@ Camera IntroFilm::view_of_shot() const {
 }
 
 Part IntroFilm::picture() {
-  if (!_take) return {};
-  const Seconds at = time();
-  if (at >= LOGO_LANDS) return logo();
-  const Seconds flashed = _won.value_or(_take->beat * BEAT);
-  const double flash = _take->beat ? 0.7 * (1 - (at - flashed) / FLASH) : 0;
+  if (_take && time() >= LOGO_LANDS) return logo();
+  const Seconds at = _take ? time() : 0, flashed = _won.value_or(_take ? _take->beat * BEAT : 0);
+  const double flash = flashed > 0 ? 0.7 * (1 - (at - flashed) / FLASH) : 0;
   return part(
       {},
-      part({}, who(_take), _islands[size_t(_take->island)]),
+      each(ISLANDS, [this](int number) { return island(number); }),
       veil(INK, 1 - at / 0.4),
       veil(WHITE, std::max(flash, 1 - (LOGO_LANDS - at) / WHITE_OUT)));
+}
+
+// The first time that one is drawn takes longer. So that's done where nobody sees it, behind the maker's mark
+// or another one.
+Part IntroFilm::island(int number) const {
+  const bool is_seen = number == (_take ? _take->island : 0);
+  return part(
+      {.visible = is_seen || number == _fresh, .order = is_seen ? 0 : -VEILS}, _islands[size_t(number)]);
 }
 
 // All of them jump up out of the clouds before the game's name, and hop in time.
@@ -255,5 +269,5 @@ Part IntroFilm::logo() {
            .scale = mix(2.2, 1, back_out(since / 0.4)) + 0.012 * beat}),
       each(ISLANDS, actor),
       part({.order = 50}, cloud(0.1, 560, 16), cloud(0.5, 640, 12), cloud(0.9, 600, 18)),
-      part({.order = 51}, veil(WHITE, 1 - since / 0.35)));
+      veil(WHITE, 1 - since / 0.35));
 }

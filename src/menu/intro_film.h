@@ -31,14 +31,15 @@ class IntroFilm : public Widget {
   void leaving() override { _services.sounds.stop(_music); }
 
   Seconds time() const { return now(REAL) - _began; }
-  Camera view() const, view_of_shot() const;
+  Camera view(int island) const, view_of_shot() const;
   Part picture() override;
-  Part logo();
+  Part island(int number) const, logo();
 
   const Services _services;
   MapLoader& _maps;
   const MobileId _hero;
   std::array<Maybe<IslandScene>, ISLANDS> _islands;
+  int _fresh = -1;              // an island that has just been made
   const Take* _take = nullptr;  // that is seen
   bool _has_fired = false;      // in this take
   Seconds _began = 0;

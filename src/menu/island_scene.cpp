@@ -6,17 +6,16 @@
 constexpr double GRAVITY = 400;
 constexpr Vec BREEZE = {40, 0};  // which carries leaves along, and no shot
 
-std::vector<std::string> IslandScene::pictures(
-    const MapData& map, const std::vector<Actor>& actors, std::optional<WeaponType> hits) {
+std::vector<std::string> IslandScene::pictures(const MapData& map, const std::vector<Actor>& actors) {
   std::vector<std::string> all = pictures_of(map);
-  const auto add = [&all](const std::vector<std::string>& more) {
-    all.insert(all.end(), more.begin(), more.end());
-  };
-  const MobileId hero = actors.at(0).mobile;
-  add(ShotLights::pictures(hero));
-  if (!hits) return all;
-  add({Explosions::pictures()[size_t(hero->weapon(*hits).damage_type)]});
-  for (const Actor& it : std::span(actors).subspan(1)) add(MobileLook::pictures(it.mobile));
+  for (const Actor& it : actors)
+    for (const std::string& its : ShotLights::pictures(it.mobile)) all.push_back(its);
+  return all;
+}
+
+std::vector<std::string> IslandScene::pictures_of_hit(MobileId shooter, WeaponType weapon, MobileId victim) {
+  std::vector<std::string> all = MobileLook::pictures(victim);
+  all.push_back(Explosions::pictures()[size_t(shooter->weapon(weapon).damage_type)]);
   return all;
 }
 

@@ -21,10 +21,10 @@ class IslandScene : public Widget {
  public:
   static constexpr int MOST_ACTORS = 2;
 
-  // What has to be ready before it's made. Explosions only for the first actor's weapon that will hit: all of
-  // them take as much memory as two islands.
-  static std::vector<std::string> pictures(
-      const MapData&, const std::vector<Actor>&, std::optional<WeaponType> hits = {});
+  // What has to be ready before it's made, and before that shot hits him. Of the explosions only those of its
+  // weapon: all of them take as much memory as two islands.
+  static std::vector<std::string> pictures(const MapData&, const std::vector<Actor>&);
+  static std::vector<std::string> pictures_of_hit(MobileId shooter, WeaponType, MobileId victim);
   static std::vector<PilotAvatarComposer::Seat> pilots(const std::vector<Actor>&);
 
   IslandScene(const Services&, const MapData&, const std::vector<Actor>&, std::function<Camera()> view);

@@ -28,9 +28,12 @@ Part StartupIntro::picture() {
       Box{.fill = INK},
       {.solid = true},
       _film,
-      _shows_mark
-          ? part(Picture{.path = MARK, .fit = Picture::COVER}, {.least = 1, .across = WHOLE, .down = WHOLE})
-          : skip_key());
+      part(
+          {.layer = 1},
+          _shows_mark ? part(
+                            Picture{.path = MARK, .fit = Picture::COVER},
+                            {.least = 1, .across = WHOLE, .down = WHOLE})
+                      : skip_key()));
 }
 
 Part StartupIntro::skip_key() {

@@ -1,5 +1,4 @@
 #include <cstdlib>
-#include <ctime>
 
 #include <benchmark/benchmark.h>
 
@@ -9,6 +8,7 @@
 #include "engine/canvas/composer.h"
 #include "engine/rehearsal.h"
 #include "engine/tree/show.h"
+#include "own_time.h"
 
 namespace {
 
@@ -76,25 +76,6 @@ class Battle {
   Maybe<BattleArena> _arena;
   inside::Composer _composer{inside::palette_of(_app.stage)};
 };
-
-// Of this thread's own work, so that a busy machine tells the same.
-double milliseconds(auto work) {
-  const auto now = [] {
-    timespec it = {};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &it);
-    return 1e3 * double(it.tv_sec) + 1e-6 * double(it.tv_nsec);
-  };
-  const double begin = now();
-  work();
-  return now() - begin;
-}
-
-void tell(benchmark::State& state, std::vector<double> times) {
-  std::ranges::sort(times);
-  state.counters["half_ms"] = times[times.size() / 2];
-  state.counters["99%_ms"] = times[times.size() * 99 / 100];
-  state.counters["worst_ms"] = times.back();
-}
 
 // All of a frame, rules and finished triangles included, over the first turns.
 void battle_frame(benchmark::State& state) {
