@@ -151,7 +151,11 @@ void MainMenuScreen::open_account() {
 }
 
 void MainMenuScreen::tell_of_takeover() {
-  listen(open(_takeover, _services).answered, [this] { _takeover.drop(), open_account(); });
+  listen(open(_takeover, _services).answered, [this] {
+    _takeover.drop();
+    _chat->join();  // he may go on without an account
+    open_account();
+  });
 }
 
 void MainMenuScreen::play() {

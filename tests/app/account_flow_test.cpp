@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "app/orvalis.h"
+#include "engine/net/scripted_net.h"
+#include "engine/rehearsal.h"
+
+namespace {
+
+const std::string SERVER = "https://conta.example/api/v1";
+
+// The game before a server that says what it's told to, played by what is read on the glass.
+struct AccountFlowTest : testing::Test {
+  Rehearsal rehearsal;
+  const App app = rehearsal.app();
+  ScriptedNet& net = static_cast<ScriptedNet&>(app.net);
+  std::shared_ptr<Own<Orvalis>> game;
+
+  AccountFlowTest() {
+    static_cast<ScriptedDevice&>(app.device).settings = {{"ORVALIS_API_URL", SERVER}};
+    says("/auth/login_account", R"({"auth_token": "secret", "player_id": "7", "display_name": "Ana",
+        "email": "ana@email.example", "session_expires_unix": 1799000000})");
+    game = std::make_shared<Own<Orvalis>>(app);
+    app.stage.shows([game = game] { return Part(*game); });
+    rehearsal.play(0.1);
+  }
+  ~AccountFlowTest() override { app.stage.shows({}); }
+
+  Account& account() { return (*game)->services().account; }
+  void says(const std::string& path, const std::string& body, int status = 200, Seconds delay = 0) {
+    net.answer(SERVER + path, {Reply::ARRIVED, status, body}, delay);
+  }
+  std::string asked_last(const std::string& path) const {
+    std::string body;
+    for (const Request& it : net.asked)
+      if (it.url.ends_with(path)) body = it.body;
+    return body;
+  }
+  bool sees(const char* text) { return app.stage.sees(text); }
+  void taps(std::initializer_list<const char*> texts) {
+    for (const char* text : texts) {
+      EXPECT_TRUE(sees(text)) << text;
+      app.stage.press(text), app.stage.release();
+      rehearsal.play(0.4);
+    }
+  }
+  void types(const char* field, const char* text) {
+    taps({field});
+    app.stage.type(text);
+    rehearsal.play(0.1);
+  }
+  void signs_in() {
+    account().login_account({.identifier = "Ana", .password = "segredo"}).start([](const AccountAnswer&) {});
+    rehearsal.play(4);  // a notice that comes sooner is about himself
+  }
+  void is_taken_over() {
+    account().session_kicked_other_device(
+        Record().set("account_id", "7").set("security_lock_token", "key").set("kicking_device_id", "other"));
+    rehearsal.play(0.4);
+  }
+};
+
+TEST_F(AccountFlowTest, keeps_a_takeovers_notice_until_the_lock_has_worked) {
+  signs_in();
+  taps({"OPÇÕES"});
+  is_taken_over();
+  EXPECT_FALSE(sees("VOLTAR AO MENU"));
+  app.stage.press(KEY_BACK), app.stage.release(KEY_BACK);
+  says("/auth/lock-account", R"({"detail": "Tente mais tarde."})", 503);
+  taps({"SIM, BLOQUEAR MINHA CONTA"});
+  EXPECT_TRUE(sees("❌ Tente mais tarde."));
+  says("/auth/lock-account", "{}");
+  taps({"SIM, BLOQUEAR MINHA CONTA"});
+  EXPECT_NE(asked_last("/auth/lock-account").find("\"key\""), std::string::npos);
+  EXPECT_FALSE(sees("CONTA ACESSADA"));
+
+  says("/auth/login_account", R"({"account_security_locked": true})", 403);
+  types("••••", "segredo");
+  taps({"ENTRAR NO JOGO >"});
+  says("/auth/login_account", R"({"auth_token": "secret", "player_id": "7"})");
+  EXPECT_TRUE(sees("🔓 DESBLOQUEAR CONTA E ENTRAR >"));
+  taps({"••••"});
+  app.stage.press(KEY_ENTER), app.stage.release(KEY_ENTER);
+  rehearsal.play(0.4);
+  EXPECT_NE(asked_last("/auth/login_account").find("\"unlock_confirmed\":true"), std::string::npos);
+  EXPECT_TRUE(sees("OPÇÕES"));
+  EXPECT_TRUE(account().is_signed_in());
+}
+
+TEST_F(AccountFlowTest, tells_of_a_takeover_before_it_asks_for_a_password) {
+  signs_in();
+  (*game)->begin();
+  is_taken_over();
+  EXPECT_TRUE(sees("CONTA ACESSADA"));
+  taps({"NÃO, APENAS SAIR"});
+  EXPECT_TRUE(sees("LOGIN"));
+  taps({"VOLTAR AO MENU", "OPÇÕES"});
+  EXPECT_FALSE(account().takeover());
+}
+
+TEST_F(AccountFlowTest, fills_the_sign_in_though_the_recoverys_window_has_gone) {
+  taps({"OPÇÕES", "TROCAR DE CONTA", "RECUPERAR SENHA"});
+  types("E-mail ou Apelido da Conta", "Beto"), types("Nova Senha (mínimo", "outra1"),
+      types("Confirmar Nova", "outra1");
+  says("/auth/recover-password", "{}", 200, 2);
+  taps({"SALVAR NOVA SENHA", "✕"});
+  rehearsal.play(2);
+  EXPECT_TRUE(sees("✅ Senha redefinida com sucesso!"));
+  taps({"ENTRAR NO JOGO >"});
+  const std::string asked = asked_last("/auth/login_account");
+  EXPECT_NE(asked.find("\"Beto\""), asked.npos) << asked;
+  EXPECT_NE(asked.find("\"outra1\""), asked.npos);
+}
+
+TEST_F(AccountFlowTest, lets_an_old_version_do_nothing_but_fetch_the_new_one) {
+  says("/auth/login_account", R"({"message": "Versão antiga", "min_required_version": "9.0.0"})", 426);
+  signs_in();
+  EXPECT_TRUE(sees("Necessária: v9.0.0"));
+  for (const char* text : {"OPÇÕES", "JOGAR"}) app.stage.press(text), app.stage.release();
+  app.stage.press(KEY_BACK), app.stage.release(KEY_BACK);
+  rehearsal.play(0.3);
+  EXPECT_FALSE(sees("CONTROLE DE ÁUDIO"));
+  taps({"ATUALIZAR NA LOJA AGORA"});
+  EXPECT_EQ(static_cast<ScriptedDevice&>(app.device).links.size(), 1);
+}
+
+}  // namespace
