@@ -83,7 +83,8 @@ TEST_F(LobbyRoomScreenTest, lets_items_change_places_and_come_anew) {
 TEST_F(LobbyRoomScreenTest, begins_no_battle_by_random_fingers_before_all_have_come) {
   Random random(uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 5);
   const NextMatch& match = player.game->next_match;
-  for (int visit = 0; visit < 3; ++visit) {
+  int battles = 0;
+  for (int visit = 0; visit < 3 || !battles; ++visit) {
     open(1 + random.pick(TEAM_SEATS));
     screens->change_scene_smooth(Scene::LOBBY_ROOM, 0);
     for (int touch = 0; touch < 150 && screens->scene() == Scene::LOBBY_ROOM; ++touch) {
@@ -95,7 +96,9 @@ TEST_F(LobbyRoomScreenTest, begins_no_battle_by_random_fingers_before_all_have_c
       if (random.chance(0.1)) app.stage.press(KEY_BACK), app.stage.release(KEY_BACK);
       app.stage.release();
       app.stage.advance(random.between(0.02, 0.4));
-      if (screens->scene() == Scene::BATTLE_ARENA) EXPECT_TRUE(may_begin);
+      if (screens->scene() != Scene::BATTLE_ARENA) continue;
+      EXPECT_TRUE(may_begin);
+      ++battles;
     }
   }
 }
