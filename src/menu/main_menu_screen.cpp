@@ -170,7 +170,17 @@ void MainMenuScreen::leave_for(Scene next) {
 
 Part MainMenuScreen::picture() {
   return covered(
-      screen(), _missions, _ranking, _rooms, _closet, _moderation, _options, _sign_in, _takeover, _store);
+      screen(),
+      _missions,
+      _ranking,
+      _rooms,
+      _garage,
+      _shop,
+      _moderation,
+      _options,
+      _sign_in,
+      _takeover,
+      _store);
 }
 
 Part MainMenuScreen::screen() {
@@ -210,7 +220,13 @@ Part MainMenuScreen::pilot_column() {
   return column(
       "MEU PILOTO & MOBILE",
       1.04,
-      part({.lay = COLUMN, .gap = 8}, framed(_stage), outfit_gauges(_services.game)));
+      part(
+          {.lay = COLUMN, .gap = 8},
+          framed(_stage),
+          outfit_gauges(_services.game),
+          button(BLUE, {Icon::SWAP, "TROCAR MOBILE"}, [this] {
+            listen(open(_garage, _services).wants_lobby, [this] { play(); });
+          })));
 }
 
 Part MainMenuScreen::battle_column() {
@@ -231,7 +247,7 @@ Part MainMenuScreen::battle_column() {
 }
 
 Part MainMenuScreen::shop_column() {
-  const auto shop = [this] { open(_closet, _services); };
+  const auto shop = [this] { open(_shop, _services, "main_menu"); };
   return column(
       "LOJA DE SKINS",
       1,

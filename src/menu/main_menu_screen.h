@@ -4,12 +4,12 @@
 #include "menu/daily_missions_overlay.h"
 #include "menu/duel.h"
 #include "menu/options_overlay.h"
-#include "menu/pilot_closet.h"
 #include "menu/pilot_stage.h"
 #include "menu/rooms_browser.h"
 #include "menu/security_kick_alert.h"
 #include "menu/skin_show.h"
-#include "shop/currency_store_modal.h"
+#include "shop/avatar_shop_modal.h"
+#include "shop/garage_modal.h"
 #include "social/global_chat.h"
 #include "social/moderation_dialog.h"
 #include "social/ranking_overlay.h"
@@ -59,7 +59,8 @@ class MainMenuScreen : public Opener {
   Maybe<DailyMissionsOverlay> _missions;
   Maybe<RankingOverlay> _ranking;
   Maybe<RoomsBrowser> _rooms;
-  Maybe<PilotCloset> _closet;
+  Maybe<GarageModal> _garage;
+  Maybe<AvatarShopModal> _shop;
   Maybe<ModerationDialog> _moderation;
   Maybe<CurrencyStoreModal> _store;
   Maybe<OptionsOverlay> _options;

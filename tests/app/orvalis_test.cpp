@@ -76,9 +76,9 @@ TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
   rehearsal.play(0.3);
   tap("6.100");
   EXPECT_EQ(profile().coins(), 11'800);
-  tap("6.100 gold");
+  tap("CONFIRMAR COMPRA");
   EXPECT_EQ(profile().coins(), 5'700);
-  EXPECT_TRUE(app.stage.sees("VESTIDO"));
+  EXPECT_TRUE(app.stage.sees("RARO DESBLOQUEADO!"));
 
   start();
   tap("MISSÕES");

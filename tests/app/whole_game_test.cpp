@@ -45,6 +45,13 @@ class Player {
     _app.stage.press(text), _app.stage.release();
     plays_on(0.1);
   }
+  void taps_twice(const char* text) {
+    plays_on(0.3);
+    _app.stage.press(text), _app.stage.release();
+    plays_on(TICK);
+    if (reads(text)) _app.stage.press(text), _app.stage.release();
+    plays_on(0.1);
+  }
   bool reads(const char* text) { return _app.stage.sees(text); }
 
   void takes_another_mobile_and_item() {
@@ -220,6 +227,27 @@ TEST(WholeGame, keeps_her_account_and_deletes_his) {
   EXPECT_FALSE(ana.reads("ana@email.example"));
   now.emplace(phone);
   EXPECT_TRUE(ana.reads("LOGIN"));
+}
+
+TEST(WholeGame, unwraps_a_helmet_that_she_could_not_pay_at_first) {
+  Rehearsal phone;
+  std::optional<Player> now(phone);
+  Player& ana = *now;
+  ana.signs_up();
+  ana.taps("TROCAR MOBILE"), ana.taps("Monge"), ana.taps("CONFIRMAR MOBILE");
+  ana.taps("LOJA DE SKINS"), ana.taps("Elmo Aviador"), ana.taps("6.100"), ana.taps("CONFIRMAR COMPRA");
+  EXPECT_TRUE(ana.reads("Gold insuficiente para 'Elmo Aviador'"));
+  EXPECT_TRUE(ana.reads("EXPERIMENTANDO"));
+  const int coins = ana.profile().coins();
+  ana.taps("FECHAR"), ana.taps("1.200"), ana.taps("R$ 4,90"), ana.taps("FECHAR");
+  EXPECT_EQ(ana.profile().coins(), coins + 5000);
+
+  ana.taps("LOJA DE SKINS"), ana.taps("6.100"), ana.taps_twice("CONFIRMAR COMPRA");
+  EXPECT_EQ(ana.profile().coins(), coins + 5000 - 6100);
+  ana.taps("EQUIPADO! CONTINUAR"), ana.taps("FECHAR");
+  now.emplace(phone);
+  EXPECT_EQ(now->profile().get_equipped_avatar().head, AvatarItemId("head_viking"));
+  EXPECT_EQ(now->profile().profile().selected_character, MobileId("energy_monk"));
 }
 
 }  // namespace

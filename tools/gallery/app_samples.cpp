@@ -14,13 +14,7 @@ const Sample FIRST_SCREEN("first_screen", [](App app) {
   return [game] { return Part(*game); };
 });
 
-const Sample CLOSET("pilot_closet", [](App app) {
-  const auto game = std::make_shared<Own<Orvalis>>(app);
-  const auto closet = std::make_shared<Own<PilotCloset>>((*game)->services());
-  return [game, closet] { return part(Box{.fill = {0x0f5ac8, 0xa8e6ff}}, {}, *closet); };
-});
-
-// The same with a player who wins, loses and is cut off: kill the program, and find everything again.
+// The first screen with a player who wins, loses and is cut off: kill the program, and find everything again.
 const Sample PROFILE("profile", [](App app) {
   const auto orvalis = std::make_shared<Own<Orvalis>>(app);
   const auto play = [game = &(*orvalis)->services().game](bool wins) {

@@ -1,8 +1,5 @@
-#include "avatar/pilot_avatar_composer.h"
 #include "battle/effects/kill_banner.h"
 #include "battle/hud/fire_control.h"
-#include "catalogue/cosmetics.h"
-#include "examples/item_grid.h"
 #include "examples/tutorial_spotlight.h"
 #include "gallery.h"
 #include "vehicles/combat_text.h"
@@ -63,66 +60,6 @@ const Sample BATTLE(
       return [battle] { return part({}, *battle); };
     },
     0.5);
-
-struct Closet : Wardrobe {
-  std::vector<Item> slots[4];
-  std::vector<std::string> owned;
-  AvatarLoadout worn_now;
-
-  explicit Closet(PilotAvatarComposer& avatars) {
-    for (const AvatarItemId it : AvatarItemId::all()) {
-      const bool gems = it->currency() == Currency::GEMS;
-      slots[int(it->slot)].push_back(
-          {it->id,
-           it->name,
-           Worn(it->slot),
-           gems ? 0 : it->price,
-           gems ? it->price : 0,
-           int(it->rarity) + 1,
-           {.image = avatars.get_item_icon_texture(it)}});
-    }
-  }
-  const std::vector<Item>& items(Worn slot) const override { return slots[int(slot)]; }
-  bool owns(const Item& item) const override {
-    return (!item.gold && !item.gems) || std::ranges::find(owned, item.id) != owned.end();
-  }
-  const Item& worn(Worn slot) const override {
-    return *std::ranges::find(slots[int(slot)], worn_now.items()[size_t(slot)]->id, &Item::id);
-  }
-  Bonuses bonuses() const {
-    const LoadoutStats it = Cosmetics::calculate_loadout_stats(worn_now);
-    return {
-        {it.attack_pct, it.defense_pct, it.delay_bonus, it.hp_bonus, it.dig_pct, it.popularity_pct},
-        {int(it.attack_bar()),
-         int(it.defense_bar()),
-         int(it.delay_bar()),
-         int(it.hp_bar()),
-         int(it.dig_bar()),
-         int(it.popularity_bar())}};
-  }
-  Bonuses of_worn() const override { return bonuses(); }
-  Bonuses of_tried_on() const override { return bonuses(); }
-  int gold() const override { return 20'000; }
-  int gems() const override { return 500; }
-  void load_preset(int) override {}
-  void save_preset(int) override {}
-};
-
-const Sample SHOP("shop_items", [](App app) {
-  struct Shop : Widget {
-    PilotAvatarComposer avatars;
-    Closet closet{avatars};
-    Own<ItemGrid> grid{closet};
-    explicit Shop(const Files& resources) : avatars(resources) {
-      listen(grid->bought, [this](const Item& item) { closet.owned.push_back(item.id); });
-      listen(
-          grid->equipped, [this](const Item& item) { closet.worn_now.wear(*AvatarItemId::named(item.id)); });
-    }
-    Part picture() override { return part(Box{.fill = {0x173366, 0x071229}}, {}, grid); }
-  };
-  const auto shop = made<Shop>(app.resources);
-  return [shop] { return part({}, *shop); };
-});
 
 const Sample TUTORIAL("tutorial_spotlight", [](App app) {
   struct Screen : Widget {

@@ -1,0 +1,88 @@
+#include "shop/fitting_stage.h"
+
+#include "avatar/item_motion.h"
+#include "kit/backdrops.h"
+#include "kit/buttons.h"
+
+namespace {
+
+constexpr double FOOT = 24;  // how high the middle of a podium's disc lies above its edge
+constexpr double NAME_PLATE = 48;
+constexpr double PILOT_FOOT = 0.93;  // how far down he ends in his picture
+
+struct Backdrop {
+  void paint(Painter p) const {
+    p.draw(Box{.fill = {0x1b3f8f, 0x0a1a44}, .corners = 14, .border = 2.5, .border_colour = 0x4f8fdc});
+  }
+};
+
+}  // namespace
+
+Part DressedPilot::picture() {
+  if (!_rider) return {};
+  const AvatarLoadout& worn = _rider->worn;
+  const bool is_legendary = Cosmetics::has_legendary_item(worn);
+  const auto layer = [&](const SharedImage& image, AvatarItemId item, Place place) {
+    if (!image) return Part();
+    const auto moves = ItemMotion::create_item_physics_material(item, is_legendary);
+    return part(Picture{.image = image}, moves ? moves->on(place) : place);
+  };
+  const SharedImage behind = _avatars.get_pilot_back_only_texture(worn);
+  const double time = now(), flap = 3.8 * time;
+  Place pilot = {.least = 1, .across = WHOLE, .down = WHOLE}, back = pilot;
+  pilot.scale = 1 + 0.016 * std::sin(2.5 * time);
+  back.turn = 0.055 * std::sin(flap);
+  back.scale = {1 + 0.035 * std::sin(flap + 0.6), 1 + 0.02 * std::cos(flap)};
+  back.pivot = {0.45, 0.5};
+  return part(
+      {},
+      layer(behind, worn.back, back),
+      layer(
+          behind ? _avatars.get_pilot_foreground_without_back_texture(worn)
+                 : _avatars.get_composed_pilot_preview_texture(worn),
+          worn.head,
+          pilot));
+}
+
+FittingStage::FittingStage(const Services& services, std::function<AvatarLoadout()> worn)
+    : _services(services), _pilot(services.avatars, worn), _mobile(services.avatars, [this, worn] {
+        return PilotInMobile::Rider{_services.game.profile().selected_character, worn()};
+      }) {}
+
+void FittingStage::turn(int by) {
+  const int count = MobileId::COUNT, at = _services.game.profile().selected_character.index();
+  _services.game.select_character(MobileId::all()[size_t((at + by + count) % count)]);
+}
+
+Part FittingStage::picture() {
+  const Vec room = size();
+  const double left = room.x * 0.47, right = room.x - left, high = room.y - NAME_PLATE;
+  const double pilot = std::min(left * 1.2, (high - FOOT) / PILOT_FOOT);
+  const double mobile = std::min(right * 1.04 / PilotInMobile::SIZE.x, (high - FOOT) / PilotInMobile::GROUND);
+  const Vec its = PilotInMobile::SIZE * mobile;
+  const auto arrow = [this](Icon::Kind way, int by) {
+    return icon_button(BLUE, way, [this, by] { turn(by); });
+  };
+  return part(
+      Backdrop{},
+      {},
+      part(Podium{0x38bdf8}, exactly({0, 0, left, high})),
+      part(Podium{0xfacc15}, exactly({left, 0, right, high})),
+      part(
+          exactly({left + (right - its.x) / 2, high - FOOT - PilotInMobile::GROUND * mobile, its.x, its.y}),
+          _mobile),
+      part(exactly({(left - pilot) / 2, high - FOOT - pilot * PILOT_FOOT, pilot, pilot}), _pilot),
+      part(
+          {.least = {right + 56, NAME_PLATE},
+           .across = END,
+           .down = END,
+           .lay = ROW,
+           .gap = 4,
+           .inside = {0, 0, 6, 4}},
+          arrow(Icon::LEFT, -1),
+          part(
+              Plate{.rim = 0xffc94a, .body = 0x1c2c6c, .border = 0x4a78d8},
+              {.least = {0, 40}, .share = 1, .down = CENTRE, .inside = {8, 4, 8, 6}},
+              Shrinking{caption(_services.game.profile().selected_character->name, 15)}),
+          arrow(Icon::RIGHT, 1)));
+}
