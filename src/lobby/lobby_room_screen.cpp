@@ -25,7 +25,7 @@ Part two_lines(Surface surface, Sign sign, const char* first, const char* second
 
 }  // namespace
 
-LobbyRoomScreen::LobbyRoomScreen(const OnlineServices& services, MapLoader& maps)
+LobbyRoomScreen::LobbyRoomScreen(const ShopServices& services, MapLoader& maps)
     : _services(services),
       _room(LobbyRoom::Surroundings{services.stage, services.random, maps, services.game, services.room}),
       _map(services, maps, *_room),
@@ -91,7 +91,7 @@ void LobbyRoomScreen::change_gender() {
 }
 
 Part LobbyRoomScreen::picture() {
-  return covered(screen(), _picker, _items, _moderation);
+  return covered(screen(), _picker, _items, _moderation, _shop);
 }
 
 Part LobbyRoomScreen::screen() {
@@ -136,7 +136,8 @@ Part LobbyRoomScreen::header() {
           part({.least = {10, 0}}),
           each(TEAM_SEATS, size)),
       part({.share = 1}),
-      button(BLUE, is_female ? "👧" : "👦", [this] { change_gender(); }));
+      button(BLUE, is_female ? "👧" : "👦", [this] { change_gender(); }),
+      button(GOLD, "👕 SHOP", [this] { open(_shop, _services, "lobby"); }));
 }
 
 Part LobbyRoomScreen::team(Team team) const {

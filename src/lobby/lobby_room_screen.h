@@ -5,16 +5,16 @@
 #include "lobby/map_view.h"
 #include "lobby/mobile_picker.h"
 #include "lobby/seat_card.h"
+#include "shop/avatar_shop_modal.h"
 #include "social/bot_chatter.h"
 #include "social/moderation_dialog.h"
-#include "social/services.h"
 #include "social/tactical_chat_panel.h"
 
 // The last minute before a battle: both teams face to face, the map between them, and all that one can still
 // change. It only shows the room and hands on what is pressed.
 class LobbyRoomScreen : public Opener {
  public:
-  LobbyRoomScreen(const OnlineServices&, MapLoader&);
+  LobbyRoomScreen(const ShopServices&, MapLoader&);
 
   // What it shows at once. The others come as they're ready.
   static std::vector<std::string> pictures(const GlobalGame&, MapLoader&);
@@ -34,7 +34,7 @@ class LobbyRoomScreen : public Opener {
   Part centre();
   Part map(), bonuses() const, keys(), start_key();
 
-  const OnlineServices _services;
+  const ShopServices _services;
   Own<LobbyRoom> _room;
   std::vector<Own<SeatCard>> _cards;  // by Seat
   Own<MapView> _map;
@@ -43,4 +43,5 @@ class LobbyRoomScreen : public Opener {
   Maybe<MobilePicker> _picker;
   Maybe<BattleItemsModal> _items;
   Maybe<ModerationDialog> _moderation;
+  Maybe<AvatarShopModal> _shop;
 };

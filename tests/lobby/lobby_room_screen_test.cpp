@@ -13,6 +13,8 @@ struct LobbyRoomScreenTest : testing::Test {
   const App app = rehearsal.app();
   MapLoader maps{app.resources};
   OnlinePlayer player{app.stage, app.player_files, app.resources, app.device, app.random, app.net};
+  Own<IAPBillingService> billing{IAPBillingService::Surroundings{
+      app.stage, app.device, player.settings, player.log, *player.account, *player.game}};
   Own<SoundManager> sound{app, *player.game};
   PilotAvatarComposer avatars{app.resources};
   Own<Screens> screens{[this](Scene) { return load(); }, [](Scene) { return [] { return Part(); }; }};
@@ -31,7 +33,8 @@ struct LobbyRoomScreenTest : testing::Test {
     screen = nullptr;
     player.game->setup_lobby_roster(size, true);
     const Services services = {app, *player.game, *sound, avatars, *screens};
-    screen = std::make_unique<Own<LobbyRoomScreen>>(player.services(services), maps);
+    const ShopServices with_shop = {player.services(services), *billing};
+    screen = std::make_unique<Own<LobbyRoomScreen>>(with_shop, maps);
     app.stage.shows([this] { return part({}, *screen, screens); });
     app.stage.advance(0.1);
   }

@@ -16,7 +16,7 @@ struct Scenery {
 Sample::Opened lobby(App app, const Scenery& it) {
   const auto game = std::make_shared<Own<Orvalis>>(app);
   const auto maps = std::make_shared<MapLoader>(app.resources);
-  const OnlineServices services = (*game)->services();
+  const ShopServices services = (*game)->services();
   app.stage.safe = it.notch;
   services.game.player_nickname = "Capivara_Veloz";
   services.game.setup_lobby_roster(4, true);
