@@ -9,7 +9,6 @@ namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
 constexpr int BANNERS = 100;          // over what is written in the world
-constexpr Colour USED_ITEM = 0x00ffcc, ARMED_ITEM = 0xffd700;
 
 Seconds clock_now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -114,9 +113,7 @@ BattleArena::BattleArena(
 RoomMatch& BattleArena::join(RoomLink& link) {
   RoomMatch& room = _room.make(_services.stage, *_match, link, *_match->setup.local_seat);
   listen(room.aims.moved, [this](const AimRelay::Move& it) { _fighters->glide(it.seat, it.way, it.turned); });
-  listen(room.online.item_shown, [this](const Arsenal::UsedItem& it) {
-    tell(it.seat, it.message, it.item->type == BattleItemType::INSTANT ? USED_ITEM : ARMED_ITEM);
-  });
+  _popups->watch(room.online);
   if (_bonuses)
     listen(room.online.result_taken, [this](bool) {
       _bonuses.get()->book();

@@ -6,6 +6,8 @@ constexpr Vec OVER_HEAD = {0, -128}, RISES_FROM = {0, -116}, UNDER_NAME = {0, 96
 constexpr Vec BESIDE_TURN_SIGN = {62, -116};  // of whoever is on turn, and gets health back
 constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
 constexpr double PRAISE_ABOVE = 250;                              // over the damage
+constexpr double LEAST_HARM = 2;
+constexpr Seconds JUST_SEEN = 1.6;  // a hit, whose number still rises
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
 
 // What a shot did beside its damage is told under its victim's name: over him, the damage rises.
@@ -32,6 +34,7 @@ BonusText text_of(ShotBonus::Kind kind) {
 
 BattlePopups::BattlePopups(Schedule& schedule, const Match& match, CombatText& texts)
     : Living(schedule), _match(match), _texts(texts) {
+  _hurt_at.fill(-JUST_SEEN);
   for (const VehicleBase& mobile : match.mobiles) watch(mobile);
 
   const GameManager& rules = match.rules;
@@ -43,16 +46,19 @@ BattlePopups::BattlePopups(Schedule& schedule, const Match& match, CombatText& t
     tell(format_text("TEMPO ESGOTADO (+{} Delay)", GameManager::TIMEOUT_DELAY), seat, 60, RED);
   });
   listen(rules.bungee_guard_rescued, [this](Seat seat) { tell("BUNGEE GUARD RESGATOU!", seat, 118, GOLD); });
-  listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) {
-    const bool is_instant = it.item->type == BattleItemType::INSTANT;
-    tell(it.message, it.seat, ITEM_ABOVE, is_instant ? Colour(0x00ffcc) : GOLD);
-  });
+  listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) { tell_item(it); });
   const auto tell_fall = [this](Vec place) {
     announce("🕳️ BUNGEE SHOT!", {place.x, std::min(place.y, 790.f)}, 0x00ffcc);
   };
   listen(match.bungee_fall, [tell_fall](Seat, Vec place) { tell_fall(place); });
   listen(rules.participant_eliminated, [this, tell_fall](Seat seat, EliminationReason why) {
     if (why == EliminationReason::QUEDA_ABISMO) tell_fall(_match.mobiles[seat]->place());
+    if (has_left(why))
+      tell(
+          format_text("🏳️ {} ABANDONOU A PARTIDA!", sanitize_combat_name(_match.combatants[seat].name)),
+          seat,
+          88,
+          0xfb7185);
     if (why == EliminationReason::SCORE_ZERADO) tell("💔 EQUIPE SEM VIDAS!", seat, 125, RED);
   });
   listen(match.tag_emergency, [this](Seat seat, MobileId) {
@@ -82,6 +88,7 @@ void BattlePopups::watch(const VehicleBase& mobile) {
     if (CombatText* texts = _texts.get()) texts->tell(text, mobile.place() + from, colour, size);
   };
   listen(mobile.hit, [this, &mobile](const Hit& hit) {
+    _hurt_at[mobile.seat()] = now(REAL);
     if (CombatText* texts = _texts.get())
       texts->add_hit(
           mobile.seat(),
@@ -108,6 +115,19 @@ void BattlePopups::watch(const CombatBonuses& bonuses) {
   listen(bonuses.praised, [this](const CombatBonuses::Praise& it) {
     tell(it.text, it.victim, PRAISE_ABOVE, it.colour);
   });
+}
+
+void BattlePopups::watch(const OnlineMatch& online) {
+  listen(online.item_shown, [this](const Arsenal::UsedItem& it) { tell_item(it); });
+  listen(online.harmed, [this](Seat seat, double amount) {
+    if (amount < LEAST_HARM || now(REAL) - _hurt_at[seat] <= JUST_SEEN) return;
+    tell(format_text("-{:.0f}", amount), seat, -OVER_HEAD.y, RED);
+  });
+}
+
+void BattlePopups::tell_item(const Arsenal::UsedItem& it) {
+  const bool is_instant = it.item->type == BattleItemType::INSTANT;
+  tell(it.message, it.seat, ITEM_ABOVE, is_instant ? Colour(0x00ffcc) : GOLD);
 }
 
 void BattlePopups::tell_return(Seat seat) {

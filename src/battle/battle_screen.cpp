@@ -78,7 +78,8 @@ void BattleScreen::join_room() {
     _is_room_ready = match().rules.is_game_over();
     tell_ready_room();
   });
-  listen(_link.changed, [this] {  // thrown out, or signed in elsewhere
+  listen(_link.kicked, [this] { go_to(Scene::MAIN_MENU); });
+  listen(_link.changed, [this] {  // the room has no place for him any more
     if (_link.where() == RoomLink::NOWHERE && _services.game.end_match()) go_to(Scene::MAIN_MENU);
   });
 }

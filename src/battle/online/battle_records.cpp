@@ -175,7 +175,8 @@ static std::optional<WeatherPhase> read_phase(const Record& record) {
   const std::string name = upper_case(trimmed(record.text("lunar_phase")));
   const bool is_number = !name.empty() && name.find_first_not_of("0123456789") == name.npos;
   if (is_number || record.kind("lunar_phase") == Record::NUMBER) {
-    const double number = is_number ? std::strtod(name.c_str(), nullptr) : record.number("lunar_phase", 0, -1e9, 1e9);
+    const double number =
+        is_number ? std::strtod(name.c_str(), nullptr) : record.number("lunar_phase", 0, -1e9, 1e9);
     return WeatherPhase(int(std::clamp<double>(number, 0, WEATHER_PHASES - 1)));
   }
   for (int phase = 0; phase < WEATHER_PHASES; ++phase)

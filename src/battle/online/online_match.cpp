@@ -129,7 +129,8 @@ void OnlineMatch::take_command(const Record& its) {
   take_air(_match.overrule(), its);
   if (!item) return;
   if ((*item)->type != BattleItemType::INSTANT) _match.overrule().mobile(*seat)->trigger_item_fire_state();
-  item_shown({*seat, *item, trimmed(its.text("message"))});
+  const std::string message = trimmed(its.text("message"));
+  item_shown({*seat, *item, message.empty() ? format_text("{} Ativado!", (*item)->name) : message});
 }
 
 void OnlineMatch::repeat_shot(const Record& its) {
@@ -148,9 +149,18 @@ void OnlineMatch::take_result(const Record& its) {
   MatchField& field = _match.overrule();
   field.rules.end_remote_turn();
   const ShotResolution result = read_result(its, _match.flow.resolution(_me));
+  const auto strength = [&](Seat seat) {
+    const Hull& hull = field.mobile(seat)->hull();
+    return field.lives(seat) ? hull.health() + hull.shield_hp() : 0;
+  };
+  BySeat<double> before = {};
+  for (const ResolvedTankState& his : result.players) before[his.slot_idx] = strength(his.slot_idx);
   std::vector<CraterEntry> craters = _settled->craters;
   craters.insert(craters.end(), result.craters.begin(), result.craters.end());
   result_taken(::take_result(field, result, craters));
+  for (const ResolvedTankState& his : result.players)
+    if (const double lost = before[his.slot_idx] - strength(his.slot_idx); lost > 0)
+      harmed(his.slot_idx, lost);
   _turn.reset();
   // A server that doesn't know our verdicts leaves it to what the result has left.
   const std::optional<GameManager::Verdict> verdict = result.verdict ? result.verdict : field.rules.judge();

@@ -11,6 +11,7 @@ class OnlineMatch : public Living {
   OnlineMatch(Match&, MatchRow&, Seat me);  // before the match starts
 
   Signal<bool> result_taken;                    // whether anything was otherwise here
+  Signal<Seat, double> harmed;                  // whom a shot has hurt more than was seen here
   Signal<const Arsenal::UsedItem&> item_shown;  // somebody far away has used it
 
   void step();  // before each tick of the match

@@ -12,7 +12,8 @@ constexpr Plate AMBER = {.rim = 0xfcd34d, .body = 0x422006, .border = 0xb45309, 
                 GREEN_ONE = {.rim = 0x86efac, .body = 0x052e16, .border = 0x15803d, .radius = 12},
                 RED_ONE = {.rim = 0xfca5a5, .body = 0x450a0a, .border = 0xb91c1c, .radius = 12};
 
-std::string shortened(const std::string& nick) {
+std::string shortened(std::string nick) {
+  std::ranges::replace(nick, '\n', ' ');
   const std::string clean = sanitize_combat_name(nick);
   int letters = 0;
   for (size_t at = 0; at < clean.size(); ++at)
