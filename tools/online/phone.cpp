@@ -24,6 +24,7 @@ Task Thumb::play() {
     co_return;
   }
   if (_random.chance(_habits.swaps)) _match.swap_tag(_me);
+  if (_habits.shows_aim) co_await drive_about();
   const std::unique_ptr<BotThinking> thinking = _minds[_me]->plan_bot_shot_turn_async(_match.bots.view(_me));
   while (!thinking->go_on(AT_ONCE)) {
   }
@@ -33,7 +34,37 @@ Task Thumb::play() {
   while (!_match.may_act(_me)) co_await seconds(0.5);
   _match.choose_weapon(_me, plan.weapon);
   if (plan.item) _match.use_item(_me, *plan.item);
+  if (_habits.shows_aim) co_await aim(plan);
   if (_match.fire({.seat = _me, .angle = plan.angle, .force = plan.force})) _minds[_me]->remember(plan);
+}
+
+Task Thumb::drive_about() {
+  _match.drive(_me, _random.chance(0.5) ? 1 : -1);
+  co_await seconds(_random.between(0.1, 0.8));
+  _match.drive(_me, 0);
+  while (_match.field.is_anything_moving()) co_await next_frame();
+}
+
+Task Thumb::aim(BotShotPlan plan) {
+  constexpr double TURNS = 0.6, CHARGES = 9;  // a tick
+  const VehicleBase& own = *_match.mobiles[_me];
+  const bool to_right = at_degrees(plan.angle, 1).x >= 0;
+  while (_match.may_act(_me) && own.aim().faces_right() != to_right) {
+    _match.drive(_me, to_right ? 1 : -1);
+    co_await next_frame();
+    _match.drive(_me, 0);
+  }
+  for (double before = 1e9, way; _match.may_act(_me); before = way) {
+    way = own.aim().to_local(plan.angle, own.chassis().tilt()) - own.aim().current_angle();
+    if (std::abs(way) < TURNS || std::abs(way) >= std::abs(before)) break;  // it doesn't go further
+    _match.turn_cannon(_me, std::clamp(way, -TURNS, TURNS));
+    co_await next_frame();
+  }
+  for (double force = 0; force < plan.force && _match.may_act(_me); force += CHARGES) {
+    _match.charge(_me, force);
+    co_await next_frame();
+  }
+  _match.end_charge(_me);
 }
 
 Moment moment_of(const Match& match) {

@@ -8,6 +8,7 @@ struct Habits {
   double sleeps = 0;  // and does nothing
   double falls = 0;   // off the island
   double swaps = 0.3;
+  bool shows_aim = false;  // he drives, turns his cannon and charges in sight of all
 };
 
 // A person at his phone. He thinks as a bot does, but has only the commands that fingers have.
@@ -17,6 +18,8 @@ class Thumb : public Living {
 
  private:
   Task play();
+  Task drive_about();
+  Task aim(BotShotPlan);
 
   Match& _match;
   const Seat _me;

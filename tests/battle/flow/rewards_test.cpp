@@ -28,7 +28,12 @@ struct PaidMatch : Arena {
   const Own<CombatBonuses> bonuses{schedule, *match, *game};
   const Own<Ear> ear{schedule, *rewards, *bonuses};
 
-  explicit PaidMatch(MatchRuleMode mode) : Arena(mode) {}
+  explicit PaidMatch(MatchRuleMode mode, bool is_online = false) : Arena(setup(mode, is_online)) {}
+  static MatchSetup setup(MatchRuleMode mode, bool is_online) {
+    MatchSetup setup = Arena::setup(mode, 1);
+    setup.is_online = is_online;
+    return setup;
+  }
   bool has_saved() {
     for (int frame = 0; frame < 10; ++frame) {
       schedule.advance(TICK);
@@ -93,6 +98,37 @@ TEST(Rewards, are_not_for_who_has_abandoned_the_match) {
   EXPECT_TRUE(arena.game->end_match());
   arena.field().rules.force_team_victory_by_abandon(Team::B);
   EXPECT_TRUE(arena.ear->paid.empty());
+}
+
+// Or pulling the plug would beat players who stand still.
+TEST(Rewards, are_not_for_who_has_won_without_his_room) {
+  for (const bool obeys : {true, false}) {
+    PaidMatch arena(MatchRuleMode::SOLO, true);
+    const int coins = arena.game->coins();
+    arena.field().rules.obey_room(obeys);
+    arena.field().rules.force_team_victory_by_abandon(Team::A);
+    ASSERT_EQ(arena.ear->paid.size(), 1u);
+    EXPECT_EQ(arena.game->coins() > coins, obeys);
+    EXPECT_EQ(arena.ear->paid[0].subtitle_text == "SEM CONEXÃO COM O SERVIDOR", !obeys);
+    EXPECT_FALSE(arena.game->is_in_match());
+  }
+}
+
+// He'd be paid twice for a shot that he sees again after a cut.
+TEST(Bonuses, wait_in_a_room_until_all_know_of_them) {
+  PaidMatch arena(MatchRuleMode::SOLO, true);
+  arena.put(Seat{0}, 1000);
+  arena.put(Seat{4}, 1300);
+  const int coins = arena.game->coins();
+  arena.hurt(Seat{4}, 10);
+  EXPECT_EQ(arena.bonuses->match_gold(), 30);
+  EXPECT_EQ(arena.game->coins(), coins);
+  arena.field().rules.apply_authoritative_remote_turn(Seat{0});  // the same turn, from its beginning
+  EXPECT_EQ(arena.bonuses->match_gold(), 0);
+  arena.hurt(Seat{4}, 10);
+  for (int i = 0; i < 2; ++i) arena.bonuses->book();
+  EXPECT_EQ(arena.game->coins(), coins + 30);
+  EXPECT_EQ(arena.bonuses->match_gold(), 30);
 }
 
 // Whoever closes the game in the middle of a match keeps what his shots have brought.
