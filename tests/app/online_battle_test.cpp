@@ -12,7 +12,7 @@ namespace {
 class Player {
  public:
   Player(Meeting& meeting, const std::string& name) : _meeting(meeting) {
-    _app.stage.shows([this] { return Part(_game); });
+    starts();
     meeting.answer(services().account.register_account(
         {.display_name = name,
          .email = name + "@x.com",
@@ -23,12 +23,18 @@ class Player {
     profile().next_match.match_rule_mode = MatchRuleMode::SOLO;
   }
   ~Player() { _app.stage.shows({}); }
+  void starts() {  // the game, or again: then it had been killed
+    _thumb.drop();
+    _app.stage.shows({});
+    _game.make(_app);
+    _app.stage.shows([this] { return Part(_game); });
+  }
 
-  OnlineServices services() { return _game->services(); }
+  OnlineServices services() { return _game.get()->services(); }
   GlobalGame& profile() { return services().game; }
   FlakyNet& net() { return static_cast<FlakyNet&>(_app.net); }
   Stage& glass() { return _app.stage; }
-  Match& match() { return _game->battle()->match(); }
+  Match& match() { return _game.get()->battle()->match(); }
   Seat seat() { return *match().setup.local_seat; }
   int turn() { return services().room.row().turn_number(); }
 
@@ -48,11 +54,13 @@ class Player {
   }
 
   void is_in_battle() {
-    ASSERT_TRUE(_meeting.until([&] { return _game->battle() && match().rules.current_player(); }));
+    ASSERT_TRUE(_meeting.until([&] { return _game.get()->battle() && match().rules.current_player(); }));
     EXPECT_TRUE(match().setup.is_online);
-    for (const Seat seat : {Seat{0}, Seat{4}})  // so that one good hit is enough
-      match().overrule().mobile(seat)->set_health_authoritative(40, 40, 0);
     _app.stage.listen(match().rules.turn_started, [this](Seat) { turns[turn()] = moment_of(match()); });
+  }
+  void is_weak() {  // so that one good hit is enough
+    for (const Seat seat : {Seat{0}, Seat{4}})
+      match().overrule().mobile(seat)->set_health_authoritative(40, 40, 0);
   }
   void lets_a_bot_play() { _thumb.make(match(), seat(), MakeBotMinds(initialize_all_match_bots), Habits{}); }
 
@@ -62,7 +70,7 @@ class Player {
   Meeting& _meeting;
   Rehearsal _phone;
   const App _app = _meeting.app(_phone);
-  Own<Orvalis> _game{_app};
+  Maybe<Orvalis> _game;
   Maybe<Thumb> _thumb;
 };
 
@@ -72,7 +80,7 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   ana.taps("JOGAR");
   ASSERT_TRUE(meeting.until([&] { return ana.services().room.where() == RoomLink::IN_ROOM; }));
   beto.taps("JOGAR"), beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
-  ana.is_in_battle(), beto.is_in_battle();
+  ana.is_in_battle(), beto.is_in_battle(), ana.is_weak(), beto.is_weak();
 
   // Whoever begins is seen by the other one, who can't do anything.
   const Seat first = *ana.match().rules.current_player();
@@ -103,6 +111,10 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   EXPECT_TRUE(ana.reads("📡 Sinal de Beto caiu (1/2 pausas da equipe) • JOGO PAUSADO: 44s"));
   beto.net().mend();
   EXPECT_TRUE(ana.reads("✅ Beto reconectou à partida!"));
+
+  // His game is killed, and the next one leads him back.
+  beto.net().cut(), beto.starts(), beto.net().mend();
+  beto.is_in_battle(), beto.lets_a_bot_play();
 
   const int coins = ana.profile().coins();
   for (int i = 0; i < 30 && !(ana.match().is_over() && beto.match().is_over()); ++i)

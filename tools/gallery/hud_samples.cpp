@@ -37,6 +37,8 @@ class Battle : public Widget {
     MapLoader maps(app.resources);
     _screen.make(_orvalis->services(), setup, *maps.load_map(_moment.map));
   }
+  Services services() const { return _orvalis->services(); }
+  const FireControl& fire() const { return _screen.get()->hud().fire(); }
 
  private:
   void entered() override {
@@ -142,6 +144,39 @@ const Sample RIVALS_TURN(
     2.6);
 const Sample OPTIONS(
     "battle_options", battle({.touches = [](Stage& stage) { stage.press("Menu"), stage.release(); }}), 2.6);
+const Sample OPTIONS_ARMED(
+    "battle_options_armed",
+    battle({.notch = {59, 0, 0, 21}, .taps = {"Menu", "🏳️ ABANDONAR PARTIDA (-15🏆 -100 XP -100🪙)"}}),
+    3);
+const Sample OPTIONS_IN_LESSON(
+    "battle_options_in_lesson",
+    [](App app) {
+      const auto below = std::make_shared<Own<Battle>>(app, Moment());
+      const auto options = std::make_shared<Own<BattleOptions>>(
+          (*below)->services(), (*below)->fire(), BattleOptions::END_LESSON);
+      return [below, options] { return part({}, *below, part({.layer = 100}, *options)); };
+    },
+    2.6);
+
+// All that is told of lost connections, which a real match tells one by one.
+const Sample RECONNECT_BANNERS(
+    "reconnect_banners",
+    [](App app) {
+      const auto below = std::make_shared<Own<Battle>>(app, Moment{.notch = {59, 0, 0, 21}});
+      const auto banners = std::make_shared<std::vector<Own<ReconnectBanner>>>();
+      constexpr const char* ENDLESS = "Zé do Infinito\nda Vila do Vento que Não Acaba Mais";
+      for (int kind = ConnectionNews::PAUSED; kind <= ConnectionNews::PLAYS_ALONE; ++kind) {
+        const ConnectionNews news = {
+            ConnectionNews::Kind(kind), kind % 3 ? "Beto" : ENDLESS, kind ? 3 : 1, 42};
+        banners->emplace_back([news] { return std::optional(news); });
+      }
+      return [below, banners] {
+        return part({}, *below, part({.layer = 130}, each(int(banners->size()), [&](int i) {
+                                       return part({.at = {0, 60 + 50.0 * i}}, (*banners)[size_t(i)]);
+                                     })));
+      };
+    },
+    2.6);
 const Sample HIGH_SHOT(
     "hud_high_shot",
     battle(
