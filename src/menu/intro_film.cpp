@@ -116,6 +116,7 @@ std::vector<Actor> IntroFilm::cast(int island) const {
 }
 
 Task IntroFilm::load() {
+  co_await seconds(0.1, REAL);  // the maker's mark comes first
   for (int number = 0; number < ISLANDS; ++number) {
     const MapData* const map = _maps.load_map(number ? role(number, _hero).island : FOREST);
     if (!map) continue;

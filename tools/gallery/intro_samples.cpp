@@ -3,11 +3,12 @@
 
 namespace {
 
-const Sample MARK("intro", [](App app) {
+Sample::Opened start(App app) {
   const auto orvalis = std::make_shared<Own<Orvalis>>(app);
   (*orvalis)->begin();
   return [orvalis] { return Part(*orvalis); };
-});
+}
+const Sample MARK("intro", start), SKIP("intro_skip", start, 4.6);
 
 struct Cinema {
   Own<Orvalis> orvalis;
