@@ -243,11 +243,11 @@ Part IntroFilm::logo() {
     const double comes = 1 - back_out((since - 0.2 - 0.09 * number) / 0.45);
     const double hops = 14 * std::abs(std::sin(since * PI / BEAT + number));
     return part(
-        {.at = {glass.x * (0.5 + 0.195 * side), glass.y * 0.93 - hops + 330 * comes},
+        {.at = {glass.x * (0.5 + 0.188 * side), glass.y * 0.93 - hops + 330 * comes},
          .across = BEGIN,
          .down = BEGIN,
          .lay = POINT,
-         .scale = Vec(side > 0 ? -1 : 1, 1) * (number ? 1.75 : 2.05)},
+         .scale = Vec(side > 0 ? -1 : 1, 1) * (number ? 1.65 : 2.05)},
         island->alone(0));
   };
   const auto cloud = [&](double x, double width, double speed) {
