@@ -2,6 +2,7 @@
 #include "engine/net/scripted_net.h"
 #include "gallery.h"
 #include "menu/main_menu_screen.h"
+#include "phone.h"
 
 namespace {
 
@@ -81,6 +82,25 @@ const Sample NEW("new_account", [](App app) {
 const Sample RECOVERY("recover_password", [](App app) {
   return opened<AuthOverlay>(app, {"RECUPERAR SENHA", "PEDIR CÓDIGO"}, 200, "{}", 0, false);
 });
+// Draw these at 2340x1080.
+Sample::Opened on_phone(App app, Edges notch, double keyboard, Sample::Opened shown) {
+  const auto phone = std::make_shared<Own<Phone>>(app.stage, notch, keyboard, std::move(shown));
+  return [phone] { return Part(*phone); };
+}
+const Sample NOTCH_LEFT("new_account_notch_left", [](App app) {
+  return on_phone(app, {59, 0, 0, 21}, 0, opened<AuthOverlay>(app, {"+ CRIAR"}, 200, "{}", 0, false));
+});
+const Sample NOTCH_RIGHT("options_notch_right", [](App app) {
+  return on_phone(app, {0, 0, 59, 21}, 0, opened<OptionsOverlay>(app, {}, 200, "{}", 0));
+});
+const Sample KEYBOARD("recover_password_typing", [](App app) {
+  return on_phone(
+      app,
+      {59, 0, 0, 21},
+      300,
+      opened<AuthOverlay>(app, {"RECUPERAR SENHA", "Confirmar Nova", ">abc"}, 200, "{}", 0, false));
+});
+
 const Sample TERMS("legal_terms", [](App app) {
   return opened<LegalDocument>(app, {}, 200, "{}", 0, LegalText::TERMS, LegalText::SIGN_IN);
 });

@@ -3,6 +3,7 @@
 #include "gallery.h"
 #include "menu/main_menu_screen.h"
 #include "menu/rooms_browser.h"
+#include "phone.h"
 
 namespace {
 
@@ -21,23 +22,6 @@ const Sample MARSHAL("menu_marshal", [](App app) {
   for (const MissionId mission : MissionId::all()) game.record_mission_progress(mission, 2);
   return [orvalis] { return Part(*orvalis); };
 });
-
-// A phone's glass, as long as it's seen: with a notch, or with the keyboard up.
-class Phone : public Widget {
- public:
-  Phone(Stage& stage, Edges notch, double keyboard, Sample::Opened shown)
-      : _stage(stage), _notch(notch), _keyboard(keyboard), _shown(std::move(shown)) {}
-
- private:
-  void entered() override { _stage.safe = _notch, _stage.keyboard = _keyboard; }
-  void leaving() override { _stage.safe = {}, _stage.keyboard = 0; }
-  Part picture() override { return _shown(); }
-
-  Stage& _stage;
-  const Edges _notch;
-  const double _keyboard;
-  const Sample::Opened _shown;
-};
 
 // Draw these at 2340x1080.
 Sample::Opened menu_with(App app, Edges notch) {
