@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr double WIDEST = 1360;
 constexpr Surface PINK = {0xf472b6, 0xdb2777, 0x831843, 0xfbcfe8};
 const Picture TITLE = {"src/assets/ui/skin_shop_hd/banner_loja_de_skins.png"},
               FITTING_ROOM = {"src/assets/ui/skin_shop_hd/banner_provador_ao_vivo.png"};
@@ -149,34 +148,32 @@ void AvatarShopModal::save_set() {
 }
 
 Part AvatarShopModal::picture() {
-  const double width = std::min<double>(WIDEST, size().x - safe().left - safe().right - 28);
-  const bool is_narrow = width < 1196;  // beside a deep notch
-  const Part fitting = column(fitting_room());
-  const Part items = column(_items);
-  constexpr double BESIDE_CARDS = 26;
-  const Part content = part(
-      {.least = {width, 0}, .across = CENTRE, .lay = COLUMN, .gap = 8},
-      header(),
-      part(
-          {.share = 1, .lay = ROW, .gap = 10},
-          part(
-              {.least = {is_narrow ? std::clamp(0.38 * width, 344.0, 398.0) : 0, 0},
-               .share = is_narrow ? 0.0 : 1},
-              fitting),
-          part(
-              {.least = {is_narrow ? 0 : ItemGrid::WIDTH + BESIDE_CARDS, 0}, .share = is_narrow ? 1.0 : 0},
-              items)));
   return covered(
       part(
           Sky{},
           {.solid = true},
           part(
               SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe(), 0),
-              _is_ready ? content : Part()),
+              _is_ready ? room() : Part()),
           part({.at = {0, 68}, .across = CENTRE, .down = BEGIN, .layer = 1}, _toast)),
       _question,
       _reveal,
       _store);
+}
+
+// Three cards in a row come first, and the fitting room gets the rest. Beside a deep notch it's the reverse.
+Part AvatarShopModal::room() {
+  constexpr double WIDEST = 1360, ENOUGH = 1196, BESIDE_CARDS = 26;
+  const double width = std::min<double>(WIDEST, size().x - safe().left - safe().right - 28);
+  Place fitting = {.share = 1}, items = {.least = {ItemGrid::WIDTH + BESIDE_CARDS, 0}};
+  if (width < ENOUGH) fitting = {.least = {std::clamp(0.38 * width, 344.0, 398.0), 0}}, items = {.share = 1};
+  return part(
+      {.least = {width, 0}, .across = CENTRE, .lay = COLUMN, .gap = 8},
+      header(),
+      part(
+          {.share = 1, .lay = ROW, .gap = 10},
+          part(fitting, column(fitting_room())),
+          part(items, column(_items))));
 }
 
 Part AvatarShopModal::header() {

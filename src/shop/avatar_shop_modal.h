@@ -30,7 +30,7 @@ class AvatarShopModal : public Modal {
   Task load();
   void entered() override;
   Part picture() override;
-  Part header(), fitting_room(), worn_items(), sets();
+  Part room(), header(), fitting_room(), worn_items(), sets();
   Part gender_key(Gender);
 
   const ShopServices _services;

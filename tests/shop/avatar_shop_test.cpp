@@ -22,7 +22,7 @@ struct Shop : testing::Test {
   Maybe<AvatarShopModal> shop;
 
   void opens() {
-    shop.make(services, "main_menu");
+    app.stage.listen(shop.make(services, "main_menu").closed, [this] { shop.drop(); });
     app.stage.shows([this] { return part({}, shop); });
     rehearsal.play(0.5);
   }
@@ -104,8 +104,10 @@ TEST_F(Shop, keeps_its_books_under_random_fingers) {
       billing->credited, [&](CurrencyPackId pack, int amount) { bought[size_t(pack->currency)] += amount; });
   game.add_coins(MUCH - game.coins()), game.add_gems(MUCH - game.gems());
   Random dice(5);
-  for (int i = 0; i < 700; ++i) {
-    if (!shop) opens();
+  Own<GarageModal> garage(services);
+  for (int i = 0; i < 900; ++i) {
+    if (i == 700) app.stage.shows([&] { return part({}, garage); });
+    if (i < 700 && !shop) opens();
     const Vec at = {dice.between(0, 1280), dice.between(0, 720)};
     app.stage.press(at);
     if (dice.pick(4) == 0) app.stage.drag({0, dice.between(-300, 300)});

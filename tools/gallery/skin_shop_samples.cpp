@@ -41,7 +41,7 @@ const Sample LOSS("skin_shop_loss", [](App app) {
   return shown<AvatarShopModal>(app, be_rich, {"COSTAS", "Sem"}, "main_menu");
 });
 const Sample TOO_DEAR_TOLD("skin_shop_toast", [](App app) {
-  return shown<AvatarShopModal>(app, be_new, {"COSTAS", "8.250", "CONFIRMAR COMPRA"}, "main_menu");
+  return shown<AvatarShopModal>(app, be_new, {"6.100", "CONFIRMAR COMPRA"}, "main_menu");
 });
 const Sample OWNED("skin_shop_owned", [](App app) {
   return shown<AvatarShopModal>(app, be_new, {"ADQUIRIDOS"}, "main_menu");
@@ -101,22 +101,20 @@ const Sample GARAGE_BIONIC("garage_bionic", [](App app) {
 });
 const Sample SHOTS("shot_cards", [](App) {
   return [] {
-    constexpr Vec SHEET = {2030, 1130};
     const auto column = [](WeaponType weapon) {
       return part({.share = 1, .lay = COLUMN, .gap = 6}, each(MobileId::all(), [weapon](MobileId mobile) {
                     return shot_card(mobile, weapon);
                   }));
     };
+    Place sheet = exactly({0, 0, 2030, 1130});
+    sheet.lay = ROW, sheet.gap = 6, sheet.inside = 6;
+    sheet.scale = 0.63, sheet.pivot = 0;
     return part(
         Box{.fill = 0x0f2a66},
-        {},
+        {.clips = true},
         part(
             {.across = BEGIN, .down = BEGIN, .lay = POINT},
-            part(
-                {.least = SHEET, .lay = ROW, .gap = 6, .inside = 6, .scale = 0.63, .pivot = 0},
-                column(WeaponType::SHOT1),
-                column(WeaponType::SHOT2),
-                column(WeaponType::SS))));
+            part(sheet, column(WeaponType::SHOT1), column(WeaponType::SHOT2), column(WeaponType::SS))));
   };
 });
 
