@@ -126,7 +126,7 @@ void BattleArena::start() {
   _runs = true;
   _services.sound.play_map_bgm(_match->map.id, _match->map.bgm_track);
   _match->start();
-  _banner->show();
+  if (!_room || !_room.get()->has_joined_late()) _banner->show();
   show_everyone();
 }
 

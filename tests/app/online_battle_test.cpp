@@ -137,6 +137,14 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   EXPECT_EQ(ana.seat(), seats[0]);
   EXPECT_EQ(beto.seat(), seats[1]);
 
+  // He's cut off for so long that he plays on alone, until the room's match takes him back.
+  beto.net().cut();
+  EXPECT_TRUE(beto.reads("⚠️ Sem conexão com o servidor após 15s"));
+  beto.net().mend();
+  ASSERT_TRUE(meeting.until([&] { return beto.services().room.where() == RoomLink::IN_ROOM; }));
+  EXPECT_TRUE(meeting.until([&] { return beto.turn() == ana.turn() && beto.match().rules.obeys_room(); }));
+  EXPECT_EQ(beto.match().rules.current_player(), ana.match().rules.current_player());
+
   // Whoever gives up pays for it, and the other one wins at once.
   beto.taps("Menu"), beto.taps("🏳️ ABANDONAR PARTIDA (-15🏆 -100 XP -100🪙)");
   const int before = beto.profile().coins();

@@ -102,6 +102,24 @@ TEST_F(BattleArenaTest, shows_the_wrecks_of_the_fallen_but_not_of_who_has_left) 
   EXPECT_FALSE(fighters->place(Seat{5}));
 }
 
+// His phone tells his place with every third tick.
+TEST_F(BattleArenaTest, lets_whoever_drives_far_away_glide) {
+  constexpr Seat DRIVER{4};
+  open().start();
+  Match& match = arena.get()->match();
+  const Own<Fighters> fighters(Services{app, *game, *sound, avatars, *screens}, match, arena.get()->camera());
+  VehicleBase& mobile = *match.overrule().mobile(DRIVER);
+  for (int tick = 0; tick < 60; ++tick) {
+    const float before = fighters->place(DRIVER)->x;
+    fighters->remember_places();
+    if (tick % 3 == 0) {
+      mobile.set_place_authoritative(mobile.place() - Vec(9, 0), 0, false);
+      fighters->glide(DRIVER, {-9, 0}, 0);
+    }
+    if (tick > 12) EXPECT_NEAR(before - fighters->place(DRIVER)->x, 3, 0.5) << tick;
+  }
+}
+
 TEST_F(BattleArenaTest, follows_what_still_flies) {
   open().start();
   Match& match = arena.get()->match();

@@ -5,13 +5,12 @@
 RoomMatch::RoomMatch(const Schedule& schedule, Match& match, RoomLink& room, Seat me)
     : Living(schedule),
       _room(room),
+      _joined_in(int(room.match_start().number("turn_number", 1, 1, 1'000'000))),
       _online(match, room.row(), me),
       _aims(schedule, match, room, *_online),
       _pause(schedule, room) {
-  const Record& start = room.match_start();
-  take_air(match.overrule(), start);
-  if (start.has("turn_number"))
-    match.overrule().rules.wind().set_turn_counter(int(start.number("turn_number", 1, 1, 1'000'000)));
+  take_air(match.overrule(), room.match_start());
+  match.overrule().rules.wind().set_turn_counter(_joined_in);
   listen(room.changed, [this] { follow_room(); });
   listen(_pause->timed_out, [this](Seat seat) {  // in the row, so that he doesn't go out of a running shot
     _room.row().hear(

@@ -14,6 +14,7 @@ class RoomMatch : public Living {
   void step();  // before each tick of the match
   // A later turn waits already. Then the match plays two ticks for one, or all would wait for a slow phone.
   bool is_behind() const { return _room.row().is_behind(); }
+  bool has_joined_late() const { return _joined_in > 1; }  // he returns into it
   bool is_alone() const { return _online->is_alone(); }
   std::optional<ConnectionNews> news() const { return _pause->news(); }
 
@@ -21,6 +22,7 @@ class RoomMatch : public Living {
   void follow_room();
 
   RoomLink& _room;
+  const int _joined_in;  // which turn
   Own<OnlineMatch> _online;
   Own<AimRelay> _aims;
   Own<ReconnectPause> _pause;
