@@ -72,8 +72,8 @@ BattleArena::BattleArena(
       _sounds(services.stage, *_match, services.sound),
       _log(services.stage, *_match),
       _weather(_match->weather) {
-  if (setup.local_seat) {
-    mark_own(*setup.local_seat);
+  if (setup.local_seat) mark_own(*setup.local_seat);
+  if (setup.local_seat && !setup.is_lesson) {
     _popups->watch(_bonuses.make(services.stage, *_match, services.game));
     _rewards.make(services.stage, *_match, services.game);
   }
@@ -84,7 +84,8 @@ BattleArena::BattleArena(
   listen(_match->shots.launched, [this](const ProjectileBase& shot) { follow_shot(shot); });
   listen(
       _match->shots.blasted, [this](const ProjectileBase& shot, const Blast& it) { show_blast(shot, it); });
-  listen(_match->ledger.kill_recorded, [this](const Ledger::Kill& kill) { tell_kill(kill); });
+  if (!setup.is_lesson)
+    listen(_match->ledger.kill_recorded, [this](const Ledger::Kill& kill) { tell_kill(kill); });
   listen(_match->ledger.damage_done, [this](const Ledger::Damage& it) { praise_hit(it); });
   listen(_match->bungee_fall, [this](Seat seat, Vec) { _fallen = seat; });
   listen(_match->dropped_from_sky, [this](Seat seat, Vec) {
@@ -97,7 +98,8 @@ BattleArena::BattleArena(
     const std::optional<Seat> killer = std::exchange(_killer, std::nullopt);
     if (!has_left(why) && why != EliminationReason::SCORE_ZERADO) _last_blow = {seat, killer, now(REAL)};
   });
-  listen(_match->rules.game_won, [this](std::optional<Team> winner) { show_end(winner); });
+  if (!setup.is_lesson)  // which goes on
+    listen(_match->rules.game_won, [this](std::optional<Team> winner) { show_end(winner); });
   for (const VehicleBase& mobile : _match->mobiles) {
     listen(mobile.soul_ascended, [this, &mobile](Vec from, bool) {
       _souls->rise(from, _fighters->portrait(mobile.seat()), mobile.aim().faces_right());
@@ -126,8 +128,16 @@ void BattleArena::start() {
   _runs = true;
   _services.sound.play_map_bgm(_match->map.id, _match->map.bgm_track);
   _match->start();
-  if (!_room || !_room.get()->has_joined_late()) _banner->show();
+  const bool has_joined_late = _room && _room.get()->has_joined_late();
+  if (!has_joined_late && !_match->setup.is_lesson) _banner->show();
   show_everyone();
+}
+
+void BattleArena::pin_satellite(std::function<std::optional<Vec>()> on_glass) {
+  _thor->hold_at([this, on_glass]() -> std::optional<Vec> {
+    const std::optional<Vec> at = on_glass();
+    return at ? std::optional(_camera->view().in_world(*at, size())) : std::nullopt;
+  });
 }
 
 void BattleArena::leaving() {

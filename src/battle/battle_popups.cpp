@@ -39,6 +39,7 @@ BattlePopups::BattlePopups(Schedule& schedule, const Match& match, CombatText& t
 
   const GameManager& rules = match.rules;
   listen(rules.turn_started, [this](Seat seat) {
+    if (_match.setup.is_lesson) return;
     const CombatantState& his = _match.combatants[seat];
     tell("▶ VEZ DE: " + his.label, seat, TURN_ABOVE, his.is_steered_here() ? GOLD : CYAN);
   });

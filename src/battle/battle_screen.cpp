@@ -21,6 +21,8 @@ BattleHud::Around around(BattleArena& arena) {
 std::vector<std::string> BattleScreen::pictures(const MatchSetup& setup, const MapData& map) {
   std::vector<std::string> all = BattleArena::pictures(setup, map);
   for (const std::string& it : BattleHud::pictures(setup)) all.push_back(it);
+  if (setup.is_lesson)
+    for (const std::string& it : BeginnerTutorialOverlay::pictures()) all.push_back(it);
   return all;
 }
 
@@ -50,7 +52,8 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
     _services.sound.play_sfx("error");
     _services.sound.trigger_haptic(35);
   });
-  if (!setup.is_online)  // in a room, all must have the same weather
+  if (setup.is_lesson) begin_lesson();
+  if (!setup.is_online && !setup.is_lesson)  // in a room, all must have the same weather
     listen(services.game.live_weather_config_changed, [this](const WeatherConfig& it) {
       match().overrule().weather.apply_live_weather_config(it);
     });
@@ -112,9 +115,21 @@ void BattleScreen::play_again() {
 }
 
 void BattleScreen::open_options() {
-  BattleOptions& options = open(_options, _services, _hud->fire());
+  BattleOptions& options =
+      open(_options, _services, _hud->fire(), _lesson ? BattleOptions::END_LESSON : BattleOptions::ABANDON);
   listen(options.mode_pressed, [this] { _hud->toggle_fire_mode(); });
-  listen(options.left, [this] { abandon(); });
+  listen(options.left, [this] { _lesson ? leave_lesson() : abandon(); });
+}
+
+void BattleScreen::begin_lesson() {
+  listen(_lesson.make(_services, match(), *_hud).left, [this] { leave_lesson(); });
+  _arena->pin_satellite([this] { return _lesson.get()->satellite(); });
+}
+
+// However he leaves it, it's done.
+void BattleScreen::leave_lesson() {
+  _services.game.mark_tutorial_completed();
+  go_to(Scene::MAIN_MENU);
 }
 
 void BattleScreen::abandon() {
@@ -147,7 +162,7 @@ void BattleScreen::show_result() {
 }
 
 Part BattleScreen::picture() {
-  const bool is_fought = !_arena->is_ending();
+  const bool is_fought = !_arena->is_ending(), is_over = _lesson && _lesson.get()->covers_all();
   const Vec banners = _hud->places().banners;
   const double missing_at = _options || _moderation ? 8 : banners.y;
   return part(
@@ -156,8 +171,9 @@ Part BattleScreen::picture() {
           part(
               {},
               _arena,
-              part({.visible = is_fought, .layer = HUD}, _hud),
-              part({.visible = is_fought, .layer = HUD + 1}, _chat),
+              part({.visible = is_fought, .enabled = !is_over, .layer = HUD}, _hud),
+              part({.visible = is_fought && !_lesson, .layer = HUD + 1}, _chat),
+              part({.layer = HUD + 1}, _lesson),
               part({.layer = RESULT}, _result)),
           _options,
           _moderation),

@@ -7,6 +7,7 @@
 #include "battle/hud/battle_hud.h"
 #include "battle/hud/battle_options.h"
 #include "battle/online/reconnect_banner.h"
+#include "battle/tutorial/beginner_tutorial_overlay.h"
 #include "social/moderation_dialog.h"
 
 // A battle that this device's player fights: the arena, and over it what he sees and touches. At its end it
@@ -24,6 +25,7 @@ class BattleScreen : public Opener {
   void join_room();
   void open_options();
   void abandon();
+  void begin_lesson(), leave_lesson();
   Task prepare_result();
   void show_result();
   void play_again();
@@ -44,6 +46,7 @@ class BattleScreen : public Opener {
   const Own<BattleChat> _chat;
   RoomMatch* _room = nullptr;  // the arena's
   Maybe<ReconnectBanner> _missing;
+  Maybe<BeginnerTutorialOverlay> _lesson;
   Maybe<BattleOptions> _options;
   Maybe<ModerationDialog> _moderation;
   std::optional<PostMatchConfig> _paid;

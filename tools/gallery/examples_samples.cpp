@@ -1,6 +1,4 @@
 #include "battle/effects/kill_banner.h"
-#include "battle/hud/fire_control.h"
-#include "examples/tutorial_spotlight.h"
 #include "gallery.h"
 #include "vehicles/combat_text.h"
 #include "vehicles/overhead_display.h"
@@ -60,19 +58,5 @@ const Sample BATTLE(
       return [battle] { return part({}, *battle); };
     },
     0.5);
-
-const Sample TUTORIAL("tutorial_spotlight", [](App app) {
-  struct Screen : Widget {
-    Own<FireControl> fire;
-    Own<TutorialSpotlight> light{[this] { return places(); }, [] { return Lesson{.step = 3}; }};
-    explicit Screen(const Schedule& schedule) : fire(schedule, [] { return true; }) {}
-    HudPlaces places() const { return hud_places(size(), safe(), 2); }
-    Part picture() override {
-      return part(Box{.fill = SKY}, {}, fire->key(at(places().fire)), fire->ruler(at(places().ruler)), light);
-    }
-  };
-  const auto screen = made<Screen>(app.stage);
-  return [screen] { return part({}, *screen); };
-});
 
 }  // namespace

@@ -52,6 +52,7 @@ void ThorUnit::follow_orbit() {
 }
 
 Vec ThorUnit::place() const {
+  if (const std::optional<Vec> held = _held_at()) return *held;
   return _from + (_to - _from) * sine_out((now(REAL) - _set_out) / GLIDES);
 }
 

@@ -16,7 +16,10 @@ class ThorUnit : public Widget {
 
   Signal<> repositioned;  // it sets out for another place
 
-  void follow_orbit();           // with each turn
+  void follow_orbit();  // with each turn
+  void hold_at(std::function<std::optional<Vec>()> place) {
+    _held_at = std::move(place);
+  }                              // as long as there is one
   SatelliteSight sight() const;  // its beam begins there
   std::string face() const;      // the picture's path
   static std::vector<std::string> pictures();
@@ -35,5 +38,6 @@ class ThorUnit : public Widget {
   Mood _mood = CALM;
   Vec _from, _to;
   Seconds _set_out = -10;
+  std::function<std::optional<Vec>()> _held_at = [] { return std::nullopt; };
   Task _strike;
 };

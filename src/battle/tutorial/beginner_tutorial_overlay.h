@@ -1,0 +1,37 @@
+#pragma once
+
+#include "battle/hud/battle_hud.h"
+#include "battle/tutorial/beginner_tutorial.h"
+#include "battle/tutorial/tutorial_windows.h"
+#include "kit/services.h"
+
+// What a beginner sees over his first battle: the light on what he needs next, a card that says what to do,
+// and a way out at any time. The battle below stays usable.
+class BeginnerTutorialOverlay : public Opener {
+ public:
+  static std::vector<std::string> pictures();
+
+  BeginnerTutorialOverlay(const Services&, Match&, BattleHud&);  // before the match starts
+
+  Signal<> left;  // he has finished, or skips the rest
+
+  // Where it holds the satellite, for all to see. Nothing: it flies where it likes.
+  std::optional<Vec> satellite() const;
+  bool covers_all() const { return bool(_completion); }
+
+ private:
+  using Step = BeginnerTutorial::Step;
+  struct Places {
+    Rect card, skip, weather;
+  };
+  void begin_step(Step);
+  Places places() const;
+  Part picture() override;
+  Part instruction() const, weather();
+
+  const Services _services;
+  const Match& _match;
+  BattleHud& _hud;
+  const Own<BeginnerTutorial> _tutorial;
+  Maybe<TutorialCompletion> _completion;
+};

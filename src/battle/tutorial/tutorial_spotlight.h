@@ -1,0 +1,44 @@
+#pragma once
+
+#include "battle/hud/hud_places.h"
+#include "battle/tutorial/beginner_tutorial.h"
+#include "kit/surfaces.h"
+
+// What the light needs to know of the lesson.
+struct LessonNow {
+  BeginnerTutorial::Step step = BeginnerTutorial::MOVE;
+  bool is_dual_armed = false;
+  double ideal_force = 0, last_force = 0;
+  Rect satellite = {};  // on the glass
+};
+
+// Darkens the battle but for what a step is about, and points at that. All of it follows from the step and
+// from where the controls lie.
+struct TutorialSpotlight {
+  struct Ring {
+    Rect around;
+    Colour colour;
+  };
+  struct Callout {
+    const char* text;
+    Surface surface;
+    Vec centre, size, tip;  // the last: on what it points at
+    Rect room() const { return around(centre, size); }
+  };
+
+  Vec glass;
+  std::vector<Rect> holes;
+  std::vector<Ring> rings;
+  std::vector<Callout> callouts;
+  Rect ideal_zone = {};         // on the ruler; empty: there is none
+  std::optional<Vec> last_pin;  // its point
+
+  TutorialSpotlight(const LessonNow&, const HudPlaces&, Vec glass, Edges notch, Stage&);
+  Part shown(Seconds now) const;  // lets touches through
+};
+
+// Moves boxes apart that overlap, and keeps all within the room. Their tips stay.
+void spread(std::vector<TutorialSpotlight::Callout>&, Rect room);
+
+// The glass without its holes, in pieces that don't overlap.
+std::vector<Rect> veil(Vec glass, const std::vector<Rect>& holes);
