@@ -133,10 +133,12 @@ void BattleArena::start() {
   show_everyone();
 }
 
-void BattleArena::pin_satellite(std::function<std::optional<Vec>()> on_glass) {
-  _thor->hold_at([this, on_glass]() -> std::optional<Vec> {
-    const std::optional<Vec> at = on_glass();
-    return at ? std::optional(_camera->view().in_world(*at, size())) : std::nullopt;
+void BattleArena::pin_satellite(std::function<std::optional<Rect>()> on_glass) {
+  _thor->hold([this, on_glass]() -> std::optional<SatelliteSight> {
+    const std::optional<Rect> its = on_glass();
+    if (!its) return {};
+    const Camera view = _camera->view();
+    return SatelliteSight{view.in_world(its->centre(), size()), its->w / view.zoom / ThorUnit::PICTURE_SIDE};
   });
 }
 

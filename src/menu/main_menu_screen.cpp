@@ -106,6 +106,7 @@ void MainMenuScreen::entered() {
 
 Task MainMenuScreen::arrive() {
   const std::string last_room = _services.game.profile().active_online_room_id;
+  if (is_beginner()) offer_lesson();
   if (_services.account.has_valid_30_day_session() || !last_room.empty()) {
     _patience = after(MOST_PATIENCE, [this] { stop_arriving(), _chat->join(); }, REAL);
     const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
@@ -128,6 +129,29 @@ void MainMenuScreen::stop_arriving() {
   if (!_entry->is_entering()) _services.room.leave();  // or the answer would still bring him there
 }
 
+// Who has an account, and has done nothing yet.
+bool MainMenuScreen::is_beginner() const {
+  const GlobalGame& game = _services.game;
+  const Profile& his = game.profile();
+  return _services.account.has_valid_30_day_session() && !his.tutorial_completed && his.matches_played == 0 &&
+         game.player_level() == 1 && game.trophies() == 0 && his.active_online_room_id.empty();
+}
+
+void MainMenuScreen::offer_lesson() {
+  TutorialWelcomePrompt& prompt = open(_welcome);
+  listen(prompt.started, [this] { begin_lesson(); });
+  listen(prompt.skipped, [this] {
+    _welcome.drop();
+    _services.game.mark_tutorial_completed();
+  });
+}
+
+void MainMenuScreen::begin_lesson() {
+  stop_arriving();
+  _services.game.configure_beginner_tutorial_match();
+  leave_for(Scene::BATTLE_ARENA);
+}
+
 void MainMenuScreen::open_missions() {
   listen(open(_missions, _services).wants_battle, [this] {
     _missions.drop();
@@ -143,6 +167,7 @@ void MainMenuScreen::open_options() {
   OptionsOverlay& options = open(_options, _services);
   const auto change_account = [this] { _options.drop(), open_account(); };
   listen(options.wants_account, change_account);
+  listen(options.wants_lesson, [this] { begin_lesson(); });
   listen(options.deleted, change_account);
 }
 
@@ -174,10 +199,17 @@ Part MainMenuScreen::picture() {
       _missions,
       _ranking,
       _rooms,
+<<<<<<< HEAD
       _garage,
       _shop,
       _moderation,
       _options,
+=======
+      _closet,
+      _moderation,
+      _options,
+      _welcome,
+>>>>>>> 652ca06 (Offer the lesson to new players, and again in the options)
       _sign_in,
       _takeover,
       _store);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/tutorial/tutorial_windows.h"
 #include "menu/auth_overlay.h"
 #include "menu/daily_missions_overlay.h"
 #include "menu/duel.h"
@@ -35,6 +36,8 @@ class MainMenuScreen : public Opener {
   void open_missions(), open_rooms(), open_options();
   void open_account();  // to change it
   void tell_of_takeover();
+  bool is_beginner() const;
+  void offer_lesson(), begin_lesson();
   void play();    // against a bot, unless the lobby finds somebody
   Task arrive();  // where a room of the server still waits for him, or else in the chat
   void stop_arriving();
@@ -64,6 +67,7 @@ class MainMenuScreen : public Opener {
   Maybe<ModerationDialog> _moderation;
   Maybe<CurrencyStoreModal> _store;
   Maybe<OptionsOverlay> _options;
+  Maybe<TutorialWelcomePrompt> _welcome;
   Maybe<AuthOverlay> _sign_in;
   Maybe<SecurityKickAlert> _takeover;
 };

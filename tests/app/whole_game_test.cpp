@@ -3,6 +3,7 @@
 
 #include "ai/bot_tactical_brain.h"
 #include "app/orvalis.h"
+#include "battle/tutorial/ideal_force.h"
 #include "engine/rehearsal.h"
 
 namespace {
@@ -34,6 +35,46 @@ class Player {
     fills("PilotoOrvalis", "Ana"), fills("piloto@email", "ana@email.example");
     fills("Senha", "segredo"), fills("Confirmar", "segredo");
     taps("Declaro ter +13 anos"), taps("CADASTRAR E ENTRAR");
+  }
+
+  // The lesson's steps, as its cards ask for them.
+  static constexpr int STEPS = 5;
+  void does_step(int step) {
+    const HudPlaces hud = _game->battle()->hud().places();
+    if (step == 0) rests_on(hud.right, 0.3);
+    if (step == 1) plays_on(0.5), rests_on(hud.up, 0.25);
+    if (step == 2) fires_at_golden_zone();
+    if (step == 3) taps(hud.shot2);
+    if (step == 4) taps(hud.item1), fires_at_golden_zone();
+    plays_on(0.2);
+  }
+  void fires_at_golden_zone() {
+    const Match& match = _game->battle()->match();
+    const VehicleBase& own = *match.mobiles[OWN];
+    const double ideal = find_ideal_force(
+        match.bots.view(OWN),
+        own.aim().weapon(),
+        own.get_real_shoot_angle(),
+        match.mobiles[Seat{4}]->place());
+    _app.stage.press("DISPARAR");
+    while (_game->battle()->hud().fire().force() < ideal * MAX_SHOOT_FORCE) plays_on(TICK);
+    _app.stage.release();
+    plays_on(0.3);
+  }
+  void waits_for_turn() {
+    for (Seconds waited = 0; !_game->battle()->match().may_act(OWN); waited += 0.1) {
+      ASSERT_LT(waited, PATIENCE);
+      plays_on(0.1);
+    }
+  }
+  bool has_destroyed_the_target() { return _game->battle()->match().rules.winner() == Team::A; }
+  void is_called_away() {  // and comes back, with the phone turned
+    const Vec glass = _app.stage.glass();
+    _app.device.background(true);
+    _app.stage.cancel_all();
+    plays_on(0.2);
+    _app.device.background(false);
+    for (const Vec now : {Vec(1560, 720), glass}) _app.stage.resize(now), plays_on(0.2);
   }
 
   void taps(const char* text) {
@@ -126,6 +167,11 @@ class Player {
     plays_on(TICK);
   }
 
+  void rests_on(Rect where, Seconds time) {
+    _app.stage.press(where.centre());
+    plays_on(time);
+    _app.stage.release();
+  }
   void taps(Rect where) {
     _app.stage.press(where.centre()), _app.stage.release();
     plays_on(TICK);
@@ -168,7 +214,7 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
   Rehearsal phone;
   std::optional<Player> ana_now(phone);
   Player& ana = *ana_now;
-  ana.signs_up();
+  ana.signs_up(), ana.taps("PULAR TUTORIAL");
   const int coins = ana.profile().coins();
   ana.taps("JOGAR"), ana.takes_another_mobile_and_item();
   ana.taps("INICIAR PARTIDA"), ana.is_in_battle(), ana.fights_with_them();
@@ -193,6 +239,53 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_back) {
   ana_now.emplace(phone).has_taken_them();
 }
 
+struct Belongings {
+  int coins, trophies, xp, matches;
+  explicit Belongings(const GlobalGame& game)
+      : coins(game.coins()),
+        trophies(game.trophies()),
+        xp(game.player_xp()),
+        matches(game.profile().matches_played) {}
+  bool operator==(const Belongings&) const = default;
+};
+
+TEST(WholeGame, teaches_a_beginner_and_pays_her_first_real_battle) {
+  Rehearsal phone;
+  Player bia(phone);
+  bia.signs_up();
+  const Belongings before(bia.profile());
+  bia.taps("INICIAR TREINO"), bia.is_in_battle();
+  for (int step = 0; step < Player::STEPS; ++step) bia.waits_for_turn(), bia.does_step(step);
+  bia.taps("ENTENDI!");
+  EXPECT_TRUE(bia.has_destroyed_the_target());
+  bia.taps("IR PARA A ARENA"), bia.taps("JOGAR");
+  EXPECT_TRUE(bia.profile().profile().tutorial_completed);
+  EXPECT_EQ(Belongings(bia.profile()), before);
+  bia.taps("INICIAR PARTIDA"), bia.is_in_battle(), bia.wins(), bia.taps("IR PRO MENU");
+  EXPECT_GE(bia.profile().coins(), before.coins + 150);
+}
+
+TEST(WholeGame, lets_her_leave_the_lesson_at_any_moment) {
+  Rehearsal phone;
+  Player bia(phone);
+  bia.signs_up(), bia.taps("PULAR TUTORIAL");
+  const Belongings before(bia.profile());
+  for (int steps = 0; steps < 2 * Player::STEPS; ++steps) {
+    SCOPED_TRACE(steps);
+    bia.taps("OPÇÕES"), bia.taps("REFAZER TUTORIAL"), bia.is_in_battle();
+    for (int step = 0; step < steps / 2; ++step) bia.waits_for_turn(), bia.does_step(step);
+    bia.is_called_away();
+    if (steps % 2) bia.waits_for_turn(), bia.fires_at_golden_zone();
+    bia.is_called_away();
+    if (steps % 3)
+      bia.taps("PULAR TREINO");
+    else
+      bia.taps("Menu"), bia.taps("SAIR DO TUTORIAL");
+    EXPECT_EQ(Belongings(bia.profile()), before);
+    EXPECT_FALSE(bia.profile().is_in_match());
+  }
+}
+
 TEST(WholeGame, keeps_her_account_and_deletes_his) {
   Rehearsal phone;
   std::optional<Player> now(phone);
@@ -204,7 +297,7 @@ TEST(WholeGame, keeps_her_account_and_deletes_his) {
   ana.taps("Declaro ter +13 anos"), ana.taps("CADASTRAR E ENTRAR");
   EXPECT_TRUE(ana.reads("A Senha deve ter no mínimo 6 caracteres."));
   ana.taps("👁"), ana.fills("cinco", "segredo"), ana.fills("cinco", "segredo");
-  ana.taps("CADASTRAR E ENTRAR"), ana.taps("LOJA DE SKINS");
+  ana.taps("CADASTRAR E ENTRAR"), ana.taps("PULAR TUTORIAL"), ana.taps("LOJA DE SKINS");
   const int coins = ana.profile().coins();
 
   now.emplace(phone);

@@ -5,8 +5,8 @@
 namespace {
 
 constexpr Seconds GLIDES = 0.65, FIRES = 0.55, COOLS = 0.65;
-constexpr double PICTURE = 256, HALO = 80 * 1.8;  // its radius
-constexpr float NEAR = 8;                         // closer than that it doesn't set out
+constexpr double HALO = 80 * 1.8;  // its radius
+constexpr float NEAR = 8;          // closer than that it doesn't set out
 
 std::string picture_of(const char* face) {
   return format_text("src/assets/ui/satellite/satellite_{}.png", face);
@@ -52,11 +52,12 @@ void ThorUnit::follow_orbit() {
 }
 
 Vec ThorUnit::place() const {
-  if (const std::optional<Vec> held = _held_at()) return *held;
+  if (const auto held = _held()) return held->centre;
   return _from + (_to - _from) * sine_out((now(REAL) - _set_out) / GLIDES);
 }
 
 SatelliteSight ThorUnit::sight() const {
+  if (const auto held = _held()) return *held;
   return {
       place() + Vec(0, _is_still ? 0 : 5 * std::sin(3.2 * now(REAL))),
       OrbitalCannon::get_thor_visual_scale(_cannon.thor_level())};
@@ -86,7 +87,7 @@ Part ThorUnit::picture() {
   const SatelliteSight seen = sight();
   const int level = _cannon.thor_level();
   const double pulse = 0.92 + 0.12 * std::sin(4.5 * now(REAL));
-  const double side = PICTURE * seen.scale;
+  const double side = PICTURE_SIDE * seen.scale;
   const double label = std::min(-148.0, std::round(-128 * seen.scale - 30));
   Place name = exactly({-90, label, 180, 22});
   name.scale = _writing(), name.pivot = {0.5, 1};

@@ -7,6 +7,8 @@
 // just fired. It lies in the world.
 class ThorUnit : public Widget {
  public:
+  static constexpr double PICTURE_SIDE = 256;
+  using Held = std::function<std::optional<SatelliteSight>()>;  // for as long as somebody holds it in a place
   using Writing = std::function<double()>;  // how much larger than usual: from afar it would be unreadable
   ThorUnit(
       const SatelliteSystem&,
@@ -17,9 +19,7 @@ class ThorUnit : public Widget {
   Signal<> repositioned;  // it sets out for another place
 
   void follow_orbit();  // with each turn
-  void hold_at(std::function<std::optional<Vec>()> place) {
-    _held_at = std::move(place);
-  }                              // as long as there is one
+  void hold(Held its) { _held = std::move(its); }
   SatelliteSight sight() const;  // its beam begins there
   std::string face() const;      // the picture's path
   static std::vector<std::string> pictures();
@@ -38,6 +38,6 @@ class ThorUnit : public Widget {
   Mood _mood = CALM;
   Vec _from, _to;
   Seconds _set_out = -10;
-  std::function<std::optional<Vec>()> _held_at = [] { return std::nullopt; };
+  Held _held = [] { return std::nullopt; };
   Task _strike;
 };

@@ -12,7 +12,7 @@ constexpr double FIRST_AIM = 42, AERIAL_AIM = 55, LOWEST_GOOD_AIM = 38, HIGHEST_
 constexpr double SUGGESTED_BELOW_IDEAL = 0.14, LEAST_SUGGESTED = 0.18, MOST_SUGGESTED = 0.78;
 
 constexpr int WIND_STRENGTH = 3;  // to the right, once he has hit in still air
-constexpr int WAITS_BEHIND = 420;
+constexpr int TARGETS_FIRST_DELAY = 250, WAITS_BEHIND = 420;
 constexpr int THOR_LEVEL = 5;
 
 constexpr Seconds PASSES_AFTER = 0.25;
@@ -32,6 +32,7 @@ constexpr Guard GUARDS[] = {
 BeginnerTutorial::BeginnerTutorial(Match& match)
     : Living(match.time()), _match(match), _start_x(match.mobiles[PLAYER]->place().x) {
   field().mobile(PLAYER)->set_current_angle(-FIRST_AIM);
+  field().mobile(TARGET)->set_delay_authoritative(TARGETS_FIRST_DELAY);
   SeatSet people;
   people.add(PLAYER);
   match.decide_for(people);

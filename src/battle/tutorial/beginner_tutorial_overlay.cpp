@@ -2,6 +2,7 @@
 
 #include "battle/tutorial/rich_line.h"
 #include "battle/tutorial/tutorial_spotlight.h"
+#include "kit/ornaments.h"
 #include "kit/safe_area.h"
 
 namespace {
@@ -37,8 +38,8 @@ const Instruction DUAL_ARMED =
    "Solte na marca dourada para finalizar o alvo de treino!"};
 // clang-format on
 
-constexpr Vec SKIP = {180, 48}, SATELLITE = {128, 128};
-constexpr float CARD_HEIGHT = 104, SATELLITE_FROM_RIGHT = 130, SATELLITE_TOP = 246;
+constexpr Vec SKIP = {180, 48}, SATELLITE = {150, 150};
+constexpr float CARD_HEIGHT = 104, SATELLITE_FROM_RIGHT = 94, SATELLITE_TOP = 290;
 constexpr double FIRST_LINE = 18, SECOND_LINE = 15;
 
 struct Header {
@@ -68,11 +69,10 @@ void BeginnerTutorialOverlay::begin_step(Step step) {
   listen(_completion.make().closed, [this] { left(); });
 }
 
-std::optional<Vec> BeginnerTutorialOverlay::satellite() const {
+std::optional<Rect> BeginnerTutorialOverlay::satellite() const {
   if (_tutorial->current_step() < WEATHER) return {};
-  return Vec(
-      size().x - SafeAreaHelper::get_safe_margins(size(), safe()).right - SATELLITE_FROM_RIGHT + 12,
-      SATELLITE_TOP);
+  const float right = size().x - SafeAreaHelper::get_safe_margins(size(), safe()).right;
+  return around(Vec(right - SATELLITE_FROM_RIGHT, SATELLITE_TOP), SATELLITE);
 }
 
 // The card lies in the middle, between the order of turns and the way out. In the step of the wind it leaves
@@ -97,7 +97,7 @@ BeginnerTutorialOverlay::Places BeginnerTutorialOverlay::places() const {
       centred(wide, safe.left + 12, size().x - safe.right - 140),
       below,
       wide,
-      std::min(310.f, hud.console.y - 8 - below)};
+      std::min(304.f, hud.console.y - 8 - below)};
   return {card, skip, weather};
 }
 
@@ -112,7 +112,7 @@ Part BeginnerTutorialOverlay::picture() {
       .is_dual_armed = _tutorial->was_dual_armed(),
       .ideal_force = needs_force ? _tutorial->ideal_force() : 0,
       .last_force = last,
-      .satellite = around(satellite().value_or(Vec()), SATELLITE)};
+      .satellite = satellite().value_or(Rect())};
   return part(
       {},
       _match.flow.is_shot_open()

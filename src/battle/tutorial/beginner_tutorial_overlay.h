@@ -16,7 +16,7 @@ class BeginnerTutorialOverlay : public Opener {
   Signal<> left;  // he has finished, or skips the rest
 
   // Where it holds the satellite, for all to see. Nothing: it flies where it likes.
-  std::optional<Vec> satellite() const;
+  std::optional<Rect> satellite() const;
   bool covers_all() const { return bool(_completion); }
 
  private:

@@ -20,16 +20,12 @@ constexpr Surface CARD_BLUE = {0x0ea5e9, 0x0369a1, 0x0c3a64, 0x7dd3fc},
                   CARD_PURPLE = {0x9333ea, 0x581c87, 0x360e58, 0xd8b4fe},
                   CARD_RUBY = {0xd62447, 0x850d29, 0x4c0517, 0xffb8c7};
 
-const Picture
-    WIND = {"src/assets/ui/battle_hud_modern/item_wind.png"},
-    DUAL = {"src/assets/ui/battle_hud_modern/item_dual.png"},
-    BUNGEE = {"src/assets/ui/battle_hud_modern/item_bungee.png"},
-    SATELLITE = {"src/assets/ui/satellite/satellite_lv5_hyper.png"},
-    SOLDIER = {.path = "src/assets/vehicles/default_composed/toy_soldier.png", .region = {100, 24, 268, 292}},
-    ENGINEER = {
-        .path = "src/assets/vehicles/default_composed/toy_engineer.png",
-        .region = {96, 25, 276, 291},
-        .mirrored = true};
+const Picture WIND = {"src/assets/ui/battle_hud_modern/item_wind.png"},
+              DUAL = {"src/assets/ui/battle_hud_modern/item_dual.png"},
+              BUNGEE = {"src/assets/ui/battle_hud_modern/item_bungee.png"},
+              SATELLITE = {"src/assets/ui/satellite/satellite_lv5_hyper.png"},
+              SOLDIER = {"src/assets/vehicles/default_composed/toy_soldier.png"},
+              ENGINEER = {.path = "src/assets/vehicles/default_composed/toy_engineer.png", .mirrored = true};
 
 // Around the scene's middle.
 Part thing(auto look, Vec at, double size) {
@@ -69,7 +65,7 @@ const LessonCard CARDS[][3] = {
     "00-26", BLUE},
    {"PASSO 4", "Ordem de +Delay & Turno Duplo",
     "Tiros leves custam menos +Delay no quadro e ativam JOGA DE NOVO!", CARD_GOLD,
-    [] { return scene(thing(Icon{Icon::CLOCK}, {-32, -6}, 56), thing(Icon{Icon::BOLT}, {32, -6}, 58)); },
+    [] { return scene(thing(Icon{Icon::CLOCK}, {-32, -6}, 56), thing(Icon{Icon::BOLT, 0xfde047}, {32, -6}, 58)); },
     "JOGA DE NOVO!", GREEN},
    {"PASSOS 5–6", "Itens, Thor & Climas da Arena",
     "Use Dual (+Delay), evolua o Satélite Thor e domine os Climas da Arena (Thor, Force +30% e Morte 2X)!", CARD_PURPLE,
@@ -79,7 +75,7 @@ const LessonCard CARDS[][3] = {
 
   {{"THOR (Lv.1–6)", "",
     "Todo dano carrega o Satélite! No clima THOR, cada tiro que acerta dispara um raio extra do céu!", CARD_GOLD,
-    [] { return scene(thing(SATELLITE, {-22, -4}, 70), thing(Icon{Icon::BOLT}, {40, -2}, 48)); },
+    [] { return scene(thing(SATELLITE, {-22, -4}, 70), thing(Icon{Icon::BOLT, 0xfde047}, {40, -2}, 48)); },
     "RAIO ORBITAL EXTRA", GOLD},
    {"FORCE +30%", "",
     "Surge uma coluna vertical de luz na arena: todo tiro que atravessar o feixe ganha +30% de dano!", CARD_BLUE,
@@ -92,12 +88,12 @@ const LessonCard CARDS[][3] = {
 
   {{"REGRA #1", "Tiro 1 Aéreo vs S2 Subterrâneo",
     "Nos 3 escavadores, o Tiro 1 vai pelo ar e o S2 mergulha sob a rocha sem vento!", CARD_BLUE,
-    [] { return scene(thing(SOLDIER, {-42, -6}, 68), thing(ENGINEER, {42, -6}, 68),
+    [] { return scene(thing(SOLDIER, {-44, -6}, 92), thing(ENGINEER, {44, -6}, 92),
                       part(caption("VS", 20, 0xfde047), exactly(around({0, -8}, {40, 26})))); },
     "S2 SUBSOLO", GOLD},
    {"REGRA #2", "Controle o +Delay",
     "Confira sempre o aviso Pós-Tiro na Ordem de Turno para encaixar 2 turnos seguidos!", CARD_GOLD,
-    [] { return scene(thing(Icon{Icon::CLOCK}, {-32, -6}, 56), thing(Icon{Icon::BOLT}, {32, -6}, 58)); },
+    [] { return scene(thing(Icon{Icon::CLOCK}, {-32, -6}, 56), thing(Icon{Icon::BOLT, 0xfde047}, {32, -6}, 58)); },
     "PÓS-TIRO: 2 TURNOS!", GREEN},
    {"REGRA #3", "Bungee (Abismo)",
     "Destruir o chão sob o rival derruba no abismo e elimina na hora!", CARD_PURPLE,
@@ -111,33 +107,39 @@ Text in_lines(Text text, int lines) {
   return yielding(std::move(text));
 }
 
-Part shown(const LessonCard& it) {
+struct Room {  // beside the battle there's less
+  double scene, text, text_size;
+};
+constexpr Room IN_BATTLE = {1, 66, 14}, IN_WINDOW = {1.3, 92, 16};
+
+Part shown(const LessonCard& it, const Room& room) {
   return part(
       Slab{it.surface, 14, 6},
       {.share = 1, .lay = COLUMN, .gap = 5, .inside = {9, 9, 9, 14}},
       part(Slot{.border = it.surface.rim}, {.least = {0, 26}}, caption(it.head, 15, GOLD.rim)),
       part(
           Limelight{},
-          {.least = {0, 84}},
-          part({.across = CENTRE, .down = CENTRE, .lay = POINT}, it.scene()),
+          {.share = 1},
+          part({.across = CENTRE, .down = CENTRE, .lay = POINT, .scale = room.scene}, it.scene()),
           *it.tag
               ? part(
                     Slab{it.tag_surface, 8, 2},
-                    {.at = {0, 3}, .least = {0, 21}, .across = CENTRE, .down = END, .inside = {8, 0, 8, 2}},
+                    {.at = {0, 3}, .least = {0, 22}, .across = CENTRE, .down = END, .inside = {8, 0, 8, 2}},
                     caption(it.tag, 13))
               : Part()),
-      *it.title ? part({.least = {0, 34}}, in_lines(caption(it.title, 15), 2)) : Part(),
+      *it.title ? part({.least = {0, 24}}, Shrinking{caption(it.title, 16)}) : Part(),
       part(
           Slot{{0x060f26, 0.85}, {0x060f26, 0.7}, {it.surface.rim, 0.35}},
-          {.share = 1, .inside = {8, 4, 8, 5}},
-          in_lines(caption(it.text, 14, 0xf1f8ff), 5)));
+          {.least = {0, room.text}, .inside = {8, 4, 8, 5}},
+          in_lines(caption(it.text, room.text_size, 0xf1f8ff), 5)));
 }
 
 }  // namespace
 
 Part lesson_cards(Lesson lesson) {
-  return part(
-      {.share = 1, .lay = ROW, .gap = 12}, each(3, [&](int i) { return shown(CARDS[int(lesson)][i]); }));
+  return part({.share = 1, .lay = ROW, .gap = 12}, each(3, [&](int i) {
+                return shown(CARDS[int(lesson)][i], lesson == Lesson::WEATHER ? IN_BATTLE : IN_WINDOW);
+              }));
 }
 
 std::vector<std::string> pictures_of_lessons() {

@@ -1,6 +1,5 @@
 #include "battle/tutorial/rich_line.h"
 
-#include "engine/measure.h"
 #include "kit/icons.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/measure.h"
 #include "kit/captions.h"
 
 // A line in which words stand out, and keys look like those on the glass. It's written with signs around

@@ -100,18 +100,21 @@ Vec within(const TutorialSpotlight::Callout& its, Rect room) {
   return {held(its.centre.x, free.x, free.w), held(its.centre.y, free.y, free.h)};
 }
 
-// Where the mobiles fight is always seen.
+// Where the mobiles fight is always seen, but for the controls that lie over it.
 Rect arena(const HudPlaces& hud, Vec glass) {
-  const float left = hud.delays.x + hud.delays.w + 4, top = hud.top_bar.y + hud.top_bar.h + 2;
-  return {left, top, glass.x - left, hud.console.y - 4 - top};
+  const float top = hud.top_bar.y + hud.top_bar.h + 2;
+  return {0, top, glass.x, hud.console.y - 2 - top};
 }
+constexpr Rect HudPlaces::* OVER_ARENA[] = {&HudPlaces::delays, &HudPlaces::pad};
 
 // Looks
 
 struct Veil {
-  std::vector<Rect> pieces;
+  std::vector<Rect> pieces, shades;
   void paint(Painter p) const {
-    for (const Rect& it : pieces) p.draw(Box{.fill = {0x060e26, 0.5}}, it);
+    constexpr Colour DARK = {0x060e26, 0.5};
+    for (const Rect& it : pieces) p.draw(Box{.fill = DARK}, it);
+    for (const Rect& it : shades) p.draw(Box{.fill = DARK, .corners = 14}, it);
   }
 };
 
@@ -135,28 +138,20 @@ struct IdealZone {
   }
 };
 
-struct LastPin {  // over its point
-  void paint(Painter p) const {
-    const Vec around[] = {{-10, -17}, {10, -17}, {0, 2}}, inside[] = {{-6.5, -14.5}, {6.5, -14.5}, {0, -2}};
-    p.fill(around, INK);
-    p.fill(inside, 0x40f4ff);
-  }
-};
-
 struct Pointer {  // from a box to what it tells of
   Vec from, to;
   Colour colour;
   void paint(Painter p) const {
-    constexpr double HALF = 9, HEAD = 13, HEAD_LENGTH = 15;
+    constexpr double HALF = 5.5, HEAD = 13, HEAD_LENGTH = 15;
     const Vec way = to - from, along = way * (1 / std::max(1.f, way.length())), side = {-along.y, along.x};
     const Vec neck = to - along * HEAD_LENGTH;
     const Vec arrow[] = {
         from + side * HALF,
-        neck + side * (HALF / 2),
+        neck + side * HALF,
         neck + side * HEAD,
         to,
         neck - side * HEAD,
-        neck - side * (HALF / 2),
+        neck - side * HALF,
         from - side * HALF};
     p.line(arrow, {.colour = INK, .width = 5, .closed = true, .round = true});
     p.fill(arrow, colour);
@@ -172,11 +167,16 @@ TutorialSpotlight::TutorialSpotlight(
   hud.wind = hud.wind.with(hud.dial);
   const int step = lesson.step == ITEM && lesson.is_dual_armed ? DUAL_ARMED : lesson.step;
   holes = {arena(hud, glass)};
+  std::vector<Rect HudPlaces::*> lit;
   for (const Light& it : LIGHTS) {
     if (it.step != step) continue;
-    holes.push_back((hud.*it.control).grown(it.around));
+    const bool is_over_arena = std::ranges::find(OVER_ARENA, it.control) != std::end(OVER_ARENA);
+    if (is_over_arena) lit.push_back(it.control);
+    if (!is_over_arena) holes.push_back((hud.*it.control).grown(it.around));
     if (it.ring != CLEAR) rings.push_back({hud.*it.control, it.ring});
   }
+  for (Rect HudPlaces::* const it : OVER_ARENA)
+    if (std::ranges::find(lit, it) == lit.end()) shades.push_back((hud.*it).grown(4));
 
   const auto on_ruler = [&](double force) { return hud.on_ruler(force * MAX_SHOOT_FORCE).x; };
   const double last = on_ruler(lesson.last_force), ideal = on_ruler(lesson.ideal_force);
@@ -184,7 +184,6 @@ TutorialSpotlight::TutorialSpotlight(
     const double half = std::max(11.0, 0.028 * hud.ruler.w);
     ideal_zone = {ideal - half, hud.ruler.y - 2.0, 2 * half, hud.ruler.h + 4.0};
   }
-  if (step == SHOOT) last_pin = Vec(last, hud.ruler.y);
 
   for (const Words& it : WORDS) {
     if (it.step != step) continue;
@@ -259,13 +258,12 @@ Part TutorialSpotlight::shown(Seconds now) const {
   const double pulse = 0.5 + 0.5 * std::sin(5.4 * now), bounce = 4.5 * (0.5 + 0.5 * std::sin(6 * now));
   return part(
       {},
-      Veil{veil(glass, holes)},
+      Veil{veil(glass, holes), shades},
       each(
           rings,
           [&](const Ring& it) {
             return part(RingLook{it.colour}, exactly(it.around.grown(RING_OFF + 2.5 * pulse)));
           }),
-      last_pin ? part(LastPin{}, {.at = *last_pin - Vec(0, 1.5 * pulse), .lay = POINT}) : Part(),
       ideal_zone.empty() ? Part()
                          : part({.alpha = 0.75 + 0.25 * pulse}, part(IdealZone{}, exactly(ideal_zone))),
       each(callouts, [&](const Callout& it) {

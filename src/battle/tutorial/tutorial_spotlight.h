@@ -2,6 +2,7 @@
 
 #include "battle/hud/hud_places.h"
 #include "battle/tutorial/beginner_tutorial.h"
+#include "engine/measure.h"
 #include "kit/surfaces.h"
 
 // What the light needs to know of the lesson.
@@ -27,11 +28,10 @@ struct TutorialSpotlight {
   };
 
   Vec glass;
-  std::vector<Rect> holes;
+  std::vector<Rect> holes, shades;  // the latter over the arena, which else is never dark
   std::vector<Ring> rings;
   std::vector<Callout> callouts;
-  Rect ideal_zone = {};         // on the ruler; empty: there is none
-  std::optional<Vec> last_pin;  // its point
+  Rect ideal_zone = {};  // on the ruler; empty: there is none
 
   TutorialSpotlight(const LessonNow&, const HudPlaces&, Vec glass, Edges notch, Stage&);
   Part shown(Seconds now) const;  // lets touches through

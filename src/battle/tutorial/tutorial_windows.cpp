@@ -9,20 +9,20 @@ constexpr Vec WINDOW = {830, 500};
 
 const Picture
     SOLDIER = {.path = "src/assets/vehicles/default_composed/toy_soldier.png", .region = {100, 24, 268, 292}},
-    MONK = {
-        .path = "src/assets/vehicles/default_composed/energy_monk.png",
-        .region = {97, 56, 274, 260},
-        .mirrored = true};
+    MONK = {.path = "src/assets/vehicles/default_composed/energy_monk.png", .mirrored = true};
 
 }  // namespace
 
 Part TutorialWindow::page(const Page& its, Part keys) {
-  constexpr float OVERLAP = 34;
+  constexpr float OVERLAP = 60, HEIGHT = 0.74;
   const Rect free = SafeAreaHelper::get_safe_content_rect(size(), safe());
-  const float beside = (free.w - WINDOW.x) / 2, width = std::clamp(beside + OVERLAP, 108.f, 190.f);
+  const float beside = (free.w - WINDOW.x) / 2, width = std::clamp(beside + OVERLAP, 140.f, 290.f);
   const auto mascot = [&](const Picture& who, int side, double phase) {
-    const Vec middle = free.centre() + Vec(side * ((WINDOW.x + width) / 2 - OVERLAP), (WINDOW.y - width) / 2);
-    return part(who, exactly(around(middle + Vec(0, 3.5 * std::sin(2.6 * now(REAL) + phase)), width)));
+    const Vec middle =
+        free.centre() + Vec(side * ((WINDOW.x + width) / 2 - OVERLAP), (WINDOW.y - HEIGHT * width) / 2);
+    return part(
+        who,
+        exactly(around(middle + Vec(0, 3.5 * std::sin(2.6 * now(REAL) + phase)), {width, HEIGHT * width})));
   };
   return part(
       {},
