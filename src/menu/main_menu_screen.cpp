@@ -199,17 +199,11 @@ Part MainMenuScreen::picture() {
       _missions,
       _ranking,
       _rooms,
-<<<<<<< HEAD
       _garage,
       _shop,
       _moderation,
       _options,
-=======
-      _closet,
-      _moderation,
-      _options,
       _welcome,
->>>>>>> 652ca06 (Offer the lesson to new players, and again in the options)
       _sign_in,
       _takeover,
       _store);

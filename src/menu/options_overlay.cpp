@@ -12,8 +12,7 @@ namespace {
 constexpr double WIDEST = 1360;
 constexpr double USUAL_MUSIC = 85, USUAL_EFFECTS = 90;  // percent
 constexpr double SILENT = 1;
-constexpr int FELT = 40;               // ms, when vibration was switched on
-constexpr bool LESSON_STANDS = false;  // until there is one, nothing leads to it
+constexpr int FELT = 40;  // ms, when vibration was switched on
 
 const Picture HANGAR = {"src/assets/ui/options_hd/icon_btn_house.png"};
 
@@ -151,7 +150,7 @@ Part OptionsOverlay::sound_column() {
               NAVY,
               Words{Icon::SPEAKER, format_text("Silenciar / Restaurar Áudio ({}%)", music)},
               [this] { mute_or_restore(); }),
-          LESSON_STANDS ? lesson_key() : Part()));
+          lesson_key()));
 }
 
 Part OptionsOverlay::lesson_key() {

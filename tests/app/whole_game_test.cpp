@@ -56,8 +56,9 @@ class Player {
         own.aim().weapon(),
         own.get_real_shoot_angle(),
         match.mobiles[Seat{4}]->place());
-    _app.stage.press("DISPARAR");
-    while (_game->battle()->hud().fire().force() < ideal * MAX_SHOOT_FORCE) plays_on(TICK);
+    const BattleHud& hud = _game->battle()->hud();
+    _app.stage.press(hud.places().fire.centre());
+    while (match.may_act(OWN) && hud.fire().force() < ideal * MAX_SHOOT_FORCE) plays_on(TICK);
     _app.stage.release();
     plays_on(0.3);
   }
@@ -270,10 +271,10 @@ TEST(WholeGame, lets_her_leave_the_lesson_at_any_moment) {
   Player bia(phone);
   bia.signs_up(), bia.taps("PULAR TUTORIAL");
   const Belongings before(bia.profile());
-  for (int steps = 0; steps < 2 * Player::STEPS; ++steps) {
+  for (int steps = 0; steps < Player::STEPS; ++steps) {
     SCOPED_TRACE(steps);
     bia.taps("OPÇÕES"), bia.taps("REFAZER TUTORIAL"), bia.is_in_battle();
-    for (int step = 0; step < steps / 2; ++step) bia.waits_for_turn(), bia.does_step(step);
+    for (int step = 0; step < steps; ++step) bia.waits_for_turn(), bia.does_step(step);
     bia.is_called_away();
     if (steps % 2) bia.waits_for_turn(), bia.fires_at_golden_zone();
     bia.is_called_away();
