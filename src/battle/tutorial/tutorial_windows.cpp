@@ -7,9 +7,8 @@ namespace {
 
 constexpr Vec WINDOW = {830, 500};
 
-const Picture
-    SOLDIER = {.path = "src/assets/vehicles/default_composed/toy_soldier.png", .region = {100, 24, 268, 292}},
-    MONK = {.path = "src/assets/vehicles/default_composed/energy_monk.png", .mirrored = true};
+const Picture SOLDIER = {"src/assets/vehicles/default_composed/toy_soldier.png"},
+              MONK = {.path = "src/assets/vehicles/default_composed/energy_monk.png", .mirrored = true};
 
 }  // namespace
 
