@@ -67,7 +67,7 @@ MainMenuScreen::MainMenuScreen(const ShopServices& services, MapLoader& maps, in
 }
 
 std::vector<std::string> MainMenuScreen::pictures(const GlobalGame& game, MapLoader& maps) {
-  return {
+  std::vector<std::string> all = {
       LOGO.path,
       Sky::CLOUD,
       COIN.path,
@@ -80,6 +80,9 @@ std::vector<std::string> MainMenuScreen::pictures(const GlobalGame& game, MapLoa
       OPTIONS.path,
       GLOBE.path,
       DuelScene::arena(game, maps)};
+  if (!game.profile().tutorial_completed)
+    for (const std::string& it : TutorialWelcomePrompt::pictures()) all.push_back(it);
+  return all;
 }
 
 std::vector<PilotAvatarComposer::Seat> MainMenuScreen::pilots(const GlobalGame& game, int number) {
