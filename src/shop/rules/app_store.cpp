@@ -12,7 +12,6 @@ AppStore::AppStore(Schedule& schedule, NetworkLog& log, StoreKitPlugin& plugin)
     if (name == "products") take_products(reply);
     if (name == "purchase" || name == "restore") take_purchase(reply);
   });
-  plugin.request("startUpdateTask", {});
 }
 
 AppStore::AppStore(Schedule& schedule, NetworkLog& log, StoreKitQueue& queue)
@@ -23,6 +22,7 @@ AppStore::AppStore(Schedule& schedule, NetworkLog& log, StoreKitQueue& queue)
 
 // What isn't finished, the older plugin reports by itself.
 void AppStore::look(bool is_signed_in) {
+  if (_plugin && !std::exchange(_is_told_of_updates, true)) _plugin->request("startUpdateTask", {});
   if (_plugin && is_signed_in && !std::exchange(_has_asked_for_open, true))
     _plugin->request("proceedUnfinishedTransactions", {});
   ask_for_products();
@@ -37,9 +37,11 @@ void AppStore::ask_for_products() {
 }
 
 Task AppStore::follow_queue() {
-  for (;; co_await seconds(UNTIL_ASKED_AGAIN, REAL))
+  while (true) {
+    co_await seconds(UNTIL_ASKED_AGAIN, REAL);  // at first, nobody listens yet
     for (int i = 0; i < MOST_AT_ONCE && _queue->get_pending_event_count() > 0; ++i)
       take(_queue->pop_pending_event());
+  }
 }
 
 void AppStore::take(const Record& event) {

@@ -36,6 +36,6 @@ class AppStore : public PhoneStore {
   };
   StoreKitPlugin* const _plugin = nullptr;
   StoreKitQueue* const _queue = nullptr;  // one of both
-  bool _asks_for_products = false, _has_asked_for_open = false;
+  bool _asks_for_products = false, _is_told_of_updates = false, _has_asked_for_open = false;
   std::vector<Open> _open;
 };

@@ -3,18 +3,38 @@
 #include "shop/rules/store_plugins.h"
 
 // Stores for tests, and for whoever wants to try a purchase without paying. Like the real ones they remember
-// what is paid and open when the game ends, and Google's sells no pack that is still open.
+// what is paid and open when the game ends, and sell no pack that is still open.
 
 enum class Payment : uint8_t { PAYS, CANCELS, PAYS_LATER, SAYS_NOTHING, IS_REFUSED };
 
-class ScriptedPlay : public PlayPlugin {
- public:
+struct ScriptedStore {
   Payment next = Payment::PAYS;
-  int sold = 0, finished = 0;
-  std::vector<Record> open;
+  std::vector<std::string> sold;         // packs
+  std::vector<Record> open;              // as it reports them
   std::function<void()> called = [] {};  // after each call, when a test may end the game
 
+ protected:
+  bool is_open(const std::string& sku) const {
+    return std::ranges::any_of(open, [&](const Record& it) { return it.text("product_id") == sku; });
+  }
+  std::string sell(const std::string& sku) {
+    sold.push_back(sku);
+    return "purchase_" + std::to_string(sold.size());
+  }
+  void close_oldest(const std::string& sku) {
+    const auto its =
+        std::ranges::find_if(open, [&](const Record& it) { return it.text("product_id") == sku; });
+    if (its != open.end()) open.erase(its);
+    called();
+  }
+};
+
+class ScriptedPlay : public PlayPlugin, public ScriptedStore {
+ public:
+  bool is_there = false;
+
   void start_connection() override { is_there = true, connected(), called(); }
+  std::optional<bool> is_ready() const override { return is_there; }
   bool query_product_details(const std::vector<std::string>& skus) override {
     std::vector<Record> products;
     for (const std::string& sku : skus)
@@ -29,14 +49,12 @@ class ScriptedPlay : public PlayPlugin {
     return true;
   }
   Record purchase(const std::string& sku) override {
-    const auto is_it = [&](const Record& it) { return it.text("sku") == sku; };
-    const bool is_open = std::ranges::any_of(open, is_it);
-    if (is_open || next == Payment::IS_REFUSED) return Record().set("response_code", is_open ? 7 : 3);
+    if (is_open(sku) || next == Payment::IS_REFUSED) return Record().set("response_code", 3);
     if (next == Payment::CANCELS) purchases_updated(Record().set("response_code", 1));
     if (next == Payment::PAYS || next == Payment::PAYS_LATER) {
       open.push_back(Record()
-                         .set("sku", sku)
-                         .set("purchase_token", "token_" + std::to_string(++sold))
+                         .set("product_id", sku)
+                         .set("purchase_token", sell(sku))
                          .set("purchase_state", next == Payment::PAYS ? 1 : 2));
       purchases_updated(Record().set("response_code", 0).set("purchases", std::vector{open.back()}));
     }
@@ -44,27 +62,18 @@ class ScriptedPlay : public PlayPlugin {
     return {};
   }
   bool consume_purchase(const std::string& token) override {
-    finished +=
-        int(std::erase_if(open, [&](const Record& it) { return it.text("purchase_token") == token; }));
+    std::erase_if(open, [&](const Record& it) { return it.text("purchase_token") == token; });
     called();
     return true;
   }
   void acknowledge_purchase(const std::string&) override {}
-  std::optional<bool> is_ready() const override { return is_there; }
   void pay_what_waits() {  // in a shop, some days later
     for (Record& it : open) it.set("purchase_state", 1);
   }
-
-  bool is_there = false;
 };
 
-class ScriptedStoreKit : public StoreKitPlugin {
+class ScriptedStoreKit : public StoreKitPlugin, public ScriptedStore {
  public:
-  Payment next = Payment::PAYS;
-  int sold = 0, finished = 0;
-  std::vector<Record> open;
-  std::function<void()> called = [] {};
-
   int request(const std::string& name, const Record& arguments) override {
     if (name == "products") {
       std::vector<Record> products;
@@ -79,15 +88,15 @@ class ScriptedStoreKit : public StoreKitPlugin {
       const auto say = [&](const char* result) {
         response("purchase", Record().set("result", result).set("productID", sku));
       };
-      if (next == Payment::IS_REFUSED) return 1;
+      if (is_open(sku) || next == Payment::IS_REFUSED) return 1;
       if (next == Payment::CANCELS) say("userCancelled");
       if (next == Payment::PAYS_LATER) say("deferred");
       if (next == Payment::PAYS) {
         say("purchasing");
         open.push_back(Record()
                            .set("result", "success")
-                           .set("productID", sku)
-                           .set("transactionId", std::to_string(++sold))
+                           .set("product_id", sku)
+                           .set("transactionId", sell(sku))
                            .set("receipt", "receipt"));
         response("purchase", Record(open.back()));
       }
@@ -95,10 +104,41 @@ class ScriptedStoreKit : public StoreKitPlugin {
     called();
     return 0;
   }
-  void finish_transaction(const std::string& sku) override {  // the oldest
-    const auto its =
-        std::ranges::find_if(open, [&](const Record& it) { return it.text("productID") == sku; });
-    if (its != open.end()) open.erase(its), ++finished;
+  void finish_transaction(const std::string& sku) override { close_oldest(sku); }
+};
+
+class ScriptedStoreKitQueue : public StoreKitQueue, public ScriptedStore {
+ public:
+  void set_auto_finish_transaction(bool) override { _events = open; }  // at each start it tells of them again
+  int request_product_info(const std::vector<std::string>& skus) override {
+    const std::vector<std::string> prices(skus.size(), "R$ 9,80");
+    _events.push_back(Record().set("type", "product_info").set("ids", skus).set("localized_prices", prices));
     called();
+    return 0;
   }
+  Record purchase(const std::string& sku) override {
+    const auto say = [&](const char* result) {
+      _events.push_back(Record().set("type", "purchase").set("result", result).set("product_id", sku));
+    };
+    if (is_open(sku) || next == Payment::IS_REFUSED) return Record().set("response_code", 1);
+    if (next == Payment::CANCELS) say("cancelled");
+    if (next == Payment::PAYS_LATER) say("deferred");
+    if (next == Payment::PAYS) {
+      say("ok");
+      _events.back().set("transaction_id", sell(sku)).set("receipt", "receipt");
+      open.push_back(_events.back());
+    }
+    called();
+    return {};
+  }
+  void finish_transaction(const std::string& sku) override { close_oldest(sku); }
+  int get_pending_event_count() override { return int(_events.size()); }
+  Record pop_pending_event() override {
+    const Record first = _events.front();
+    _events.erase(_events.begin());
+    return first;
+  }
+
+ private:
+  std::vector<Record> _events;
 };

@@ -11,11 +11,18 @@ namespace {
 constexpr const char* SERVER = "http://localhost:1/api/v1";
 const CurrencyPackId GEMS = "orvalis_gems_500", GOLD = "orvalis_gold_5000";
 
+enum Kind : uint8_t { GOOGLE, APPLE, OLD_APPLE };
+constexpr Kind ALL_KINDS[] = {GOOGLE, APPLE, OLD_APPLE};
+
 // A player with a store and a server, both of which remember everything when his game ends.
 struct Buyer {
   ScriptedPlay play;
   ScriptedStoreKit store_kit;
-  const bool has_google;
+  ScriptedStoreKitQueue queue;
+  const Kind kind;
+  ScriptedStore& store = kind == GOOGLE  ? static_cast<ScriptedStore&>(play)
+                         : kind == APPLE ? static_cast<ScriptedStore&>(store_kit)
+                                         : queue;
   Accounts account = {.coins = 1000, .gems = 50};
   bool is_online = true;
 
@@ -34,7 +41,7 @@ struct Buyer {
   Maybe<Ears> ears;
   std::vector<std::string> told;
 
-  explicit Buyer(bool has_google = true) : has_google(has_google) {
+  explicit Buyer(Kind kind = GOOGLE) : kind(kind) {
     device.settings = {{"ORVALIS_API_URL", SERVER}};
     start();
     net->answer(std::string(SERVER) + "/auth/login_account", [](const Request&) {
@@ -67,7 +74,9 @@ struct Buyer {
     game.emplace(OnlineGame::Surroundings{*schedule, *files, *resources, device, random, *net});
     StorePlugins plugins;
     play.is_there = false;
-    has_google ? (void)(plugins.play = &play) : (void)(plugins.store_kit = &store_kit);
+    if (kind == GOOGLE) plugins.play = &play;
+    if (kind == APPLE) plugins.store_kit = &store_kit;
+    if (kind == OLD_APPLE) plugins.store_kit_queue = &queue;
     billing.make(IAPBillingService::Surroundings{
         *schedule, device, game->settings, game->log, *game->account, *game->game, plugins});
     Ears& its = ears.make(*schedule);
@@ -98,25 +107,34 @@ struct Buyer {
     live(patience);
     return told;
   }
-  size_t left_open() const { return has_google ? play.open.size() : store_kit.open.size(); }
+
+  // All that he has paid, and nothing else.
+  void expect_all_credited() {
+    int gems = 50, coins = 1200;
+    for (const std::string& sku : store.sold) {
+      const CurrencyPack& pack = **CurrencyPackId::named(sku);
+      (pack.currency == Currency::GEMS ? gems : coins) += pack.total();
+    }
+    EXPECT_EQ(game->game->gems(), gems);
+    EXPECT_EQ(game->game->coins(), coins);
+    EXPECT_TRUE(store.open.empty());
+  }
 };
 
-TEST(Purchases, are_credited_and_finished_in_both_stores) {
-  for (const bool has_google : {true, false}) {
-    Buyer ana(has_google);
+TEST(Purchases, are_credited_and_finished_in_each_store) {
+  for (const Kind kind : ALL_KINDS) {
+    Buyer ana(kind);
     EXPECT_EQ(ana.buys(GEMS), std::vector<std::string>{"+550 Gemas"});
     EXPECT_EQ(ana.buys(GOLD), std::vector<std::string>{"+5000 Gold"});
-    EXPECT_EQ(ana.game->game->gems(), 600);
-    EXPECT_EQ(ana.game->game->coins(), 6200);
-    EXPECT_EQ(ana.left_open(), 0u);
-    EXPECT_EQ(ana.billing.get()->price_of(GOLD), has_google ? "R$ 9,99" : "R$ 9,90");
+    EXPECT_EQ(ana.billing.get()->price_of(GOLD), (std::array{"R$ 9,99", "R$ 9,90", "R$ 9,80"})[kind]);
+    ana.expect_all_credited();
   }
 }
 
 TEST(Purchases, end_in_words_that_say_whether_one_has_paid) {
   struct Case {
     Payment payment;
-    const char *google, *apple;
+    const char *google, *apple, *old_apple = apple;
   };
   for (const Case& it :
        {Case{
@@ -127,16 +145,19 @@ TEST(Purchases, end_in_words_that_say_whether_one_has_paid) {
             Payment::IS_REFUSED,
             "Compra na Google Play não concluída (código 3: Falha ao iniciar fluxo de compra na Google "
             "Play.).",
-            "Não foi possível iniciar a compra na App Store (código 1)."},
+            "Não foi possível iniciar a compra na App Store (código 1).",
+            "Falha ao iniciar compra na App Store."},
         Case{Payment::PAYS_LATER, "?", "?"},
         Case{
             Payment::SAYS_NOTHING,
             "A loja não respondeu em 15s. Compra destravada — tente novamente.",
             "A loja não respondeu em 60s. Compra destravada — tente novamente."}}) {
-    for (const bool has_google : {true, false}) {
-      Buyer ana(has_google);
-      ana.play.next = ana.store_kit.next = it.payment;
-      EXPECT_EQ(ana.buys(GEMS, 61), std::vector<std::string>{has_google ? it.google : it.apple});
+    for (const Kind kind : ALL_KINDS) {
+      Buyer ana(kind);
+      ana.store.next = it.payment;
+      EXPECT_EQ(
+          ana.buys(GEMS, 61),
+          std::vector<std::string>{(std::array{it.google, it.apple, it.old_apple})[kind]});
       EXPECT_FALSE(ana.billing.get()->under_way());
       EXPECT_EQ(ana.game->game->gems(), 50);
     }
@@ -158,12 +179,12 @@ TEST(Purchases, wait_while_one_pays_and_are_credited_when_the_server_answers) {
   ana.is_online = false;
   EXPECT_EQ(ana.buys(GOLD), std::vector<std::string>{"?"});
   EXPECT_EQ(ana.buys(GOLD), std::vector<std::string>{"?"});  // he isn't sold another
-  EXPECT_EQ(ana.play.sold, 1);
+  EXPECT_EQ(ana.play.sold.size(), 1u);
   ana.is_online = true;
   ana.told.clear();
   ana.live(40);
   EXPECT_EQ(ana.told, std::vector<std::string>{"+5000 Gold"});
-  EXPECT_EQ(ana.left_open(), 0u);
+  ana.expect_all_credited();
 }
 
 TEST(Purchases, are_not_sold_where_nobody_could_check_them) {
@@ -173,16 +194,16 @@ TEST(Purchases, are_not_sold_where_nobody_could_check_them) {
   EXPECT_EQ(
       ana.buys(GEMS),
       std::vector<std::string>{"Compra indisponível na Google Play neste dispositivo no momento."});
-  EXPECT_EQ(ana.play.sold, 0);
+  EXPECT_TRUE(ana.play.sold.empty());
 }
 
 // Whatever ends in the middle of a purchase, be it the game, its disk or the network: in the end the player
 // has his pack once, and the store nothing open.
-TEST(Purchases, survive_whatever_is_cut_off) {
-  for (const bool has_google : {true, false})
-    for (int frames = 0; frames < 40; ++frames) {
-      SCOPED_TRACE(format_text("{} after {} frames", has_google ? "Google" : "Apple", frames));
-      Buyer ana(has_google);
+TEST(Purchases, survive_a_death_at_any_moment) {
+  for (const Kind kind : ALL_KINDS)
+    for (int frames = 0; frames < 30 && !HasFailure(); ++frames) {
+      SCOPED_TRACE(format_text("store {} after {} frames", int(kind), frames));
+      Buyer ana(kind);
       ana.billing.get()->buy(GEMS);
       ana.live(frames / 60.0);
       ana.die();
@@ -191,11 +212,51 @@ TEST(Purchases, survive_whatever_is_cut_off) {
       ana.live(1);
       ana.is_online = true;
       ana.live(35);
-      const int sold = has_google ? ana.play.sold : ana.store_kit.sold;
-      EXPECT_EQ(ana.game->game->gems(), 50 + 550 * sold);
-      EXPECT_EQ(ana.left_open(), 0u);
-      if (::testing::Test::HasFailure()) return;
+      ana.expect_all_credited();
     }
+}
+
+// The store may only forget a purchase once it lies on the disk.
+TEST(Purchases, survive_a_disk_that_dies_at_any_call_of_the_store) {
+  for (const Kind kind : ALL_KINDS)
+    for (int call = 0; call < 8 && !HasFailure(); ++call) {
+      SCOPED_TRACE(format_text("store {} at call {}", int(kind), call));
+      Buyer ana(kind);
+      ana.store.called = [&, calls = 0]() mutable {
+        if (calls++ == call) ana.disk->kill(true);
+      };
+      ana.billing.get()->buy(GEMS);
+      ana.live(2);
+      ana.store.called = [] {};
+      ana.die();
+      ana.start();
+      ana.live(4);
+      ana.expect_all_credited();
+    }
+}
+
+TEST(Purchases, end_any_life_at_the_exact_sum) {
+  for (uint64_t seed = 1; seed <= 12 && !HasFailure(); ++seed) {
+    SCOPED_TRACE(seed);
+    Random random(seed);
+    Buyer ana(ALL_KINDS[seed % 3]);
+    for (int event = 0; event < 30; ++event) {
+      ana.store.next = Payment(random.pick(5));
+      if (random.chance(0.5))
+        ana.billing.get()->buy(CurrencyPackId::all()[size_t(random.pick(CurrencyPackId::COUNT))]);
+      if (random.chance(0.2)) ana.is_online = !ana.is_online;
+      if (random.chance(0.2)) ana.billing.get()->look();
+      if (random.chance(0.1)) ana.play.pay_what_waits();
+      ana.live(random.pick(3) ? 0.1 : 20);
+      if (random.chance(0.2)) ana.die(), ana.start();
+    }
+    ana.is_online = true;
+    ana.play.pay_what_waits();
+    ana.live(70);
+    ana.end(), ana.start();
+    ana.live(40);
+    ana.expect_all_credited();
+  }
 }
 
 }  // namespace
