@@ -77,7 +77,7 @@ class Player {
 TEST(OnlineBattle, is_one_for_both_of_its_players) {
   Meeting meeting;
   Player ana(meeting, "Ana"), beto(meeting, "Beto");
-  ana.taps("JOGAR");
+  ana.taps("PULAR TUTORIAL"), beto.taps("PULAR TUTORIAL"), ana.taps("JOGAR");
   ASSERT_TRUE(meeting.until([&] { return ana.services().room.where() == RoomLink::IN_ROOM; }));
   beto.taps("JOGAR"), beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
   ana.is_in_battle(), beto.is_in_battle(), ana.is_weak(), beto.is_weak();

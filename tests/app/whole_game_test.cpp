@@ -327,7 +327,7 @@ TEST(WholeGame, unwraps_a_helmet_that_she_could_not_pay_at_first) {
   Rehearsal phone;
   std::optional<Player> now(phone);
   Player& ana = *now;
-  ana.signs_up();
+  ana.signs_up(), ana.taps("PULAR TUTORIAL");
   ana.taps("TROCAR MOBILE"), ana.taps("Monge"), ana.taps("CONFIRMAR MOBILE");
   ana.taps("LOJA DE SKINS"), ana.taps("Elmo Aviador"), ana.taps("6.100"), ana.taps("CONFIRMAR COMPRA");
   EXPECT_TRUE(ana.reads("Gold insuficiente para 'Elmo Aviador'"));
