@@ -59,6 +59,12 @@ const Sample GEMS("currency_store", [](App app) { return store<ScriptedPlay>(app
 const Sample GOLDS("currency_store_gold", [](App app) {
   return store<ScriptedPlay>(app, google, {"PACOTES DE GOLD", "R$ 9,99"});
 });
+const Sample ABROAD("currency_store_abroad", [](App app) {
+  return store<ScriptedPlay>(app, [](ScriptedPlay& play) {
+    play.prices = {"₲ 1.234.567,00", "", "CHF 4.50", "JP¥ 12,345"};
+    return StorePlugins{.play = &play};
+  });
+});
 const Sample APPLES("currency_store_apple", [](App app) {
   return store<ScriptedStoreKit>(
       app, [](ScriptedStoreKit& store) { return StorePlugins{.store_kit = &store}; });

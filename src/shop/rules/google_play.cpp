@@ -1,6 +1,7 @@
 #include "shop/rules/google_play.h"
 
-constexpr int PURCHASED = 1;  // other states: he pays later
+constexpr int NOT_FOR_SALE = 4;  // as the store itself would say
+constexpr int PURCHASED = 1;     // other states: he pays later
 constexpr int MOST_AT_ONCE = 200, LONGEST_TOKEN = 4000;
 
 // Some generations of the plugin call it one way, some another.
@@ -90,6 +91,10 @@ void GooglePlay::show_sheet(CurrencyPackId pack) {
       code,
       refusal.has("debug_message") ? message_of(refusal)
                                    : format_text("Falha ao iniciar fluxo de compra na {}.", name()));
+}
+
+void GooglePlay::refuse_unlisted(const std::string& why) {
+  fail(NOT_FOR_SALE, why);
 }
 
 void GooglePlay::fail(int code, const std::string& message) {

@@ -17,6 +17,7 @@ class GooglePlay : public PhoneStore {
  private:
   void make_ready() override { look(true); }
   bool is_ready_to_sell() const override;
+  void refuse_unlisted(const std::string& why) override;
   void show_sheet(CurrencyPackId) override;
 
   bool is_connected() const { return _plugin.is_ready().value_or(_is_connected); }

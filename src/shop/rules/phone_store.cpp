@@ -9,7 +9,7 @@ void PhoneStore::offer() {
   if (!_wanted || !is_ready_to_sell()) return;
   const CurrencyPackId pack = *_wanted;
   if (!_prices.empty() && !_prices.contains(pack))
-    return refuse(format_text("Este pacote ainda não está ativo na {} no momento.", name()));
+    return refuse_unlisted(format_text("Este pacote ainda não está ativo na {} no momento.", name()));
   show_sheet(pack);
 }
 

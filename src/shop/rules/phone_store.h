@@ -32,6 +32,7 @@ class PhoneStore : public Living {
  protected:
   virtual void make_ready() = 0;  // and then offer()
   virtual bool is_ready_to_sell() const = 0;
+  virtual void refuse_unlisted(const std::string& why) { refuse(why); }
   virtual void show_sheet(CurrencyPackId) = 0;  // the store's own, in which one pays
 
   void offer();  // the pack that is wanted, if the store is ready

@@ -32,13 +32,15 @@ struct ScriptedStore {
 class ScriptedPlay : public PlayPlugin, public ScriptedStore {
  public:
   bool is_there = false;
+  std::vector<std::string> prices = {"R$ 9,99"};  // of one pack after the other. Without one it isn't sold
 
   void start_connection() override { is_there = true, connected(), called(); }
   std::optional<bool> is_ready() const override { return is_there; }
   bool query_product_details(const std::vector<std::string>& skus) override {
     std::vector<Record> products;
-    for (const std::string& sku : skus)
-      products.push_back(Record().set("product_id", sku).set("price", "R$ 9,99"));
+    for (size_t i = 0; i < skus.size(); ++i)
+      if (const std::string& price = prices[i % prices.size()]; !price.empty())
+        products.push_back(Record().set("product_id", skus[i]).set("price", price));
     product_details_response(Record().set("response_code", 0).set("product_details", products));
     called();
     return true;
@@ -132,6 +134,7 @@ class ScriptedStoreKitQueue : public StoreKitQueue, public ScriptedStore {
     return {};
   }
   void finish_transaction(const std::string& sku) override { close_oldest(sku); }
+  void tell(const Record& event) { _events.push_back(event); }
   int get_pending_event_count() override { return int(_events.size()); }
   Record pop_pending_event() override {
     const Record first = _events.front();

@@ -164,6 +164,65 @@ TEST(Purchases, end_in_words_that_say_whether_one_has_paid) {
   }
 }
 
+// What the three plugins say, and what the player reads.
+TEST(Purchases, fail_in_the_stores_own_words_if_it_has_any) {
+  struct Case {
+    Kind kind;
+    const char *said, *read;
+  };
+  for (const Case& it : {
+           Case{
+               GOOGLE,
+               R"({"response_code": 2, "debug_message": " sem rede "})",
+               "Compra na Google Play não concluída (código 2: sem rede)."},
+           Case{GOOGLE, R"({"status": -1})", "Compra na Google Play não concluída (código -1)."},
+           Case{
+               APPLE,
+               R"({"result": "failed", "productID": "orvalis_gems_500", "error": "Cartão recusado."})",
+               "Cartão recusado."},
+           Case{APPLE, R"({"result": "failed", "message": "Sem saldo."})", "Sem saldo."},
+           Case{APPLE, R"({"result": "Estranho"})", "Compra não concluída na App Store (estranho)."},
+           Case{APPLE, R"({"result": "success"})", "Recibo/JWS da App Store ausente ou incompleto."},
+           Case{OLD_APPLE, R"({"type": "purchase"})", "Compra cancelada ou recusada na App Store."},
+           Case{
+               OLD_APPLE,
+               R"({"type": "PURCHASE ", "result": "ok"})",
+               "Recibo/JWS da App Store ausente ou incompleto."},
+           Case{
+               OLD_APPLE,
+               R"({"type": "product_info", "result": "error"})",
+               "Falha ao consultar produtos na App Store."},
+       }) {
+    Buyer ana(it.kind);
+    ana.store.next = Payment::SAYS_NOTHING;
+    ana.buys(GEMS, 0.5);
+    const Record said = *Record::read(it.said);
+    if (it.kind == GOOGLE) ana.play.purchases_updated(said);
+    if (it.kind == APPLE) ana.store_kit.response("purchase", said);
+    if (it.kind == OLD_APPLE) ana.queue.tell(said), ana.live(0.5);
+    EXPECT_EQ(ana.told, std::vector<std::string>{it.read}) << it.said;
+  }
+
+  Buyer ana;  // a failed question about prices, one that isn't sold, and a receipt that the server refuses
+  ana.play.next = Payment::SAYS_NOTHING;
+  ana.buys(GEMS, 0.5);
+  ana.play.product_details_response(Record().set("response_code", 3));
+  EXPECT_EQ(ana.told, std::vector<std::string>{"Compra na Google Play não concluída (código 3)."});
+  ana.play.next = Payment::PAYS;
+  ana.net->answer(
+      std::string(SERVER) + "/billing",
+      {Reply::ARRIVED, 200, R"({"verified": false, "reason": "Recibo vencido."})"});
+  EXPECT_EQ(ana.buys(GEMS), std::vector<std::string>{"Recibo vencido."});
+  ana.play.prices = {"R$ 1", "", "R$ 1", "R$ 1"};
+  ana.end(), ana.start();
+  ana.live(2);
+  EXPECT_EQ(
+      ana.buys("orvalis_gold_25000"),
+      std::vector<std::string>{
+          "Compra na Google Play não concluída (código 4: Este pacote ainda não está ativo na "
+          "Google Play no momento.)."});
+}
+
 TEST(Purchases, wait_while_one_pays_and_are_credited_when_the_server_answers) {
   Buyer ana;
   ana.play.next = Payment::SAYS_NOTHING;
