@@ -78,11 +78,14 @@ class Player {
     for (const Vec now : {Vec(1560, 720), glass}) _app.stage.resize(now), plays_on(0.2);
   }
 
-  void taps(const char* text) {
+  void waits_for(const char* text) {
     for (Seconds waited = 0; !_app.stage.sees(text); waited += 0.1) {
       ASSERT_LT(waited, PATIENCE) << text;
       plays_on(0.1);
     }
+  }
+  void taps(const char* text) {
+    waits_for(text);
     plays_on(0.3);  // the curtain may still be lifting
     _app.stage.press(text), _app.stage.release();
     plays_on(0.1);
@@ -257,8 +260,9 @@ TEST(WholeGame, teaches_a_beginner_and_pays_her_first_real_battle) {
   const Belongings before(bia.profile());
   bia.taps("INICIAR TREINO"), bia.is_in_battle();
   for (int step = 0; step < Player::STEPS; ++step) bia.waits_for_turn(), bia.does_step(step);
-  bia.taps("ENTENDI!");
+  bia.waits_for("ENTENDI!"), bia.is_called_away(), bia.taps("ENTENDI!");
   EXPECT_TRUE(bia.has_destroyed_the_target());
+  bia.waits_for("IR PARA A ARENA"), bia.is_called_away();
   bia.taps("IR PARA A ARENA"), bia.taps("JOGAR");
   EXPECT_TRUE(bia.profile().profile().tutorial_completed);
   EXPECT_EQ(Belongings(bia.profile()), before);
@@ -285,6 +289,11 @@ TEST(WholeGame, lets_her_leave_the_lesson_at_any_moment) {
     EXPECT_EQ(Belongings(bia.profile()), before);
     EXPECT_FALSE(bia.profile().is_in_match());
   }
+  bia.taps("OPÇÕES"), bia.taps("REFAZER TUTORIAL"), bia.is_in_battle();
+  for (int step = 0; step < Player::STEPS; ++step) bia.waits_for_turn(), bia.does_step(step);
+  bia.waits_for("ENTENDI!");  // on the weather's card
+  bia.taps("Menu"), bia.taps("SAIR DO TUTORIAL"), bia.taps("JOGAR");
+  EXPECT_EQ(Belongings(bia.profile()), before);
 }
 
 TEST(WholeGame, keeps_her_account_and_deletes_his) {
