@@ -128,7 +128,7 @@ TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
   for (const char* name : {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil", "Hugo"})
     ASSERT_TRUE(is_in_room(comes(name, 4)));
   const auto player = [&](int number) -> Player& { return *std::next(players.begin(), number); };
-  Player &ana = player(0), &caio = player(2), &enzo = player(4), &gil = player(6);
+  Player &ana = player(0), &enzo = player(4), &gil = player(6);
   ASSERT_TRUE(ana.lobby().is_host());
   ana.lobby().select_map("random");
   meeting.play(1);
@@ -144,18 +144,20 @@ TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
   gil.guest->start();
   EXPECT_TRUE(meeting.answer((*gil.guest)->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
   opens_lobby(gil, 4);
-  caio.guest->net.cut();
+  ana.guest->net.cut();  // and somebody else is the host
   meeting.play(5);
-  caio.guest->net.mend();
-  ASSERT_TRUE(is_in_room(caio));
+  ana.guest->net.mend();
+  ASSERT_TRUE(is_in_room(ana));
   meeting.play(2);
+  const auto host = std::ranges::find_if(players, [](Player& it) { return it.lobby().is_host(); });
+  ASSERT_TRUE(host != players.end() && &*host != &ana);
 
   for (Player& it : players)
     if (!it.lobby().is_host() && !it.match().local_player().is_ready) it.lobby().toggle_ready();
-  EXPECT_TRUE(meeting.until([&] { return ana.lobby().are_all_active_players_ready(); }));
-  const std::string island = ana.lobby().map();
+  EXPECT_TRUE(meeting.until([&] { return host->lobby().are_all_active_players_ready(); }));
+  const std::string island = host->lobby().map();
   for (Player& it : players) EXPECT_EQ(it.lobby().map(), island);
-  ana.lobby().start();
+  host->lobby().start();
   EXPECT_TRUE(meeting.until([&] { return std::ranges::all_of(players, &Player::has_begun); }));
 
   SeatSet taken;
