@@ -1,5 +1,6 @@
 #include "kit/modals.h"
 
+#include "kit/backdrops.h"
 #include "kit/captions.h"
 #include "kit/safe_area.h"
 
@@ -33,4 +34,14 @@ Part Modal::window(const Frame& frame, Part content) {
                .solid = true,
                .scale = fits * mix(AT_FIRST, 1, back_out(_grown))},
               frame.panel)));
+}
+
+Part Modal::full_screen(Part content, double widest) {
+  const double free = SafeAreaHelper::get_safe_content_rect(size(), safe()).w;
+  return part(
+      Sky{},
+      {.solid = true},
+      part(
+          SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe()),
+          part({.least = {std::min(widest, free), 0}, .across = CENTRE}, std::move(content))));
 }

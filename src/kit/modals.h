@@ -33,6 +33,7 @@ class Modal : public Opener {
     bool firm = false;  // a tap beside it doesn't close it
   };
   Part window(const Frame&, Part content);
+  Part full_screen(Part content, double widest = 1360);  // before the sky, for what hides all else
   void entered() override;
 
  private:

@@ -1,9 +1,7 @@
 #include "menu/auth_overlay.h"
 
-#include "kit/backdrops.h"
 #include "kit/ornaments.h"
 #include "kit/pictures.h"
-#include "kit/safe_area.h"
 #include "menu/account_status.h"
 
 namespace {
@@ -155,17 +153,9 @@ void AuthOverlay::open_legal_document(LegalText::Kind kind) {
 // What he sees
 
 Part AuthOverlay::picture() {
-  const double free = size().x - safe().left - safe().right - 32;
   return covered(
-      part(
-          Sky{},
-          {.solid = true},
-          part(
-              SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe()),
-              part(
-                  {.least = {std::min(WIDEST, free), 0}, .across = CENTRE},
-                  who(_is_register_mode),
-                  _is_register_mode ? register_view() : login_view()))),
+      full_screen(
+          part({}, who(_is_register_mode), _is_register_mode ? register_view() : login_view()), WIDEST),
       _recovery_window,
       _legal_document);
 }

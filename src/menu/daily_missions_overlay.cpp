@@ -1,13 +1,10 @@
 #include "menu/daily_missions_overlay.h"
 
-#include "kit/backdrops.h"
 #include "kit/ornaments.h"
 #include "kit/pills.h"
-#include "kit/safe_area.h"
 
 namespace {
 
-constexpr double WIDEST = 1360;
 const Picture CLOSED_CHEST = {"src/assets/ui/missions/chest_day_closed.png"},
               OPEN_CHEST = {"src/assets/ui/missions/chest_day_open_glow.png"},
               BIG_CHEST = {"src/assets/ui/missions/chest_weekly_7_7.png"};
@@ -115,23 +112,16 @@ void DailyMissionsOverlay::tell(Claim claim, const RewardClaimResult& result, co
 }
 
 Part DailyMissionsOverlay::picture() {
-  const Edges notch = safe();
   return part(
-      Sky{},
-      {.solid = true},
-      part(
-          SafeAreaHelper::apply_safe_margins_to_container({}, size(), notch),
+      {},
+      full_screen(part(
+          {.lay = COLUMN, .gap = 8},
+          header(),
           part(
-              {.least = {std::min<double>(WIDEST, size().x - notch.left - notch.right - 24), 0},
-               .across = CENTRE,
-               .lay = COLUMN,
-               .gap = 8},
-              header(),
-              part(
-                  Panel{0},
-                  {.share = 1, .lay = COLUMN, .gap = 12, .inside = {22, 18, 22, 20}},
-                  week(),
-                  each(MissionId::all(), [this](MissionId id) { return mission(id); })))),
+              Panel{0},
+              {.share = 1, .lay = COLUMN, .gap = 12, .inside = {22, 18, 22, 20}},
+              week(),
+              each(MissionId::all(), [this](MissionId id) { return mission(id); })))),
       part({.at = {0, -34}, .across = CENTRE, .down = END, .layer = 1}, _toast));
 }
 

@@ -1,15 +1,12 @@
 #include "menu/options_overlay.h"
 
 #include "catalogue/ranks.h"
-#include "kit/backdrops.h"
 #include "kit/ornaments.h"
 #include "kit/pictures.h"
-#include "kit/safe_area.h"
 #include "menu/account_names.h"
 
 namespace {
 
-constexpr double WIDEST = 1360;
 constexpr double USUAL_MUSIC = 85, USUAL_EFFECTS = 90;  // percent
 constexpr double SILENT = 1;
 constexpr int FELT = 40;  // ms, when vibration was switched on
@@ -94,17 +91,11 @@ void OptionsOverlay::delete_account() {
 // What he sees
 
 Part OptionsOverlay::picture() {
-  const double free = size().x - safe().left - safe().right - 32;
   return covered(
-      part(
-          Sky{},
-          {.solid = true},
-          part(
-              SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe()),
-              part(
-                  {.least = {std::min(WIDEST, free), 0}, .across = CENTRE, .lay = COLUMN, .gap = 8},
-                  header(),
-                  part({.share = 1, .lay = ROW, .gap = 20}, sound_column(), account_column())))),
+      full_screen(part(
+          {.lay = COLUMN, .gap = 8},
+          header(),
+          part({.share = 1, .lay = ROW, .gap = 20}, sound_column(), account_column()))),
       _legal_document,
       _deletion);
 }

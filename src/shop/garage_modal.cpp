@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr double WIDEST = 1360;
 constexpr float FINGER_STEP = 22, MOUSE_STEP = 32;  // how far a swipe goes
 
 struct Armour {
@@ -73,26 +72,20 @@ Task GarageModal::swipe(Hold hold) {
 
 Part GarageModal::picture() {
   const MobileSheet sheet(mobile(), worn());
-  const double width = std::min<double>(WIDEST, size().x - safe().left - safe().right - 28);
-  return part(
-      Sky{},
-      {.solid = true},
+  return full_screen(part(
+      {.lay = COLUMN, .gap = 8},
+      header(sheet),
       part(
-          SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe(), 0),
+          {.share = 1, .lay = ROW, .gap = 10},
+          hero(sheet),
           part(
-              {.least = {width, 0}, .across = CENTRE, .lay = COLUMN, .gap = 8},
-              header(sheet),
-              part(
-                  {.share = 1, .lay = ROW, .gap = 10},
-                  hero(sheet),
-                  part(
-                      {.share = 1, .lay = COLUMN, .gap = 6},
-                      telemetry(sheet),
-                      shot_card(mobile(), WeaponType::SHOT1),
-                      shot_card(mobile(), WeaponType::SHOT2),
-                      shot_card(mobile(), WeaponType::SS),
-                      button(GOLD, {Icon::ROCKET, "IR PARA O LOBBY"}, [this] { wants_lobby(); }))),
-              dock())));
+              {.share = 1, .lay = COLUMN, .gap = 6},
+              telemetry(sheet),
+              shot_card(mobile(), WeaponType::SHOT1),
+              shot_card(mobile(), WeaponType::SHOT2),
+              shot_card(mobile(), WeaponType::SS),
+              button(GOLD, {Icon::ROCKET, "IR PARA O LOBBY"}, [this] { wants_lobby(); }))),
+      dock()));
 }
 
 Part GarageModal::header(const MobileSheet& sheet) {

@@ -4,12 +4,10 @@
 #include "kit/notices.h"
 #include "kit/ornaments.h"
 #include "kit/pictures.h"
-#include "kit/safe_area.h"
 #include "social/ranking_rows.h"
 
 namespace {
 
-constexpr double WIDEST = 1360;
 constexpr Edges BESIDE_BAR = {0, 0, 10, 0};
 constexpr const char* NONE_YET = "Nenhuma punição registrada no período — Sistema de integridade ativo 24h";
 constexpr const char* ONLY_REAL_ONES =
@@ -56,18 +54,8 @@ Task RankingOverlay::load() {
 
 Part RankingOverlay::picture() {
   const Part shown = !_is_ready ? Part() : _tab == RANKING ? ranking() : punishments();
-  return part(
-      Sky{},
-      {.solid = true},
-      part(
-          SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe(), 4),
-          part(
-              {.least = {std::min<double>(WIDEST, size().x - safe().left - safe().right - 32), 0},
-               .across = CENTRE,
-               .lay = COLUMN,
-               .gap = 10},
-              header(),
-              part({.share = 1, .lay = COLUMN}, who(_tab), shown))));
+  return full_screen(
+      part({.lay = COLUMN, .gap = 10}, header(), part({.share = 1, .lay = COLUMN}, who(_tab), shown)));
 }
 
 Part RankingOverlay::header() {
