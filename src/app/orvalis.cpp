@@ -4,7 +4,8 @@
 #include "lobby/lobby_room_screen.h"
 #include "menu/main_menu_screen.h"
 
-constexpr int ABOVE_ALL = 130;  // also above the curtain between two screens
+constexpr int ABOVE_ALL = 130;        // also above the curtain between two screens
+constexpr Seconds MARK_ALONE = 0.05;  // nothing else is loaded before the maker's mark is on the glass
 
 Orvalis::Orvalis(App app, const StorePlugins& plugins)
     : _app(app),
@@ -21,11 +22,11 @@ Orvalis::Orvalis(App app, const StorePlugins& plugins)
   listen(_player.live_settings->update_required, [this](const VersionPolicy& policy) {
     _update.make(services(), policy);
   });
-  load(Scene::MAIN_MENU);  // as far as it's there by the first picture
   _screens->change_scene_smooth(Scene::MAIN_MENU, 0);
 }
 
 Task Orvalis::begin() {
+  after(MARK_ALONE, [this] { load(Scene::MAIN_MENU); }, REAL);
   co_await _intro.make(services(), _maps).ended;
   if (!_intro) co_return;  // a takeover has ended it
   _intro.drop();

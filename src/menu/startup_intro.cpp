@@ -5,6 +5,8 @@
 
 constexpr Seconds MARK_STAYS = 2.2, WAITS_FOR_FILM = 2;
 constexpr int FELT = 15;  // ms
+constexpr Vec MARKS_GLASS = {1920, 1080};
+constexpr Rect MARKS_NAME = {400, 420, 1120, 240};  // around it there's only INK, which needs no texture
 
 StartupIntro::StartupIntro(const Services& services, MapLoader& maps)
     : _services(services), _film(services, maps) {
@@ -12,6 +14,7 @@ StartupIntro::StartupIntro(const Services& services, MapLoader& maps)
 }
 
 Task StartupIntro::play() {
+  co_await _services.load({MARK});  // while the window opens
   co_await seconds(MARK_STAYS, REAL);
   for (Seconds waited = 0; !_film->is_ready() && waited < WAITS_FOR_FILM;)
     waited += co_await next_frame(REAL);
@@ -30,10 +33,14 @@ Part StartupIntro::picture() {
       _film,
       part(
           {.layer = 1},
-          _shows_mark ? part(
-                            Picture{.path = MARK, .fit = Picture::COVER},
-                            {.least = 1, .across = WHOLE, .down = WHOLE})
-                      : skip_key()));
+          _shows_mark ? mark() : skip_key()));
+}
+
+Part StartupIntro::mark() {
+  const double scale = std::max(size().x / MARKS_GLASS.x, size().y / MARKS_GLASS.y);
+  return part(
+      Picture{.path = MARK, .region = MARKS_NAME},
+      {.least = Vec(MARKS_NAME.w, MARKS_NAME.h) * scale, .across = CENTRE, .down = CENTRE});
 }
 
 Part StartupIntro::skip_key() {

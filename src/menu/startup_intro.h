@@ -14,7 +14,7 @@ class StartupIntro : public Widget {
  private:
   Task play();
   Part picture() override;
-  Part skip_key();
+  Part mark(), skip_key();
 
   const Services _services;
   Own<IntroFilm> _film;
