@@ -1,5 +1,6 @@
 #include "battle/hud/top_bar.h"
 
+#include "battle/hud/turn_board.h"
 #include "kit/captions.h"
 #include "kit/icons.h"
 #include "kit/pictures.h"
@@ -13,7 +14,7 @@ constexpr int LAST_SECONDS = 5;
 
 void TurnSign::paint(Painter p) const {
   const Vec size = p.size();
-  const Colour rim = is_own ? 0x2ee2b6 : 0xffa248;
+  const Colour rim = is_own ? OWN_TURN : OTHERS_TURN;
   const Fill fill = is_own ? Fill{0x3aecae, 0x12805f} : Fill{0xf27048, 0x9c2f22};
   p.draw(Plate{.rim = rim, .border = rim.mixed(BLACK, 0.3), .radius = 11});
   const Rect pill = {8, 7, size.x - beside - 11, 28};

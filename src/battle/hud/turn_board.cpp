@@ -1,6 +1,7 @@
 #include "battle/hud/turn_board.h"
 
 #include "kit/captions.h"
+#include "kit/icons.h"
 
 namespace {
 
@@ -29,6 +30,14 @@ RowLook look_of(const TurnRow& it, bool is_first) {
 void pill(Painter p, Rect room, Fill fill, Colour border, const std::string& text, Colour ink) {
   p.draw(Box{.fill = fill, .corners = 5, .border = 1, .border_colour = border}, room);
   p.draw(caption(text, 13, ink), room);
+}
+
+// Points at the row of who has the turn. That needn't be the first: while he thinks, others pass him.
+void turn_mark(Painter p, bool is_own) {
+  const double middle = p.size().y / 2;
+  const std::vector<Vec> arrow = {{-11, middle - 8}, {2, middle}, {-11, middle + 8}};
+  p.line(arrow, {.colour = INK, .width = 5, .closed = true, .round = true});
+  p.fill(arrow, is_own ? OWN_TURN : OTHERS_TURN);
 }
 
 }  // namespace
@@ -63,7 +72,8 @@ void TurnBoard::paint(Painter p) const {
           .border = 1.5,
           .border_colour = {0x42c2f5, 0.8}});
   p.draw(Box{.fill = GOLD_LINE}, {10, 1.5, size.x - 20, 1.5});
-  p.draw(caption_from_left("ORDEM DE TURNO", 13, GOLD_LINE), {9, 4, size.x - 60, 17});
+  p.draw(Icon{Icon::CLOCK}, {9, 5, 15, 15});
+  p.draw(caption_from_left("ORDEM DE TURNO", 13, GOLD_LINE), {27, 4, size.x - 78, 17});
   Text column = caption("+DLY", 13, 0x7dd3fc);
   column.across = END;
   p.draw(column, {size.x - 58, 4, 49, 17});
@@ -106,6 +116,7 @@ void TurnBoard::row(Painter p, int number) const {
                     : it.team.faded(0.55),
       is_first ? "VEZ (0)" : format_text("+{}", std::max(0, it.delay - rows[0].delay)),
       is_first || it.has_turn ? Colour(0xfde047) : Colour(0x93c5fd));
+  if (it.has_turn) turn_mark(p, it.is_own);
 }
 
 void TurnOrder::paint(Painter p) const {

@@ -3,6 +3,9 @@
 #include "catalogue/vehicle_definitions.h"
 #include "engine/paint.h"
 
+// Whose turn it is, by colour: on the top bar, and on the board.
+inline constexpr Colour OWN_TURN = 0x2ee2b6, OTHERS_TURN = 0xffa248;
+
 // Where somebody stands in the order after the shot that he prepares.
 struct TurnPreview {
   bool is_double_turn = false;

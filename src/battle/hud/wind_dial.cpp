@@ -47,9 +47,8 @@ void WindDial::paint(Painter p) const {
   body(its);
   if (climate == WindClimate::MIRROR) mirrored(its);
   if (blows) needle(its.at(0, angle));
-  its.disc(0, 5.2, INK);
-  its.disc(0, 4, {0xfef3c7, 0xd97706});
-  its.disc({-0.9, -1.2}, 1.1, WHITE);
+  its.disc(0, 4, INK);
+  its.disc(0, 2.6, {0xfef3c7, 0xd97706});
   speaker(its.at({28.5, 26.5}).scaled(1 + 0.08 * swell()));
 }
 
@@ -133,8 +132,10 @@ void WindDial::body(Painter p) const {
 
 // Where the wind would blow, and that east and west have changed places.
 void WindDial::mirrored(Painter p) const {
-  p.arc(0, 17.5, degrees(-150), degrees(-30), {.colour = 0xf0abfc, .width = 2.2, .round = true});
-  p.arc(0, 17.5, degrees(30), degrees(150), {.colour = 0x67e8f9, .width = 2.2, .round = true});
+  for (const auto& [from, colour] : {std::pair(-150, Colour(0xf0abfc)), {30, 0x67e8f9}}) {
+    p.arc(0, 17.5, degrees(from), degrees(from + 120), {.colour = colour, .width = 2.2, .round = true});
+    p.at(at_angle(degrees(from), 17.5), degrees(from - 90)).fill({{-1, -4}, {5.5, 0}, {-1, 4}}, colour);
+  }
   if (!blows) return;
   const Painter ghost = p.at(0, calm_angle);
   for (int dash = 0; dash < 4; ++dash)
@@ -144,19 +145,19 @@ void WindDial::mirrored(Painter p) const {
   ghost.fill({{14.8, -3.9}, {21.2, 0}, {14.8, 3.9}}, {0x67e8f9, 0.7});
 }
 
-// A golden head and a tail of steel: even from afar one tells where it points.
+// An arrow, not a compass's needle: its head is bright and broad, its shaft thin and dark.
 void WindDial::needle(Painter p) const {
   const bool is_solar = climate == WindClimate::SOLAR;
   const std::vector<Vec> whole = {
-      {23, 0}, {4, 9}, {6, 3.4}, {-17, 4.6}, {-12, 0}, {-17, -4.6}, {6, -3.4}, {4, -9}};
+      {23, 0}, {3, 10.5}, {5, 2.8}, {-17, 2.8}, {-17, -2.8}, {5, -2.8}, {3, -10.5}};
   p.line(whole, {.colour = INK, .width = 4.6, .closed = true, .round = true});
-  const auto half = [&](double side, Colour head, Colour tail) {  // lit, or turned away
-    p.fill({{6, 0}, {6, 3.4 * side}, {-17, 4.6 * side}, {-12, 0}}, tail);
-    p.fill({{23, 0}, {4, 9 * side}, {6, 0}}, head);
+  const auto half = [&](double side, Colour head, Colour shaft) {  // lit, or turned away
+    p.fill({{5, 0}, {5, 2.8 * side}, {-17, 2.8 * side}, {-17, 0}}, shaft);
+    p.fill({{23, 0}, {3, 10.5 * side}, {5, 0}}, head);
   };
-  half(1, is_solar ? 0xffe85a : 0xffd23c, 0xe2ecfa);
-  half(-1, is_solar ? 0xff7814 : 0xff5e2a, 0x7d93b8);
-  p.line({{7.4, 5.4}, {17, 1.4}}, {.colour = {WHITE, 0.8}, .width = 1.3, .round = true});
+  half(1, is_solar ? 0xffe85a : 0xffd23c, 0x8fa3c8);
+  half(-1, is_solar ? 0xff7814 : 0xff5e2a, 0x5d6f94);
+  p.line({{6.6, 6.4}, {17, 1.6}}, {.colour = {WHITE, 0.8}, .width = 1.3, .round = true});
 }
 
 void WindDial::speaker(Painter p) const {
