@@ -73,6 +73,7 @@ struct LastMark {  // a pin in the ruler, with its name on the upper edge
 };
 
 struct FireKey {
+  FireControl::Mode mode = FireControl::SLICE;
   bool is_charging = false;
 
   void paint(Painter p) const {
@@ -80,8 +81,10 @@ struct FireKey {
     p.draw(slab);
     const Vec size = p.size();
     const Painter face = p.at({0, p.held() ? slab.sinks() : 0}).faded(p.enabled() ? 1 : 0.6);
-    face.draw(Picture{FireControl::PICTURE}, {14, 4, size.x - 28, 56});
-    face.draw(caption("DISPARAR", 23, 0xfffcee, slab.surface.ink), {4, 56, size.x - 8, 28});
+    face.draw(Picture{FireControl::PICTURE}, {14, 3, size.x - 28, 48});
+    face.draw(caption("DISPARAR", 23, 0xfffcee, slab.surface.ink), {4, 45, size.x - 8, 28});
+    const char* const what_to_do = is_charging ? "SOLTE!" : mode == FireControl::SLICE ? "SEGURE" : "ARRASTE";
+    face.draw(caption(what_to_do, 13, 0xffe470, slab.surface.ink), {4, 70, size.x - 8, 15});
   }
   double sinks() const { return 6; }
 };
@@ -95,8 +98,9 @@ FireControl::FireControl(const Schedule& schedule, std::function<bool()> may_cha
 
 Part FireControl::key(Place place) {
   place.solid = true;
-  return part(
-      FireKey{is_charging()}, place, ::key(KEY_SPACE), on_press([this](Hold hold) { press(hold, KEY); }));
+  return part(FireKey{_mode, is_charging()}, place, ::key(KEY_SPACE), on_press([this](Hold hold) {
+                press(hold, KEY);
+              }));
 }
 
 Part FireControl::ruler(Place place) {
@@ -149,7 +153,7 @@ Task FireControl::charge(Hold hold, Steering steering) {
                          : steering == RULER ? hold.share().x * MAX_SHOOT_FORCE
                                              : pull / FULL_PULL * MAX_SHOOT_FORCE;
     _force = std::min(force, MAX_SHOOT_FORCE);
-    if (!rises) _last = _force;
+    if (steering == RULER || (!rises && pull > 0)) _last = _force;
     charged(_force);
   }
   if (!hold.released() || !_may_charge()) co_return;

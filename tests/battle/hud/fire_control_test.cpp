@@ -67,6 +67,16 @@ TEST_F(FireControlTest, a_drag_charges_by_its_length_either_way) {
   EXPECT_EQ(shots, (std::vector<int>{530, 1060, 265}));
 }
 
+TEST_F(FireControlTest, a_drag_moves_the_mark_and_a_tap_leaves_it) {
+  fire->toggle_fire_mode();
+  fire->update_last_shot_power_marker(500);
+  hold(KEY, 0.1);
+  EXPECT_EQ(fire->last_force(), 500);
+  drag(14);  // too little for a shot
+  EXPECT_NEAR(*fire->last_force(), 53, 0.1);
+  EXPECT_TRUE(shots.empty());
+}
+
 // Whatever else happens on the glass.
 TEST_F(FireControlTest, a_charge_belongs_to_the_finger_that_began_it) {
   fire->toggle_fire_mode();
