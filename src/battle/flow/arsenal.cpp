@@ -1,16 +1,19 @@
 #include "battle/flow/arsenal.h"
 
-Refusal Arsenal::choose_weapon(Seat seat, WeaponType weapon) {
+Refusal Arsenal::why_not(Seat seat, WeaponType weapon) const {
   const CombatantState& his = _field.its(seat);
-  Refusal refusal;
-  if (weapon == WeaponType::SS && his.armed_item == BattleItemId("dual")) {
-    refusal = "SS indisponível com Item Dual ativo!";
-    weapon = _field.mobile(seat)->aim().weapon();
-  } else if (weapon == WeaponType::SS && his.ss_cooldown > 0) {
-    refusal = format_text("⏳ SS em recarga ({} turnos)!", his.ss_cooldown);
-    weapon = WeaponType::SHOT1;
-  }
-  aim_with(seat, weapon, his.armed_item);
+  if (weapon != WeaponType::SS) return {};
+  if (his.armed_item == BattleItemId("dual")) return "SS indisponível com Item Dual ativo!";
+  if (his.ss_cooldown > 0) return format_text("⏳ SS em recarga ({} turnos)!", his.ss_cooldown);
+  return {};
+}
+
+Refusal Arsenal::choose_weapon(Seat seat, WeaponType weapon) {
+  const std::optional<BattleItemId> item = _field.its(seat).armed_item;
+  const Refusal refusal = why_not(seat, weapon);
+  if (refusal)
+    weapon = item == BattleItemId("dual") ? _field.mobile(seat)->aim().weapon() : WeaponType::SHOT1;
+  aim_with(seat, weapon, item);
   return refusal;
 }
 

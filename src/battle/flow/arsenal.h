@@ -19,7 +19,8 @@ class Arsenal {
   Signal<const UsedItem&> item_used;
 
   Refusal choose_weapon(Seat, WeaponType);
-  Refusal use_item(Seat, BattleItemId);  // at once, or with the next shot
+  Refusal why_not(Seat, WeaponType) const;  // it can't be had now
+  Refusal use_item(Seat, BattleItemId);     // at once, or with the next shot
 
   // What a shot that leaves now takes along. The chosen weapon stays; the item's limits end with the shot.
   WeaponType loaded(Seat, WeaponType chosen) const;  // a special shot that still recharges is shot 1

@@ -92,7 +92,7 @@ void BattleHud::tell_special(const Volley& shot) {
   if (shot.weapon != WeaponType::SS || shot_kind(shot.item) != ShotKind::WEAPON) return;
   _special_at = now();
   const char* const name = shot.mobile->weapon(WeaponType::SS).weapon_name;
-  show_shot_skill_banner(format_text("⚡ SUPER TIRO SS — {}!", upper_case(name)));
+  if (!_match.setup.is_lesson) show_shot_skill_banner(format_text("⚡ SUPER TIRO SS — {}!", upper_case(name)));
 }
 
 Task BattleHud::tell_skill(std::string text) {

@@ -49,7 +49,7 @@ class BattleHud : public Widget {
   void tell_special(const Volley&);
   void add_bonus(const std::string& text, Colour, bool stays = false);
   void act(const Refusal&);
-  void choose(WeaponType);
+  void choose(WeaponType), press(WeaponType);
   void choose_next();
   void use(BattleItemId);
   void swap_tag();

@@ -11,7 +11,7 @@ constexpr Colour SLICE = 0x36f2c6, DRAG = 0xffa848;
 
 struct CardPlace {
   Key key;
-  Rect HudPlaces::* room;
+  Rect HudPlaces::*room;
 };
 constexpr CardPlace WEAPON_CARDS[] = {
     {KEY_1, &HudPlaces::shot1}, {KEY_2, &HudPlaces::shot2}, {KEY_3, &HudPlaces::special}};
@@ -82,7 +82,14 @@ Part BattleHud::tag(const HudPlaces& places) {
       caption(word, 18));
 }
 
-// They also tell why a weapon can't be had, where its card is off.
+// A card that is off tells why, and the weapon stays. Keys choose another one then.
+void BattleHud::press(WeaponType weapon) {
+  if (const Refusal why_not = _match.arsenal.why_not(_own, weapon))
+    act(why_not);
+  else
+    choose(weapon);
+}
+
 Part BattleHud::weapon_keys() {
   return part(
       {.lay = POINT},
@@ -127,25 +134,25 @@ Part BattleHud::ruler(const HudPlaces& places) {
 Part BattleHud::weapon(const HudPlaces& places, WeaponType type) {
   const CombatantState& his = _match.combatants[_own];
   const WeaponDefinition& it = mobile(_own).mobile()->weapon(type);
-  const bool is_ss = type == WeaponType::SS, is_blocked = his.armed_item == BattleItemId("dual");
-  const bool is_locked = is_ss && (his.ss_cooldown > 0 || is_blocked);
+  const bool is_ss = type == WeaponType::SS;
+  const Refusal why_not = _match.arsenal.why_not(_own, type);
   const bool is_chosen = mobile(_own).aim().weapon() == type;
   const Rect room = places.*WEAPON_CARDS[int(type) - 1].room;
   return action_card(
       room,
       {.above = !is_ss                ? std::to_string(int(type))
                 : his.ss_cooldown > 0 ? format_text("SS {}T", his.ss_cooldown)
-                : is_blocked          ? "BLOQ"
+                : why_not             ? "BLOQ"
                                       : "SS",
        .below = format_text("[{}]", it.delay),
        .accent = WEAPON_COLOURS[int(type) - 1],
-       .state = is_locked   ? ActionCard::OFF
+       .state = why_not     ? ActionCard::OFF
                 : is_chosen ? ActionCard::CHOSEN
                             : ActionCard::READY},
       WeaponIcon{it.effect},
       around(Vec(room.w / 2, room.h / 2 - 1), 38),
       it.weapon_name,
-      when(!is_locked, [this, type] { choose(type); }));
+      [this, type] { press(type); });
 }
 
 Part BattleHud::fire_mode(const HudPlaces& places) {

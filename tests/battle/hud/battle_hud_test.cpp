@@ -175,8 +175,13 @@ TEST(BattleHud, tells_why_a_weapon_cant_be_had_and_keeps_the_item) {
   Alone glass;
   std::vector<std::string> why;
   glass.stage.listen(glass.hud->refused, [&](Seat, const std::string& it) { why.push_back(it); });
-  glass.stage.press(KEY_3), glass.stage.release(KEY_3);
+  glass.tap(glass.places().shot2);
+  glass.tap(glass.places().special);
   EXPECT_EQ(why, std::vector<std::string>{"⏳ SS em recarga (2 turnos)!"});
+  EXPECT_EQ(glass.aim().weapon(), WeaponType::SHOT2);
+  glass.stage.press(KEY_3), glass.stage.release(KEY_3);
+  EXPECT_EQ(glass.aim().weapon(), WeaponType::SHOT1);
+  why.resize(1);
 
   glass.match.overrule().its(OWN).ss_cooldown = 0;
   glass.stage.press(KEY_3), glass.stage.release(KEY_3);
