@@ -31,6 +31,7 @@ class Stage : public Schedule {
   double speed = 1;              // below 1: slow motion
   Signal<> step;                 // 1/60 s of game time each, never more or less
   Signal<> tapped;               // a tap or a key has just done something: each clicks
+  Signal<> used;                 // by a finger, the mouse or a key, whatever for
   double between_steps() const;  // 0 to 1, for what has to glide
 
   void advance(Seconds real);  // in frames of a tick at most; every one asks the pictures

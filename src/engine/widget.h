@@ -150,7 +150,8 @@ inside::Trait on_any_press(Reaction<Hold>);  // watches all, wherever they are, 
 // clang-format off
 enum Key {
   KEY_BACK, KEY_ENTER, KEY_SPACE, KEY_TAB, KEY_UP, KEY_DOWN, KEY_LEFT, KEY_RIGHT,
-  KEY_1, KEY_2, KEY_3, KEY_F1, KEY_F2, KEY_F3, KEY_F4, NO_KEY
+  KEY_1, KEY_2, KEY_3, KEY_F1, KEY_F2, KEY_F3, KEY_F4,
+  KEY_COPY, NO_KEY
 };
 // clang-format on
 inside::Trait key(Key);                      // presses the topmost part with this key, and none below it

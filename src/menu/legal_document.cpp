@@ -4,7 +4,11 @@
 
 LegalDocument::LegalDocument(
     const OnlineServices& services, LegalText::Kind kind, LegalText::Place opened_from)
-    : _services(services), _its(legal_text(kind, opened_from, services.network)) {}
+    : _services(services),
+      _its(legal_text(kind, opened_from, services.network)),
+      _text(services.device, _its.text) {
+  listen(_text->copied, [this] { _toast->say(Tone::DONE, "Copiado!"); });
+}
 
 Part LegalDocument::picture() {
   return window(
@@ -14,7 +18,8 @@ Part LegalDocument::picture() {
           part(
               Slot{},
               {.share = 1, .inside = {16, 8, 8, 8}},
-              part({.lay = COLUMN, .inside = {0, 4, 16, 4}}, scrolls(DOWN), _its.text)),
+              part({.lay = COLUMN, .inside = {0, 4, 16, 4}}, scrolls(DOWN), _text),
+              part({.at = {0, -8}, .across = CENTRE, .down = END, .layer = 1}, _toast)),
           part(
               {.least = {0, 48}},
               on_tap([this] { _services.device.open_link("mailto:" + _services.network.support_email); }),

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/selectable_text.h"
 #include "kit/modals.h"
+#include "kit/notices.h"
 #include "menu/legal_text.h"
 #include "social/services.h"
 
@@ -14,6 +16,8 @@ class LegalDocument : public Modal {
 
   const OnlineServices _services;
   const LegalText _its;
+  Own<SelectableText> _text;
+  Own<Toast> _toast;
 };
 
 // The two keys that open it, side by side.

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/controls/typing.h"
+#include "engine/selectable_text.h"
 #include "engine/tree/show.h"
 #include "engine/tree/theatre.h"
 
@@ -249,6 +250,50 @@ TEST_F(Controls, a_field_behind_the_keyboard_moves_above_it) {
   EXPECT_TRUE(chat.focused);
 }
 
+struct Selections : Controls {
+  ScriptedDevice device;
+  Own<SelectableText> text{
+      device,
+      RichText{
+          {{"Suporte: "}, {"ajuda@jogo.example", WHITE, 0.5}, {".\nAté já"}},
+          {.size = 20, .across = BEGIN, .down = BEGIN, .lines = 9}}};
+  Vec place;  // of the list
+  Selections() {
+    stage.shows([this] {
+      return part({.lay = COLUMN}, scrolls(DOWN, &place), text, part({.least = {0, 5000}}));
+    });
+  }
+};
+
+TEST_F(Selections, a_mouse_marks_what_ctrl_c_copies) {
+  strike(KEY_COPY);
+  EXPECT_EQ(device.copied, "");
+  stage.press({1, 12}, 0, MOUSE);
+  stage.drag({500, 0}), stage.release();
+  strike(KEY_COPY);
+  EXPECT_EQ(device.copied, "Suporte: ajuda@jogo.example.");
+  stage.press({500, 40}, 0, MOUSE);
+  stage.drag({-499, -28}), stage.release();
+  strike(KEY_COPY);
+  EXPECT_EQ(device.copied, "Suporte: ajuda@jogo.example.\nAté já") << "backwards, over two lines";
+  EXPECT_EQ(place, Vec());
+}
+
+TEST_F(Selections, a_finger_copies_the_word_on_which_it_rests) {
+  stage.press({150, 12});
+  stage.advance(0.4);
+  EXPECT_EQ(device.copied, "");
+  stage.advance(0.2);
+  EXPECT_EQ(device.copied, "ajuda@jogo.example") << "without the full stop";
+  stage.release();
+  device.copied.clear();
+  stage.press({150, 12});
+  stage.drag({0, -30});
+  stage.advance(1);
+  EXPECT_EQ(device.copied, "");
+  EXPECT_GT(place.y, 0);
+}
+
 struct Sliders : Controls {
   double level = 0.5;
   Vec place;
@@ -339,7 +384,10 @@ TEST_F(DropDowns, it_closes_whenever_its_place_is_no_longer_what_it_was) {
     const char* what;
     std::function<void()> happens;
   } CASES[] = {
-      {"a tap outside", [&] { tap({900, 600}); }},
+      {"a tap outside",
+       [&] {
+         tap({900, 600});
+       }},
       {"the back key", [&] { strike(KEY_BACK); }},
       {"it goes", [&] { there = false; }},
       {"it's hidden", [&] { visible = false; }},

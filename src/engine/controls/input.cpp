@@ -267,6 +267,7 @@ void propose(Stage& stage, std::string_view text) {
 using namespace inside;
 
 void Stage::type(std::string_view text) {
+  used();
   inside::type(*_theatre, text);
 }
 

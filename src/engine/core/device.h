@@ -15,6 +15,7 @@ struct Device {  // what the machine offers beside a glass, a loudspeaker and a 
   virtual void open_link(const std::string& url) = 0;  // web and mail addresses; others are refused
   virtual void limit_frames(int a_second) = 0;         // 0: as many as the glass shows
   virtual void close() = 0;                            // ends the game
+  virtual void copy(const std::string& text) = 0;      // for the player to paste elsewhere
   virtual int refresh_rate() const = 0;
   virtual Edges safe_area() const = 0;  // how far notch and corners reach into the glass, in its pixels
   virtual double keyboard() const { return 0; }  // how far the on-screen one reaches up, likewise
@@ -35,6 +36,7 @@ struct Device {  // what the machine offers beside a glass, a loudspeaker and a 
 struct ScriptedDevice : Device {  // for tests
   int vibrations = 0, frame_limit = 0;
   std::vector<std::string> links;
+  std::string copied;
   bool closed = false;
   Edges safe = {};
   double keyboard_height = 0;
@@ -47,6 +49,7 @@ struct ScriptedDevice : Device {  // for tests
   void open_link(const std::string& url) override { links.push_back(url); }
   void limit_frames(int a_second) override { frame_limit = a_second; }
   void close() override { closed = true; }
+  void copy(const std::string& text) override { copied = text; }
   int refresh_rate() const override { return 60; }
   Edges safe_area() const override { return safe; }
   double keyboard() const override { return keyboard_height; }

@@ -77,6 +77,7 @@ struct Typesetter::Insides {
   float width_of(const Line&) const;
   void turn_back(const Line&);
   void count_characters();
+  void each_character(const Line&, auto call) const;
   Paragraph place(const Text&) const;
 };
 
@@ -104,17 +105,37 @@ std::vector<float> Typesetter::carets(const Text& text) {
   its.count_characters();
   its.turn_back({0, its.letters.size()});
   std::vector<float> carets(characters_in(text.text).size());
-  float begin = 0, end = 0;
-  for (size_t i = 0, next; i < its.letters.size(); i = next, begin = end) {
-    for (next = i; next < its.letters.size() && (next == i || its.letters[next].characters == 0); ++next)
-      end += its.letters[next].width;
-    const Placed& letter = its.letters[i];
-    const float from = letter.back ? end : begin, to = letter.back ? begin : end;
-    for (size_t c = 0; c <= letter.characters && letter.first + c < carets.size(); ++c)
-      if (c < letter.characters || letter.first + c + 1 == carets.size())
-        carets[letter.first + c] = from + (to - from) * float(c) / float(std::max<int>(1, letter.characters));
-  }
+  its.each_character({0, its.letters.size()}, [&](size_t number, float from, float to) {
+    if (number + 1 < carets.size()) carets[number] = from;
+    if (number + 2 == carets.size()) carets.back() = to;
+  });
   return carets;
+}
+
+std::vector<Typesetter::CharacterBox> Typesetter::characters(
+    std::span<const RichText::Run> runs, const Text& style, float width) {
+  Insides& its = *_insides;
+  std::vector<CharacterBox> characters;
+  its.stretches.clear();
+  size_t begin = 0;
+  for (const RichText::Run& run : runs) {
+    const std::vector<size_t> begins = characters_in(run.text);
+    for (size_t i = 0; i + 1 < begins.size(); ++i) characters.push_back({begin + begins[i], {}});
+    its.stretches.push_back({run.text, float(run.bold * style.size / 16)});
+    begin += run.text.size();
+  }
+  its.put_all(float(style.size));
+  its.count_characters();
+  its.break_lines(style, width);
+  float top = 0;
+  for (const Line& line : its.lines) {
+    its.each_character(line, [&](size_t number, float from, float to) {
+      if (number < characters.size())
+        characters[number].box = {std::min(from, to), top, std::abs(to - from), LINE * float(style.size)};
+    });
+    top += LINE * float(style.size) + float(style.line_gap);
+  }
+  return characters;
 }
 
 GlyphPicture Typesetter::draw(const Glyph& glyph, float pixels, float bold, float outline, float shift) {
@@ -266,6 +287,20 @@ void Typesetter::Insides::count_characters() {
     size_t left = whole;
     for (size_t i = begin; i < end; ++i) left -= letters[i].characters, letters[i].first = count + left;
     count += whole;
+  }
+}
+
+// Calls call(number, from, to) for each that a reader counts, with its sides in the way in which one reads.
+void Typesetter::Insides::each_character(const Line& line, auto call) const {
+  float begin = 0, end = 0;
+  for (size_t i = line.begin, next; i < line.end; i = next, begin = end) {
+    for (next = i; next < line.end && (next == i || letters[next].characters == 0); ++next)
+      end += letters[next].width;
+    const Placed& it = letters[i];
+    const float from = it.back ? end : begin, to = it.back ? begin : end;
+    const float each = (to - from) / float(std::max<int>(1, it.characters));
+    for (size_t c = 0; c < it.characters; ++c)
+      call(it.first + c, from + each * float(c), from + each * float(c + 1));
   }
 }
 

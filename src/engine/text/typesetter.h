@@ -53,6 +53,14 @@ class Typesetter {
   // wide as the furthest.
   std::vector<float> carets(const Text&);
 
+  // Where the characters of a text that isn't cut lie in its paragraph. Those that a line's end swallows are
+  // nowhere.
+  struct CharacterBox {
+    size_t begin = 0;  // in bytes, over all runs
+    Rect box;          // as high as its line
+  };
+  std::vector<CharacterBox> characters(std::span<const RichText::Run>, const Text& style, float width);
+
   // One glyph for a text of `pixels` device pixels, thickened by `bold`, or, when `outline` device pixels are
   // above 0, the broader letter that lies behind it. `shift` is a part of a pixel to the right.
   GlyphPicture draw(const Glyph&, float pixels, float bold, float outline, float shift = 0);

@@ -103,6 +103,7 @@ Part with_tip(const Theatre& theatre, const Part& picture) {
 using namespace inside;
 
 void Stage::wheel(int clicks, Vec at) {
+  used();
   const Call call;
   _theatre->touched = true;
   Node* const node = below(*_theatre, parts_seen(*_theatre), at);

@@ -259,12 +259,14 @@ void Hold::keep() {
 }
 
 void Stage::press(Vec at, int finger, PressedBy by) {
+  used();
   if (by == FINGER) hands_of(*_theatre).has_mouse = false;
   hands_of(*_theatre).pointing = 0;
   inside::press(*_theatre, {.number = finger, .by = by, .now = at});
 }
 
 void Stage::press(Key key) {
+  used();
   if (types(*_theatre, key)) return;
   inside::press(*_theatre, {.key = key, .by = KEYBOARD, .now = hands_of(*_theatre).pointer});
 }
@@ -277,6 +279,7 @@ void Stage::press(std::string_view text, int finger) {
 }
 
 void Stage::drag(Vec by, int finger) {
+  used();
   if (const auto it = find(*_theatre, finger)) move(*_theatre, it, by);
 }
 
@@ -294,6 +297,7 @@ void Stage::cancel_all() {
 
 // A key that is held has the place of the pointer.
 void Stage::point(Vec at) {
+  used();
   Hands& hands = hands_of(*_theatre);
   const Vec by = at - hands.pointer;
   if (by.length() > 0) hands.pointing = 0;

@@ -29,6 +29,10 @@ void Desktop::close() {
   if (_window) _window->close();
 }
 
+void Desktop::copy(const std::string& text) {
+  SDL_SetClipboardText(text.c_str());
+}
+
 int Desktop::refresh_rate() const {
   SDL_DisplayMode mode;
   const int display = _window ? _window->display() : 0;

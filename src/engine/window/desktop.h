@@ -15,6 +15,7 @@ class Desktop : public Device {
   void open_link(const std::string& url) override;
   void limit_frames(int a_second) override;
   void close() override;
+  void copy(const std::string& text) override;
   int refresh_rate() const override;
   Edges safe_area() const override { return {}; }
   double wall_clock() const override;

@@ -227,6 +227,8 @@ void Window::hear(const SDL_Event& event) {
       return _stage.type(event.text.text);
     case SDL_KEYDOWN:
       if (!_typed_at.empty() && edits(_stage, event.key.keysym)) return;
+      if (event.key.keysym.sym == SDLK_c && event.key.keysym.mod & KMOD_CTRL)
+        return _stage.press(KEY_COPY), _stage.release(KEY_COPY);
       if (event.key.repeat == 0 || !_typed_at.empty()) key(event.key.keysym.sym, true);
       return;
     case SDL_KEYUP:

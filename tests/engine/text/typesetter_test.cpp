@@ -117,7 +117,8 @@ TEST_F(Texts, words_run_as_they_are_read) {
 }
 
 TEST_F(Texts, each_emoji_is_one_picture) {
-  for (const char* text : {"❤️", "⚡", "🔥", "🕳️", "👍🏽", "👨‍👩‍👧", "🇧🇷", "1️⃣", "\U0001fa8f"}) {
+  for (const char* text :
+       {"❤️", "⚡", "🔥", "🕳️", "👍🏽", "👨‍👩‍👧", "🇧🇷", "1️⃣", "\U0001fa8f"}) {
     const auto paragraph = type().set(Text{.text = text}, 0);
     int seen = 0;
     for (const Glyph& glyph : paragraph->glyphs) {
@@ -186,6 +187,26 @@ TEST_F(Texts, carets_follow_the_way_one_reads) {
   EXPECT_NEAR(mixed[7], left + width("דה "), 0.01) << "numbers are read forth";
   EXPECT_GT(mixed[8], mixed[7]);
   EXPECT_NEAR(mixed[12], left, 0.01);
+}
+
+TEST_F(Texts, each_character_lies_on_its_line) {
+  const std::vector<RichText::Run> runs = {{"ab ", WHITE, 0.5}, {"éd\n\nf"}};
+  const auto characters =
+      type().characters(runs, {.size = 20, .across = BEGIN, .lines = 9}, width("ab éd") * 0.9f);
+  ASSERT_EQ(characters.size(), 8);
+  const float line = characters[0].box.h;
+  constexpr struct {
+    size_t begin;
+    int line;
+  } PLACES[] = {{0, 0}, {1, 0}, {3, 1}, {5, 1}, {8, 3}};
+  for (const auto& it : PLACES) {
+    const auto found = std::ranges::find(characters, it.begin, &Typesetter::CharacterBox::begin);
+    ASSERT_NE(found, characters.end());
+    EXPECT_NEAR(found->box.y, line * float(it.line), 0.01) << it.begin;
+    EXPECT_GT(found->box.w, 5) << it.begin;
+  }
+  EXPECT_NEAR(characters[1].box.x, characters[0].box.w, 0.01);
+  EXPECT_TRUE(characters[2].box.empty()) << "a blank at the line's end";
 }
 
 TEST_F(Texts, an_outline_surrounds_the_emboldened_letter_evenly) {
