@@ -1,8 +1,9 @@
 #include "app/frame_cap.h"
 
-constexpr Seconds UNTIL_IDLE = 12, LOOKS_AGAIN = 0.5;
+constexpr Seconds UNTIL_IDLE = 12;
 
 FrameCap::FrameCap(const Services& services) : Living(services.stage), _services(services) {
+  listen(services.stage.used, [this] { wake(); });
   listen(services.screens.changed, [this](Scene) { wake(); });
   listen(services.game.profile_stats_changed, [this](int, int, int, int) { apply_adaptive_fps_policy(); });
   wake();
@@ -14,18 +15,11 @@ void FrameCap::wake() {
   _falls_idle = fall_idle();
 }
 
-void FrameCap::wake(const Hold& finger) {
-  _finger = finger;
-  wake();
-}
-
-// Nobody is idle who drags or types.
+// The menu has its scene already while film and sign-in hide it.
 Task FrameCap::fall_idle() {
-  for (Seconds still = 0; still < UNTIL_IDLE; still += LOOKS_AGAIN) {
-    co_await seconds(LOOKS_AGAIN, REAL);
-    if ((_finger && _finger->on()) || _services.device.keyboard() > 0) still = -LOOKS_AGAIN;
-  }
-  _is_idle = _services.screens.scene() == Scene::MAIN_MENU;
+  do co_await seconds(UNTIL_IDLE, REAL);
+  while (_services.screens.scene() != Scene::MAIN_MENU || !_services.screens.seen());
+  _is_idle = true;
   apply_adaptive_fps_policy();
 }
 

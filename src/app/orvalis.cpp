@@ -75,7 +75,6 @@ Part Orvalis::picture() {
   const Part front = _intro ? Part(_intro) : _sign_in ? Part(_sign_in) : Part(_screens);
   return part(
       {},
-      on_any_press([this](const Hold& finger) { _frame_cap->wake(finger); }),
       part({.enabled = !_update}, front),
       part({.layer = ABOVE_ALL}, _update ? Part(_update) : Part()));
 }

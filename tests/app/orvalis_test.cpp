@@ -148,19 +148,32 @@ TEST_F(OrvalisTest, draws_fewer_frames_when_nobody_touches_the_menu) {
   EXPECT_EQ(device.frame_limit, 60);
   rehearsal.play(12.1);
   EXPECT_EQ(device.frame_limit, 30);
-  app.stage.press(Vec(5, 5));
-  rehearsal.play(12.1);  // he drags
-  EXPECT_EQ(device.frame_limit, 60);
-  app.stage.release();
-  device.keyboard_height = 300;
-  rehearsal.play(12.1);  // and types
-  EXPECT_EQ(device.frame_limit, 60);
-  device.keyboard_height = 0;
-  rehearsal.play(12.6);
-  EXPECT_EQ(device.frame_limit, 30);
+  const std::function<void()> uses[] = {
+      [this] { app.stage.press(Vec(5, 5)); },
+      [this] { app.stage.drag({1, 0}); },
+      [this] { app.stage.type("a"); },
+      [this] { app.stage.wheel(1, {5, 5}); },
+      [this] { app.stage.point({6, 5}); }};
+  for (const auto& use : uses) {
+    use();
+    EXPECT_EQ(device.frame_limit, 60);
+    rehearsal.play(11.9);
+    EXPECT_EQ(device.frame_limit, 60);
+    rehearsal.play(0.2);
+    EXPECT_EQ(device.frame_limit, 30);
+  }
   app.stage.press(Vec(5, 5)), app.stage.release();
   profile().set_battery_saver_mode(true);
   EXPECT_EQ(device.frame_limit, 30);
+}
+
+TEST_F(OrvalisTest, draws_the_film_as_smoothly_as_the_glass_can) {
+  game->begin();
+  for (int i = 0; i < 60; ++i) {
+    ASSERT_EQ(device.frame_limit, 60);
+    rehearsal.play(0.5);
+  }
+  ASSERT_TRUE(app.stage.sees("ENTRAR NO JOGO >"));
 }
 
 TEST(FrameCap, follows_the_glass_the_battle_and_the_battery) {
