@@ -130,7 +130,9 @@ Part OptionsOverlay::sound_column() {
               [this] { set_effects(_effects * 100); }),
           part(
               {.lay = ROW, .gap = 12},
-              part({.share = 1}, button(BLUE, "🎵 Ouvir Música do Mapa", [this] { play_map_music(); })),
+              part(
+                  {.share = 1},
+                  button(BLUE, {Icon::NOTE, "Ouvir Música do Mapa"}, [this] { play_map_music(); })),
               part(
                   {.share = 1},
                   button(
@@ -175,7 +177,7 @@ Part OptionsOverlay::holder() {
           "Jogador:",
           format_text(
               "{} (Nível {}/{})", names.nickname, _services.game.player_level(), int(Ranks::MAX_LEVEL))),
-      row(Icon::CHAT, "E-mail Vinculado:", names.email));
+      row(Icon::MAIL, "E-mail Vinculado:", names.email));
 }
 
 Part OptionsOverlay::system_keys() {
@@ -196,6 +198,8 @@ Part OptionsOverlay::system_keys() {
           {.lay = ROW, .gap = 12},
           part({.share = 1.3}, button(RED, "🗑️ EXCLUIR MINHA CONTA", [this] { delete_account(); })),
           may_leave
-              ? part({.share = 1}, button(NAVY, "🚪 SAIR DO JOGO", [this] { _services.device.close(); }))
+              ? part(
+                    {.share = 1},
+                    button(NAVY, {Icon::DOOR, "SAIR DO JOGO"}, [this] { _services.device.close(); }))
               : Part()));
 }
