@@ -89,7 +89,10 @@ Part BattleItemsModal::picture() {
               {.lay = ROW, .gap = 10},
               part(
                   {.share = 1, .lay = COLUMN, .gap = 2, .pack = CENTRE},
-                  caption_from_left("MEU DECK DE PARTIDA — 4 / 4", 18, 0xfde047),
+                  part(
+                      {.lay = ROW, .gap = 10},
+                      caption_from_left("MEU DECK DE PARTIDA — 4 / 4", 18, 0xfde047),
+                      badge(DONE, {Icon::CHECK, "SALVO"})),
                   caption_from_left(hint, 14, 0xc7d6f2)),
               button(BLUE, {Icon::AGAIN, "PADRÃO"}, [this] { reset(); }),
               back_button({Icon::CROSS, "FECHAR"}, [this] { closed(); })),

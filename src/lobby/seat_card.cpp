@@ -87,9 +87,12 @@ Part SeatCard::picture() {
       on_tap(when(is_own && !_room.is_host(), [this] { _room.toggle_ready(); })),
       pilot(it.alpha),
       part(
-          {.least = {0, 28}, .down = BEGIN, .lay = ROW, .gap = 8},
-          is_left ? number : called,
-          is_left ? called : number),
+          {.down = BEGIN, .lay = COLUMN, .gap = 3},
+          part(
+              {.least = {0, 28}, .lay = ROW, .gap = 8},
+              is_left ? number : called,
+              is_left ? called : number),
+          is_own && name != YOU ? part({.across = outer}, badge(GOLD, "VOCÊ")) : Part()),
       honours(
           state == SeatState::CLOSED ? 0.36
           : it.alpha < 1             ? 0.56

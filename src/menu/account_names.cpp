@@ -10,6 +10,14 @@ static std::string shortened(const std::string& text, int most) {
   return count_characters(line) > most ? first_characters(line, most) + "…" : line;
 }
 
+bool is_store_reviewer(const std::string& nickname, const std::string& email) {
+  constexpr const char *NICKNAMES[] = {"revisao_google", "revisao_apple"},
+                       *IN_EMAILS[] = {"revisao.google@", "revisao.apple@"};
+  const std::string name = lower_case(trimmed(nickname)), address = lower_case(trimmed(email));
+  return std::ranges::count(NICKNAMES, name) > 0 ||
+         std::ranges::any_of(IN_EMAILS, [&](const char* part) { return address.find(part) != address.npos; });
+}
+
 AccountNames names_of(const Account& account) {
   AccountNames names;
   const std::string nickname = shortened(account.holder().display_name, LONGEST_NAME),

@@ -9,3 +9,6 @@ struct AccountNames {
   bool has_email = false;
 };
 AccountNames names_of(const Account&);
+
+// Who tries the game for a store has to find all of it, and gets no lesson first.
+bool is_store_reviewer(const std::string& nickname, const std::string& email);

@@ -4,6 +4,7 @@
 #include "kit/backdrops.h"
 #include "kit/pills.h"
 #include "kit/safe_area.h"
+#include "menu/account_names.h"
 #include "menu/art_frame.h"
 
 namespace {
@@ -136,8 +137,10 @@ void MainMenuScreen::stop_arriving() {
 bool MainMenuScreen::is_beginner() const {
   const GlobalGame& game = _services.game;
   const Profile& his = game.profile();
+  const Session::Holder& holder = _services.account.holder();
   return _services.account.has_valid_30_day_session() && !his.tutorial_completed && his.matches_played == 0 &&
-         game.player_level() == 1 && game.trophies() == 0 && his.active_online_room_id.empty();
+         game.player_level() == 1 && game.trophies() == 0 && his.active_online_room_id.empty() &&
+         !is_store_reviewer(holder.display_name, holder.email);
 }
 
 void MainMenuScreen::offer_lesson() {
@@ -253,7 +256,7 @@ Part MainMenuScreen::pilot_column() {
           {.lay = COLUMN, .gap = 8},
           framed(_stage),
           outfit_gauges(_services.game),
-          button(BLUE, {Icon::SWAP, "TROCAR MOBILE"}, [this] {
+          button(RED, {Icon::SWAP, "TROCAR MOBILE"}, [this] {
             listen(open(_garage, _services).wants_lobby, [this] { play(); });
           })));
 }
@@ -280,5 +283,5 @@ Part MainMenuScreen::shop_column() {
   return column(
       "LOJA DE SKINS",
       1,
-      part({.lay = COLUMN, .gap = 10}, framed(_skins, shop), action(GREEN, {SKINS, "LOJA DE SKINS"}, shop)));
+      part({.lay = COLUMN, .gap = 10}, framed(_skins, shop), button(GREEN, {SKINS, "LOJA DE SKINS"}, shop)));
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "menu/account_names.h"
 #include "menu/force_update_modal.h"
 #include "menu/legal_text.h"
 
@@ -21,6 +22,13 @@ TEST(ForceUpdate, leads_to_the_phones_own_store) {
     EXPECT_EQ(select_store_url(it.named, it.system, "com.orvalis"), it.opened) << it.named << it.system;
   for (const char* named : {"", OTHER, PLAY})
     EXPECT_TRUE(select_store_url(named, "ios", "com.orvalis").starts_with("https://apps.apple.com/"));
+}
+
+TEST(StoreReviewer, is_known_by_nickname_or_email) {
+  EXPECT_TRUE(is_store_reviewer(" Revisao_Apple ", ""));
+  EXPECT_TRUE(is_store_reviewer("Ana", "Revisao.Google@orvalis.example"));
+  EXPECT_FALSE(is_store_reviewer("revisao", "ana@orvalis.example"));
+  EXPECT_FALSE(is_store_reviewer("", ""));
 }
 
 TEST(LegalText, names_whom_to_turn_to_and_what_leaves_the_phone) {
