@@ -82,23 +82,37 @@ const Sample NEW("new_account", [](App app) {
 const Sample RECOVERY("recover_password", [](App app) {
   return opened<AuthOverlay>(app, {"RECUPERAR SENHA", "PEDIR CÓDIGO"}, 200, "{}", 0, false);
 });
-// Draw these at 2340x1080.
-Sample::Opened on_phone(App app, Edges notch, double keyboard, Sample::Opened shown) {
-  const auto phone = std::make_shared<Own<Phone>>(app.stage, notch, keyboard, std::move(shown));
-  return [phone] { return Part(*phone); };
-}
-const Sample NOTCH_LEFT("new_account_notch_left", [](App app) {
-  return on_phone(app, {59, 0, 0, 21}, 0, opened<AuthOverlay>(app, {"+ CRIAR"}, 200, "{}", 0, false));
-});
-const Sample NOTCH_RIGHT("options_notch_right", [](App app) {
-  return on_phone(app, {0, 0, 59, 21}, 0, opened<OptionsOverlay>(app, {}, 200, "{}", 0));
-});
+const Sample NEW_REFUSED(
+    "new_account_refused",
+    [](App app) {
+      return opened<AuthOverlay>(
+          app,
+          {"+ CRIAR",
+           "PilotoOrvalis",
+           ">IMPERATRIZ_DO_CANHÃO_MWM",
+           "Nome Completo (Opcional)",
+           ">Maria Antônia Leopoldina dos Canhões e Bragança de Albuquerque Cavalcanti e Silva Sauro",
+           "piloto@email",
+           ">um.endereco.que.nao.acaba.de.jeito.nenhum.na.linha.em.que.ele.esta@servidor.example",
+           "Senha",
+           ">uma senha que também não acaba",
+           "Confirmar",
+           ">uma senha que também não acaba",
+           "5. Declaro",
+           "CADASTRAR"},
+          409,
+          REFUSAL,
+          0,
+          false);
+    },
+    2);
 const Sample KEYBOARD("recover_password_typing", [](App app) {
-  return on_phone(
-      app,
-      {59, 0, 0, 21},
+  const auto phone = std::make_shared<Own<Phone>>(
+      app.stage,
+      Edges{59, 0, 0, 21},
       300,
       opened<AuthOverlay>(app, {"RECUPERAR SENHA", "Confirmar Nova", ">abc"}, 200, "{}", 0, false));
+  return [phone] { return Part(*phone); };
 });
 
 const Sample TERMS("legal_terms", [](App app) {
@@ -108,11 +122,22 @@ const Sample PRIVACY("legal_privacy", [](App app) {
   return opened<LegalDocument>(app, {}, 200, "{}", 0, LegalText::PRIVACY, LegalText::OPTIONS);
 });
 
+const Sample MARKED("legal_marked", [](App app) {
+  const auto shown = opened<LegalDocument>(app, {}, 200, "{}", 0, LegalText::TERMS, LegalText::SIGN_IN);
+  app.stage.shows(shown);
+  app.stage.advance(0.5);
+  app.stage.press({400, 220}, 0, MOUSE);
+  app.stage.drag({300, 60}), app.stage.release();
+  app.stage.press(KEY_COPY), app.stage.release(KEY_COPY);
+  return shown;
+});
+
 const Sample OPTIONS("options", [](App app) { return opened<OptionsOverlay>(app, {}, 200, "{}", 0); });
-const Sample ENDLESS_NAMES("options_endless_names", [](App app) {
+const Sample ENDLESS_NAMES("options_marshal", [](App app) {
   const auto hand = std::make_shared<Own<Hand>>(app, std::vector<std::string>{"OPÇÕES"}, 200, ENDLESS, 0.0);
   Account& account = (*hand)->orvalis->services().account;
   account.login_account({.identifier = "ana", .password = "123456"}).start([](const AccountAnswer&) {});
+  (*hand)->orvalis->services().game.apply_xp_delta_with_demotion(100'000'000);
   return [hand] { return Part((*hand)->orvalis); };
 });
 const Sample DELETION("delete_account", [](App app) {

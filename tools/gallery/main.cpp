@@ -1,6 +1,7 @@
 // gallery                                 leafs through all samples: arrow keys, or a tap at the sides
 // gallery NAME                            begins with that one
 // gallery NAME picture.png [2340x1080]    draws it without a display
+// gallery NAME picture.png 2340x1080 left     the same on a phone with its notch there; or on the right
 // gallery --all FOLDER [1280x720]         draws every one
 // gallery --list                          names them all
 // gallery --shake SECONDS [SEED]          does to them whatever a player might, at random
@@ -30,9 +31,14 @@ int refuse(const std::string& why) {
   return 2;
 }
 
-bool draw(const Sample& sample, const std::string& file, Vec pixels) {
+Edges notch_at(const std::string& side) {
+  return side == "left" ? Edges{59, 0, 0, 21} : side == "right" ? Edges{0, 0, 59, 21} : Edges{};
+}
+
+bool draw(const Sample& sample, const std::string& file, Vec pixels, const std::string& notch = "") {
   Rehearsal rehearsal(pixels);
   const App app = rehearsal.app();
+  app.stage.safe = notch_at(notch);
   app.stage.shows(sample.open(app));
   rehearsal.play(sample.from);
   const std::string png = rehearsal.picture().png();
@@ -114,7 +120,7 @@ int main(int count, char** words) {
   if (!name.empty() && !sample)
     return refuse("There is no sample " + name + "; gallery --list names them all.");
   if (!file.empty())
-    return draw(*sample, file, {width, height}) ? 0 : refuse("No picture could be written: " + file);
+    return draw(*sample, file, {width, height}, count > 4 ? words[4] : "") ? 0 : refuse("No picture could be written: " + file);
 
   return run_in_window("Orvalis – gallery", [&](App app) {
     app.stage.shows([leafing = std::make_shared<Leafing>(app, sample)] { return leafing->picture(); });

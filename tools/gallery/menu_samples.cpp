@@ -23,15 +23,6 @@ const Sample MARSHAL("menu_marshal", [](App app) {
   return [orvalis] { return Part(*orvalis); };
 });
 
-// Draw these at 2340x1080.
-Sample::Opened menu_with(App app, Edges notch) {
-  const auto orvalis = std::make_shared<Own<Orvalis>>(app);
-  const auto phone = std::make_shared<Own<Phone>>(app.stage, notch, 0, [orvalis] { return Part(*orvalis); });
-  return [phone] { return Part(*phone); };
-}
-const Sample NOTCH_LEFT("menu_notch_left", [](App app) { return menu_with(app, {59, 0, 0, 21}); });
-const Sample NOTCH_RIGHT("menu_notch_right", [](App app) { return menu_with(app, {0, 0, 59, 21}); });
-
 // Each with a player of its own.
 const Sample STAGES("menu_stages", [](App app) {
   struct Player {
@@ -96,6 +87,24 @@ const Sample SUNDAY("missions_whole_week", [](App app) {
   const auto week =
       std::make_shared<Week>(app, std::initializer_list{CHEST, CHEST, CHEST, CHEST, CHEST, CHEST, CHEST});
   return [week] { return Part(week->missions); };
+});
+// After a tap, when what it says is the longest.
+Sample::Opened tapped(App app, const std::shared_ptr<Week>& week, const char* text) {
+  const auto shown = [week] { return Part(week->missions); };
+  app.stage.shows(shown);
+  app.stage.advance(0.2);
+  app.stage.press(text), app.stage.release();
+  return shown;
+}
+const Sample COLLECTED("missions_collected", [](App app) {
+  using enum Week::Deed;
+  const auto week =
+      std::make_shared<Week>(app, std::initializer_list{CHEST, CHEST, CHEST, CHEST, CHEST, CHEST, CHEST});
+  return tapped(app, week, "TOQUE PARA RESGATAR!");
+});
+const Sample LOST("missions_lost_week", [](App app) {
+  using enum Week::Deed;
+  return tapped(app, std::make_shared<Week>(app, std::initializer_list{NOTHING, CHEST}), "BAÚ SEMANAL 7/7");
 });
 const Sample MONDAY("missions_first_day", [](App app) {
   const auto week = std::make_shared<Week>(app, std::initializer_list{Week::NOTHING});
