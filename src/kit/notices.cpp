@@ -26,12 +26,12 @@ Part status(Tone tone, std::string text) {
   return text.empty() ? Part() : line_on_plate(tone, std::move(text));
 }
 
-Part empty_list(Icon::Kind icon, std::string text) {
+Part empty_list(Icon::Kind icon, std::string text, double widest) {
   constexpr Colour QUIET = 0x8ba3cc;
   return part(
       {.lay = COLUMN, .gap = 12, .inside = 24, .pack = CENTRE},
       part(Icon{icon, QUIET}, {.least = 64}),
-      part(Wrapped{caption(std::move(text), 18, 0xc7d6f2), WIDEST}, {.across = CENTRE}));
+      part(Wrapped{caption(std::move(text), 18, 0xc7d6f2), widest}, {.across = CENTRE}));
 }
 
 void Toast::say(Tone tone, std::string text) {

@@ -12,7 +12,7 @@ Colour colour_of(Tone);
 Part status(Tone, std::string text);
 
 // Stands in a list without rows.
-Part empty_list(Icon::Kind, std::string text);
+Part empty_list(Icon::Kind, std::string text, double widest = 640);
 
 // A line that goes by itself. It lets touches through. The window keeps it in an Own, and mentions it where
 // it shall appear:

@@ -1,6 +1,7 @@
 #include "social/global_chat.h"
 
 #include "kit/buttons.h"
+#include "kit/notices.h"
 
 GlobalChat::GlobalChat(const OnlineServices& services)
     : _services(services), _panel(services.social, TacticalChatPanel::GLOBAL) {
@@ -19,7 +20,7 @@ Task GlobalChat::enter_chat() {
 }
 
 Part GlobalChat::picture() {
-  constexpr double HEAD = 42;
+  constexpr double HEAD = 42, DRAFT = 52;
   return part(
       Panel{HEAD},
       {.lay = COLUMN, .inside = {7, 7, 7, 12}},
@@ -35,5 +36,17 @@ Part GlobalChat::picture() {
                   {.least = {0, 34}, .down = CENTRE, .lay = ROW, .gap = 5, .inside = {8, 1, 9, 4}},
                   part(Icon{Icon::SHIELD, WHITE}, {.least = 18}),
                   caption("Moderar", 15)))),
-      part({.share = 1, .inside = {6, 10, 6, 2}}, _panel));
+      part(
+          {.share = 1, .inside = {6, 10, 6, 2}}, _panel, part({.inside = {0, 0, 0, DRAFT}}, silence())));
+}
+
+// Why there's nothing to read.
+Part GlobalChat::silence() const {
+  constexpr double WIDEST = 200;
+  if (_entering.running() || !_services.social.chat->lines(Chat::GLOBAL).empty()) return {};
+  const bool is_heard = _services.room.where() == RoomLink::IN_CHAT;
+  return empty_list(
+      Icon::CHAT,
+      is_heard ? "Ninguém falou ainda. Mande um salve!" : "Sem conexão com o chat no momento.",
+      WIDEST);
 }

@@ -14,6 +14,7 @@ class GlobalChat : public Widget {
  private:
   Task enter_chat();
   Part picture() override;
+  Part silence() const;
 
   const OnlineServices _services;
   const Own<TacticalChatPanel> _panel;

@@ -119,13 +119,13 @@ Part TacticalChatPanel::header() {
   const auto channel = [this, to_team] { _channel = to_team ? ChatChannel::ALL : ChatChannel::TEAM; };
   const Part its_key =
       small_key(BLUE, to_team ? "🛡️ Equipe" : "💬 Todos", channel, to_team ? TO_TEAM : NOTICE);
-  const Part moderate = part(
-      Slab{RED, 10, 3.5},
-      {.least = KEY, .inside = {10, 8, 10, 12}},
-      on_tap([this] { moderation_asked(); }),
-      tip("Denunciar ou Bloquear Jogador"),
-      Icon{Icon::SHIELD, WHITE});
-  if (_mode == LOBBY) return part({.lay = ROW, .gap = 5}, its_key, part({.share = 1}), moderate);
+  const auto moderate = [this] { moderation_asked(); };
+  if (_mode == LOBBY)
+    return part(
+        {.lay = ROW, .gap = 6, .inside = {6, 0, 0, 0}},
+        part(yielding(caption_from_left("CHAT DA SALA", 18)), {.least = {1, 0}, .share = 1}),
+        its_key,
+        part({}, tip("Denunciar ou Bloquear Jogador na Sala"), small_key(RED, "🛡️ Moderar", moderate)));
   return part(
       {.lay = ROW, .gap = 5},
       its_key,
@@ -141,7 +141,12 @@ Part TacticalChatPanel::header() {
             _is_quick_drawer_open = !_is_quick_drawer_open;
             _is_minimized = false;
           }),
-      moderate,
+      part(
+          Slab{RED, 10, 3.5},
+          {.least = KEY, .inside = {10, 8, 10, 12}},
+          on_tap(moderate),
+          tip("Denunciar ou Bloquear Jogador"),
+          Icon{Icon::SHIELD, WHITE}),
       small_key(NAVY, _is_minimized ? "▲" : "—", [this] {
         _is_minimized = !_is_minimized;
         _is_quick_drawer_open = false;
