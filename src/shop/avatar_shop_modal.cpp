@@ -148,6 +148,7 @@ void AvatarShopModal::save_set() {
 }
 
 Part AvatarShopModal::picture() {
+  constexpr double ABOVE_TABS = 44;  // whoever tries on one thing after another still reads them
   return covered(
       part(
           Sky{},
@@ -155,7 +156,7 @@ Part AvatarShopModal::picture() {
           part(
               SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe(), 0),
               _is_ready ? room() : Part()),
-          part({.at = {0, 68}, .across = CENTRE, .down = BEGIN, .layer = 1}, _toast)),
+          part({.at = {0, ABOVE_TABS}, .across = CENTRE, .down = BEGIN, .layer = 1}, _toast)),
       _question,
       _reveal,
       _store);

@@ -35,7 +35,7 @@ Part shot_card(MobileId mobile, WeaponType weapon) {
   const Way& way = burrows ? (is_ss ? BURROWS_AS_SS : BURROWS) : (is_ss ? FLIES_AS_SS : FLIES);
   return part(
       Plate{.rim = style.rim, .body = 0x0c1a33},
-      {.least = {0, 96}, .share = 1, .lay = ROW, .gap = 10, .inside = {10, 8, 10, 9}},
+      {.least = {0, 96}, .share = 1, .lay = ROW, .gap = 8, .inside = {10, 8, 8, 9}},
       part(
           {.least = {72, 0}},
           part(WeaponIcon{its.effect}, {.at = {0, 8}, .least = 60, .across = CENTRE, .down = CENTRE}),
@@ -53,12 +53,12 @@ Part shot_card(MobileId mobile, WeaponType weapon) {
           part(
               Text{
                   .text = its.weapon_desc,
-                  .size = 13,
-                  .colour = 0xb6c6e2,
+                  .size = 14,
+                  .colour = 0xc7d6f2,
                   .across = BEGIN,
                   .down = CENTRE,
                   .lines = 2},
-              {.least = {0, 33}}),
+              {.least = {0, 36}}),
           part(
               {.lay = ROW, .gap = 8},
               part(
@@ -67,10 +67,10 @@ Part shot_card(MobileId mobile, WeaponType weapon) {
                   caption(shot.damage, 15, style.rim.mixed(WHITE, 0.28))),
               caption("Dificuldade:", 13, 0xb6c6e2),
               part(Stars{.lit = mobile->difficulty_stars, .all = 3, .size = 16}, {.down = CENTRE}),
-              part(yielding(caption_from_left(shot.delay, 13, 0x7dd3fc)), {.share = 1}))),
+              part(yielding(caption_from_left(shot.delay, 15, 0x7dd3fc)), {.share = 1}))),
       part(
           Slot{.border = 0x2c4a7c},
-          {.least = {122, 0}, .lay = COLUMN, .inside = {0, 0, 0, 3}},
+          {.least = {112, 0}, .lay = COLUMN, .inside = {0, 0, 0, 3}},
           part(TrajectorySketch{its.effect, weapon, burrows}, {.share = 1}),
           part(
               Shrinking{caption(its.diagram_caption, 13, burrows ? 0xfbbf24 : 0xb6c6e2), 11},
