@@ -5,8 +5,9 @@
 
 GlobalChat::GlobalChat(const OnlineServices& services)
     : _services(services), _panel(services.social, TacticalChatPanel::GLOBAL) {
-  listen(services.account.signed_in, [this] { join(); });
-  services.social.blocks->sync_from_server();
+  const auto sync_blocks = [this] { _services.social.blocks->sync_from_server(); };
+  listen(services.account.signed_in, [this, sync_blocks] { join(), sync_blocks(); });
+  if (services.account.is_signed_in()) sync_blocks();
 }
 
 void GlobalChat::join() {

@@ -111,6 +111,12 @@ TEST_F(AccountFlowTest, fills_the_sign_in_though_the_recoverys_window_has_gone) 
   EXPECT_NE(asked.find("\"outra1\""), asked.npos);
 }
 
+TEST_F(AccountFlowTest, hides_at_once_whom_she_has_blocked_on_another_phone) {
+  says("/moderation/blocks", R"({"blocks": [{"blocked_nickname": "Beto"}]})");
+  signs_in();
+  EXPECT_TRUE((*game)->services().social.blocks->is_blocked("Beto"));
+}
+
 TEST_F(AccountFlowTest, lets_an_old_version_do_nothing_but_fetch_the_new_one) {
   says("/auth/login_account", R"({"message": "Versão antiga", "min_required_version": "9.0.0"})", 426);
   signs_in();
