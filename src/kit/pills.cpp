@@ -4,7 +4,8 @@
 
 namespace {
 
-Part balance_pill(const Picture& picture, int amount, Colour colour, Reaction<> get_more) {
+Part balance_pill(
+    const Picture& picture, int amount, Colour colour, Reaction<> get_more, const char* its_tip) {
   const bool has_more = bool(get_more);
   return part(
       Plate{.radius = 16},
@@ -15,6 +16,7 @@ Part balance_pill(const Picture& picture, int amount, Colour colour, Reaction<> 
       has_more ? part(
                      Slab{GREEN, 10, 3.5},
                      {.least = 36, .across = CENTRE, .down = CENTRE},
+                     tip(its_tip),
                      part(Icon{Icon::PLUS}, {.at = {0, -1.5}, .least = 24}))
                : Part());
 }
@@ -22,10 +24,10 @@ Part balance_pill(const Picture& picture, int amount, Colour colour, Reaction<> 
 }  // namespace
 
 Part coins_pill(int coins, Reaction<> get_more) {
-  return balance_pill(COIN, coins, 0xffdb47, get_more);
+  return balance_pill(COIN, coins, 0xffdb47, get_more, "Como ganhar Gold");
 }
 Part gems_pill(int gems, Reaction<> get_more) {
-  return balance_pill(GEM, gems, 0xffe05c, get_more);
+  return balance_pill(GEM, gems, 0xffe05c, get_more, "Abrir Loja de Gemas");
 }
 
 Part level_pill(const Progress& progress) {
