@@ -70,12 +70,13 @@ Part BattleHud::tag(const HudPlaces& places) {
   if (_match.setup.mode != MatchRuleMode::TAG) return {};
   const auto& partner = mobile(_own).tag_partner();
   const bool has_partner = partner && partner->is_alive, was_used = mobile(_own).tag_swapped_this_turn();
-  const bool may = _match.may_act(_own) && has_partner && !was_used && !_fire->is_charging();
+  const bool has_turn = _match.may_act(_own);
+  const bool may = has_turn && has_partner && !was_used && !_fire->is_charging();
   const char* const word = !has_partner ? "1x" : was_used ? "OK" : "TAG";
   return part(
       Slab{may ? GREEN : GREY, 12, 4},
       at(places.tag,
-         {.enabled = may, .solid = true, .lay = ROW, .gap = 6, .inside = {8, 2, 8, 6}, .pack = CENTRE}),
+         {.enabled = has_turn, .solid = true, .lay = ROW, .gap = 6, .inside = {8, 2, 8, 6}, .pack = CENTRE}),
       on_tap([this] { swap_tag(); }),
       tip("Alternar para o 2º Mobile (1x por turno antes de disparar, +150 Delay)"),
       part(Icon{Icon::SWAP}, {.least = 22}),
@@ -138,7 +139,7 @@ Part BattleHud::weapon(const HudPlaces& places, WeaponType type) {
   const Refusal why_not = _match.arsenal.why_not(_own, type);
   const bool is_chosen = mobile(_own).aim().weapon() == type;
   const Rect room = places.*WEAPON_CARDS[int(type) - 1].room;
-  return action_card(
+  Part card = action_card(
       room,
       {.above = !is_ss                ? std::to_string(int(type))
                 : his.ss_cooldown > 0 ? format_text("SS {}T", his.ss_cooldown)
@@ -153,6 +154,9 @@ Part BattleHud::weapon(const HudPlaces& places, WeaponType type) {
       around(Vec(room.w / 2, room.h / 2 - 1), 38),
       it.weapon_name,
       [this, type] { press(type); });
+  if (!why_not) return card;
+  const Icon sign = {his.ss_cooldown > 0 ? Icon::HOURGLASS : Icon::LOCK};
+  return part({}, card, part(sign, at(around(room.centre(), 26))));
 }
 
 Part BattleHud::fire_mode(const HudPlaces& places) {

@@ -1,6 +1,7 @@
 #include "battle/hud/status_card.h"
 
 #include "kit/captions.h"
+#include "kit/icons.h"
 #include "kit/ornaments.h"
 #include "kit/rank_badges.h"
 
@@ -49,6 +50,8 @@ void StatusCard::own(Painter p) const {
       1,
       format_text("ESC {}", shown(shield)));
   gauge(p, {12 + shield_width, 67, width - 20 - shield_width, 16}, fuel, FUEL, 1, "MOV");
+  p.draw(Icon{Icon::SHIELD, SHIELD}, {7, 66, 18, 18});
+  p.draw(Icon{Icon::FUEL}, {10 + shield_width, 66, 18, 18});
 }
 
 void StatusCard::rival(Painter p) const {

@@ -190,6 +190,9 @@ TEST(BattleHud, tells_why_a_weapon_cant_be_had_and_keeps_the_item) {
   glass.tap(glass.places().item1);
   EXPECT_EQ(why.size(), 2u);
   EXPECT_EQ(glass.match.combatants[OWN].deck[0], BattleItemId("dual"));
+
+  for (int i = 0; i < 2; ++i) glass.tap(glass.places().tag);
+  EXPECT_EQ(why.back(), "TAG já usado neste turno!");
 }
 
 }  // namespace
