@@ -1,5 +1,6 @@
 #include "battle/fighters.h"
 
+#include "battle/hud/aim_sight.h"
 #include "engine/controls.h"
 #include "kit/light.h"
 #include "world/passing.h"
@@ -117,6 +118,17 @@ static Rect free_place(Rect name, const std::vector<Rect>& others) {
   return name;
 }
 
+// A steep one would lie under the sign, with the angle that's written beside its tip.
+double Fighters::room_for_needle(Seat seat) const {
+  constexpr double FOOT_OF_SIGN = 123, APART = 12, BEGINS = 85, NEEDS_ALL = 55;
+  const bool aims = _match.rules.is_turn_of(seat) && !_match.flow.is_shot_open() &&
+                    _match.combatants[seat].is_steered_here();
+  if (!aims) return 0;
+  const Vec tip = AimSight::needle_tip(*mobile(seat));
+  const double part = straight((BEGINS - std::abs(tip.x)) / (BEGINS - NEEDS_ALL));
+  return part * std::max(0.0, APART - tip.y - FOOT_OF_SIGN);
+}
+
 Task Fighters::keep_names_apart() {
   for (;;) {
     const Seconds passed = co_await next_frame();
@@ -129,6 +141,8 @@ Task Fighters::keep_names_apart() {
       names.push_back(free_place(name, names));
       float& lowered = _fighters[seat].name_lowered;
       lowered = float(mix(lowered, names.back().y - name.y, std::min(1.0, MAKES_WAY * passed)));
+      float& raised = _fighters[seat].sign_raised;
+      raised = float(mix(raised, room_for_needle(seat), std::min(1.0, MAKES_WAY * passed)));
     }
   }
 }
@@ -173,6 +187,7 @@ MobileStatus Fighters::status(Seat seat) const {
       .wrecked = it.is_defeated_wreck(),
       .slope = float(it.chassis().tilt()),
       .lowered = _fighters[seat].name_lowered,
+      .raised = _fighters[seat].sign_raised,
       .writing = float(_camera.writing())};
 }
 

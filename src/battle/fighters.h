@@ -43,6 +43,7 @@ class Fighters : public Widget {
     Lag lag, lag_before;
     int catches_up_in = 0;   // ticks
     float name_lowered = 0;  // so that it covers none
+    float sign_raised = 0;   // over the needle
     bool has_won = false;
   };
 
@@ -58,7 +59,8 @@ class Fighters : public Widget {
   Task rejoice(Seat seat);
   MobileStatus status(Seat seat) const;
   Task keep_names_apart();
-  Task prepare_partners();  // who may come in later, in a TAG match
+  double room_for_needle(Seat seat) const;  // below the turn's sign
+  Task prepare_partners();                  // who may come in later, in a TAG match
   const VehicleBase* mobile(Seat seat) const { return _match.mobiles[seat]; }
   const AvatarLoadout& worn(Seat seat) const { return _match.setup.seats[seat].avatar_loadout; }
 

@@ -98,6 +98,10 @@ struct Pill {
 
 }  // namespace
 
+double AimGauge::reach(Kind kind) {
+  return LOOKS[kind].tip + 10;
+}
+
 Part aim_gauge(Vec muzzle, const AimGauge& it, double pulse) {
   const GaugeLook& look = LOOKS[it.kind];
   const Vec tip = at_angle(it.now, look.tip), size = it.kind == AimGauge::PLAIN ? Vec(52, 26) : Vec(100, 26);

@@ -12,6 +12,8 @@ struct AimGauge {
   int elevation = 45;
   bool faces_right = true;
   double writing = 1;  // how much larger than usual
+
+  static double reach(Kind);  // of its needle, with the ring about the tip
 };
 // Around the muzzle. A pulse, 0 to 1, swells the ring about the needle's tip.
 Part aim_gauge(Vec muzzle, const AimGauge&, double pulse);

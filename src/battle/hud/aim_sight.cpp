@@ -41,6 +41,12 @@ Part overcharge(Vec place) {
           {.lay = POINT}));
 }
 
+AimGauge::Kind gauge_kind(const VehicleBase& it) {
+  return it.mobile()->firing_domain != FiringDomain::HYBRID ? AimGauge::PLAIN
+         : it.aim().is_subterranean()                       ? AimGauge::BELOW_GROUND
+                                                            : AimGauge::ABOVE_GROUND;
+}
+
 struct LaunchFlash {
   double part = 0;  // of its time
   void paint(Painter p) const {
@@ -74,6 +80,11 @@ std::optional<AimSight::Aimed> AimSight::aimed() const {
   return place ? std::optional(Aimed{*seat, *place}) : std::nullopt;
 }
 
+Vec AimSight::needle_tip(const VehicleBase& it) {
+  return muzzle({}, it.chassis().tilt()) +
+         at_degrees(it.get_real_shoot_angle(), AimGauge::reach(gauge_kind(it)));
+}
+
 AimGauge AimSight::gauge(const Aimed& it) const {
   const VehicleBase& mobile = *_match.mobiles[it.seat];
   const Aim& aim = mobile.aim();
@@ -83,9 +94,7 @@ AimGauge AimSight::gauge(const Aimed& it) const {
   };
   const std::optional<double> last = _last_angles[it.seat];
   return {
-      .kind = mobile.mobile()->firing_domain != FiringDomain::HYBRID ? AimGauge::PLAIN
-              : aim.is_subterranean()                                ? AimGauge::BELOW_GROUND
-                                                                     : AimGauge::ABOVE_GROUND,
+      .kind = gauge_kind(mobile),
       .from = in_world(aim.faces_right() ? aim.limits().min : aim.limits().max),
       .to = in_world(aim.faces_right() ? aim.limits().max : aim.limits().min),
       .now = in_world(aim.current_angle()),

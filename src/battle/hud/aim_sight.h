@@ -12,6 +12,8 @@ class AimSight : public Widget {
   using PlaceOf = std::function<std::optional<Vec>(Seat)>;  // as it's drawn, between two ticks
   AimSight(const Match&, const FireControl&, const BattleCamera&, PlaceOf);
 
+  static Vec needle_tip(const VehicleBase&);  // from where the mobile stands
+
  private:
   struct Aimed {
     Seat seat;
