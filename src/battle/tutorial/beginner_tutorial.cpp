@@ -9,6 +9,7 @@ constexpr int RAISED = 2;                    // degrees, as the player reads the
 
 constexpr double FIRST_AIM = 42, AERIAL_AIM = 55, LOWEST_GOOD_AIM = 38, HIGHEST_GOOD_AIM = 68,
                  BURROWING_AIM = -35;
+constexpr double HIGHEST_AIM = 75;  // from which some force still hits
 constexpr double SUGGESTED_BELOW_IDEAL = 0.14, LEAST_SUGGESTED = 0.18, MOST_SUGGESTED = 0.78;
 
 constexpr int WIND_STRENGTH = 3;  // to the right, once he has hit in still air
@@ -68,6 +69,7 @@ void BeginnerTutorial::look() {
   if (_step == MOVE && std::abs(own().place().x - _start_x) >= DRIVEN) return advance_to_step(ANGLE);
   if (_step == ANGLE) return look_at_aim();
   if (_step == WEAPON && own().aim().weapon() == WeaponType::SHOT2) return advance_to_step(ITEM);
+  if (_step == SHOOT || _step == ITEM) lower_hopeless_aim();
   if (_step == ITEM && _match.combatants[PLAYER].armed_item == BattleItemId("dual")) _was_dual_armed = true;
 }
 
@@ -158,8 +160,17 @@ void BeginnerTutorial::take_aim() {
   const int elevation = his.get_true_elevation_angle();
   const bool burrows = his.aim().is_subterranean();
   if (!burrows && elevation >= LOWEST_GOOD_AIM && elevation <= HIGHEST_GOOD_AIM) return;
-  const double wanted = burrows ? BURROWING_AIM : AERIAL_AIM;
-  his.set_current_angle(his.aim().to_local(to_right ? -wanted : wanted - 180, his.chassis().tilt()));
+  aim_at(burrows ? BURROWING_AIM : AERIAL_AIM);
+}
+
+// Whoever goes on turning his cannon up would soon have no golden zone.
+void BeginnerTutorial::lower_hopeless_aim() {
+  if (!own().aim().is_subterranean() && own().get_true_elevation_angle() > HIGHEST_AIM) aim_at(HIGHEST_AIM);
+}
+
+void BeginnerTutorial::aim_at(double elevation) {
+  const double angle = own().aim().faces_right() ? -elevation : elevation - 180;
+  field().mobile(PLAYER)->set_current_angle(own().aim().to_local(angle, own().chassis().tilt()));
 }
 
 void BeginnerTutorial::ensure_dual_slot_ready() {

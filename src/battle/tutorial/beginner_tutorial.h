@@ -32,7 +32,7 @@ class BeginnerTutorial : public Living {
 
   void advance_to_step(Step);
   void prepare_shot(), prepare_weapon(), prepare_item(), prepare_weather();
-  void take_aim();
+  void take_aim(), lower_hopeless_aim(), aim_at(double elevation);
   void let_him_play_again();
   void ensure_dual_slot_ready();
 

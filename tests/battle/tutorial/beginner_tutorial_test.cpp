@@ -112,6 +112,18 @@ TEST_F(BeginnerTutorialTest, whoever_does_what_the_cards_say_hits_with_every_mob
   }
 }
 
+TEST_F(BeginnerTutorialTest, whoever_goes_on_turning_his_cannon_up_still_hits) {
+  Lesson lesson(phone, "sky_diver");
+  ASSERT_TRUE(lesson.obeys());
+  lesson.plays_on(0.5);
+  for (int tick = 0; tick < ticks(3); ++tick) lesson.match->turn_cannon(PLAYER, -0.5), lesson.match->step();
+  ASSERT_EQ(lesson.step(), SHOOT);
+  int hits = 0;
+  phone.app.stage.listen(lesson.target().hit, [&](const Hit&) { ++hits; });
+  ASSERT_TRUE(lesson.obeys());
+  EXPECT_GT(hits, 0);
+}
+
 // They drive, aim, dig, teleport and use whatever they find, and then do what is asked. Other seeds with
 // --gtest_shuffle.
 TEST_F(BeginnerTutorialTest, no_clumsy_beginner_gets_lost) {
