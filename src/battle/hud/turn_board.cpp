@@ -125,13 +125,19 @@ void TurnOrder::paint(Painter p) const {
   const Vec size = p.size();
   p.draw(Plate{.rim = 0xffc94a, .body = 0x1a2440, .border = 0x8a6a2a, .radius = 11});
   if (all.empty()) return;
+  const float room = size.x - 12;
+  const auto written = [](const std::string& text) { return caption(text, 13, 0xe0f2fe); };
   std::string line = all[0].name;
-  if (all.size() == 2 && size.x - 12 >= ROOM_FOR_TWO) line += " ▶ " + all[1].name;
+  if (all.size() == 2 && room >= ROOM_FOR_TWO) line += " ▶ " + all[1].name;
   if (all.size() > 2) {
     line.clear();
-    for (const Next& it : all | std::views::take(SHOWN))
-      line += format_text("{}{}P +{}", line.empty() ? "" : " ▶ ", it.seat, it.delay);
+    for (const Next& it : all | std::views::take(SHOWN)) {
+      const std::string longer =
+          format_text("{}{}{}P +{}", line, line.empty() ? "" : " ▶ ", it.seat, it.delay);
+      if (!line.empty() && p.measure(written(longer)).x > room) break;  // half a number would be another one
+      line = longer;
+    }
   }
-  p.draw(caption(format_text("{}P • TURNO", all[0].seat), 13, 0xffd95a), {6, 4, size.x - 12, 16});
-  p.draw(yielding(caption(line, 13, 0xe0f2fe)), {6, 20, size.x - 12, 17});
+  p.draw(caption(format_text("{}P • TURNO", all[0].seat), 13, 0xffd95a), {6, 4, room, 16});
+  p.draw(yielding(written(line)), {6, 20, room, 17});
 }
