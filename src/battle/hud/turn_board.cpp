@@ -35,7 +35,7 @@ void pill(Painter p, Rect room, Fill fill, Colour border, const std::string& tex
 // Points at the row of who has the turn. That needn't be the first: while he thinks, others pass him.
 void turn_mark(Painter p, bool is_own) {
   const double middle = p.size().y / 2;
-  const std::vector<Vec> arrow = {{-11, middle - 8}, {2, middle}, {-11, middle + 8}};
+  const std::vector<Vec> arrow = {{-7, middle - 7}, {4.5, middle}, {-7, middle + 7}};
   p.line(arrow, {.colour = INK, .width = 5, .closed = true, .round = true});
   p.fill(arrow, is_own ? OWN_TURN : OTHERS_TURN);
 }
