@@ -74,7 +74,7 @@ struct LastMark {  // a pin in the ruler, with its name on the upper edge
 
 struct FireKey {
   FireControl::Mode mode = FireControl::SLICE;
-  bool is_charging = false;
+  bool is_charging = false, has_force = false;
 
   void paint(Painter p) const {
     const Slab slab = {p.enabled() ? FIRE : GREY, 20, 7, p.enabled(), is_charging ? Colour(0xfde047) : CLEAR};
@@ -83,7 +83,7 @@ struct FireKey {
     const Painter face = p.at({0, p.held() ? slab.sinks() : 0}).faded(p.enabled() ? 1 : 0.6);
     face.draw(Picture{FireControl::PICTURE}, {14, 3, size.x - 28, 48});
     face.draw(caption("DISPARAR", 23, 0xfffcee, slab.surface.ink), {4, 45, size.x - 8, 28});
-    const char* const what_to_do = is_charging ? "SOLTE!" : mode == FireControl::SLICE ? "SEGURE" : "ARRASTE";
+    const char* const what_to_do = has_force ? "SOLTE!" : mode == FireControl::SLICE ? "SEGURE" : "ARRASTE";
     face.draw(caption(what_to_do, 13, 0xffe470, slab.surface.ink), {4, 70, size.x - 8, 15});
   }
   double sinks() const { return 6; }
@@ -98,9 +98,11 @@ FireControl::FireControl(const Schedule& schedule, std::function<bool()> may_cha
 
 Part FireControl::key(Place place) {
   place.solid = true;
-  return part(FireKey{_mode, is_charging()}, place, ::key(KEY_SPACE), on_press([this](Hold hold) {
-                press(hold, KEY);
-              }));
+  return part(
+      FireKey{_mode, is_charging(), _force >= MIN_SHOOT_FORCE},
+      place,
+      ::key(KEY_SPACE),
+      on_press([this](Hold hold) { press(hold, KEY); }));
 }
 
 Part FireControl::ruler(Place place) {
