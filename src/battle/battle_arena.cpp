@@ -133,6 +133,16 @@ void BattleArena::start() {
   show_everyone();
 }
 
+void BattleArena::announce_beside(std::function<Rect()> board) {
+  _texts->keep_out_of([this, board = std::move(board)] {
+    const Camera view = _camera->view();
+    const Rect its = board();
+    const Vec from = view.in_world({its.x, its.y}, size()),
+              to = view.in_world({its.x + its.w, its.y + its.h}, size());
+    return Rect(from.x, from.y, to.x - from.x, to.y - from.y);
+  });
+}
+
 void BattleArena::pin_satellite(std::function<std::optional<Rect>()> on_glass) {
   _thor->hold([this, on_glass]() -> std::optional<SatelliteSight> {
     const std::optional<Rect> its = on_glass();

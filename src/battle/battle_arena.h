@@ -46,6 +46,7 @@ class BattleArena : public Widget {
   void look_home(Seat);                                                          // to whom he steers
   void tell(Seat, const std::string& text, Colour);                              // over a mobile
   void announce_below(std::function<Vec()> top) { _column = std::move(top); }   // the middle of its upper end
+  void announce_beside(std::function<Rect()> board);                            // what's told in the world
   void pin_satellite(std::function<std::optional<Rect>()> on_glass);            // wherever the view goes
   void say(Seat seat, const std::string& text) { _fighters->say(seat, text); }  // as its pilot
   double below_banners() const { return below_kills() + (_weather->is_telling() ? 46 : 0); }

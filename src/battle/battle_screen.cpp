@@ -40,6 +40,7 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
   _arena->announce_below([this] {
     return _hud->places().banners + Vec(0, _room && _room->news() ? ReconnectBanner::HEIGHT + 8 : 0);
   });
+  _arena->announce_beside([this] { return _hud->places().delays; });
   if (setup.is_online) join_room();
 
   listen(_hud->menu_pressed, [this] { open_options(); });

@@ -45,7 +45,17 @@ void CombatText::tell(const std::string& text, Vec at, Colour colour, double siz
   _words.push_back({lettering(text, size, colour, 6), at, now()});
 }
 
+Vec CombatText::beside_covered(Vec at) const {
+  constexpr double HALF_A_TEXT = 90, RISES = 45;
+  const Rect covered = _covered ? _covered() : Rect();
+  const double end = covered.x + covered.w + HALF_A_TEXT * _writing();
+  const bool is_below = at.x >= covered.x && at.x < end && at.y >= covered.y &&
+                        at.y < covered.y + covered.h + (RISES + PILL_HEIGHT / 2) * _writing();
+  return is_below ? Vec(end, at.y) : at;
+}
+
 void CombatText::announce(const std::string& text, Vec at, Colour colour) {
+  at = beside_covered(at);
   for (const Words& words : _words) {  // what has just been said there stays readable
     const Vec apart = words.at - at;
     if (words.has_pill && now() - words.since < 0.5 && std::abs(apart.x) < 140 * _writing() &&

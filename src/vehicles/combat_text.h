@@ -11,6 +11,9 @@ class CombatText : public Widget {
   // How much larger than usual they are in the world: from afar they would be unreadable.
   explicit CombatText(std::function<double()> writing = [] { return 1.0; }) : _writing(std::move(writing)) {}
 
+  // In the world, where something on the glass would cover what is announced: it's told beside that.
+  void keep_out_of(std::function<Rect()> covered) { _covered = std::move(covered); }
+
   // Hits of one salvo add up; each lets the number rise anew.
   void add_hit(Seat seat, Vec at, const Hit& hit, bool is_strong);
   void tell(const std::string& text, Vec at, Colour colour, double size);
@@ -33,11 +36,13 @@ class CombatText : public Widget {
     bool has_pill = false;
   };
 
+  Vec beside_covered(Vec at) const;
   Part picture() override;
   Part number(const Salvo&) const;
   Part risen(const Words&) const, pill(const Words&) const;
 
   const std::function<double()> _writing;
+  std::function<Rect()> _covered;
   std::vector<Salvo> _salvos;
   std::vector<Words> _words;
 };

@@ -28,3 +28,18 @@ TEST(CombatText, hits_of_a_salvo_add_up_and_finish_without_their_mobile) {
   stage.advance(0.7);
   EXPECT_FALSE(stage.sees("-170"));
 }
+
+TEST(CombatText, announces_nothing_below_a_board_on_the_glass) {
+  Stage stage;
+  Own<CombatText> texts;
+  Vec pressed;
+  stage.shows([&] { return part({}, part({}, on_press([&](Hold hold) { pressed = hold.at(); })), texts); });
+  texts->keep_out_of([] { return Rect(20, 60, 220, 250); });
+  for (const auto& [text, at, x] :
+       {std::tuple("under it", Vec(100, 200), 330), {"far below", {100, 500}, 100}}) {
+    texts->announce(text, at, WHITE);
+    stage.advance(0.1);
+    stage.press(text), stage.release();
+    EXPECT_NEAR(pressed.x, x, 2) << text;
+  }
+}
