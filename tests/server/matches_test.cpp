@@ -66,6 +66,13 @@ TEST_F(Match8, gives_whoever_returns_all_that_the_turn_has_brought) {
   EXPECT_NE(room.active(), active);
 }
 
+// What his next start is told.
+bool is_blamed(FullRoom& room, Seat seat) {
+  const ServerAnswer told = room.rooms().answer(Route::LAST_ROOM, "", {}, room.player(seat), "1.0");
+  EXPECT_FALSE(told.record.flag("found", true));
+  return told.record.flag("abandoned", false);
+}
+
 TEST_F(Match8, waits_for_the_missing_twice_a_team_and_then_goes_on_without_them) {
   const Seat host{0}, next{1}, third{2};
   for (const Seat seat : {host, next, third}) room.go(seat);
@@ -93,11 +100,19 @@ TEST_F(Match8, waits_for_the_missing_twice_a_team_and_then_goes_on_without_them)
           TURN_CHANGED));
   room.play(46);
   EXPECT_THAT(events(Seat{3}), ElementsAre(PLAYER_RECONNECTED, PLAYER_ABANDONED, PLAYER_ABANDONED));
-  const auto ask = [&] {
-    return room.rooms().answer(Route::LAST_ROOM, "", {}, room.player(host), "1.0").record;
-  };
-  EXPECT_EQ(ask().written(), R"({"abandoned":true,"found":false})");
-  EXPECT_EQ(ask().written(), R"({"abandoned":false,"found":false})");
+  EXPECT_TRUE(is_blamed(room, host));
+  EXPECT_FALSE(is_blamed(room, host));
+}
+
+TEST(Rooms, blame_nobody_who_played_alone_or_says_himself_that_he_has_left) {
+  for (const int people : {1, 2}) {
+    FullRoom room(people);
+    room.start_match();
+    room.go(Seat{0});
+    room.play(50);
+    if (people == 2) room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{0}), "1.0");
+    EXPECT_FALSE(is_blamed(room, Seat{0}));
+  }
 }
 
 TEST_F(Match8, goes_on_when_somebody_stands_still) {

@@ -25,6 +25,7 @@ class Room : public Living {
   int people() const { return int(_members.size()); }
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
+  bool is_shared() const;  // somebody loses his match when another player goes
   bool has_seat_for(const std::string& player_id) const;
   bool was_kicked(const std::string& player) const;  // his id or name
 
@@ -41,7 +42,7 @@ class Room : public Living {
   void said(const Door::Guest&, const std::string& frame);
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
 
-  Signal<std::string> abandoned;  // who has stayed away from his match for too long
+  Signal<std::string> abandoned;  // who has stayed away from a shared match for too long
 
  private:
   struct Member {

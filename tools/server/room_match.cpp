@@ -65,12 +65,17 @@ Task Room::play() {
   }
 }
 
+bool Room::is_shared() const {
+  const auto is_persons = [this](Seat seat) { return _setup.plays(seat) && !_setup.seats[seat].is_bot; };
+  return std::ranges::count_if(ALL_SEATS, is_persons) > 1;
+}
+
 void Room::take_attendance(const Attendance& now) {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _setup.seats[seat];
     if (!now.gone.has(seat) || entry.abandoned) continue;
     const Member* const member = find(seat);  // null: he has said so himself
-    if (member) abandoned(member->player.id);
+    if (member && is_shared()) abandoned(member->player.id);
     if (member) remove(*member);
     entry.abandoned = true;
     entry.is_connected = false;

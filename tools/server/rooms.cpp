@@ -78,7 +78,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
   Room* const before = room_of(player.id);
   if (before && before != room) {
-    if (before->is_playing()) _abandoned.insert(player.id);
+    if (before->is_playing() && before->is_shared()) _abandoned.insert(player.id);
     before->leave(player.id);
   }
   if (!room->is_playing()) room->return_to_lobby();  // whoever comes now wants the next match
@@ -139,6 +139,7 @@ ServerAnswer Rooms::answer(
     case Route::LAST_ROOM:
       return find_last_room(player);
     case Route::LEAVE_ROOM:
+      _abandoned.erase(player.id);  // his game has taken what that costs
       if (room) room->leave(player.id);
       return {};
     default:
