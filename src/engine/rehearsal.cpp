@@ -31,7 +31,8 @@ struct Rehearsal::Insides {
 
 Rehearsal::Rehearsal(Vec pixels) : _insides(new Insides{.pixels = pixels}) {}
 Rehearsal::~Rehearsal() {
-  _insides->stage.shows({});  // the screens end before the services that they use
+  _insides->stage.shows({});   // the screens end before the services that they use
+  inside::wait_for_workers();  // and so does what they have begun on other threads
 }
 
 App Rehearsal::app() {

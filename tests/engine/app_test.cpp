@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/rehearsal.h"
 
 namespace {
@@ -30,6 +32,21 @@ TEST(App, may_end_while_pictures_are_being_loaded) {
     screen->load(std::vector<std::string>(20, "src/assets/fonts/Dosis-Bold.otf"));
     rehearsal.app().stage.advance(0.02);
   }
+}
+
+TEST(App, keeps_its_files_until_nobody_writes_there_any_more) {
+  struct Clerk : Living {
+    Files* const files;
+    explicit Clerk(App app) : Living(app.stage), files(&app.player_files) { write(); }
+    Task write() {
+      co_await aside<bool>([files = files] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        return files->write("last.txt", "words");
+      });
+    }
+  };
+  Rehearsal rehearsal;
+  Own<Clerk> clerk{rehearsal.app()};
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/app.h"
+#include "engine/core/runtime.h"
 #include "engine/core/system/system.h"
 #include "engine/net/wired_net.h"
 #include "engine/sound/speaker.h"
@@ -40,7 +41,8 @@ int run_in_window(const std::string& title, std::function<void(App)> begin) {
     while (window.open()) window.frame();
     device.closing();
   }
-  stage.shows({});  // the screens end before the services that they use
+  stage.shows({});             // the screens end before the services that they use
+  inside::wait_for_workers();  // and so does what they have begun on other threads
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
   return can_draw ? 0 : 1;
 }
