@@ -1,7 +1,6 @@
 #include "social/tactical_chat_panel.h"
 
 #include "kit/buttons.h"
-#include "kit/notices.h"
 #include "kit/teams.h"
 #include "social/word_filter.h"
 
@@ -171,9 +170,6 @@ Part TacticalChatPanel::phrases() {
 Part TacticalChatPanel::lines() const {
   const std::vector<ChatLine>& lines = _social.chat->lines(place());
   const int first = _social.chat->count(place()) - int(lines.size());
-  if (_mode == GLOBAL && lines.empty())
-    return part(
-        Slot{.border = 0x2f4f86}, {.share = 1}, empty_list(Icon::CHAT, "Ninguém falou ainda.\nDiga oi!"));
   return part(
       Slot{.border = 0x2f4f86},
       {.share = 1, .inside = {10, 5, 4, 5}},
