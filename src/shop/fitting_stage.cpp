@@ -60,8 +60,8 @@ Part FittingStage::picture() {
   const double pilot = std::min(left * 1.2, (high - FOOT) / PILOT_FOOT);
   const double mobile = std::min(right * 1.04 / PilotInMobile::SIZE.x, (high - FOOT) / PilotInMobile::GROUND);
   const Vec its = PilotInMobile::SIZE * mobile;
-  const auto arrow = [this](Icon::Kind way, int by) {
-    return icon_button(BLUE, way, [this, by] { turn(by); });
+  const auto arrow = [this](Icon::Kind way, const char* its_tip, int by) {
+    return part({}, tip(its_tip), icon_button(BLUE, way, [this, by] { turn(by); }));
   };
   return part(
       Backdrop{},
@@ -79,10 +79,10 @@ Part FittingStage::picture() {
            .lay = ROW,
            .gap = 4,
            .inside = {0, 0, 6, 4}},
-          arrow(Icon::LEFT, -1),
+          arrow(Icon::LEFT, "Mobile Anterior", -1),
           part(
               Plate{.rim = 0xffc94a, .body = 0x1c2c6c, .border = 0x4a78d8},
               {.least = {0, 40}, .share = 1, .down = CENTRE, .inside = {8, 4, 8, 6}},
               Shrinking{caption(_services.game.profile().selected_character->name, 15)}),
-          arrow(Icon::RIGHT, 1)));
+          arrow(Icon::RIGHT, "Próximo Mobile", 1)));
 }

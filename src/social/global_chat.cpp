@@ -37,8 +37,7 @@ Part GlobalChat::picture() {
                   {.least = {0, 34}, .down = CENTRE, .lay = ROW, .gap = 5, .inside = {8, 1, 9, 4}},
                   part(Icon{Icon::SHIELD, WHITE}, {.least = 18}),
                   caption("Moderar", 15)))),
-      part(
-          {.share = 1, .inside = {6, 10, 6, 2}}, _panel, part({.inside = {0, 0, 0, DRAFT}}, silence())));
+      part({.share = 1, .inside = {6, 10, 6, 2}}, _panel, part({.inside = {0, 0, 0, DRAFT}}, silence())));
 }
 
 // Why there's nothing to read.

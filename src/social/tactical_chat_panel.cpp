@@ -40,11 +40,13 @@ constexpr QuickMessage SHORTCUTS[] = {
     {"🛡️ Ajuda", QUICK_MESSAGES[1].text}};
 
 // Smaller than the kit's: many of them share the little room that a battle leaves.
-Part small_key(Surface surface, std::string text, Reaction<> tapped, Colour colour = WHITE) {
+Part small_key(
+    Surface surface, std::string text, std::string its_tip, Reaction<> tapped, Colour colour = WHITE) {
   return part(
       Slab{surface, 10, 3.5},
       {.least = {KEY, KEY}, .across = WHOLE, .inside = {11, 1, 11, 5}},
       on_tap(tapped),
+      tip(std::move(its_tip)),
       caption(std::move(text), 15, colour, surface.ink));
 }
 
@@ -117,25 +119,27 @@ Part TacticalChatPanel::header() {
   const bool to_team = _channel == ChatChannel::TEAM;
   const auto channel = [this, to_team] { _channel = to_team ? ChatChannel::ALL : ChatChannel::TEAM; };
   const Part its_key =
-      small_key(BLUE, to_team ? "🛡️ Equipe" : "💬 Todos", channel, to_team ? TO_TEAM : NOTICE);
+      small_key(BLUE, to_team ? "🛡️ Equipe" : "💬 Todos", "", channel, to_team ? TO_TEAM : NOTICE);
   const auto moderate = [this] { moderation_asked(); };
   if (_mode == LOBBY)
     return part(
         {.lay = ROW, .gap = 6, .inside = {6, 0, 0, 0}},
         part(yielding(caption_from_left("CHAT DA SALA", 18)), {.least = {1, 0}, .share = 1}),
         its_key,
-        part({}, tip("Denunciar ou Bloquear Jogador na Sala"), small_key(RED, "🛡️ Moderar", moderate)));
+        small_key(RED, "🛡️ Moderar", "Denunciar ou Bloquear Jogador na Sala", moderate));
   return part(
       {.lay = ROW, .gap = 5},
       its_key,
       each(
           SHORTCUTS,
           [this](const QuickMessage& it) {
-            return part({.share = 1}, small_key(NAVY, it.label, [this, text = it.text] { say(text); }));
+            return part(
+                {.share = 1}, small_key(NAVY, it.label, it.text, [this, text = it.text] { say(text); }));
           }),
       small_key(
           BLUE,
           _is_quick_drawer_open ? "✖ Frases" : "💬 Frases",
+          "Abrir/Fechar menu com 16 frases rápidas (Tático, Vento, Social, Reação)",
           [this] {
             _is_quick_drawer_open = !_is_quick_drawer_open;
             _is_minimized = false;
@@ -146,7 +150,7 @@ Part TacticalChatPanel::header() {
           on_tap(moderate),
           tip("Denunciar ou Bloquear Jogador"),
           Icon{Icon::SHIELD, WHITE}),
-      small_key(NAVY, _is_minimized ? "▲" : "—", [this] {
+      small_key(NAVY, _is_minimized ? "▲" : "—", "Minimizar / Expandir Chat", [this] {
         _is_minimized = !_is_minimized;
         _is_quick_drawer_open = false;
       }));
@@ -159,6 +163,7 @@ Part TacticalChatPanel::phrases() {
         return small_key(
             NAVY,
             QUICK_MESSAGES[i].label,
+            QUICK_MESSAGES[i].text,
             [this, i] {
               say(QUICK_MESSAGES[i].text);
               _is_quick_drawer_open = false;
@@ -190,5 +195,5 @@ Part TacticalChatPanel::draft() {
           "Digite sua mensagem...",
           {.least = {0, KEY}, .share = 1},
           [this] { submit(); }),
-      small_key(BLUE, "Enviar", [this] { submit(); }));
+      small_key(BLUE, "Enviar", "", [this] { submit(); }));
 }
