@@ -23,6 +23,7 @@ GooglePlay::GooglePlay(Schedule& schedule, NetworkLog& log, PlayPlugin& plugin)
   });
   listen(plugin.product_details_response, [this](const Record& reply) { take_products(reply); });
   listen(plugin.query_purchases_response, [this](const Record& reply) {
+    _unpaid.clear();
     if (!code_of(reply)) take_purchases(reply);
     _knows_open = true;
     offer();
@@ -43,7 +44,7 @@ void GooglePlay::ask() {
     _asks_for_products = _plugin.query_product_details(all_skus());
     if (!_asks_for_products) _knows_products = true;
   }
-  if (!_plugin.query_purchases()) _knows_open = true;
+  if (!_plugin.query_purchases()) _unpaid.clear(), _knows_open = true;
   offer();
 }
 
@@ -80,7 +81,8 @@ void GooglePlay::take_products(const Record& reply) {
 
 bool GooglePlay::is_ready_to_sell() const {
   const auto is_wanted = [this](const Open& it) { return it.pack == _wanted; };
-  return is_connected() && _knows_products && _knows_open && std::ranges::none_of(_open, is_wanted);
+  return is_connected() && _knows_products && _knows_open && std::ranges::none_of(_open, is_wanted) &&
+         !(_wanted && std::ranges::count(_unpaid, *_wanted));
 }
 
 void GooglePlay::show_sheet(CurrencyPackId pack) {
@@ -123,6 +125,7 @@ void GooglePlay::take_purchase(const Record& purchase) {
   const int state = int(purchase.number("purchase_state", PURCHASED, -1e6, 1e6));
   const auto pack = CurrencyPackId::named(sku);
   if (state != PURCHASED) {
+    if (pack) _unpaid.push_back(*pack);
     if (!_wanted || pack != _wanted) return;
     forget_sale();
     return left_open();

@@ -34,5 +34,6 @@ class GooglePlay : public PhoneStore {
   };
   PlayPlugin& _plugin;
   bool _is_connected = false, _asks_for_products = false, _knows_products = false, _knows_open = false;
-  std::vector<Open> _open;  // paid, and not finished yet
+  std::vector<Open> _open;              // paid, and not finished yet
+  std::vector<CurrencyPackId> _unpaid;  // ordered already: he pays later, or has changed his mind
 };

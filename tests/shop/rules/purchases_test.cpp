@@ -246,6 +246,20 @@ TEST(Purchases, wait_while_one_pays_and_are_credited_when_the_server_answers) {
   ana.expect_all_credited();
 }
 
+TEST(Purchases, are_ordered_once_by_who_pays_later) {
+  Buyer ana;
+  ana.play.next = Payment::PAYS_LATER;
+  EXPECT_EQ(ana.buys(GEMS), std::vector<std::string>{"?"});
+  ana.play.next = Payment::PAYS;
+  EXPECT_EQ(ana.buys(GEMS), std::vector<std::string>{"?"});
+  EXPECT_EQ(ana.buys(GOLD), std::vector<std::string>{"+5000 Gold"});
+  ana.play.pay_what_waits();
+  EXPECT_EQ(ana.buys(GEMS), std::vector<std::string>{"+550 Gemas"});
+  EXPECT_EQ(ana.play.sold.size(), 2u);
+  ana.expect_all_credited();
+  EXPECT_EQ(ana.buys(GEMS), std::vector<std::string>{"+550 Gemas"});
+}
+
 TEST(Purchases, are_not_sold_where_nobody_could_check_them) {
   Buyer ana;
   ana.device.settings = {};
