@@ -58,6 +58,7 @@ void CurrencyStoreModal::buy(CurrencyPackId pack) {
 }
 
 Part CurrencyStoreModal::picture() {
+  constexpr double BELOW_PRICES = 30;  // over the window's edge
   const auto is_shown = [this](CurrencyPackId pack) { return pack->currency == _tab; };
   return window(
       {.title = "LOJA DE MOEDAS", .least = {1034, 574}, .most = {1136, 620}},
@@ -72,7 +73,7 @@ Part CurrencyStoreModal::picture() {
                   each(
                       CurrencyPackId::all(),
                       [&](CurrencyPackId pack) { return is_shown(pack) ? card(pack) : Part(); }))),
-          part({.at = {0, -4}, .across = CENTRE, .down = END, .layer = 1}, _toast)));
+          part({.at = {0, BELOW_PRICES}, .across = CENTRE, .down = END, .layer = 1}, _toast)));
 }
 
 Part CurrencyStoreModal::balances_and_tabs() {
@@ -93,7 +94,8 @@ Part CurrencyStoreModal::balances_and_tabs() {
 // Amount and price are what one reads first.
 Part CurrencyStoreModal::card(CurrencyPackId pack) {
   const Tier& its = TIERS[pack->tier - 1];
-  const bool may = !_services.billing.under_way();
+  const auto under_way = _services.billing.under_way();
+  const std::string price = _services.billing.price_of(pack);
   const auto ribbon = [&] {
     if (!its.ribbon) return Part();
     return its.sign == Icon::COUNT ? banner(*its.ribbon, pack->ribbon, 13)
@@ -114,6 +116,9 @@ Part CurrencyStoreModal::card(CurrencyPackId pack) {
               caption(unit_of(pack->currency), 18)),
           part(
               {.least = {0, 54}},
-              button(its.key, _services.billing.price_of(pack), when(may, [this, pack] { buy(pack); })))),
+              button(
+                  its.key,
+                  under_way == pack ? "⏳ " + price : price,
+                  when(!under_way, [this, pack] { buy(pack); })))),
       ribbon());
 }

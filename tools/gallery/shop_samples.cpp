@@ -36,7 +36,7 @@ struct Counter : Opener {
         {},
         window ? Part(window) : Part(),
         part(
-            {.down = END, .lay = ROW, .gap = 8, .inside = 6, .pack = CENTRE, .layer = 200},
+            {.down = BEGIN, .lay = ROW, .gap = 8, .inside = 4, .pack = CENTRE, .layer = 200},
             each(5, [&](int i) {
               return choice(GOLD, ENDS[i], store.next == Payment(i), [this, i] { store.next = Payment(i); });
             })));
