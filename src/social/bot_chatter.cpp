@@ -15,7 +15,7 @@ constexpr Pause ANSWER = {1.4, 3}, GREETING = {1, 2.2}, REMARK = {0.9, 1.8};  //
 BotChatter::BotChatter(const Schedule& schedule, Social& social, const GlobalGame& game, Room room)
     : Living(schedule), _social(social), _game(game), _room(room) {
   listen(social.chat->spoken, [this](const ChatLine& line) {
-    if (line.is_own && line.seat) answer(line.text, line.channel);
+    if (line.is_own && line.seat && _social.chat->reaches_others(Chat::ROOM)) answer(line.text, line.channel);
   });
 }
 

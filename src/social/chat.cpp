@@ -41,6 +41,12 @@ void Chat::say(const std::string& text, ChatChannel channel, Place place) {
   _said_at = now(REAL);
   send(*line, place);
   spoken(*line);
+  if (!reaches_others(place)) notice("Sem conexão: ninguém recebeu sua mensagem.", {}, place);
+}
+
+// In a room without a line to the server sit his bots, who listen.
+bool Chat::reaches_others(Place place) const {
+  return place == GLOBAL ? _room.where() == RoomLink::IN_CHAT : _room.where() != RoomLink::CUT_OFF;
 }
 
 std::optional<ChatLine> Chat::speak_for(Seat bot, const std::string& text, ChatChannel channel) {
@@ -57,8 +63,8 @@ void Chat::tell_all_for(Seat bot, const std::string& text) {
   if (const auto line = speak_for(bot, text, ChatChannel::ALL)) send(*line, ROOM);
 }
 
-void Chat::notice(const std::string& text, std::optional<Seat> about) {
-  add(ROOM, {.seat = about, .text = text, .channel = ChatChannel::SYSTEM});
+void Chat::notice(const std::string& text, std::optional<Seat> about, Place place) {
+  add(place, {.seat = about, .text = text, .channel = ChatChannel::SYSTEM});
 }
 
 void Chat::send(const ChatLine& line, Place place) {

@@ -20,7 +20,7 @@ struct ChatLine {
 
 // What is said in the menu, and what is said in the room and its battle. Both are remembered for as long as
 // the game runs. What enters has been cut, filtered and freed of line breaks; lines of blocked players, of
-// closed seats and of the other team's channel don't. Without a network one talks to this phone alone.
+// closed seats and of the other team's channel don't. What nobody has received is said to be so.
 class Chat : public Living {
  public:
   enum Place : uint8_t { GLOBAL, ROOM };
@@ -29,7 +29,8 @@ class Chat : public Living {
   void say(const std::string& text, ChatChannel = ChatChannel::ALL, Place = ROOM);
   void say_for(Seat bot, const std::string& text, ChatChannel = ChatChannel::ALL);  // on this phone
   void tell_all_for(Seat bot, const std::string& text);  // the host, whose bots speak to everybody
-  void notice(const std::string& text, std::optional<Seat> about = {});  // in the room
+  void notice(const std::string& text, std::optional<Seat> about = {}, Place = ROOM);
+  bool reaches_others(Place) const;
 
   std::string nickname() const;  // the player's, by which others know him
   const std::vector<ChatLine>& lines(Place place) const {

@@ -43,10 +43,11 @@ Part GlobalChat::picture() {
 // Why there's nothing to read.
 Part GlobalChat::silence() const {
   constexpr double WIDEST = 200;
-  if (_entering.running() || !_services.social.chat->lines(Chat::GLOBAL).empty()) return {};
-  const bool is_heard = _services.room.where() == RoomLink::IN_CHAT;
+  const Chat& chat = *_services.social.chat;
+  if (_entering.running() || !chat.lines(Chat::GLOBAL).empty()) return {};
   return empty_list(
       Icon::CHAT,
-      is_heard ? "Ninguém falou ainda. Mande um salve!" : "Sem conexão com o chat no momento.",
+      chat.reaches_others(Chat::GLOBAL) ? "Ninguém falou ainda. Mande um salve!"
+                                        : "Sem conexão com o chat no momento.",
       WIDEST);
 }

@@ -103,7 +103,7 @@ TEST_F(Chattering, answers_as_long_as_it_takes_to_type_and_who_is_meant) {
   }
   social().chat->say("oi todo mundo", ChatChannel::ALL, Chat::GLOBAL);
   live(3.1);
-  EXPECT_EQ(social().chat->count(Chat::GLOBAL), 1);
+  EXPECT_EQ(social().chat->lines(Chat::GLOBAL).back().channel, ChatChannel::SYSTEM);  // nobody answers
 }
 
 TEST_F(Chattering, says_nothing_for_whoever_has_left) {

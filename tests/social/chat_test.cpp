@@ -64,12 +64,21 @@ TEST_F(Talking, drops_the_echo_of_ones_own_line_for_a_moment) {
 }
 
 TEST_F(Talking, keeps_three_hundred_lines_and_counts_on) {
-  for (int i = 0; i < 305; ++i) social().chat->say(std::to_string(i), ChatChannel::ALL, Chat::GLOBAL);
-  EXPECT_EQ(said(Chat::GLOBAL).size(), 300u);
-  EXPECT_EQ(said(Chat::GLOBAL).front(), "Ana: 5");
-  EXPECT_EQ(social().chat->count(Chat::GLOBAL), 305);
+  for (int i = 0; i < 305; ++i) social().chat->say(std::to_string(i));
+  EXPECT_EQ(said().size(), 300u);
+  EXPECT_EQ(said().front(), "1P Ana: 5");
+  EXPECT_EQ(social().chat->count(Chat::ROOM), 305);
   social().chat->say(std::string(500, 'a'));
-  EXPECT_EQ(social().chat->lines(Chat::ROOM)[0].text.size(), 280u);
+  EXPECT_EQ(social().chat->lines(Chat::ROOM).back().text.size(), 280u);
+}
+
+TEST_F(Talking, tells_who_speaks_to_nobody) {
+  social().chat->say("alguém aí?", ChatChannel::ALL, Chat::GLOBAL);
+  const auto lines = social().chat->lines(Chat::GLOBAL);
+  ASSERT_EQ(lines.size(), 2u);
+  EXPECT_EQ(lines[1].channel, ChatChannel::SYSTEM);
+  social().chat->say("oi, bots");
+  EXPECT_EQ(said().size(), 1u);
 }
 
 TEST_F(Talking, shows_each_panel_its_history_and_hides_the_blocked) {
