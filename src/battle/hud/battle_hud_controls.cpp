@@ -62,7 +62,7 @@ Part BattleHud::menu(const HudPlaces& places) {
       Slab{NAVY, 12, 4},
       at(places.menu, {.lay = ROW, .gap = 4, .inside = {6, 2, 6, 6}, .pack = CENTRE}),
       on_tap([this] { menu_pressed(); }),
-      part(Icon{Icon::PAUSE}, {.least = 18}),
+      part(Icon{Icon::GEAR}, {.least = 18}),
       caption("Menu", 15));
 }
 
