@@ -28,6 +28,7 @@ TurnLog::TurnLog(const Match& match) : Living(match.time()), _match(match) {
   listen(match.rules.turn_started, [this](Seat seat) { begin(seat); });
   listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) { add(", uses {}", it.item->id); });
   listen(match.bots.aiming, [this](Seat, const BotShotPlan& plan) { aim(plan); });
+  listen(match.flow.shot_fired, [this](const Volley&) { add(", at {:.1f} s", _match.now()); });
   listen(match.shots.ended, [this](const ProjectileBase& shot, ShotEnd end) {
     add(", {} at {:.0f} {:.0f}", name_of(end), shot.position().x, shot.position().y);
   });

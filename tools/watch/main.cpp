@@ -4,36 +4,46 @@
 //   watch --map 3 --team-size 4          in a window: SPACE or a tap plays faster
 //   watch --pictures FOLDER [2340x1080]  without a display: a picture for each second of play
 //         --moment 20-23@15              only from 20 s to 23 s, with 15 pictures a second
+//   watch --player                       with all that the first seat's player has on his glass, up to his
+//                                        result. Another match: his bot has only what fingers can do
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
 
 #include "ai/bot_tactical_brain.h"
-#include "battle/battle_arena.h"
+#include "battle/battle_screen.h"
 #include "engine/rehearsal.h"
+#include "online/phone.h"
 #include "options.h"
+#include "social/online_player.h"
+#include "turn_log.h"
 
 namespace {
 
-constexpr Seconds VICTORY = 4;  // is seen too
+constexpr Seconds ENDS_FOR = 7;  // is seen too: the last blow, the winners, the result
 constexpr double SPEEDS[] = {1, 3, 10};
+
+struct Asked {
+  MatchSetup setup;
+  MapData map;
+  bool tells_turns = false;
+};
 
 // The match with all that it needs, which is loaded first.
 class Watched : public Widget {
  public:
-  Watched(App app, const MatchSetup& setup, const MapData& map)
+  Watched(App app, Asked asked)
       : _app(app),
-        _setup(setup),
-        _map(map),
-        _game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}),
-        _sound(app, *_game),
+        _asked(std::move(asked)),
+        _player(app.stage, app.player_files, app.resources, app.device, app.random, app.net),
+        _sound(app, *_player.game),
         _avatars(app.resources),
         _screens([this](Scene) { return load(); }, [this](Scene) { return open(); }) {
     _screens->change_scene_smooth(Scene::BATTLE_ARENA);
   }
 
-  Match* match() const { return _arena ? &_arena.get()->match() : nullptr; }
+  const Match* match() const { return _match; }
   bool is_over() const {
     return match() && (match()->is_over() || match()->rules.turns_started() > TURNS_AT_MOST);
   }
@@ -45,16 +55,28 @@ class Watched : public Widget {
 
  private:
   Task load() {
-    co_await _app.load(BattleArena::pictures(_setup, _map));
-    co_await _avatars.prepare(BattleArena::pilots(_setup));
+    co_await _app.load(BattleScreen::pictures(_asked.setup, _asked.map));
+    co_await _avatars.prepare(BattleArena::pilots(_asked.setup));
   }
   Screens::Screen open() {
-    const Services services = {_app, *_game, *_sound, _avatars, *_screens};
-    BattleArena& arena = _arena.make(services, _setup, _map, MakeBotMinds(initialize_all_match_bots));
-    _record.make(arena.match());
+    const Services services = {_app, *_player.game, *_sound, _avatars, *_screens};
+    if (_asked.setup.local_seat) {
+      follow(_battle.make(_player.services(services), _asked.setup, _asked.map).match());
+      _thumb.make(*_match, *_asked.setup.local_seat, initialize_all_match_bots, Habits{.shows_aim = true});
+      return [this] { return Part(_battle); };
+    }
+    BattleArena& arena =
+        _arena.make(services, _asked.setup, _asked.map, MakeBotMinds(initialize_all_match_bots));
+    follow(arena.match());
     arena.mark_own(Seat{0});
     arena.start();
     return [this] { return Part(_arena); };
+  }
+
+  void follow(Match& match) {
+    _match = &match;
+    _record.make(match);
+    if (_asked.tells_turns) _log.make(match);
   }
 
   Part picture() override {
@@ -72,18 +94,21 @@ class Watched : public Widget {
   }
 
   App _app;
-  const MatchSetup _setup;
-  const MapData _map;
-  Own<GlobalGame> _game;
+  const Asked _asked;
+  OnlinePlayer _player;
   Own<SoundManager> _sound;
   PilotAvatarComposer _avatars;
   Own<Screens> _screens;
   Maybe<BattleArena> _arena;
+  Maybe<BattleScreen> _battle;
+  Maybe<Thumb> _thumb;
+  Match* _match = nullptr;  // of either
   Maybe<MatchRecord> _record;
+  Maybe<TurnLog> _log;
   size_t _speed = 0;
 };
 
-struct Moment {
+struct Span {
   double from = 0, to = 1e9, rate = 1;
 };
 
@@ -93,20 +118,15 @@ bool draw(Rehearsal& rehearsal, const std::string& folder, Seconds when) {
   return bool(std::ofstream(folder + name, std::ios::binary).write(png.data(), std::streamsize(png.size())));
 }
 
-int draw_match(
-    const std::string& folder,
-    Vec pixels,
-    const Moment& moment,
-    const MatchSetup& setup,
-    const MapData& map) {
+int draw_match(const std::string& folder, Vec pixels, const Span& moment, const Asked& asked) {
   std::filesystem::create_directories(folder);
   Rehearsal rehearsal(pixels);
   const App app = rehearsal.app();
-  const Own<Watched> watched(app, setup, map);
+  const Own<Watched> watched(app, asked);
   app.stage.shows([&] { return Part(watched); });
   bool was_won = false;
   Seconds rejoiced = 0;
-  for (Seconds since_last = 1; rejoiced < VICTORY; since_last += TICK) {
+  for (Seconds since_last = 1; rejoiced < ENDS_FOR; since_last += TICK) {
     app.stage.advance(TICK);
     if (watched->is_over() && rejoiced == 0) was_won = watched->print();
     if (watched->is_over()) rejoiced += TICK;
@@ -119,10 +139,10 @@ int draw_match(
   return was_won ? 0 : 1;
 }
 
-int show_match(const MatchSetup& setup, const MapData& map) {
+int show_match(const Asked& asked) {
   bool was_won = false;
   run_in_window("Orvalis", [&](App app) {
-    const auto watched = std::make_shared<Own<Watched>>(app, setup, map);
+    const auto watched = std::make_shared<Own<Watched>>(app, asked);
     app.stage.shows([watched] { return Part(*watched); });
     app.stage.listen(app.stage.step, [&was_won, watched = &**watched, told = false]() mutable {
       if (told || !watched->is_over()) return;
@@ -139,11 +159,14 @@ int main(int count, char** words) {
   std::vector<char*> others;
   std::string folder;
   int width = 1280, height = 720;
-  Moment moment;
+  Span moment;
+  bool has_player = false;
   for (int i = 1; i < count; ++i) {
     if (std::string_view(words[i]) == "--moment" && i + 1 < count) {
       if (std::sscanf(words[++i], "%lf-%lf@%lf", &moment.from, &moment.to, &moment.rate) != 3) return 2;
-    } else if (std::string_view(words[i]) != "--pictures" || i + 1 == count)
+    } else if (std::string_view(words[i]) == "--player")
+      has_player = true;
+    else if (std::string_view(words[i]) != "--pictures" || i + 1 == count)
       others.push_back(words[i]);
     else {
       folder = words[++i];
@@ -154,8 +177,10 @@ int main(int count, char** words) {
   MapLoader maps(*resources);
   const std::optional<Options> options = read_options(others, maps);
   if (!options || width < 64 || height < 64 || width > 8192 || height > 8192) return 2;
-  const MatchSetup setup = options->setup(0);
-  const MapData* map = maps.load_map(setup.map);
+  Asked asked = {.setup = options->setup(0), .tells_turns = options->tells_turns};
+  if (has_player) asked.setup.local_seat = Seat{0};
+  const MapData* map = maps.load_map(asked.setup.map);
   if (!map) return 1;
-  return folder.empty() ? show_match(setup, *map) : draw_match(folder, {width, height}, moment, setup, *map);
+  asked.map = *map;
+  return folder.empty() ? show_match(asked) : draw_match(folder, {width, height}, moment, asked);
 }
