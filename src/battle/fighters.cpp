@@ -7,7 +7,11 @@
 
 constexpr float JUMPS = 60;    // who moves further in a tick didn't glide there
 constexpr int CATCHES_UP = 5;  // ticks: somewhat more than there are between two news of his drive
-constexpr Seconds CELEBRATES = 2.8;
+constexpr Seconds CELEBRATES = 3.5;
+
+// A blast must not hide whom it has hit: until its smoke has gone, he stands before it.
+constexpr Seconds BLAST = 1.1;
+constexpr int ABOVE_BLAST = 46, NAME_ABOVE_BLAST = 9;
 
 // Whoever dies and comes back leaves a hull that is thrown up and goes to pieces.
 constexpr Seconds FLUNG = 0.95, GOES = 0.2;
@@ -27,6 +31,7 @@ Fighters::Fighters(const Services& services, const Match& match, const BattleCam
     Fighter& fighter = _fighters[seat];
     fighter.look.make(*mobile(seat), worn(seat), services.avatars, services.random);
     fighter.overhead.make([this, seat] { return status(seat); });
+    listen(mobile(seat)->hit, [this, seat](const Hit&) { _fighters[seat].hit_at = now(); });
   }
   remember_places();
   prepare_partners();
@@ -198,11 +203,12 @@ Part Fighters::fighter(Seat seat) const {
   const VehicleBase& it = *mobile(seat);
   const double tilt =
       mix(its.tilt_before, it.chassis().tilt(), _services.stage.between_steps()) + lag(seat).turned;
+  const bool is_hit = now() - its.hit_at < BLAST;
   const int order = it.is_defeated_wreck() ? 1 : _match.rules.current_player() == seat ? 3 : 2;
   return part(
       {.at = *at, .lay = POINT},
-      part({.lay = POINT, .order = order, .turn = tilt}, its.look),
-      its.overhead,
+      part({.lay = POINT, .order = order + (is_hit ? ABOVE_BLAST : 0), .turn = tilt}, its.look),
+      part({.lay = POINT, .order = is_hit ? NAME_ABOVE_BLAST : 0}, its.overhead),
       its.has_won ? part({.lay = POINT}, each(CONFETTI, confetti)) : Part());
 }
 

@@ -41,7 +41,8 @@ class Fighters : public Widget {
     Vec before;  // a tick ago
     double tilt_before = 0;
     Lag lag, lag_before;
-    int catches_up_in = 0;   // ticks
+    int catches_up_in = 0;  // ticks
+    Seconds hit_at = -100;
     float name_lowered = 0;  // so that it covers none
     float sign_raised = 0;   // over the needle
     bool has_won = false;
