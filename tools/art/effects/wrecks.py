@@ -15,6 +15,8 @@ IRON, INK = np.array([.075, .065, .062]), np.array([.02, .014, .012])
 ORANGE, YELLOW, WHITE_HOT = np.array([1, .35, 0]), np.array([1, .72, .01]), np.array([1, .82, .24])
 HEARTHS = (((.45, .56), (3.6, 4.2), 1.15), ((.6, .64), (4.2, 4.6), 1.05), ((.36, .68), (4.5, 5), .85))
 CLOSE_TO_EDGE = 5.5  # pixels: no crack reaches it
+ASH = np.array([.74, .68, .76])
+ASHEN = 5, 13        # pixels from the upper left edge: there it's seen before dark rock
 CELLS = 8.8, 6.8     # between the cracks
 
 
@@ -79,7 +81,10 @@ def burn(picture, cracks):
     away = away_from_cracks(u, v)
     trench, glow, core = (between(away, a, b) * crack for a, b in ((.088, .036), (.062, .014), (.026, .004)))
 
+    near, far = (np.roll(solid, (inwards, round(.6 * inwards)), (0, 1)) for inwards in ASHEN)
+    ashes = .8 * solid * near * (1 - far)
     hull = iron + (INK - iron) * .92 * trench[..., None]
+    hull += (ASH - hull) * ashes[..., None]
     ember = ORANGE + (YELLOW - ORANGE) * np.minimum(1.15 * core, 1)[..., None] + WHITE_HOT * .32 * core[..., None]
     return [Image.fromarray((np.dstack([np.clip(c, 0, 1), a]) * 255 + .5).astype('uint8'), 'RGBA')
             for c, a in ((hull, solid), (ember, .95 * glow * solid))]
