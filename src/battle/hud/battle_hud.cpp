@@ -89,10 +89,7 @@ void BattleHud::tell_special(const Volley& shot) {
   const VehicleBase& his = mobile(shot.shooter);
   _last_angles[shot.shooter] =
       int(std::lround(Aim::elevation(shot.cannon, his.aim().faces_right(), his.chassis().tilt())));
-  if (shot.weapon != WeaponType::SS || shot_kind(shot.item) != ShotKind::WEAPON) return;
-  _special_at = now();
-  const char* const name = shot.mobile->weapon(WeaponType::SS).weapon_name;
-  if (!_match.setup.is_lesson) show_shot_skill_banner(format_text("⚡ SUPER TIRO SS — {}!", upper_case(name)));
+  if (shot.weapon == WeaponType::SS && shot_kind(shot.item) == ShotKind::WEAPON) _special_at = now();
 }
 
 Task BattleHud::tell_skill(std::string text) {
