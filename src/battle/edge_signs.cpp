@@ -57,12 +57,15 @@ Part sign(const EdgeSign& it, Vec at) {
 
 }  // namespace
 
-bool EdgeSign::is_needed(Vec glass) const {
-  return !Rect(0, 0, glass.x, glass.y).grown(portrait ? 20 : 0).holds(at);
+// A small shot is lost behind the controls, too.
+bool EdgeSign::is_needed(Vec glass, Edges covered) const {
+  const Edges edges = portrait ? Edges(-20) : covered;
+  return at.x < edges.left || at.x > glass.x - edges.right || at.y < edges.top ||
+         at.y > glass.y - edges.bottom;
 }
 
 Part edge_signs(std::vector<EdgeSign> signs, Vec glass, Edges covered) {
-  std::erase_if(signs, [&](const EdgeSign& it) { return !it.is_needed(glass); });
+  std::erase_if(signs, [&](const EdgeSign& it) { return !it.is_needed(glass, covered); });
   std::ranges::stable_sort(signs, {}, [&](const EdgeSign& it) { return std::abs(it.at.x - glass.x / 2); });
   const Vec first = {covered.left + MARGIN, covered.top + MARGIN},
             last = glass - Vec(covered.right + MARGIN, covered.bottom + MARGIN);

@@ -9,7 +9,7 @@ struct EdgeSign {
   std::shared_ptr<const Image> portrait = nullptr;  // of a pilot; without one it's a shot
   bool has_turn = false;
 
-  bool is_needed(Vec glass) const;
+  bool is_needed(Vec glass, Edges covered) const;
 };
 
 // They keep clear of what covers the glass's sides.

@@ -130,7 +130,6 @@ HudPlaces hud_places(Vec glass, Edges notch, int players) {
   place_top_bar(its, glass, safe);
   place_console(its, glass, safe);
   place_between(its, safe, players);
-  its.covered = {
-      end_of(its.pad), foot_of(its.top_bar), glass.x - end_of(its.console), glass.y - its.console.y};
+  its.covered = {end_of(its.pad), foot_of(its.dial), glass.x - end_of(its.console), glass.y - its.console.y};
   return its;
 }
