@@ -125,7 +125,10 @@ Part MobileLook::chassis() const {
   const double swells = 0.08 * _item / ITEM;
   const Vec squashed = {
       1 + 0.14 * crouch + 0.06 * _pulse + swells, 1 - 0.12 * crouch - 0.05 * _pulse + swells};
-  const Colour item = Colour(WHITE).mixed(0x59f2ff, _item > 0 ? 0.225 + 0.225 * std::sin(28 * now()) : 0);
+  const Colour tint = _shock > 0      ? Colour(int(35 * now()) % 2 ? 0xd9faff : 0x73f2ff)
+                      : _item > 0     ? Colour(WHITE).mixed(0x59f2ff, 0.225 + 0.225 * std::sin(28 * now()))
+                      : _shake > 0.01 ? Colour(0xff6666)
+                                      : WHITE;
   const std::array flash = {
       float(_flash), _flash_colour.r, _flash_colour.g, _flash_colour.b, 0.f, 0.f, 0.f, 0.f};
   return part(
@@ -134,9 +137,7 @@ Part MobileLook::chassis() const {
        .lay = POINT,
        .turn = _tilt,
        .scale = (squashed * _rig.scale + Vec{breath, -breath}) * Vec(way(), 1),
-       .own_tint = _item > 0       ? item
-                   : _shake > 0.01 ? Colour{0xff6666}
-                                   : WHITE,
+       .own_tint = tint,
        .shader = "hit_flash",
        .values = flash},
       pilot(),

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/stage.h"
+#include "engine/tree/show.h"
 #include "vehicles/combat_text.h"
 #include "vehicles/overhead_display.h"
 
@@ -42,4 +42,34 @@ TEST(CombatText, announces_nothing_below_a_board_on_the_glass) {
     stage.press(text), stage.release();
     EXPECT_NEAR(pressed.x, x, 2) << text;
   }
+}
+
+// Whatever strangers write stays clear of the turn's sign, and on the glass.
+TEST(Speech, has_three_lines_at_most_and_grows_upwards) {
+  Stage stage;
+  Own<OverheadDisplay> mobile([] { return MobileStatus{.name = "Ana"}; });
+  stage.shows([&] { return part({.at = {640, 400}, .lay = POINT}, mobile); });
+  stage.advance(0.1);
+  const auto bubble = [&](const std::string& text) {
+    mobile->say(text);
+    stage.advance(0.1);
+    const auto& pieces = inside::show_now(stage).pieces;
+    const inside::Piece& it = pieces[pieces.size() - 2];  // the uppermost but its text
+    const Vec from = it.place(Vec()), to = it.place(it.size);
+    return Rect{from.x, from.y, to.x - from.x, to.y - from.y};
+  };
+  std::string endless;
+  for (int i = 0; i < 200; ++i) endless += "blá ";
+  const Rect one = bubble("Oi!"), most = bubble(endless);
+  EXPECT_NEAR(one.y + one.h, most.y + most.h, 0.5);
+  EXPECT_GT(most.h, 2 * one.h);
+  EXPECT_LT(most.h, 3.2 * one.h);
+  EXPECT_LT(most.w, 230);
+
+  mobile->say("Sua vez");
+  stage.advance(3.5);
+  EXPECT_TRUE(stage.sees("Sua vez"));
+  EXPECT_FALSE(stage.sees("Oi!"));
+  stage.advance(0.6);
+  EXPECT_FALSE(stage.sees("Sua vez"));
 }
