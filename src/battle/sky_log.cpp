@@ -9,7 +9,7 @@ SkyLog::SkyLog(Schedule& schedule, const Match& match) : Living(schedule) {
   });
   listen(match.ledger.thor_level_rose, [&cannon](int level) {
     log_line(format_text(
-        "SatelliteSystem [THOR]: Satélite Orbital evoluiu para Nível {} (Energia: {:.1f})!",
+        "SatelliteSystem [THOR]: Satélite Orbital evoluiu para Nível {} (Energia TMX: {:.1f})!",
         level,
         cannon.thor_accumulated_energy()));
   });
@@ -22,12 +22,17 @@ SkyLog::SkyLog(Schedule& schedule, const Match& match) : Living(schedule) {
         cannon.thor_level()));
   });
   listen(cannon.thor_strike_fired, [&cannon, &weather](Vec impact) {
+    const SatelliteSight sight = cannon.sight(weather);
+    const Vec lens = compute_thor_beam_muzzle_origin(impact, sight), centre = weather.thor_sky_position();
     log_line(format_text(
-        "SatelliteSystem [THOR Lv.{}]: DISPARANDO FEIXE ORBITAL DIAGONAL do centro ({:.0f}, {:.0f}) para "
-        "({:.0f}, {:.0f})!",
+        "SatelliteSystem [THOR Lv.{}]: DISPARANDO FEIXE ORBITAL DIAGONAL da lente ({:.1f}, {:.1f}) "
+        "(centro=({:.1f}, {:.1f}), offset={:.1f}px) para ({:.1f}, {:.1f})!",
         cannon.thor_level(),
-        weather.thor_sky_position().x,
-        weather.thor_sky_position().y,
+        lens.x,
+        lens.y,
+        centre.x,
+        centre.y,
+        (lens - sight.centre).length(),
         impact.x,
         impact.y));
   });
