@@ -71,10 +71,15 @@ BattleArena::BattleArena(
       _popups(services.stage, *_match, *_texts),
       _sounds(services.stage, *_match, services.sound),
       _log(services.stage, *_match),
+      _kills([this] { return column(); }),
       _weather(_match->weather) {
   if (setup.local_seat) mark_own(*setup.local_seat);
   if (setup.local_seat && !setup.is_lesson) {
-    _popups->watch(_bonuses.make(services.stage, *_match, services.game));
+    const CombatBonuses& bonuses = _bonuses.make(services.stage, *_match, services.game);
+    _popups->watch(bonuses);
+    listen(bonuses.awarded, [this](const CombatBonuses::Award& it) {
+      if (!it.banner_text.empty()) _awarded_at = now(REAL);
+    });
     _rewards.make(services.stage, *_match, services.game);
   }
 

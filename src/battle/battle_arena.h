@@ -66,8 +66,12 @@ class BattleArena : public Widget {
   void leaving() override;
   Part signs(const Camera&) const;  // of what the glass doesn't show
 
-  // All that is announced lies in one column: kills, then the weather, then what others tell.
-  Vec column() const { return _column ? _column() : Vec(size().x / 2, 104); }
+  // All that is announced lies in one column: kills, then the weather, then what others tell. At the end
+  // there's nothing above it any more, and the last victim must be seen below it.
+  Vec column() const {
+    if (_is_ending) return {size().x / 2, 40};
+    return _column ? _column() : Vec(size().x / 2, 104);
+  }
   double below_kills() const { return column().y + (_kills->is_telling() ? 134 : 0); }
 
   void step();
@@ -125,6 +129,7 @@ class BattleArena : public Widget {
   std::function<Part()> _sight;
   std::function<Vec()> _column;
   double _turns_damage = 0;
+  Seconds _awarded_at = -100;   // what others tell in the column
   std::optional<Seat> _fallen;  // off the island, and soon back
   std::optional<Seat> _killer;  // of whoever is eliminated in this moment
   LastBlow _last_blow;

@@ -9,6 +9,7 @@ constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
 constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05;
 constexpr double LOOKS_AHEAD = 20;      // ticks, to where a shot flies
 constexpr double LEAVES_SHOOTER = 700;  // until then he's seen too
+constexpr Seconds AWARDED = 2.5;
 constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 85;
 constexpr Seconds STRIKES_AFTER = 1;
 constexpr float SPARES = 150;
@@ -67,7 +68,8 @@ void BattleArena::tell(Seat seat, const std::string& text, Colour colour) {
 }
 
 Vec BattleArena::below_texts(Vec place) const {
-  return place - Vec(0, _kills->is_telling() ? BANNER_ROOM : NUMBERS_ROOM);
+  const bool is_below_banner = _kills->is_telling() || now(REAL) - _awarded_at < AWARDED;
+  return place - Vec(0, is_below_banner ? BANNER_ROOM : NUMBERS_ROOM);
 }
 
 // A match opens on the whole island: who is where?
@@ -151,6 +153,7 @@ void BattleArena::tell_special(const Volley& shot) {
   if (shot.weapon != WeaponType::SS || shot_kind(shot.item) != ShotKind::WEAPON) return;
   const WeaponDefinition& weapon = shot.mobile->weapon(WeaponType::SS);
   const Seat friends = _match->setup.local_seat.value_or(Seat{0});
+  _kills->make_way();
   _cut_in->show(
       {.pilot = _fighters->portrait(shot.shooter),
        .shooter = name(shot.shooter),
@@ -166,6 +169,5 @@ void BattleArena::tell_kill(const Ledger::Kill& kill) {
       {.by = kill.killer,
        .killer = name(kill.killer),
        .victim = name(kill.victim),
-       .in_shot = kill.kills_in_shot},
-      column().x);
+       .in_shot = kill.kills_in_shot});
 }

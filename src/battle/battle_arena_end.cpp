@@ -20,6 +20,7 @@ Task BattleArena::show_end(std::optional<Team> winner) {
   if (winner)
     for (const Seat seat : standing(*winner)) _fighters->celebrate(seat);
   if (since_blow <= STILL_FRESH) co_await show_last_blow();
+  _kills->make_way();
   if (winner) show_winners(*winner);
   co_await seconds(std::max(0.0, over - now(REAL)), REAL);
   ended();
@@ -28,6 +29,7 @@ Task BattleArena::show_end(std::optional<Team> winner) {
 // The camera goes to him, and stays, whatever else happens.
 Task BattleArena::show_last_blow() {
   const Seat victim = _last_blow.victim;
+  if (_kills->in_shot() == 1) _kills->make_way();  // else it would all be told twice
   _last_kill->show(_last_blow.killer ? name(*_last_blow.killer) : "Vencedor", name(victim));
   _camera->calm_shake(CALM);
   _camera->slow_down(SLOWED_TO, SLOWED_FOR);

@@ -1,10 +1,13 @@
 #include "battle/battle_arena.h"
 
+#include <set>
+
 #include <gtest/gtest.h>
 
 #include "ai/bot_tactical_brain.h"
 #include "battle/flow/match_record.h"
 #include "engine/rehearsal.h"
+#include "engine/tree/show.h"
 
 namespace {
 
@@ -227,5 +230,26 @@ TEST_F(BattleArenaTest, announces_a_special_shot_for_half_a_second_of_real_time)
     rehearsal.play(0.2);
     EXPECT_FALSE(app.stage.sees("PODER SS"));
     app.stage.speed = 1;
+  }
+}
+
+// It's only a look: a pillar of light, and a bolt in it.
+TEST_F(BattleArenaTest, lets_lightning_strike_in_each_turn_of_its_weather) {
+  const auto seen = [&] {
+    std::set<const void*> drawings;
+    for (const inside::Piece& it : inside::show_now(app.stage).pieces) drawings.insert(it.drawing);
+    return drawings;
+  };
+  for (const WeatherPhase phase : {WeatherPhase::LIGHTNING, WeatherPhase::THOR}) {
+    Match& match = open().match();
+    match.decide_for({});  // nobody fires
+    match.overrule().weather.set_phase(int(phase));
+    arena.get()->start();
+    ASSERT_EQ(match.weather.get_current_phase(), phase);
+    rehearsal.play(1 - TICK);
+    const auto before = seen();
+    rehearsal.play(3 * TICK);
+    const auto is_new = [&](const void* it) { return !before.contains(it); };
+    EXPECT_EQ(std::ranges::count_if(seen(), is_new) >= 2, phase == WeatherPhase::LIGHTNING);
   }
 }

@@ -76,14 +76,17 @@ const Sample WINNERS("winners", kill, OPENS + 3);
 const Sample WON("result_of_duel", kill, OPENS + 5);
 
 struct Kills : Widget {
-  Own<KillBanners> banners[4];
+  std::array<Maybe<KillBanners>, 4> banners;
+  Kills() {
+    for (auto& it : banners) it.make([] { return Vec(320, 104); });
+  }
   void entered() override {
     for (int i = 0; i < 4; ++i)
-      banners[i]->tell(
-          {.killer = i == 3 ? LONGEST_NAME : "Zé da Lua", .victim = "Ana", .in_shot = i ? i + 1 : 1}, 320);
+      banners[size_t(i)].get()->tell(
+          {.killer = i == 3 ? LONGEST_NAME : "Zé da Lua", .victim = "Ana", .in_shot = i ? i + 1 : 1});
   }
   Part picture() override {
-    return part(Sky{}, {.lay = GRID, .columns = 2}, each(banners, [](const Own<KillBanners>& it) {
+    return part(Sky{}, {.lay = GRID, .columns = 2}, each(banners, [](const Maybe<KillBanners>& it) {
                   return part({.least = {640, 360}}, it);
                 }));
   }

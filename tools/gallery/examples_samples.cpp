@@ -17,7 +17,7 @@ const Sample BATTLE(
     "battle_signs",
     [](App) {
       struct Battle : Widget {
-        Own<KillBanners> banners;
+        Own<KillBanners> banners{[this] { return Vec(size().x / 2, 104); }};
         Own<CombatText> texts;
         Own<OverheadDisplay> overhead{[] {
           return MobileStatus{
@@ -35,7 +35,7 @@ const Sample BATTLE(
           for (const double damage : {184, 92})
             texts->add_hit(Seat{1}, {860, 330}, {.health_lost = damage, .shown = damage}, true);
           texts->tell("BACKSHOT!", {640, 300}, 0xfde047, 22);
-          banners->tell({.killer = "Capivara", .victim = "Zé da Lua"}, size().x / 2);
+          banners->tell({.killer = "Capivara", .victim = "Zé da Lua"});
           overhead->say("Bom tiro! 😎");
         }
         Part picture() override {

@@ -11,7 +11,7 @@ constexpr Seconds ENTRY = 0.26, FADE_FROM = 3.36, LIFE = 3.8;
 constexpr Seconds SHOCKWAVE = 0.45, FLASH = 0.38;
 constexpr Seconds SAME_SHOUT = 0.12;  // the voice doesn't repeat itself sooner
 constexpr Vec FLASH_REACH = {56, 42};
-constexpr float HEIGHT = 166;
+constexpr float BELOW_TOP = 62;
 
 constexpr Colour GOLD = 0xfde047;
 
@@ -125,7 +125,7 @@ Part KillBanners::picture() {
           EdgeLight{look_of(kills).flash, FLASH_REACH},
           {.visible = age < FLASH, .order = 41, .alpha = flash}),
       part(
-          {.at = {_x, HEIGHT - 6 * leaving}, .lay = POINT, .order = 42, .alpha = 1 - leaving},
+          {.at = _top() + Vec(0, BELOW_TOP - 6 * leaving), .lay = POINT, .order = 42, .alpha = 1 - leaving},
           Shockwave{kills, age},
           part(
               {.lay = POINT, .scale = pop(age)},
@@ -163,11 +163,10 @@ bool KillBanners::is_telling() const {
   return now() - _told_at <= LIFE;
 }
 
-void KillBanners::tell(Kill kill, float x) {
+void KillBanners::tell(Kill kill) {
   const bool already_shouted = kill.in_shot > 1 && kill.by == _last.by && now() - _told_at < SAME_SHOUT &&
                                tier_of(kill.in_shot) == tier_of(_last.in_shot);
   _last = std::move(kill);
-  _x = x;
   _told_at = now();
   if (!already_shouted) announced(tier_of(_last.in_shot));
 }

@@ -30,7 +30,7 @@ Part LastKill::picture() {
   if (age >= LASTS) return {};
   const double shown = std::min(straight(age / COMES), straight((LASTS - age) / LEAVES));
   const auto name = [](const std::string& text, Colour colour) {
-    return part(yielding(caption(text, 18, colour)), {.share = 1});
+    return part(yielding(caption(text, 22, colour)), {.share = 1});
   };
   return part(
       {.alpha = shown},
