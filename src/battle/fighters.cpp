@@ -11,7 +11,7 @@ constexpr Seconds CELEBRATES = 3.5;
 
 // A blast must not hide whom it has hit: until its smoke has gone, he stands before it.
 constexpr Seconds BLAST = 1.1;
-constexpr int ABOVE_BLAST = 46, NAME_ABOVE_BLAST = 9;
+constexpr int ABOVE_BLAST = 47, NAME_ABOVE_BLAST = 9;
 
 // Whoever dies and comes back leaves a hull that is thrown up and goes to pieces.
 constexpr Seconds FLUNG = 0.95, GOES = 0.2;
