@@ -1,62 +1,23 @@
 // Two whole games on the real server, and their players have nothing but the glass. Once both have shown that
 // they can drive, aim and fire there, bots play on at their thumbs.
-#include <gtest/gtest.h>
-
 #include "ai/bot_tactical_brain.h"
-#include "app/orvalis.h"
+#include "app/distant_player.h"
 #include "online/phone.h"
-#include "server/meeting.h"
 
 namespace {
 
-class Player {
+class Player : public DistantPlayer {
  public:
-  Player(Meeting& meeting, const std::string& name) : _meeting(meeting) {
-    starts();
-    meeting.answer(services().account.register_account(
-        {.display_name = name,
-         .email = name + "@x.com",
-         .password = "segredo",
-         .confirm_password = "segredo",
-         .accepted_terms = true}));
-    EXPECT_TRUE(services().account.is_signed_in());
+  Player(Meeting& meeting, const std::string& name) : DistantPlayer(meeting, name) {
     profile().next_match.match_rule_mode = MatchRuleMode::SOLO;
   }
-  ~Player() { _app.stage.shows({}); }
-  void starts() {  // the game, or again: then it had been killed
-    _thumb.drop();
-    _app.stage.shows({});
-    _game.make(_app);
-    _app.stage.shows([this] { return Part(_game); });
-  }
+  void is_killed() { _thumb.drop(), DistantPlayer::is_killed(); }
 
-  OnlineServices services() { return _game.get()->services(); }
-  GlobalGame& profile() { return services().game; }
-  FlakyNet& net() { return static_cast<FlakyNet&>(_app.net); }
-  Stage& glass() { return _app.stage; }
-  Match& match() { return _game.get()->battle()->match(); }
   Seat seat() { return *match().setup.local_seat; }
-  int turn() { return services().room.row().turn_number(); }
-
-  bool reads(const char* text) {
-    return _meeting.until([&] { return _app.stage.sees(text); });
-  }
-  void taps(const char* text) {
-    ASSERT_TRUE(reads(text)) << text;
-    _meeting.play(0.4);  // the curtain may still be lifting
-    _app.stage.press(text), _app.stage.release();
-    _meeting.play(0.1);
-  }
-  void holds(Key key, Seconds time) {
-    _app.stage.press(key);
-    _meeting.play(time);
-    _app.stage.release(key);
-  }
-
+  int turn() { return room().row().turn_number(); }
   void is_in_battle() {
-    ASSERT_TRUE(_meeting.until([&] { return _game.get()->battle() && match().rules.current_player(); }));
-    EXPECT_TRUE(match().setup.is_online);
-    _app.stage.listen(match().rules.turn_started, [this](Seat) { turns[turn()] = moment_of(match()); });
+    DistantPlayer::is_in_battle();
+    glass().listen(match().rules.turn_started, [this](Seat) { turns[turn()] = moment_of(match()); });
   }
   void is_weak() {  // so that one good hit is enough
     for (const Seat seat : {Seat{0}, Seat{4}})
@@ -67,18 +28,14 @@ class Player {
   std::map<int, Moment> turns;  // as each began
 
  private:
-  Meeting& _meeting;
-  Rehearsal _phone;
-  const App _app = _meeting.app(_phone);
-  Maybe<Orvalis> _game;
   Maybe<Thumb> _thumb;
 };
 
 TEST(OnlineBattle, is_one_for_both_of_its_players) {
   Meeting meeting;
   Player ana(meeting, "Ana"), beto(meeting, "Beto");
-  ana.taps("PULAR TUTORIAL"), beto.taps("PULAR TUTORIAL"), ana.taps("JOGAR");
-  ASSERT_TRUE(meeting.until([&] { return ana.services().room.where() == RoomLink::IN_ROOM; }));
+  ana.taps("JOGAR");
+  ASSERT_TRUE(meeting.until([&] { return ana.room().where() == RoomLink::IN_ROOM; }));
   beto.taps("JOGAR"), beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
   ana.is_in_battle(), beto.is_in_battle(), ana.is_weak(), beto.is_weak();
 
@@ -106,15 +63,14 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   beto.net().cut();
   meeting.play(1);
   beto.net().mend();
-  ASSERT_TRUE(meeting.until([&] { return beto.services().room.where() == RoomLink::IN_ROOM; }));
+  ASSERT_TRUE(meeting.until([&] { return beto.room().where() == RoomLink::IN_ROOM; }));
   beto.net().cut();
-  EXPECT_TRUE(ana.reads("📡 Sinal de Beto caiu (1/2 pausas da equipe) • JOGO PAUSADO: 44s"));
+  ana.waits_for("📡 Sinal de Beto caiu (1/2 pausas da equipe) • JOGO PAUSADO: 44s");
   beto.net().mend();
-  EXPECT_TRUE(ana.reads("✅ Beto reconectou à partida!"));
+  ana.waits_for("✅ Beto reconectou à partida!");
 
   // His game is killed, and the next one leads him back.
-  beto.net().cut(), beto.starts(), beto.net().mend();
-  beto.is_in_battle(), beto.lets_a_bot_play();
+  beto.is_killed(), beto.is_in_battle(), beto.lets_a_bot_play();
 
   const int coins = ana.profile().coins();
   for (int i = 0; i < 30 && !(ana.match().is_over() && beto.match().is_over()); ++i)
@@ -125,8 +81,8 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   for (const auto& [turn, moment] : ana.turns)
     if (beto.turns.contains(turn)) EXPECT_TRUE(beto.turns[turn] == moment) << turn;
   const bool ana_won = ana.match().rules.winner() == team_of(ana.seat());
-  EXPECT_TRUE(ana.reads(ana_won ? "VITÓRIA!" : "DERROTA"));
-  EXPECT_TRUE(beto.reads(ana_won ? "DERROTA" : "VITÓRIA!"));
+  ana.waits_for(ana_won ? "VITÓRIA!" : "DERROTA");
+  beto.waits_for(ana_won ? "DERROTA" : "VITÓRIA!");
   EXPECT_GE(ana.profile().coins(), coins + 30);
 
   // And once more, with the same people on the same seats.
@@ -139,9 +95,9 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
 
   // He's cut off for so long that he plays on alone, until the room's match takes him back.
   beto.net().cut();
-  EXPECT_TRUE(beto.reads("⚠️ Sem conexão com o servidor após 15s"));
+  beto.waits_for("⚠️ Sem conexão com o servidor após 15s");
   beto.net().mend();
-  ASSERT_TRUE(meeting.until([&] { return beto.services().room.where() == RoomLink::IN_ROOM; }));
+  ASSERT_TRUE(meeting.until([&] { return beto.room().where() == RoomLink::IN_ROOM; }));
   EXPECT_TRUE(meeting.until([&] { return beto.turn() == ana.turn() && beto.match().rules.obeys_room(); }));
   EXPECT_EQ(beto.match().rules.current_player(), ana.match().rules.current_player());
 
@@ -150,8 +106,8 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   const int before = beto.profile().coins();
   beto.taps("⚠️ CONFIRMAR ABANDONO (-15🏆 -100 XP -100🪙)");
   EXPECT_EQ(beto.profile().coins(), before - 100);
-  EXPECT_TRUE(ana.reads("VITÓRIA!"));
-  EXPECT_TRUE(beto.reads("JOGAR"));
+  ana.waits_for("VITÓRIA!");
+  beto.waits_for("JOGAR");
 }
 
 }  // namespace

@@ -93,7 +93,6 @@ TEST_F(OrvalisTest, turns_through_the_mobiles_both_ways) {
   }
 }
 
-// Whoever gives a battle up is asked once more, each time that he opens the options, and pays once.
 TEST_F(OrvalisTest, leads_from_a_mission_to_where_it_can_be_done) {
   tap("MISSÕES");
   tap("IR BATALHAR");
@@ -104,6 +103,7 @@ TEST_F(OrvalisTest, leads_from_a_mission_to_where_it_can_be_done) {
   EXPECT_TRUE(app.stage.sees("TROCAR MAPA"));
 }
 
+// Whoever gives a battle up is asked once more, each time that he opens the options, and pays once.
 TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
   profile().add_coins(500);
   enter_battle();

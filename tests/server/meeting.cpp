@@ -93,6 +93,7 @@ Guest& Meeting::guest(const std::string& name) {
 
 App Meeting::app(Rehearsal& rehearsal) {
   const App its = rehearsal.app();
+  static_cast<ScriptedDevice&>(its.device).id = format_text("glass-{}", int(_rehearsals.size()));
   its.player_files.write(".env", "ORVALIS_API_URL=" + address());
   _rehearsals.push_back(&rehearsal);
   FlakyNet& net = _nets.emplace_back(its.stage, this->net(), _nets.size());

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "app/fingers.h"
+#include "app/orvalis.h"
+#include "server/meeting.h"
+
+// A whole game on the real server. It can be killed, and its line cut; its player has nothing but the glass.
+class DistantPlayer : public Fingers {
+ public:
+  explicit DistantPlayer(Meeting& meeting) : DistantPlayer(meeting, std::make_unique<Rehearsal>()) {}
+  DistantPlayer(Meeting& meeting, const std::string& name) : DistantPlayer(meeting) {
+    meeting.answer(services().account.register_account(
+        {.display_name = name,
+         .email = name + "@x.com",
+         .password = "segredo",
+         .confirm_password = "segredo",
+         .accepted_terms = true}));
+    EXPECT_TRUE(services().account.is_signed_in());
+    taps("PULAR TUTORIAL");
+  }
+  ~DistantPlayer() { _app.stage.shows({}); }
+
+  void starts() {  // the game, or again: then it had been killed
+    _app.stage.shows({});
+    _game.make(_app);
+    _app.stage.shows([this] { return Part(_game); });
+  }
+  void is_killed() {  // without a word to the server, and starts again
+    net().cut(), starts(), net().mend();
+  }
+
+  void is_in_battle() {
+    ASSERT_TRUE(_meeting.until([&] { return battle() && match().rules.current_player(); }));
+    EXPECT_TRUE(match().setup.is_online);
+  }
+
+  ShopServices services() { return _game.get()->services(); }
+  GlobalGame& profile() { return services().game; }
+  RoomLink& room() { return services().room; }
+  FlakyNet& net() { return static_cast<FlakyNet&>(_app.net); }
+  Stage& glass() { return _app.stage; }
+  BattleScreen* battle() { return _game.get()->battle(); }
+  Match& match() { return battle()->match(); }
+
+ private:
+  DistantPlayer(Meeting& meeting, std::unique_ptr<Rehearsal> phone)
+      : Fingers(phone->app().stage, [&meeting](Seconds time) { meeting.play(time); }),
+        _meeting(meeting),
+        _phone(std::move(phone)),
+        _app(meeting.app(*_phone)) {
+    starts();
+  }
+
+  Meeting& _meeting;
+  const std::unique_ptr<Rehearsal> _phone;
+  const App _app;
+  Maybe<Orvalis> _game;
+};

@@ -1,0 +1,29 @@
+// Two players talk, in the menu and in a room, until one has heard enough of the other.
+#include "app/distant_player.h"
+
+namespace {
+
+struct Talker : DistantPlayer {
+  using DistantPlayer::DistantPlayer;
+  void says(const char* text) { fills("Digite sua mensagem", text), taps("Enviar"); }
+};
+
+TEST(Talk, is_heard_by_everybody_but_those_who_have_blocked_it) {
+  Meeting meeting;
+  Talker ana(meeting, "Ana"), beto(meeting, "Beto");
+  ana.says("Bom dia!"), beto.waits_for("[Ana] Bom dia!");
+  beto.says("Quem joga?"), ana.waits_for("[Beto] Quem joga?");
+
+  ana.taps("JOGAR"), ana.waits_for("SALA #001"), meeting.play(1), beto.taps("JOGAR"), beto.waits_for("Ana");
+  ana.says("Prontos?"), beto.waits_for("[1P Ana] Prontos?");
+  beto.says("Já vou"), ana.waits_for("[5P Beto] Já vou");
+  EXPECT_FALSE(beto.reads("Bom dia!"));  // that was for the menu
+
+  ana.taps("VOLTAR"), beto.taps("VOLTAR"), ana.waits_for("[Beto] Quem joga?");
+  beto.taps("Moderar"), beto.taps("BLOQUEAR / SILENCIAR"), beto.waits_for("🚫 'Ana' foi bloqueado!");
+  beto.holds(KEY_BACK, 0.1);
+  ana.says("Vamos!"), beto.says("Silêncio"), ana.waits_for("[Beto] Silêncio");
+  for (const char* text : {"Bom dia!", "Vamos!"}) EXPECT_FALSE(beto.reads(text));
+}
+
+}  // namespace
