@@ -112,7 +112,7 @@ Task MainMenuScreen::arrive() {
   const std::string last_room = _services.game.profile().active_online_room_id;
   if (is_beginner()) offer_lesson();
   if (_services.account.has_valid_30_day_session() || !last_room.empty()) {
-    _patience = after(MOST_PATIENCE, [this] { stop_arriving(), _chat->join(); }, REAL);
+    _patience = after(MOST_PATIENCE, [this] { stop_arriving(); }, REAL);
     const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
     _patience.stop();
     if (answer.entered) co_return _entry->entered(answer.is_playing);
@@ -123,7 +123,6 @@ Task MainMenuScreen::arrive() {
               "🚫 {} não reconectou em 45s • Eliminado por Abandono (-15🏆 -100 XP -100🪙)",
               _services.game.next_match.local_player().nickname));
   }
-  if (!_entry->is_entering()) _chat->join();
 }
 
 void MainMenuScreen::stop_arriving() {
@@ -184,7 +183,6 @@ void MainMenuScreen::open_account() {
 void MainMenuScreen::tell_of_takeover() {
   listen(open(_takeover, _services).answered, [this] {
     _takeover.drop();
-    _chat->join();  // he may go on without an account
     open_account();
   });
 }

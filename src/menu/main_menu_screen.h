@@ -39,7 +39,7 @@ class MainMenuScreen : public Opener {
   bool is_beginner() const;
   void offer_lesson(), begin_lesson();
   void play();    // against a bot, unless the lobby finds somebody
-  Task arrive();  // where a room of the server still waits for him, or else in the chat
+  Task arrive();  // where a room of the server still waits for him
   void stop_arriving();
   void leave_for(Scene);  // the only way out
 

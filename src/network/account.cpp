@@ -48,6 +48,13 @@ inside::Later<AccountAnswer> Account::lock_compromised_account() {
   return inside::Later<AccountAnswer>([this](Answering answer) { ask_to_lock(answer); });
 }
 
+// Of what no server has refused, its reply tells nothing.
+AccountAnswer Account::log_refusal(
+    const std::string& what, const std::string& who, const std::string& why, int status) {
+  _around.log.failure("/api/v1/auth/" + what, Record().set("identifier", trimmed(who)), why, status);
+  return refusal(why);
+}
+
 // Registration
 
 static bool is_email(const std::string& text) {
@@ -104,7 +111,7 @@ Task Account::ask_to_register(Registration it, Answering answer) {
         "internet e tente novamente.",
         reply.status)));
   if (!reply.ok) co_return answer(refusal(reply, "Não foi possível concluir o cadastro."));
-  if (token.empty()) co_return answer(refusal(NO_TOKEN));
+  if (token.empty()) co_return answer(log_refusal("register_account", it.email, NO_TOKEN, reply.status));
   holder.player_id = trimmed(reply.data.text("player_id"));
   holder.session_expires_unix = int64_t(reply.data.number("session_expires_unix", 0, 0, 1e12));
   if (is_signed_in()) leaves();
@@ -151,7 +158,7 @@ Task Account::ask_to_login(SignIn it, Answering answer) {
   if (!has_decided(reply)) co_return (void) login_offline(it, answer);
   if (!reply.ok) co_return answer(refusal(reply, "E-mail/Apelido ou Senha inválidos."));
   const std::string token = trimmed(reply.data.text("auth_token", "", LONGEST_TOKEN));
-  if (token.empty()) co_return answer(refusal(NO_TOKEN));
+  if (token.empty()) co_return answer(log_refusal("login_account", identifier, NO_TOKEN, reply.status));
   if (is_signed_in()) leaves();
   _around.session.begin(read_holder(reply.data, it, _around.session), token, it.password);
   co_await let_in(reply.data);
@@ -170,7 +177,8 @@ Task Account::login_offline(SignIn it, Answering answer) {
     co_return answer(refusal(
         "Servidor Orvalis indisponível no momento. Conecte-se à internet para autenticar sua sessão."));
   if (!session.opens_with(it.identifier, it.password))
-    co_return answer(refusal("E-mail/Apelido ou Senha incorretos."));
+    co_return answer(log_refusal(
+        "login_account (offline_resume)", it.identifier, "E-mail/Apelido ou Senha incorretos.", 401));
   session.begin_again(it.remember_me_30d);
   co_await let_in({});
   answer(success());

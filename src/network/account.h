@@ -77,6 +77,8 @@ class Account : public Living {
   Task login_offline(SignIn, Answering);
   Task let_in(Record reply);
   void forget_account();
+  AccountAnswer log_refusal(
+      const std::string& what, const std::string& who, const std::string& why, int status);
 
   const Surroundings _around;
   std::optional<Record> _takeover;

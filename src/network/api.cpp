@@ -174,7 +174,9 @@ Answer Api::read(
     _log.failure(address, question, "Resposta JSON inválida: " + NetworkLog::fault_in(body), reply.status);
   } else {
     read_reason(answer);
-    if (reply.status == 426) update_required(inwards(Message::VERSION_POLICY, answer.data));
+    // This question goes out by itself, perhaps through a hotel's sign-in page: only a server's words count.
+    if (reply.status == 426 && (is_record || row.route != Route::GAME_CONFIG))
+      update_required(inwards(Message::VERSION_POLICY, answer.data));
     _log.failure(address, question, answer.server_message, reply.status);
   }
   return answer;

@@ -52,6 +52,7 @@ class Installation : public Living {
   Task store(std::string file, Record);
 
   const Surroundings _around;
+  std::string _brought;  // a token, by the plugin. It needn't tell it again
   Task _registering, _looking;
   bool _is_due = false, _is_due_by_force = false;  // once more, after the one that is under way
   int _removals = 0;

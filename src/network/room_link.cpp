@@ -7,7 +7,7 @@ constexpr const char* NO_CONNECTION =
     "Sem conexão com o servidor Orvalis. Verifique sua internet e tente novamente.";
 constexpr Seconds BETWEEN_TRIES = 3.5, LONGEST_PAUSE = 60;
 constexpr Seconds BETWEEN_FIRST_TRIES = 0.5, NOT_MISSED_YET = 3;  // in a match
-constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;  // of joining it
+constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;                       // of joining it
 
 enum Goodbye { NO_SESSION = 4401, NO_SEAT = 4404, TOO_OLD = 4426 };  // after which nobody tries again
 
@@ -103,6 +103,8 @@ inside::Later<RoomAnswer> RoomLink::enter(RoomWish wish) {
 // One wish after the other, and each waits until he has left where he was: or the server would lead him back
 // there, or give him a seat that nobody takes.
 Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
+  ++_unanswered;
+  const Finally answered([this] { --_unanswered; });
   const bool is_chat = wish.kind == RoomWish::CHAT, is_quick = wish.kind == RoomWish::QUICK_MATCH;
   const auto fail = [this, answer, is_quick](RoomAnswer why) {
     if (is_quick) play_with_bots();
@@ -176,6 +178,10 @@ Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
 
 void RoomLink::open_socket() {
   _is_open = false;
+  _around.log.info(
+      "/ws/room/" + _room_id,
+      _where == CUT_OFF ? "Iniciando reconexão automática de WebSocket" : "Conectando ao WebSocket da sala",
+      Record().set("room_id", _room_id).set("player_id", _around.api.ids().in_rooms));
   _socket = _around.api.open_room(_room_id);
   listen(_socket->opened, [this] {
     _is_open = true;

@@ -59,6 +59,8 @@ class RoomLink : public Living {
 
   enum Where : uint8_t { NOWHERE, WITH_BOTS, IN_CHAT, IN_ROOM, CUT_OFF };
   Where where() const { return _where; }
+  // Neither in a room nor on his way into one: the line can be used for the chat.
+  bool is_free() const { return _unanswered == 0 && (_where == NOWHERE || _where == WITH_BOTS); }
   const std::string& room_id() const { return _room_id; }
   Seconds cut_off_for() const { return _where == CUT_OFF ? now(REAL) - _cut_off_at : 0; }
 
@@ -122,7 +124,7 @@ class RoomLink : public Living {
   Signal<> _socket_settled;  // it's open, or it never will be
   Task _coming_back;
 
-  int _wishes = 0, _leaving = 0;
+  int _wishes = 0, _unanswered = 0, _leaving = 0;
   bool _is_asking = false;
   std::set<std::string> _left;                        // in this run; none of them takes him back by itself
   std::vector<std::pair<std::string, bool>> _untold;  // rooms that he left without anybody hearing it

@@ -266,7 +266,8 @@ void RoomLink::take_news(const RoomNews& news) {
     case FORCE_UPDATE_REQUIRED:
       return _around.api.update_required(record);
     case ERROR:
-      return _around.log.failure("/ws/room/" + _room_id, {}, trimmed(record.text("reason")));
+      return _around.log.failure(
+          "/ws/room/" + _room_id, {}, trimmed(record.text("reason", "Erro WebSocket do servidor")));
     case PONG:
       return;
     default:

@@ -3,21 +3,31 @@
 #include "kit/buttons.h"
 #include "kit/notices.h"
 
+constexpr Seconds BETWEEN_TRIES = 2, LONGEST_PAUSE = 60;
+
 GlobalChat::GlobalChat(const OnlineServices& services)
     : _services(services), _panel(services.social, TacticalChatPanel::GLOBAL) {
   const auto sync_blocks = [this] { _services.social.blocks->sync_from_server(); };
-  listen(services.account.signed_in, [this, sync_blocks] { join(), sync_blocks(); });
+  listen(services.account.signed_in, [this, sync_blocks] {
+    _joining = keep_joined();
+    sync_blocks();
+  });
   if (services.account.is_signed_in()) sync_blocks();
 }
 
-void GlobalChat::join() {
-  const bool is_free =
-      _services.room.where() == RoomLink::NOWHERE || _services.room.where() == RoomLink::WITH_BOTS;
-  if (is_free && !_entering.running()) _entering = enter_chat();
-}
-
-Task GlobalChat::enter_chat() {
-  co_await _services.room.enter({.kind = RoomWish::CHAT});
+// Whenever the player needs his one line to the server for nothing else. Whatever the menu asks for comes
+// first.
+Task GlobalChat::keep_joined() {
+  for (Seconds pause = BETWEEN_TRIES;; pause = std::min(2 * pause, LONGEST_PAUSE)) {
+    do co_await next_frame(REAL);
+    while (!_services.room.is_free());
+    const RoomAnswer answer = co_await _services.room.enter({.kind = RoomWish::CHAT});
+    _has_tried = true;
+    if (answer.entered)
+      pause = BETWEEN_TRIES;
+    else
+      co_await seconds(pause, REAL);
+  }
 }
 
 Part GlobalChat::picture() {
@@ -44,7 +54,7 @@ Part GlobalChat::picture() {
 Part GlobalChat::silence() const {
   constexpr double WIDEST = 200;
   const Chat& chat = *_services.social.chat;
-  if (_entering.running() || !chat.lines(Chat::GLOBAL).empty()) return {};
+  if (!_has_tried || !chat.lines(Chat::GLOBAL).empty()) return {};
   return empty_list(
       Icon::CHAT,
       chat.reaches_others(Chat::GLOBAL) ? "Ninguém falou ainda. Mande um salve!"

@@ -8,15 +8,16 @@ class GlobalChat : public Widget {
  public:
   explicit GlobalChat(const OnlineServices&);
 
-  void join();  // as soon as the player needs his one line to the server for nothing else
   Signal<> moderation_asked;
 
  private:
-  Task enter_chat();
+  void entered() override { _joining = keep_joined(); }
+  Task keep_joined();
   Part picture() override;
   Part silence() const;
 
   const OnlineServices _services;
   const Own<TacticalChatPanel> _panel;
-  Task _entering;
+  bool _has_tried = false;
+  Task _joining;
 };

@@ -26,4 +26,18 @@ TEST(Talk, is_heard_by_everybody_but_those_who_have_blocked_it) {
   for (const char* text : {"Bom dia!", "Vamos!"}) EXPECT_FALSE(beto.reads(text));
 }
 
+TEST(Talk, goes_on_as_soon_as_there_is_a_line_for_it) {
+  Meeting meeting;
+  Talker ana(meeting, "Ana");
+  const auto hears = [&] { return meeting.until([&] { return ana.room().where() == RoomLink::IN_CHAT; }); };
+  EXPECT_TRUE(hears());
+  ana.net().cut(), ana.starts(), ana.waits_for("SALAS ONLINE"), meeting.play(3), ana.net().mend();
+  EXPECT_TRUE(hears());
+
+  // Nobody lets her into this room. Meanwhile the chat has had to wait.
+  ana.net().cut(), ana.starts(), ana.taps("SALAS ONLINE"), ana.fills("Ex: #001", "77"), ana.net().mend();
+  ana.taps("ENTRAR"), ana.waits_for("❌ Sala não encontrada.");
+  EXPECT_TRUE(hears());
+}
+
 }  // namespace

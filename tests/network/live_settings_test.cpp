@@ -57,6 +57,7 @@ TEST(LiveSettings, tell_when_the_server_wants_a_newer_game) {
        R"({"app_version_policy": {"min_required_version": "1.1.0", "store_url": "https://x"}})",
        "1.1.0",
        "https://x"},
+      {426, "<html>"},  // that was some machine on the way
       {200, R"({"version_policy": {"force_update_enabled": false, "min_required_version": "9.0.0"}})"},
       {200, R"({"version_policy": {"latest_version": "9.0.0"}})"},  // a newer one, but nobody needs it
   };

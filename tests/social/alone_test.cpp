@@ -189,6 +189,10 @@ TEST_F(Alone, tells_of_its_first_start_until_it_is_heard_and_where_news_can_be_s
   EXPECT_EQ(asked("/register-token").size(), 1u);
   begin();
   EXPECT_EQ(asked("/register-token").size(), 0u);  // the server knows it
+  push.token.clear();
+  push.push_token_received("one that is only brought");
+  live(0.1);
+  EXPECT_EQ(asked("/register-token").back().text("push_token"), "one that is only brought");
   net.answer(there + "auth/register_account", {Reply::ARRIVED, 200, R"({"auth_token": "t"})"});
   join("Ana");
   live(0.1);
