@@ -117,7 +117,7 @@ Part GarageModal::hero(const MobileSheet& sheet) {
           Slot{.border = 0x0e7490},
           {.least = {0, 28}, .lay = ROW, .gap = 6, .inside = {8, 0, 8, 0}},
           part(Icon{its.sign, its.colour}, {.least = 18}),
-          part(Shrinking{caption(sheet.triangle, 13)}, {.share = 1}),
+          part(Shrinking{caption(sheet.triangle, 13), 11}, {.share = 1}),
           part(Icon{ARMOURS[size_t(its.beats)].sign, 0xfacc15}, {.least = 18})));
 }
 
