@@ -77,7 +77,11 @@ Part RankingOverlay::header() {
       part({.down = CENTRE}, back_button("VOLTAR AO MENU", [this] { closed(); })));
 }
 
+// Whoever comes after the list's best stays in sight below them.
 Part RankingOverlay::ranking() const {
+  constexpr size_t IN_SIGHT = 8;
+  const std::vector<RankingRow> rows = _services.social.ranking->rows();
+  const bool comes_after = rows.size() > IN_SIGHT && rows.back().is_own;
   return column(
       BLUE,
       head(
@@ -85,9 +89,12 @@ Part RankingOverlay::ranking() const {
           "CLASSIFICAÇÃO DA TEMPORADA",
           caption("PATENTE  •  MOBILE  •  PONTUAÇÃO (GP)", 15, 0xfde047)),
       part(
-          {.lay = COLUMN, .gap = 7, .inside = BESIDE_BAR},
-          scrolls(DOWN),
-          each(_services.social.ranking->rows(), [](const RankingRow& row) { return ranking_row(row); })));
+          {.lay = COLUMN, .gap = 7},
+          part(
+              {.share = 1, .lay = COLUMN, .gap = 7, .inside = BESIDE_BAR},
+              scrolls(DOWN),
+              each(std::span(rows).first(rows.size() - comes_after), ranking_row)),
+          comes_after ? part({.inside = BESIDE_BAR}, ranking_row(rows.back())) : Part()));
 }
 
 Part RankingOverlay::punishments() const {

@@ -248,9 +248,7 @@ const Sample RANKING_ENDLESS(
     "ranking_endless_names", asked({.leaderboard = leaderboard(5, true), .notch = {0, 0, 59, 21}}));
 const Sample BANS_NONE("punishments_none", asked({}, {"LISTA DE PUNIÇÕES"}));
 const Sample BANS_FIFTY("punishments_fifty", asked({.bans = bans(50)}, {"LISTA DE PUNIÇÕES"}));
-const Sample RANKING_LAST(
-    "ranking_last",
-    asked({.leaderboard = R"({"leaderboard": [{"nickname": "Ana", "gp": 4800, "level": 9}]})"}));
+const Sample RANKING_LAST("ranking_last", asked({.leaderboard = leaderboard(31)}));
 
 using enum ModerationContext;
 const Sample MODERATION("moderation", asked({.moderates = ROOM_CHAT}));
