@@ -27,7 +27,7 @@ static constexpr EventRow ROWS[] = {
     {RoomEvent::AIM_UPDATE, "aim_update", "remote_aim_updated", BOTH_WAYS, AIM},
     {RoomEvent::MOVE_UPDATE, "move_update", "remote_player_moved player_moved", BOTH_WAYS, MOVE},
     {RoomEvent::ITEM_USED, "item_used", "remote_item_used", BOTH_WAYS, ITEM, NOBODY, WAITS},
-    {RoomEvent::TAG_SWAP, "tag_swap", "remote_tag_swap", BOTH_WAYS, PLAIN, NOBODY, WAITS},
+    {RoomEvent::TAG_SWAP, "tag_swap", "remote_tag_swap", BOTH_WAYS, SWAP, NOBODY, WAITS},
     {RoomEvent::SHOT_FIRED, "shot_fired", "remote_shot_fired", BOTH_WAYS, SHOT, NOBODY, WAITS},
     {RoomEvent::SHOT_RESOLUTION, "shot_resolution", "remote_shot_resolution", BOTH_WAYS, PLAIN, NOBODY, WAITS},
     {RoomEvent::TURN_END, "turn_end", "", TO_SERVER},

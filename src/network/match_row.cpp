@@ -41,13 +41,16 @@ void MatchRow::say(RoomEvent event, const Record& payload, int64_t now_ms) {
   _send(said);
 }
 
-// Another server may count no turns, and name neither sender nor time.
+// Another server may count no turns, tell twice whose it is, and name neither sender nor time.
 void MatchRow::hear(const MatchEvent& said) {
   MatchEvent event = said;
   if (!_server_keeps_row && event.turn_number == 0) {
-    event.turn_number = _newest_turn + (event.event == RoomEvent::TURN_CHANGED);
+    const int seat = int(event.payload.number("next_slot_idx", -1, -1, SEATS));
+    const bool is_new = event.event == RoomEvent::TURN_CHANGED && std::exchange(_on_turn, seat) != seat;
+    event.turn_number = _newest_turn + is_new;
     event.force_local |= event.event == RoomEvent::MATCH_SNAPSHOT;
   }
+  if (event.event == RoomEvent::SHOT_RESOLUTION) _on_turn = -1;
   _latest_ms = std::max(_latest_ms, event.timestamp_ms);
   if (event.event == RoomEvent::MATCH_SNAPSHOT) return hear_snapshot(event);
   const bool has_stamp = _server_keeps_row || !event.player_id.empty();

@@ -58,6 +58,7 @@ class MatchRow {
   std::set<std::pair<std::string, int64_t>> _known;
   std::vector<MatchEvent> _said;  // in the newest turn
   int _turn = 0, _newest_turn = 0, _shot_in = 0;
+  int _on_turn = -1;       // the seat, where the server counts no turns; -1: his result has come
   int64_t _latest_ms = 0;  // of all that was said or heard
   bool _says_again = false, _is_alone = false;
 };

@@ -102,11 +102,21 @@ constexpr Name NAMES[] = {
 
     {ITEM, "slot_idx", NONE, "player_slot shooter_slot"},
     {ITEM, "item_id", NONE, "instant_item_id"},
-    {ITEM, "total_delay", "delay"},
+    {ITEM, "delay", "total_delay"},
     beside("wind_scale", ITEM, "wind_x", "new_wind_x"),
     beside("wind_scale", ITEM, "wind_y", "new_wind_y"),
     {ITEM, "message", NONE, "instant_item_msg"},
 
+    {SWAP, "vehicle_id", "active_vehicle_id"},
+    {SWAP, "tag_secondary_vehicle_id", "secondary_vehicle_id"},
+    {SWAP, "tag_secondary_alive", "secondary_alive"},
+    {SWAP, "tag_secondary_hp_ratio", "secondary_hp_ratio"},
+
+    {SHOT, "slot_idx", "shooter_slot"},
+    {SHOT, "x", "tank_x"},
+    {SHOT, "y", "tank_y"},
+    {SHOT, "hp", "shooter_hp"},
+    {SHOT, "delay", "total_delay"},
     {SHOT, "lunar_phase", NONE, "moon_phase"},
 
     {TURN, "next_slot_idx", NONE, "active_slot_idx"},

@@ -37,6 +37,7 @@ enum class Message : uint8_t {
   AIM,
   MOVE,
   ITEM,
+  SWAP,
   SHOT,
   TURN,
   SNAPSHOT,

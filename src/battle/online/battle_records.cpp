@@ -173,7 +173,8 @@ static std::optional<WeatherPhase> read_phase(const Record& record) {
       {"MORTE SÚBITA", WeatherPhase::DOUBLE_DEATH},
       {"MORTE DUPLA", WeatherPhase::DOUBLE_DEATH}};
   const std::string name = upper_case(trimmed(record.text("lunar_phase")));
-  const bool is_number = !name.empty() && name.find_first_not_of("0123456789") == name.npos;
+  const size_t digits = name.starts_with('-');
+  const bool is_number = name.size() > digits && name.find_first_not_of("0123456789", digits) == name.npos;
   if (is_number || record.kind("lunar_phase") == Record::NUMBER) {
     const double number =
         is_number ? std::strtod(name.c_str(), nullptr) : record.number("lunar_phase", 0, -1e9, 1e9);
@@ -213,24 +214,49 @@ Record written(const Volley& volley, const ResolvedTankState& shooter) {
       .set("modifier", volley.item ? (*volley.item)->id : "");
 }
 
+// A shot without a seed gets the same one everywhere.
+static int seed_of(const Record& record, Seat seat) {
+  if (const int told = whole(record, "shot_seed", 0, 0, 0x7fffffff)) return told;
+  const double of_aim = 997 * real(record, "force", 420) + 131 * real(record, "angle_deg", 45);
+  return int(std::clamp(std::abs(std::round(of_aim) + number_of(seat) * 7919), 1.0, double(0x7fffffff)));
+}
+
 ShotCommand read_shot(const Record& record, const ResolvedTankState& shooter) {
   return {
       .seat = shooter.slot_idx,
       .angle = real(record, "angle_deg", -45),
-      .force = real(record, "force", 0),
+      .force = real(record, "force", 420),
       .peer = ShotCommand::Peer{
-          .muzzle = {real(record, "pos_x", shooter.x, FARTHEST), real(record, "pos_y", shooter.y, FARTHEST)},
+          .muzzle =
+              {real(record, "pos_x", shooter.x, FARTHEST), real(record, "pos_y", shooter.y - 16, FARTHEST)},
           .weapon = WeaponType(whole(record, "weapon_type", 1, 1, 3)),
           .item = BattleItems::find_item(record.text("modifier")),
-          .seed = whole(record, "shot_seed", 1, 1, 0x7fffffff),
+          .seed = seed_of(record, shooter.slot_idx),
           .total_delay = shooter.delay}};
 }
 
+// Servers name a team by its number, its letter or a word.
 std::optional<GameManager::Verdict> read_winner(const Record& record) {
-  const std::string winner = record.text("winner_team");
-  for (const Team team : {Team::A, Team::B})
-    if (winner == name_of(team)) return GameManager::Verdict{team};
-  return winner == NOBODY ? std::optional(GameManager::Verdict{}) : std::nullopt;
+  constexpr std::pair<const char*, std::optional<Team>> WORDS[] = {
+      {"0", Team::A},
+      {"0.0", Team::A},
+      {"ALIADOS", Team::A},
+      {"TEAM_A", Team::A},
+      {"A", Team::A},
+      {"1", Team::B},
+      {"1.0", Team::B},
+      {"INIMIGOS", Team::B},
+      {"TEAM_B", Team::B},
+      {"B", Team::B},
+      {"NENHUM", std::nullopt}};
+  for (const char* key : {"winner_team_id", "winner_team"}) {
+    const bool is_number = record.kind(key) == Record::NUMBER;
+    const std::string told = is_number ? format_text("{:.0f}", record.number(key, -1, -9, 9))
+                                       : upper_case(trimmed(record.text(key)));
+    for (const auto& [word, team] : WORDS)
+      if (told == word) return GameManager::Verdict{team};
+  }
+  return {};
 }
 void write_winner(Record& record, std::optional<Team> winner) {
   record.set("winner_team", winner ? name_of(*winner) : NOBODY);

@@ -8,7 +8,11 @@ OnlineMatch::OnlineMatch(Match& match, MatchRow& row, Seat me)
   _match.decide_for(_decides);
   _match.overrule().rules.obey_room(true);
   listen(match.flow.shot_fired, [this](const Volley& it) {
-    if (!_repeats) say(RoomEvent::SHOT_FIRED, written(it, resolved_state(_match.field, it.shooter)));
+    if (_repeats) return;
+    say(RoomEvent::SHOT_FIRED,
+        written(it, resolved_state(_match.field, it.shooter))
+            .set("thor_energy", _match.cannon.thor_accumulated_energy())
+            .set("thor_level", _match.cannon.thor_level()));
   });
   listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) { tell_item(it); });
   listen(match.tag_swapped, [this](Seat seat) {
@@ -44,8 +48,9 @@ void OnlineMatch::step() {
   _decides = decided_here();
   _match.decide_for(_decides);
   if (!_turn || !_decides.has(*_turn) || _match.rules.is_turn_active()) return;
-  say(RoomEvent::SHOT_RESOLUTION, written(_match.flow.resolution(*_turn)));
-  _turn.reset();
+  const Seat seat = *std::exchange(_turn, {});
+  say(RoomEvent::SHOT_RESOLUTION, written(_match.flow.resolution(seat)));
+  turn_told(seat);
 }
 
 // His own seat; and if he's the host, all for which nobody else can.
@@ -82,7 +87,7 @@ void OnlineMatch::take(const MatchEvent& event) {
   GameManager& rules = _match.overrule().rules;
   switch (event.event) {
     case RoomEvent::TURN_CHANGED:
-      return begin_turn(its);
+      return begin_turn(read_seat(its, "next_slot_idx"), its);
     case RoomEvent::ITEM_USED:
     case RoomEvent::TAG_SWAP:
       return take_command(its);
@@ -110,13 +115,16 @@ void OnlineMatch::remember_settled() {
   _settled->craters = _match.terrain.export_craters_snapshot();
 }
 
-void OnlineMatch::begin_turn(const Record& its) {
-  const std::optional<Seat> next = read_seat(its, "next_slot_idx");
-  if (!next || !_match.combatants[*next].is_in_play()) return;
+// Another server may tell twice whose turn it is.
+void OnlineMatch::begin_turn(std::optional<Seat> next, const Record& air) {
+  GameManager& rules = _match.overrule().rules;
+  const bool begins =
+      next && _match.combatants[*next].is_in_play() && !(_turn == next && rules.is_turn_of(*next));
+  if (begins) remember_settled();
+  take_air(_match.overrule(), air);
+  if (!begins) return;
   _turn = next;
-  remember_settled();
-  take_air(_match.overrule(), its);
-  _match.overrule().rules.apply_authoritative_remote_turn(*next);
+  rules.apply_authoritative_remote_turn(*next);
 }
 
 void OnlineMatch::take_command(const Record& its) {
@@ -176,4 +184,5 @@ void OnlineMatch::take_snapshot(const Record& its) {
   ::take_result(field, last, last.craters);
   _turn.reset();
   hear(_attendance);  // which may have changed while he played alone
+  begin_turn(read_seat(its, "active_turn_slot"), its);
 }

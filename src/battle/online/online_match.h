@@ -11,6 +11,7 @@ class OnlineMatch : public Living {
   OnlineMatch(Match&, MatchRow&, Seat me);  // before the match starts
 
   Signal<bool> result_taken;                    // whether anything was otherwise here
+  Signal<Seat> turn_told;                       // whose has ended here
   Signal<Seat, double> harmed;                  // whom a shot has hurt more than was seen here
   Signal<const Arsenal::UsedItem&> item_shown;  // somebody far away has used it
 
@@ -25,7 +26,7 @@ class OnlineMatch : public Living {
   void tell_item(const Arsenal::UsedItem&);
   void take(const MatchEvent&);
   void remember_settled();
-  void begin_turn(const Record&);
+  void begin_turn(std::optional<Seat>, const Record& air);
   void take_command(const Record&);  // an item, or the other mobile
   void repeat_shot(const Record&);
   void take_result(const Record&);

@@ -77,4 +77,18 @@ TEST(Results, lose_only_what_is_wrong_in_them) {
   EXPECT_TRUE(odd.heal_pots.empty());
 }
 
+TEST(Winners, are_named_in_many_ways) {
+  const std::optional<GameManager::Verdict> a{{Team::A}}, b{{Team::B}}, draw{{}}, nobody;
+  const std::pair<const char*, std::optional<GameManager::Verdict>> CASES[] = {
+      {R"({"winner_team_id": 1.0})", b},
+      {R"({"winner_team_id": "team_a"})", a},
+      {R"({"winner_team_id": 2, "winner_team": " b "})", b},
+      {R"({"winner_team_id": null, "winner_team": 0})", a},
+      {R"({"winner_team": "Aliados"})", a},
+      {R"({"winner_team": "Nenhum"})", draw},
+      {R"({"winner_team": "draw"})", nobody},
+      {"{}", nobody}};
+  for (const auto& [json, winner] : CASES) EXPECT_EQ(read_winner(*Record::read(json)), winner) << json;
+}
+
 }  // namespace
