@@ -121,11 +121,7 @@ RoomMatch& BattleArena::join(RoomLink& link) {
   RoomMatch& room = _room.make(_services.stage, *_match, link, *_match->setup.local_seat);
   listen(room.aims.moved, [this](const AimRelay::Move& it) { _fighters->glide(it.seat, it.way, it.turned); });
   _popups->watch(room.online);
-  if (_bonuses)
-    listen(room.online.result_taken, [this](bool) {
-      _bonuses.get()->book();
-      _services.game.flush_pending_save_now();
-    });
+  if (CombatBonuses* const his = bonuses()) room.pay(*his, _services.game);
   return room;
 }
 

@@ -1,7 +1,6 @@
 #include "battle/battle_screen.h"
 
 #include "ai/bot_tactical_brain.h"
-#include "battle/online/battle_records.h"
 
 namespace {
 
@@ -28,8 +27,8 @@ std::vector<std::string> BattleScreen::pictures(const MatchSetup& setup, const M
 
 BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& setup, const MapData& map)
     : _services(services),
-      _link(services.room),
       _arena(services, setup, map, MakeBotMinds(initialize_all_match_bots)),
+      _room(services.stage, _arena->match(), services.room, services.game),
       _hud(services.stage, _arena->match(), _arena->camera(), around(*_arena)),
       _sight(
           _arena->match(), _hud->fire(), _arena->camera(), [this](Seat seat) { return _arena->place(seat); }),
@@ -38,10 +37,13 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
   _arena->camera().covered_by([this] { return _hud->places().covered; });
   _arena->camera().raised_by([this] { return _chat->raises(); });
   _arena->announce_below([this] {
-    return _hud->places().banners + Vec(0, _room && _room->news() ? ReconnectBanner::HEIGHT + 8 : 0);
+    return _hud->places().banners +
+           Vec(0, _missing && _missing.get()->is_telling() ? ReconnectBanner::HEIGHT + 8 : 0);
   });
   _arena->announce_beside([this] { return _hud->places().delays; });
-  if (setup.is_online) join_room();
+  if (setup.is_online) _missing.make([&room = _arena->join(services.room)] { return room.news(); });
+  listen(_room->ready, [this] { tell_ready_room(); });
+  listen(_room->lost, [this] { go_to(Scene::MAIN_MENU); });
 
   listen(_hud->menu_pressed, [this] { open_options(); });
   listen(_hud->looks_home, [this](Seat seat) { _arena->look_home(seat); });
@@ -68,51 +70,13 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
       _paid = it;
       prepare_result();
     });
-  listen(match().rules.game_won, [this](std::optional<Team> winner) {
-    _options.drop(), _moderation.drop();
-    tell_room(winner);
-  });
+  listen(match().rules.game_won, [this](std::optional<Team>) { _options.drop(), _moderation.drop(); });
   listen(_arena->ended, [this] { show_result(); });
-}
-
-void BattleScreen::join_room() {
-  _room = &_arena->join(_link);
-  _missing.make([this] { return _room->news(); });
-  listen(_link.rematch_ready, [this] {
-    _is_room_ready = match().rules.is_game_over();
-    tell_ready_room();
-  });
-  listen(_link.kicked, [this] { go_to(Scene::MAIN_MENU); });
-  listen(_link.changed, [this] {  // the room has no place for him any more
-    if (_link.where() == RoomLink::NOWHERE && _services.game.end_match()) go_to(Scene::MAIN_MENU);
-  });
-}
-
-// It has led the match, unless he has played on alone, or there was nobody else in it.
-void BattleScreen::tell_room(std::optional<Team> winner) {
-  if (_room && _room->is_alone()) return _link.stop_trying();
-  if (_room || !is_in_room()) return;
-  Record end;
-  write_winner(end, winner);
-  _link.send(RoomEvent::MATCH_OVER, end);
 }
 
 void BattleScreen::tell_ready_room() {
   PostMatchOverlay* const result = _result.get();
-  if (result && _is_room_ready) result->show_rematch_ready_notice("🔄 Sala pronta para revanche!");
-}
-
-void BattleScreen::leave_room() {
-  if (is_in_room()) _link.leave(true);
-}
-
-void BattleScreen::play_again() {
-  if (!_paid->is_online_rematch_available) {
-    leave_room();
-    return go_to(Scene::BATTLE_ARENA);
-  }
-  _link.send(RoomEvent::RETURN_TO_LOBBY);
-  go_to(Scene::LOBBY_ROOM);
+  if (result && _room->is_ready()) result->show_rematch_ready_notice("🔄 Sala pronta para revanche!");
 }
 
 void BattleScreen::open_options() {
@@ -134,10 +98,7 @@ void BattleScreen::leave_lesson() {
 }
 
 void BattleScreen::abandon() {
-  GlobalGame& game = _services.game;
-  if (game.end_match()) game.apply_match_abandon_penalty();
-  if (is_in_room()) _link.abandon();
-  game.flush_pending_save_now();
+  _room->abandon();
   go_to(Scene::MAIN_MENU);
 }
 
@@ -151,9 +112,13 @@ Task BattleScreen::prepare_result() {
 void BattleScreen::show_result() {
   if (!_paid) return go_to(Scene::MAIN_MENU);  // he had given up
   PostMatchOverlay& it = _result.make(_services.avatars, *_paid);
-  listen(it.rematch_pressed, [this] { play_again(); });
+  listen(it.rematch_pressed, [this] {
+    const bool is_in_room = _paid->is_online_rematch_available;
+    is_in_room ? _room->play_again() : _room->leave();
+    go_to(is_in_room ? Scene::LOBBY_ROOM : Scene::BATTLE_ARENA);
+  });
   listen(it.back_to_menu_pressed, [this] {
-    leave_room();
+    _room->leave();
     go_to(Scene::MAIN_MENU);
   });
   tell_ready_room();

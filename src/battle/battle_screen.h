@@ -6,6 +6,7 @@
 #include "battle/hud/aim_sight.h"
 #include "battle/hud/battle_hud.h"
 #include "battle/hud/battle_options.h"
+#include "battle/online/battle_room.h"
 #include "battle/online/reconnect_banner.h"
 #include "battle/tutorial/beginner_tutorial_overlay.h"
 #include "social/moderation_dialog.h"
@@ -22,34 +23,27 @@ class BattleScreen : public Opener {
   const BattleHud& hud() const { return *_hud; }
 
  private:
-  void join_room();
   void open_options();
   void abandon();
   void begin_lesson(), leave_lesson();
   Task prepare_result();
   void show_result();
-  void play_again();
-  void leave_room();
-  void tell_room(std::optional<Team> winner);
   void tell_ready_room();
-  bool is_in_room() const { return _link.where() == RoomLink::IN_ROOM || _link.where() == RoomLink::CUT_OFF; }
   void go_to(Scene next) { _services.screens.change_scene_smooth(next); }
 
   void entered() override { _arena->start(); }
   Part picture() override;
 
   const Services _services;
-  RoomLink& _link;
   const Own<BattleArena> _arena;
+  const Own<BattleRoom> _room;
   const Own<BattleHud> _hud;
   const Own<AimSight> _sight;
   const Own<BattleChat> _chat;
-  RoomMatch* _room = nullptr;  // the arena's
   Maybe<ReconnectBanner> _missing;
   Maybe<BeginnerTutorialOverlay> _lesson;
   Maybe<BattleOptions> _options;
   Maybe<ModerationDialog> _moderation;
   std::optional<PostMatchConfig> _paid;
   Maybe<PostMatchOverlay> _result;
-  bool _is_room_ready = false;  // for the next match
 };

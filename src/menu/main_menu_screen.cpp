@@ -1,5 +1,6 @@
 #include "menu/main_menu_screen.h"
 
+#include "battle/online/reconnect_banner.h"
 #include "engine/controls.h"
 #include "kit/backdrops.h"
 #include "kit/pills.h"
@@ -119,9 +120,7 @@ Task MainMenuScreen::arrive() {
     if (answer.gave_up_seat)
       _toast->say(
           Tone::FAILED,
-          format_text(
-              "🚫 {} não reconectou em 45s • Eliminado por Abandono (-15🏆 -100 XP -100🪙)",
-              _services.game.next_match.local_player().nickname));
+          ReconnectBanner::text({ConnectionNews::IS_OUT, _services.game.next_match.local_player().nickname}));
   }
 }
 

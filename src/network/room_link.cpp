@@ -31,6 +31,10 @@ std::string refusal_of(RoomWish::Kind kind, const Answer& reply) {
       kind == RoomWish::NEW_ROOM ? "Falha ao criar sala na VPS." : "Sala não encontrada ou senha incorreta.");
 }
 
+int64_t match_in(const Record& record) {
+  return int64_t(record.number("match_seed", 0, 0, 9e15));
+}
+
 struct Grant {
   std::string id;  // empty: none
   Record room;
@@ -127,9 +131,11 @@ Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
   if (!is_chat) {
     const Answer reply = co_await _around.api.ask(route_of(wish.kind), question);
     grant = read_grant(wish.kind, reply);
-    const bool gave_up_seat = reply.data.flag("abandoned", false);
+    const bool gave_up_seat = reply.data.flag("abandoned", false) &&
+                              _around.game.claim_turn(match_in(reply.data), GlobalGame::MATCH_END);
     if (gave_up_seat) _around.game.apply_match_abandon_penalty();
-    const bool has_left = wish.kind == RoomWish::LAST_ROOM && _left.contains(grant.id);
+    const bool has_given_up = grant.is_playing && _around.game.has_ended(match_in(grant.room));
+    const bool has_left = wish.kind == RoomWish::LAST_ROOM && (_left.contains(grant.id) || has_given_up);
     if (!grant.id.empty() && (number != _wishes || has_left)) {
       give_back(grant.id, false);
       co_return answer({});

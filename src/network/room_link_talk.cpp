@@ -285,6 +285,7 @@ void RoomLink::begin_match(const Record& start) {
   _awaited = {};
   _times_cut_off = {};
   merge_match_start(_around.game.next_match, start);
+  _around.game.next_match.kept_match = _keeps_row ? int64_t(seed(start)) : 0;
   // Ours tells of the first turn as of any other.
   MatchEvent first = {.payload = start, .force_local = true};
   first.payload.set("next_slot_idx", start.value("active_slot_idx"));

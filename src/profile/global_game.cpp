@@ -196,6 +196,20 @@ bool GlobalGame::end_match() {
   return true;
 }
 
+bool GlobalGame::claim_turn(int64_t match, int turn) {
+  if (match == 0) return true;
+  const int before = match == _profile.claimed_match ? _profile.claimed_turn : 0;
+  if (turn <= before) return false;
+  _profile.claimed_match = match;
+  _profile.claimed_turn = turn;
+  save_progress(false);
+  return true;
+}
+
+bool GlobalGame::has_ended(int64_t match) const {
+  return match != 0 && match == _profile.claimed_match && _profile.claimed_turn == MATCH_END;
+}
+
 // Rooms
 
 void GlobalGame::set_active_online_room(const std::string& room_id) {

@@ -101,6 +101,12 @@ class GlobalGame : public Living {
   bool is_in_match() const { return _in_match; }
   bool end_match();  // true for the first who ends it: he pays, takes the penalty, or just leaves
 
+  // Each turn of a room's match pays once, and so does its end. A game that was killed may see them again:
+  // then it's false. Matches without a number aren't kept anywhere, and none of their turns comes twice.
+  static constexpr int MATCH_END = 1'000'000'000;
+  bool claim_turn(int64_t match, int turn);
+  bool has_ended(int64_t match) const;  // for him: he has been paid for it, or has given it up
+
   // Rooms of the server
   void set_active_online_room(const std::string& room_id);
   void clear_active_online_room();

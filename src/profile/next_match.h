@@ -48,6 +48,7 @@ struct NextMatch {
   MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
   AiDifficulty ai_difficulty = AiDifficulty::MEDIO;
   int64_t online_match_seed = 0;            // 0: none yet
+  int64_t kept_match = 0;                   // its number on a server to which one can return; 0: on none
   std::vector<double> online_spawn_x_list;  // empty: the match chooses the places
 
   int active_room_number = 1;

@@ -152,6 +152,7 @@ Record written(const Profile& profile) {
   save.set("credited_receipts", profile.credited_receipts);
   save.set("active_online_room_id", profile.active_online_room_id);
   save.set("active_online_room_ts", double(profile.active_online_room_ts));
+  save.set("claimed_match", double(profile.claimed_match)).set("claimed_turn", profile.claimed_turn);
   save.set("server_copy", written(profile.server));
   if (!profile.others.empty()) save.set("other_accounts", profile.others);
   return save;
@@ -203,6 +204,8 @@ Profile read_profile(const Record& save) {
   it.credited_receipts = save.texts("credited_receipts", MOST_RECEIPTS, 64);
   it.active_online_room_id = trimmed(save.text("active_online_room_id"));
   it.active_online_room_ts = int64_t(save.number("active_online_room_ts", 0, 0, 1e12));
+  it.claimed_match = int64_t(save.number("claimed_match", 0, 0, 9e15));
+  it.claimed_turn = count("claimed_turn", 0);
   it.server = read_server_copy(save.record("server_copy"));
   it.others = save.texts("other_accounts", MOST_OTHERS, LONGEST_SAVE);
   return it;

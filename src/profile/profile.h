@@ -91,6 +91,9 @@ struct Profile : PhoneSettings {
 
   std::string active_online_room_id;  // empty: in none
   int64_t active_online_room_ts = 0;  // since when, in seconds since 1970
+  // Up to where he has been paid for his last match in a room. See GlobalGame::claim_turn()
+  int64_t claimed_match = 0;
+  int claimed_turn = 0;
 
   ServerCopy server;
   std::vector<std::string> others;  // the saves of whoever else has signed in on this phone

@@ -142,8 +142,10 @@ TEST_F(RoomLinks, tell_an_abandon_again_until_somebody_hears_it) {
 
 TEST_F(RoomLinks, take_the_penalty_of_whoever_stayed_away_once) {
   phone->game->add_trophies(50);
-  phone.server_says("/rooms/reconnect-check", R"({"found": false, "abandoned": true})");
-  EXPECT_TRUE(phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM})).gave_up_seat);
+  for (const bool is_new : {true, false}) {  // the second time, he had paid before anybody heard it
+    phone.server_says("/rooms/reconnect-check", R"({"found": false, "abandoned": true, "match_seed": 77})");
+    EXPECT_EQ(phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM})).gave_up_seat, is_new);
+  }
   EXPECT_EQ(phone->game->trophies(), 35);
 }
 

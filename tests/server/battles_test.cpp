@@ -1,98 +1,109 @@
 #include <gmock/gmock.h>
 
-#include "online/battle.h"
-#include "server/meeting.h"
+#include "server/fighter.h"
 
 namespace {
 
-constexpr uint64_t MATCHES = 1;  // each takes ten seconds
+constexpr int FIRST = 21, MATCHES = 5;  // --gtest_shuffle --gtest_repeat brings others
+constexpr Seconds LONGEST = 3 * 60 * 60;
 
-// A guest in a real match, of which he notes how each turn began.
-struct Fighter : Living {
-  Meeting& meeting;
-  Guest& guest;
-  MapLoader& maps;
-  Random random;
-  Maybe<Battle> battle;
-  std::map<int, Moment> turns;
-  std::optional<std::optional<Team>> winner;  // nothing: he wasn't there when it ended
-  bool is_done = false;
+// Lines break, games are killed, people give up or are thrown out, and all of it rather at the worst moments.
+class BadLuck {
+ public:
+  BadLuck(std::list<Own<Fighter>>& fighters, uint64_t seed) : _fighters(fighters), _random(seed) {}
 
-  Fighter(Meeting& meeting, Guest& guest, MapLoader& maps, uint64_t seed)
-      : Living(meeting.time()), meeting(meeting), guest(guest), maps(maps), random(seed) {
-    wait_for_match();
+  void strike(Seconds now) {
+    if (_random.chance(0.002 * TICK)) return strike_all();
+    if (_random.chance(0.001 * TICK)) throw_out();
+    for (const Own<Fighter>& it : _fighters) {
+      const bool is_worst = now - it->last_great_moment < 0.4;
+      if (it->is_away() || !it->battle() || !_random.chance((is_worst ? 0.3 : 0.015) * TICK)) continue;
+      ++strikes;
+      const double dice = _random.between(0, 1);
+      if (dice < 0.02 && !it->is_done())
+        it->abandon();
+      else
+        dice < 0.4 ? it->kill(how_long()) : it->go(how_long());
+    }
   }
-  void wait_for_match() {
-    listen(guest->room->match_started, [this] { fight(); });
+  int strikes = 0;
+
+ private:
+  // For moments, for minutes, or for good.
+  Seconds how_long() {
+    const double dice = _random.between(0, 1);
+    return dice < 0.6    ? _random.between(0, 1)
+           : dice < 0.85 ? _random.between(1, 14)
+           : dice < 0.97 ? _random.between(14, 44)
+                         : _random.between(46, 70);
   }
-  void fight() {
-    Battle& now = battle.make(meeting.time(), *guest.operator->(), random, maps);
-    listen(now.match().rules.turn_started, [this](Seat) {
-      if (!battle.get()->is_alone()) turns[battle.get()->turn_number()] = moment_of(battle.get()->match());
-    });
-    listen(now.over, [this] {
-      winner = battle.get()->match().rules.winner();
-      is_done = true;
-    });
+  void strike_all() {
+    const Seconds how_long = _random.between(0, 40);
+    for (const Own<Fighter>& it : _fighters)
+      if (!it->is_away() && it->battle()) it->go(how_long);
   }
-  void restart() {
-    battle.drop();
-    guest.start();
-    wait_for_match();
-    is_done = !meeting.answer(guest->room->enter({.kind = RoomWish::LAST_ROOM})).is_playing;
+  void throw_out() {
+    for (const Own<Fighter>& host : _fighters)
+      if (host->battle() && !host->is_away() && host->guest->game->next_match.is_local_player_room_host()) {
+        const std::string& victim =
+            (*std::next(_fighters.begin(), _random.pick(int(_fighters.size()))))->name;
+        host->guest->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", victim));
+        return;
+      }
   }
+
+  std::list<Own<Fighter>>& _fighters;
+  Random _random;
 };
 
-// Real matches on the real server: lines break, a game is killed, and each turn begins alike for everybody.
-TEST(Battles, are_alike_on_all_phones) {
+// Those whose results the room has told anybody.
+std::set<int> known_turns(const std::list<Own<Fighter>>& fighters) {
+  std::set<int> turns;
+  for (const Own<Fighter>& it : fighters) {
+    std::istringstream frames(*it->guest.net.heard);
+    for (std::string frame; std::getline(frames, frame);)
+      if (frame.find("shot_resolution") != frame.npos)
+        if (const auto news = read_news(frame, TO_GAME)) turns.insert(match_event(*news).turn_number);
+  }
+  return turns;
+}
+
+// Real matches on the real server. Each turn begins alike for everybody, and pays once.
+TEST(Battles, are_alike_on_all_phones_and_paid_to_the_last_coin) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
-  for (uint64_t seed = 1; seed <= MATCHES; ++seed) {
-    SCOPED_TRACE(seed);
-    Meeting meeting(seed);
-    Random random(seed);
-    std::list<Own<Fighter>> fighters;
-    for (const char* name : {"Ana", "Bia", "Caio"}) {
-      Guest& guest = meeting.guest(name);
-      guest->game->next_match.match_team_size = 2;
-      guest->game->next_match.match_rule_mode = MatchRuleMode(seed % 3);
-      EXPECT_TRUE(meeting.answer(guest->room->enter({})).entered);
-      guest->room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
-      guest.net.most_latency = 0.1;
-      guest.net.repeats = 0.05;
-      fighters.emplace_back(meeting, guest, maps, seed);
+  const std::vector<std::string>& islands = maps.get_available_map_files();
+  int strikes = 0;
+  for (int i = 0; i < MATCHES; ++i) {
+    const int number = FIRST + MATCHES * testing::UnitTest::GetInstance()->random_seed() + i;
+    SCOPED_TRACE(number);
+    const int size = 1 + number % TEAM_SEATS;
+    Meeting meeting{uint64_t(number)};
+    std::list<Own<Fighter>> fighters = gather(
+        meeting,
+        maps,
+        {.people = 2 + number / TEAM_SEATS % (2 * size - 1),
+         .team_size = size,
+         .mode = MatchRuleMode(number % 3),
+         .map = islands[size_t(number) % islands.size()],
+         .habits = {.sleeps = 0.05, .falls = 0.02, .shows_aim = true},
+         .slow_pace = number % 2 ? 0.5 : 1},
+        uint64_t(number));
+    for (const Own<Fighter>& it : fighters) it->guest.net.most_latency = 0.1, it->guest.net.repeats = 0.05;
+    BadLuck luck(fighters, uint64_t(number));
+    const auto is_done = [](const Own<Fighter>& it) { return it->is_done() && !it->is_away(); };
+    for (Seconds time = 0; time < LONGEST && !std::ranges::all_of(fighters, is_done); time += TICK) {
+      meeting.play(TICK);
+      luck.strike(fighters.front()->now(REAL));
+      for (const Own<Fighter>& it : fighters) it->step();
     }
-    meeting.play(0.5);
-    fighters.front()->guest->room->send(RoomEvent::START_MATCH);
-    const auto is_done = [](const Own<Fighter>& it) { return it->is_done; };
-    std::map<Fighter*, Seconds> away;
-    int cuts = 0;
-    for (Seconds time = 0; time < 7200 && !std::ranges::all_of(fighters, is_done); time += 0.5) {
-      meeting.play(0.5);
-      for (const Own<Fighter>& it : fighters) {
-        FlakyNet& net = it->guest.net;
-        if (net.is_cut() && time > away[&*it]) {
-          net.mend();
-          if (random.chance(0.3)) it->restart();
-        } else if (!net.is_cut() && !it->is_done && random.chance(0.02)) {
-          net.cut();
-          away[&*it] = time + random.between(0, 12);
-          ++cuts;
-        }
-      }
-    }
-    EXPECT_GT(cuts, 2);
-    std::map<int, Moment> all;
-    std::optional<std::optional<Team>> winner;
-    for (const Own<Fighter>& it : fighters) {
-      EXPECT_TRUE(it->is_done);
-      if (it->winner) EXPECT_EQ(winner.value_or(*it->winner), *it->winner);
-      if (it->winner) winner = it->winner;
-      for (const auto& [turn, moment] : it->turns)
-        EXPECT_TRUE(all.try_emplace(turn, moment).first->second == moment) << "turn " << turn;
-    }
-    EXPECT_GT(all.size(), 4u);
+    strikes += luck.strikes;
+    meeting.play(1);
+    expect_alike(fighters);
+    const std::set<int> known = known_turns(fighters);
+    for (const Own<Fighter>& it : fighters) it->expect_exact_sum(known);
   }
+  EXPECT_GT(strikes, 10);
 }
 
 }  // namespace

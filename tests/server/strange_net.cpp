@@ -15,10 +15,10 @@ constexpr std::string_view OURS[] = {
     "time_left",
     "tag_secondary_vehicle_id",
     "tag_secondary_hp_ratio",
-    "is_bungee_guarded",
     "battle_items",
     "kills",
     "damage_dealt"};
+constexpr std::string_view OURS_IN_RESULTS[] = {"winner_team", "is_bungee_guarded"};
 
 Record without(const Record& record, std::span<const std::string_view> keys) {
   Record rest;
@@ -58,10 +58,9 @@ std::string translated(const std::string& frame) {
   if (!news || !text) return frame;
   const EventRow& row = row_of(news->event);
   Record payload = without(text->record("payload"), OURS);
-  if (news->event == RoomEvent::SHOT_RESOLUTION)
-    payload = without(payload, std::array{std::string_view("winner_team")});
+  if (news->event == RoomEvent::SHOT_RESOLUTION) payload = without(payload, OURS_IN_RESULTS);
   std::vector<Record> players = payload.list("players", 100);
-  for (Record& it : players) it = without(it, OURS);
+  for (Record& it : players) it = without(without(it, OURS), OURS_IN_RESULTS);
   if (!players.empty()) payload.set("players", players);
   const std::string other = first_word(row.also_read);
   return Record(*text)

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "server/meeting.h"
+#include "server/fighter.h"
 #include "server/paper_match.h"
 
 namespace {
+
+constexpr int BATTLES = 2;  // --gtest_shuffle --gtest_repeat brings others
 
 // A guest who plays from paper, and hears of the match as the battle does.
 struct PaperGuest {
@@ -72,6 +74,29 @@ TEST(Strangers, can_be_played_on) {
          {std::pair("keeps_row", true), {"access_token", false}, {"remote_shot_fired", false}})
       EXPECT_EQ(ana.net.heard->find(word) != std::string::npos, is_ours == (way == Meeting::SHORT_CUT))
           << word;
+  }
+}
+
+// Its results name no winner, and lack much of what ours tell. On lines that hold, all see one match.
+TEST(Strangers, lead_whole_battles_to_one_end) {
+  const auto resources = resources_of_the_game();
+  MapLoader maps(*resources);
+  for (int i = 0; i < BATTLES; ++i) {
+    const int number = BATTLES * testing::UnitTest::GetInstance()->random_seed() + i;
+    SCOPED_TRACE(number);
+    const int size = 1 + number % TEAM_SEATS;
+    Meeting meeting(uint64_t(number), number % 2 ? Meeting::ECHOING_STRANGER : Meeting::STRANGER);
+    const std::list<Own<Fighter>> fighters = gather(
+        meeting,
+        maps,
+        {.people = std::min(2 * size, 3), .team_size = size, .mode = MatchRuleMode(number % 3)},
+        uint64_t(number));
+    const auto is_done = [](const Own<Fighter>& it) { return it->is_done(); };
+    for (Seconds time = 0; time < 3600 && !std::ranges::all_of(fighters, is_done); time += 1) meeting.play(1);
+    for (const Own<Fighter>& it : fighters)  // the players' word for a new turn comes before the server's air
+      for (auto& [turn, moment] : it->turns) moment.wind = {}, moment.phase = {};
+    expect_alike(fighters);
+    for (const Own<Fighter>& it : fighters) EXPECT_TRUE(it->winner) << it->name;
   }
 }
 

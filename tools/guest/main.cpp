@@ -2,9 +2,9 @@
 #include <list>
 #include <thread>
 
-#include "online/battle.h"
 #include "catalogue/bots.h"
 #include "engine/net/wired_net.h"
+#include "online/battle.h"
 
 // Company for whoever tries lobby, chat or battle by hand. Guests sign in, sit down, get ready, talk, and
 // begin a match when all are ready. When their room is gone they look for another.
@@ -100,7 +100,7 @@ class Visitor : public Living {
   Task fight() {
     print("the match begins");
     co_await next_frame();
-    Battle& battle = _battle.make(_schedule, _player, _random, _maps);
+    Battle& battle = _battle.make(_schedule, _player, _random, _maps, Battle::Setup{});
     if (_plan.reports)
       listen(battle.match().rules.turn_started, [this](Seat seat) {
         log_line(format_text("  it's the turn of {}", _player.game->next_match.label(seat)));

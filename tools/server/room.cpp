@@ -70,7 +70,7 @@ Record Room::listed() const {
   record.set("map_id", _setup.selected_map).set("rule_mode", name_of(_setup.match_rule_mode));
   record.set("match_seed", double(_setup.online_match_seed));
   record.set("host_slot_idx", int(_setup.room_host_slot_idx)).set("host_device_id", host.device_id);
-  record.set("host_nickname", host.nickname).set("has_remote_human", people() > 1);
+  record.set("host_nickname", host.nickname).set("has_remote_human", is_shared());
   return record.set("human_count", people()).set("max_players", 2 * _setup.match_team_size);
 }
 

@@ -50,6 +50,7 @@ class Room : public Living {
     Door::Guest line = {};  // null: he's cut off, or not here yet
     Task waiting = {};      // for him
     Limit frames = {60, 1}, flood = {1000, 1}, chat = {5, 10};
+    ~Member() { waiting.stop(); }  // it would go on without him
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;

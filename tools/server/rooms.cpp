@@ -65,7 +65,9 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
           .pin = trimmed(wish.text("pin", "", 8)),
           .version = version},
       wish);
-  listen(room->abandoned, [this](const std::string& player_id) { _abandoned.insert(player_id); });
+  listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
+    _abandoned[player_id] = room.setup().online_match_seed;
+  });
   return *room;
 }
 
@@ -78,7 +80,8 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
   Room* const before = room_of(player.id);
   if (before && before != room) {
-    if (before->is_playing() && before->is_shared()) _abandoned.insert(player.id);
+    if (before->is_playing() && before->is_shared())
+      _abandoned[player.id] = before->setup().online_match_seed;
     before->leave(player.id);
   }
   if (!room->is_playing()) room->return_to_lobby();  // whoever comes now wants the next match
@@ -90,7 +93,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
           .set("room_id", room->facts.id)
           .set("room", record)
           .set("assigned_slot_idx", record.value("assigned_slot_idx"))
-          .set("has_remote_human", room->people() > 1)};
+          .set("has_remote_human", room->is_shared())};
 }
 
 // Four digits are soon guessed, if one may try them all.
@@ -108,9 +111,10 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
 }
 
 ServerAnswer Rooms::find_last_room(const Player& player) {
-  const bool has_abandoned = _abandoned.erase(player.id);
+  const auto abandoned = _abandoned.extract(player.id);
   const Room* const room = room_of(player.id);
-  Record answer = Record().set("found", room != nullptr).set("abandoned", has_abandoned);
+  Record answer = Record().set("found", room != nullptr).set("abandoned", !abandoned.empty());
+  if (!abandoned.empty()) answer.set("match_seed", double(abandoned.mapped()));
   if (room) answer.set("room", room->record_for(player.id));
   return {200, answer};
 }

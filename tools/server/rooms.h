@@ -40,7 +40,7 @@ class Rooms : public Living {
   std::list<Own<Room>> _rooms;
   std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
   std::list<Chatter> _lobby;
-  std::map<std::string, Limit> _wrong_pins;  // by player
-  std::set<std::string> _abandoned;          // players who haven't been told yet
+  std::map<std::string, Limit> _wrong_pins;   // by player
+  std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
   int _numbers = 0;
 };

@@ -66,14 +66,16 @@ void RunningMatch::step() {
   if (_is_over) return;
   for (const Seat seat : ALL_SEATS)
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
-  if (_is_over || !_attendance.awaited.empty()) return;
+  if (_is_over) return;
+  if (_result)
+    if (const std::optional<std::string> winner = _referee.winner()) return finish(*winner);
+  if (!_attendance.awaited.empty()) return;
   if (_result) return begin_turn();
   const SeatSet here = _setup.people.without(_attendance.gone).without(_attendance.missing);
   if (!here.empty() && ++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
 }
 
 void RunningMatch::begin_turn() {
-  if (const std::optional<std::string> winner = _referee.winner()) return finish(*winner);
   if (_result) settle(*std::exchange(_result, {}));
   const Seat acted = _active.value_or(*_referee.next());
   _active = _referee.next();

@@ -146,14 +146,16 @@ BonusPayout CombatBonuses::pay(int gold, int gp, int skill_shots) {
   return payout;
 }
 
-void CombatBonuses::book() {
+void CombatBonuses::book(int turn) {
   const BonusPayout owed = std::exchange(_owed, {});
+  const int skill_shots = std::exchange(_owed_skill_shots, 0);
   _total.gold += owed.gold;
   _total.gp += owed.gp;
+  const bool is_owed = owed.gold > 0 || owed.gp > 0 || skill_shots > 0;
+  if (!is_owed || !_game.claim_turn(_match.setup.kept_match, turn)) return;
   if (owed.gold > 0) _game.add_coins(owed.gold);
   if (owed.gp > 0) _game.add_trophies(owed.gp);
-  if (const int shots = std::exchange(_owed_skill_shots, 0))
-    _game.record_mission_progress("mission_skill_shots", shots);
+  if (skill_shots > 0) _game.record_mission_progress("mission_skill_shots", skill_shots);
 }
 
 // Rounded after each factor.

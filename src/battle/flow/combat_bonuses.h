@@ -29,7 +29,7 @@ class CombatBonuses : public Living {
   Signal<const Award&> awarded;
   Signal<const Praise&> praised;
 
-  void book();  // what this turn has brought
+  void book(int turn = 0);  // what this one has brought, by its number in the room
   int match_gold() const { return _total.gold + _owed.gold; }
   int match_gp() const { return _total.gp + _owed.gp; }
 

@@ -46,12 +46,13 @@ void MatchRewards::on_game_won(std::optional<Team> winner) {
       .is_online_rematch_available = _match.setup.is_online,
       .team_size = _match.setup.team_size};
   config.title_text = BASE_REWARDS[config.result].title;
-  if (_match.setup.is_online && !_match.rules.obeys_room()) {
-    config.subtitle_text = "SEM CONEXÃO COM O SERVIDOR";
-    config.pop_pct = 0;
-  } else {
+  const bool is_alone = _match.setup.is_online && !_match.rules.obeys_room();
+  if (!is_alone && _game.claim_turn(_match.setup.kept_match, GlobalGame::MATCH_END)) {
     config.subtitle_text = subtitle(config.result, own.team(), config.pop_pct);
     pay(config, won);
+  } else {
+    config.subtitle_text = is_alone ? "SEM CONEXÃO COM O SERVIDOR" : "PARTIDA JÁ CONTABILIZADA";
+    config.pop_pct = 0;
   }
   config.total_coins = _game.coins();
   config.total_trophies = _game.trophies();

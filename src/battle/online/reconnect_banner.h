@@ -10,6 +10,7 @@ class ReconnectBanner : public Widget {
   static std::string text(const ConnectionNews&);
 
   explicit ReconnectBanner(std::function<std::optional<ConnectionNews>()> news) : _news(std::move(news)) {}
+  bool is_telling() const { return _news().has_value(); }
 
  private:
   Part picture() override;

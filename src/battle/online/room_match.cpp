@@ -2,6 +2,12 @@
 
 #include "battle/online/battle_records.h"
 
+// Another server may tell the phases that will come, of which the first is now.
+static Record with_phase(Record start) {
+  const std::vector<Record> queue = start.list("weather_queue", 1);
+  return start.has("lunar_phase") || queue.empty() ? start : start.set("lunar_phase", queue[0]);
+}
+
 RoomMatch::RoomMatch(const Schedule& schedule, Match& match, RoomLink& room, Seat me)
     : Living(schedule),
       _room(room),
@@ -9,9 +15,19 @@ RoomMatch::RoomMatch(const Schedule& schedule, Match& match, RoomLink& room, Sea
       _online(match, room.row(), me),
       _aims(schedule, match, room, *_online),
       _pause(schedule, room) {
-  take_air(match.overrule(), room.match_start());
+  take_air(match.overrule(), with_phase(room.match_start()));
   match.overrule().rules.wind().set_turn_counter(_joined_in);
   listen(room.changed, [this] { follow_room(); });
+  listen(_online->turn_told, [this, &rules = match.rules](Seat seat) {
+    const std::optional<Seat> next = rules.get_next_participant();
+    if (!rules.verdict())
+      _room.send(
+          RoomEvent::TURN_END,
+          Record()
+              .set("slot_idx", int(seat))
+              .set("turn_index", rules.wind().wind_turn_counter())
+              .set("next_slot_idx", next ? int(*next) : -1));
+  });
   listen(_pause->timed_out, [this](Seat seat) {  // in the row, so that he doesn't go out of a running shot
     _room.row().hear(
         {.event = RoomEvent::PLAYER_ABANDONED,
@@ -21,6 +37,13 @@ RoomMatch::RoomMatch(const Schedule& schedule, Match& match, RoomLink& room, Sea
     follow_room();
   });
   follow_room();
+}
+
+void RoomMatch::pay(CombatBonuses& bonuses, GlobalGame& game) {
+  listen(_online->result_taken, [this, &bonuses, &game](bool) {
+    bonuses.book(_room.row().turn_number());
+    game.flush_pending_save_now();
+  });
 }
 
 void RoomMatch::follow_room() {

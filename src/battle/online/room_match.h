@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/flow/combat_bonuses.h"
 #include "battle/online/aim_relay.h"
 #include "battle/online/online_match.h"
 #include "battle/online/reconnect_pause.h"
@@ -10,6 +11,8 @@
 class RoomMatch : public Living {
  public:
   RoomMatch(const Schedule&, Match&, RoomLink&, Seat me);  // before the match starts
+
+  void pay(CombatBonuses&, GlobalGame&);  // when all know of the shot
 
   void step();  // before each tick of the match
   // A later turn waits already. Then the match plays two ticks for one, or all would wait for a slow phone.

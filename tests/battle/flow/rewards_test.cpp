@@ -28,10 +28,12 @@ struct PaidMatch : Arena {
   const Own<CombatBonuses> bonuses{schedule, *match, *game};
   const Own<Ear> ear{schedule, *rewards, *bonuses};
 
-  explicit PaidMatch(MatchRuleMode mode, bool is_online = false) : Arena(setup(mode, is_online)) {}
-  static MatchSetup setup(MatchRuleMode mode, bool is_online) {
+  explicit PaidMatch(MatchRuleMode mode, bool is_online = false, int64_t kept_match = 0)
+      : Arena(setup(mode, is_online, kept_match)) {}
+  static MatchSetup setup(MatchRuleMode mode, bool is_online, int64_t kept_match) {
     MatchSetup setup = Arena::setup(mode, 1);
     setup.is_online = is_online;
+    setup.kept_match = kept_match;
     return setup;
   }
   bool has_saved() {
@@ -129,6 +131,41 @@ TEST(Bonuses, wait_in_a_room_until_all_know_of_them) {
   for (int i = 0; i < 2; ++i) arena.bonuses->book();
   EXPECT_EQ(arena.game->coins(), coins + 30);
   EXPECT_EQ(arena.bonuses->match_gold(), 30);
+}
+
+// His game was killed when he had been paid, and he sees the same turn once more.
+TEST(Bonuses, of_a_rooms_turn_are_paid_once) {
+  PaidMatch arena(MatchRuleMode::SOLO, true, 77);
+  arena.put(Seat{0}, 1000);
+  arena.put(Seat{4}, 1300);
+  const int coins = arena.game->coins();
+  const auto plays = [&](int turn) {
+    arena.field().rules.apply_authoritative_remote_turn(Seat{0});
+    arena.hurt(Seat{4}, 10);
+    arena.bonuses->book(turn);
+    return arena.game->coins() - coins;
+  };
+  EXPECT_EQ(plays(5), 30);
+  EXPECT_EQ(plays(5), 30);
+  EXPECT_EQ(plays(6), 60);
+  arena.game->flush_pending_save_now();
+  ASSERT_TRUE(arena.has_saved());
+  const Own<GlobalGame> next(
+      GlobalGame::Surroundings{arena.schedule, *arena.files, arena.device, arena.random});
+  EXPECT_FALSE(next->claim_turn(77, 6));
+  EXPECT_TRUE(next->claim_turn(77, GlobalGame::MATCH_END));
+  EXPECT_TRUE(next->claim_turn(78, 1));
+}
+
+TEST(Rewards, are_not_for_who_has_had_them) {
+  PaidMatch arena(MatchRuleMode::SOLO, true, 77);
+  arena.field().rules.obey_room(true);
+  arena.game->claim_turn(77, GlobalGame::MATCH_END);
+  const int coins = arena.game->coins();
+  arena.field().rules.force_team_victory_by_abandon(Team::A);
+  ASSERT_EQ(arena.ear->paid.size(), 1u);
+  EXPECT_EQ(arena.game->coins(), coins);
+  EXPECT_EQ(arena.ear->paid[0].subtitle_text, "PARTIDA JÁ CONTABILIZADA");
 }
 
 // Whoever closes the game in the middle of a match keeps what his shots have brought.

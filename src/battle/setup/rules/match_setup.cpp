@@ -31,6 +31,7 @@ MatchSetup take_match_setup(GlobalGame& game, Random& random) {
       .local_seat = next.local_player_slot_idx,
       .local_nickname = game.player_nickname,
       .is_online = next.is_online_room_match,
+      .kept_match = next.is_online_room_match ? next.kept_match : 0,
       .rival_level = next.is_online_room_match ? 0 : game.profile().opponent_target_level,
       .weather = game.get_live_weather_config(),
       .spawn_x_list = std::exchange(next.online_spawn_x_list, {}),

@@ -14,6 +14,7 @@ struct MatchSetup {
   std::optional<Seat> local_seat;  // nothing: nobody plays here, and all seats are bots
   std::string local_nickname;      // of his account; may be empty
   bool is_online = false;
+  int64_t kept_match = 0;  // by which its turns are paid once: see GlobalGame::claim_turn()
   bool is_lesson = false;  // a beginner's first battle, which pays nothing and changes nothing of his
   int rival_level = 0;     // chosen for all opponents; 0: each has his own, as always online
   WeatherConfig weather;
