@@ -7,7 +7,7 @@ namespace {
 constexpr double SIDE = 40, APART = 47;
 constexpr float MARGIN = 32;
 constexpr int ON_TOP = 130;
-constexpr double HALF_AS_LARGE = 320;       // so far beyond the edge
+constexpr double SMALLER = 320;             // so far beyond the edge
 constexpr double FIRST = 0.64;              // of the way down, where rock is and few mobiles are
 constexpr Rect HEAD = {118, 62, 226, 226};  // in a portrait
 
@@ -52,7 +52,7 @@ Part sign(const EdgeSign& it, Vec at) {
       {.at = at, .across = BEGIN, .down = BEGIN, .lay = POINT, .order = ON_TOP},
       part(Pointer{it.has_turn ? Colour(0xffd640) : it.colour}, {.lay = POINT, .turn = way}),
       it.portrait ? part(Medal{it.colour, it.portrait}, {.lay = POINT})
-                  : part(Spark{it.colour}, {.lay = POINT, .scale = HALF_AS_LARGE / (HALF_AS_LARGE + far)}));
+                  : part(Spark{it.colour}, {.lay = POINT, .scale = mix(0.5, 1, SMALLER / (SMALLER + far))}));
 }
 
 }  // namespace

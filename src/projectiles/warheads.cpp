@@ -197,8 +197,7 @@ struct Ribbon {
       const auto wide = [&](double part) { return float(part * width) + more; };
       p.line(
           points,
-          {.round = true,
-           .widths = swells ? std::vector{wide(0.55), wide(1.1), wide(1.25), wide(0.8), wide(0.15)}
+          {.widths = swells ? std::vector{wide(0.55), wide(1.1), wide(1.25), wide(0.8), wide(0.15)}
                             : std::vector{wide(0.92), wide(1), wide(0.7), wide(0.35), 0.f},
            .colours = {colour, colour.faded(0.62), colour.faded(0)}});
     };
