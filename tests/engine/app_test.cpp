@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "engine/core/runtime.h"
 #include "engine/rehearsal.h"
 
 namespace {
@@ -45,8 +46,11 @@ TEST(App, keeps_its_files_until_nobody_writes_there_any_more) {
       });
     }
   };
-  Rehearsal rehearsal;
-  Own<Clerk> clerk{rehearsal.app()};
+  {
+    Rehearsal rehearsal;
+    Own<Clerk> clerk{rehearsal.app()};
+  }
+  inside::wait_for_workers();
 }
 
 }  // namespace
