@@ -57,8 +57,26 @@ void FlakyNet::cut() {
     if (_open.contains(wire)) wire->break_off();
 }
 
-// It counts as long as somebody keeps it: who waits may end before the answer.
+// As with the real one: the waiting task holds `waiting`, and who has ended hears nothing.
+static inside::Later<Reply> as_long_as_awaited(const inside::Later<Reply>& asked) {
+  const auto waiting = std::make_shared<std::function<void(Reply)>>();
+  return inside::Later<Reply>([waiting, start = asked.start](auto bring) {
+    *waiting = std::move(bring);
+    start([waiting = std::weak_ptr(waiting)](Reply reply) {
+      if (const auto bring = waiting.lock()) std::exchange(*bring, nullptr)(std::move(reply));
+    });
+  });
+}
+
 inside::Later<Reply> FlakyNet::ask(Request request) {
+  const Seconds patience = request.patience;
+  const auto answered = answer(std::move(request));
+  const bool is_spoilt = spoils > 0 && _random.chance(spoils);
+  return as_long_as_awaited(is_spoilt ? spoilt(answered, patience) : answered);
+}
+
+// It counts as long as somebody keeps it.
+inside::Later<Reply> FlakyNet::answer(Request request) {
   if (_is_cut)
     return inside::Later<Reply>([this](auto bring) { _clockwork->after(0, [bring] { bring({}); }); });
   const auto asked = _under->ask(std::move(request));
@@ -72,6 +90,26 @@ inside::Later<Reply> FlakyNet::ask(Request request) {
           bring(*cuts == before ? std::move(reply) : Reply{.outcome = Reply::BROKEN});
         });
       });
+}
+
+inside::Later<Reply> FlakyNet::spoilt(const inside::Later<Reply>& asked, Seconds patience) {
+  enum { UNHEARD, UNANSWERED, LATE, BROKEN, REFUSED, KINDS };
+  const int what = _random.pick(KINDS);
+  const Seconds late = _random.between(0, patience);
+  const int status = std::array{401, 403, 500, 503}[size_t(_random.pick(4))];
+  return inside::Later<Reply>([this, what, late, status, patience, start = asked.start](auto bring) {
+    const auto answer = [this, bring](Seconds when, const Reply& reply) {
+      _clockwork->after(
+          when, [bring, reply] { bring(reply); }, REAL);
+    };
+    if (what == REFUSED) return answer(0.1, {Reply::ARRIVED, status, "<html>"});
+    if (what == UNHEARD || what == UNANSWERED) answer(patience, {Reply::TIMED_OUT});
+    if (what == UNHEARD) return;
+    start([answer, what, late](Reply reply) {
+      if (what == BROKEN) reply.body.resize(reply.body.size() / 2);
+      if (what != UNANSWERED) answer(what == LATE ? late : 0, reply);
+    });
+  });
 }
 
 std::unique_ptr<Socket> FlakyNet::connect(Request request) {

@@ -13,7 +13,8 @@ class FlakyNet : public Net {
       : _clockwork(schedule), _under(std::move(under)), _random(seed) {}
 
   Seconds most_latency = 0;
-  double repeats = 0;                                                          // of all that is sent
+  double repeats = 0;  // of all that is sent
+  double spoils = 0;   // of all that is asked: the reply comes late, never, broken, or is a refusal
   const std::shared_ptr<std::string> heard = std::make_shared<std::string>();  // all that the server has said
 
   void cut();
@@ -32,6 +33,8 @@ class FlakyNet : public Net {
     using Living::now;
   };
   struct Wire;
+  inside::Later<Reply> answer(Request);
+  inside::Later<Reply> spoilt(const inside::Later<Reply>& answer, Seconds patience);
   void on_its_way(Wire&, Seconds& last, std::function<void()> arrives);
 
   Own<Clockwork> _clockwork;

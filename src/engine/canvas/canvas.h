@@ -26,7 +26,8 @@ class Drawing {
   void paint(Palette&, const AnyLook&, Vec size, Touched);  // instead of what it had before
   void paint(std::span<const Spark>, const Particles&);
   bool empty() const;
-  bool says(std::string_view text) const;  // one of its texts holds that
+  std::string said() const;  // all of its texts, a line each
+  bool says(std::string_view text) const { return said().find(text) != std::string::npos; }
 
  private:
   friend class Composer;

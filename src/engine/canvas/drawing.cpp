@@ -34,13 +34,12 @@ bool Drawing::empty() const {
   return !_painting || _painting->commands.empty();
 }
 
-bool Drawing::says(std::string_view text) const {
-  if (!_painting) return false;
-  if (!text.empty() && _painting->said.find(text) != std::string::npos) return true;
-  return std::ranges::any_of(_painting->commands, [&](const Command& command) {
-    const Written* written = std::get_if<Written>(&command.what);
-    return written && written->style.text.find(text) != std::string::npos;
-  });
+std::string Drawing::said() const {
+  if (!_painting) return "";
+  std::string all = _painting->said;
+  for (const Command& command : _painting->commands)
+    if (const Written* written = std::get_if<Written>(&command.what)) all += "\n" + written->style.text;
+  return all;
 }
 
 Vec least_of(Palette& palette, const AnyLook& look, float width) {

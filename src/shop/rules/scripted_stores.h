@@ -8,6 +8,7 @@
 enum class Payment : uint8_t { PAYS, CANCELS, PAYS_LATER, SAYS_NOTHING, IS_REFUSED };
 
 struct ScriptedStore {
+  std::string name = "purchase";  // with which its receipts begin
   Payment next = Payment::PAYS;
   std::vector<std::string> sold;         // packs
   std::vector<Record> open;              // as it reports them
@@ -19,7 +20,7 @@ struct ScriptedStore {
   }
   std::string sell(const std::string& sku) {
     sold.push_back(sku);
-    return "purchase_" + std::to_string(sold.size());
+    return name + "_" + std::to_string(sold.size());
   }
   void close_oldest(const std::string& sku) {
     const auto its =
