@@ -168,6 +168,19 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
   EXPECT_TRUE(try_pin("4711"));
 }
 
+TEST(Rooms, leave_it_to_chance_what_a_rival_drives) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  std::set<std::string> driven;
+  for (int i = 0; i < 20; ++i) {
+    const Player host = {"p" + std::to_string(i), "Ana"};
+    const Record room = rooms->answer(Route::CREATE_ROOM, "", {}, host, "1.0").record.record("room");
+    driven.insert(room.list("participants").at(size_t(first_seat(Team::B))).text("character_id"));
+  }
+  EXPECT_GT(driven.size(), 5u);
+}
+
 struct Ears : Living {
   std::vector<std::string> lines;
   Ears(Schedule& schedule, Chat& chat) : Living(schedule) {

@@ -7,8 +7,8 @@ constexpr Seconds UNTIL_REPORTED = 3, SEAT_KEPT = 45;  // of a lost connection
 
 Room::Room(Schedule& schedule, Random& random, MapLoader& maps, Facts facts, const Record& wish)
     : Living(schedule), facts(std::move(facts)), _random(random), _maps(maps) {
-  Rosters::setup_lobby_roster(_setup, {}, _random, int(wish.number("team_size", 1, 1, TEAM_SEATS)), true);
-  seat_bot(_setup.local_player_slot_idx);  // nobody here plays
+  _setup.match_team_size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
+  for (const Seat seat : ALL_SEATS) seat_bot(seat);
   choose_map(wish.text("map_id"));
   _setup.match_rule_mode = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
   draw_seed();
