@@ -80,6 +80,7 @@ Record RoomLink::loadout() const {
                       .set("slot_idx", int(match.local_player_slot_idx))
                       .set("character_id", me.text("selected_character"))
                       .set("is_ready", match.local_player().is_ready)
+                      .set("player_level", me.value("player_level"))
                       .set("avatar_loadout", me.record("avatar_loadout"));
   if (match.is_local_player_room_host())
     record.set("team_size", match.match_team_size)

@@ -117,6 +117,19 @@ TEST_F(Gathering, seven_agree_whatever_happens_to_some_of_them) {
   EXPECT_TRUE(all_see("1: - Caio - - Bia - Fabi Gil"));
 }
 
+TEST_F(Gathering, a_newcomer_meets_whoever_has_risen_here_at_his_new_level) {
+  Guest &ana = come("Ana"), &bia = come("Bia");
+  meeting.answer(ana->room->enter({}));
+  ana->room->send(RoomEvent::START_MATCH);
+  meeting.play(1);
+  ana->game->apply_xp_delta_with_demotion(840);
+  ana->room->send(RoomEvent::RETURN_TO_LOBBY);
+  meeting.play(1);
+  meeting.answer(bia->room->enter({}));
+  ASSERT_TRUE(all_see("0: Ana - - - Bia - - -"));
+  EXPECT_EQ(bia->game->next_match.seats[Seat{0}].level, 4);
+}
+
 TEST_F(Gathering, nobody_comes_into_a_private_room_without_its_pin) {
   Guest &ana = come("Ana"), &bia = come("Bia");
   EXPECT_TRUE(

@@ -1,3 +1,4 @@
+#include "catalogue/ranks.h"
 #include "profile/room.h"
 #include "server/room.h"
 
@@ -108,7 +109,10 @@ void Room::change_settings(const Member& asker, const Record& wish) {
   if (size != _setup.match_team_size) Rosters::set_team_size(_setup, seat, size);
 }
 
+// He may have risen by a match that isn't over yet for the room.
 void Room::change_loadout(const Member& member, const Record& wish) {
+  int& level = _setup.seats[seat_of(member)].level;
+  level = int(wish.number("player_level", level, Ranks::MIN_LEVEL, Ranks::MAX_LEVEL));
   if (_match || wish.flag("kicked_by_host", false)) return;  // that is asked for by its own name
   const Seat named{uint8_t(wish.number("slot_idx", int(seat_of(member)), 0, SEATS - 1))};
   const bool is_for_a_bot = _setup.seats[named].is_bot;
