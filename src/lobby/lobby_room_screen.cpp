@@ -2,6 +2,7 @@
 
 #include "battle/setup/rules/battle_map.h"
 #include "kit/backdrops.h"
+#include "kit/gender_key.h"
 #include "kit/ornaments.h"
 #include "kit/pictures.h"
 #include "kit/safe_area.h"
@@ -53,7 +54,7 @@ std::vector<std::string> LobbyRoomScreen::pictures(const GlobalGame& game, MapLo
   for (const std::string& it :
        MapView::pictures(load_battle_map(maps, match.selected_map, match.online_match_seed)))
     all.push_back(it);
-  for (const Picture& it : {ORB, SWORDS}) all.push_back(it.path);
+  for (const Picture& it : {ORB, SWORDS, SKINS}) all.push_back(it.path);
   all.push_back(Sky::CLOUD);
   return all;
 }
@@ -85,11 +86,6 @@ void LobbyRoomScreen::change_map() {
   _services.sound.play_map_bgm(_room->map());
 }
 
-void LobbyRoomScreen::change_gender() {
-  GlobalGame& game = _services.game;
-  game.set_avatar_gender(game.get_equipped_avatar().gender == Gender::MALE ? Gender::FEMALE : Gender::MALE);
-}
-
 Part LobbyRoomScreen::picture() {
   return covered(screen(), _picker, _items, _moderation, _shop);
 }
@@ -107,7 +103,6 @@ Part LobbyRoomScreen::screen() {
 // A guest reads there how the room is set up, in the same colours.
 Part LobbyRoomScreen::header() {
   const NextMatch& match = _room->match();
-  const bool is_female = _services.game.get_equipped_avatar().gender == Gender::FEMALE;
   const auto rule = [&](MatchRuleMode mode) {
     return choice(
         GOLD, name_of(mode), match.match_rule_mode == mode, [this, mode] { _room->set_rule_mode(mode); });
@@ -136,8 +131,8 @@ Part LobbyRoomScreen::header() {
           part({.least = {10, 0}}),
           each(TEAM_SEATS, size)),
       part({.share = 1}),
-      button(BLUE, is_female ? "👧" : "👦", [this] { change_gender(); }),
-      button(GOLD, "👕 SHOP", [this] { open(_shop, _services, "lobby"); }));
+      gender_key(_services.game),
+      button(GOLD, {SKINS, "SHOP"}, [this] { open(_shop, _services, "lobby"); }));
 }
 
 Part LobbyRoomScreen::team(Team team) const {

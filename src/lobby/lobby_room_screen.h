@@ -24,7 +24,6 @@ class LobbyRoomScreen : public Opener {
   void hear_command(const std::string&);
   void choose_mobile(MobilePicker::Purpose);
   void change_map();
-  void change_gender();
 
   void entered() override;
   Part picture() override;

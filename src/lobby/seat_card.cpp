@@ -126,7 +126,14 @@ Part SeatCard::honours(double alpha) const {
       {.across = outer, .down = END, .lay = COLUMN, .gap = 4, .alpha = alpha},
       part(
           {.across = outer, .lay = ROW, .gap = 4},
-          part(RankBadgeHelper::get_rank_medallion_texture(entry.level), {.least = 38}),
+          part(
+              RankBadgeHelper::get_rank_medallion_texture(entry.level),
+              {.least = 38},
+              tip(format_text(
+                  "Nv. {}/{} • {}",
+                  entry.level,
+                  int(Ranks::MAX_LEVEL),
+                  Ranks::get_clean_rank_title(entry.level)))),
           part({.down = CENTRE}, caption(format_text("Nv. {}", entry.level), 13)),
           part(STAR_MEDAL, {.least = 30}),
           part(MEDALS[place_in_team(_seat)], {.least = 30})),

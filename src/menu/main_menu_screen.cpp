@@ -13,8 +13,7 @@ namespace {
 constexpr Seconds MOST_PATIENCE = 6;  // with a server that may know of a last room
 
 const Picture MISSIONS = {"src/assets/ui/menu_korva/icon_top_missions.png"},
-              OPTIONS = {"src/assets/ui/menu_korva/icon_top_options.png"},
-              SKINS = {"src/assets/ui/menu_korva/icon_cta_skins.png"};
+              OPTIONS = {"src/assets/ui/menu_korva/icon_top_options.png"};
 
 // One of those that divide the width.
 Part column(std::string title, double share, Part content) {

@@ -2,14 +2,13 @@
 
 #include "engine/controls.h"
 #include "kit/backdrops.h"
+#include "kit/gender_key.h"
 #include "kit/light.h"
 #include "kit/ornaments.h"
 #include "menu/art_frame.h"
 #include "menu/islet.h"
 
 namespace {
-
-constexpr Surface PINK = {0xf472b6, 0xdb2777, 0x831843, 0xfbcfe8};
 
 struct Daylight {  // in which he stands
   void paint(Painter p) const {
@@ -62,7 +61,6 @@ Part PilotStage::picture() {
   const double fits = std::min<double>((room.y - PLATE) / (PilotInMobile::GROUND + HANGS), room.x / 452);
   const double scale = std::clamp(fits, 0.4, 1.1);
   const Vec foot = {room.x / 2, room.y - PLATE - HANGS * scale + BOB * std::sin(now() * 2 * PI / BOBS)};
-  const bool is_woman = _services.game.get_equipped_avatar().gender == Gender::FEMALE;
   return part(
       Daylight{},
       {},
@@ -82,14 +80,7 @@ Part PilotStage::picture() {
               .glowing = true},
           {}),
       scenery(on_islet({}, _pilot, foot, scale)),
-      part(
-          {.at = {8, 8}, .across = BEGIN, .down = BEGIN},
-          icon_button(
-              is_woman ? PINK : BLUE,
-              is_woman ? Icon::FEMALE : Icon::MALE,
-              [this, is_woman] {
-                _services.game.set_avatar_gender(is_woman ? Gender::MALE : Gender::FEMALE);
-              })),
+      part({.at = {8, 8}, .across = BEGIN, .down = BEGIN}, gender_key(_services.game)),
       part(
           Plate{.rim = 0xffc94a, .body = 0x2f6ad8},
           {.at = {-8, 8}, .least = 76, .across = END, .down = BEGIN, .inside = 6},

@@ -2,13 +2,13 @@
 
 #include "avatar/occlusion_rules.h"
 #include "kit/backdrops.h"
+#include "kit/gender_key.h"
 #include "kit/pills.h"
 #include "kit/safe_area.h"
 #include "shop/outfit_comparison.h"
 
 namespace {
 
-constexpr Surface PINK = {0xf472b6, 0xdb2777, 0x831843, 0xfbcfe8};
 const Picture TITLE = {"src/assets/ui/skin_shop_hd/banner_loja_de_skins.png"},
               FITTING_ROOM = {"src/assets/ui/skin_shop_hd/banner_provador_ao_vivo.png"};
 
