@@ -194,6 +194,7 @@ TEST_F(BattleArenaTest, shows_the_last_blow_once_more_and_then_the_winners) {
   EXPECT_LT(app.stage.speed, 1);
   rehearsal.play(0.4);
   EXPECT_TRUE(app.stage.sees("GOLPE FINAL!"));
+  EXPECT_FALSE(app.stage.sees("KILL!")) << "it would be told twice, and cover him";
   EXPECT_TRUE(app.stage.sees(match.combatants[KILLER].name));
   EXPECT_LT(away(VICTIM), 60);
   for (lasted = 0.5; !has_ended && lasted < 9; lasted += 0.1) rehearsal.play(0.1);
