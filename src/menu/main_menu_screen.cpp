@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr Seconds MOST_PATIENCE = 6;  // with a server that may know of a last room
+constexpr Seconds MOST_PATIENCE = 6, BETWEEN_TRIES = 1;  // with a server that may know of a last room
 
 const Picture MISSIONS = {"src/assets/ui/menu_korva/icon_top_missions.png"},
               OPTIONS = {"src/assets/ui/menu_korva/icon_top_options.png"};
@@ -113,7 +113,11 @@ Task MainMenuScreen::arrive() {
   if (is_beginner()) offer_lesson();
   if (_services.account.has_valid_30_day_session() || !last_room.empty()) {
     _patience = after(MOST_PATIENCE, [this] { stop_arriving(); }, REAL);
-    const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
+    RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
+    while (!answer.refusal.empty()) {  // nobody has heard him: a phone that wakes up needs a moment
+      co_await seconds(BETWEEN_TRIES, REAL);
+      answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
+    }
     _patience.stop();
     if (answer.entered) co_return _entry->entered(answer.is_playing);
     if (answer.gave_up_seat)

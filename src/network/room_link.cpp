@@ -25,8 +25,9 @@ Route route_of(RoomWish::Kind kind) {
 }
 
 std::string refusal_of(RoomWish::Kind kind, const Answer& reply) {
-  if (kind == RoomWish::QUICK_MATCH || kind == RoomWish::LAST_ROOM) return "";
+  if (kind == RoomWish::QUICK_MATCH) return "";
   if (!reply.status) return NO_CONNECTION;
+  if (kind == RoomWish::LAST_ROOM) return "";
   return reply.reason(
       kind == RoomWish::NEW_ROOM ? "Falha ao criar sala na VPS." : "Sala não encontrada ou senha incorreta.");
 }
@@ -211,11 +212,11 @@ void RoomLink::open_socket() {
 
 void RoomLink::lose_socket(int code) {
   const bool was_open = std::exchange(_is_open, false), had_place = _where != NOWHERE && _where != WITH_BOTS;
+  if (code == NO_SESSION) _around.game.sync_local_progress_to_cloud(true);  // whose reply says what's wrong
   if (!had_place) return _socket_settled();  // whoever wished for it gives the seat back
   if (code == NO_SESSION || code == NO_SEAT || code == TOO_OLD) {
     hang_up();
     _around.game.clear_active_online_room();
-    if (code == NO_SESSION) _around.game.sync_local_progress_to_cloud(true);  // whose reply says what's wrong
     if (code == TOO_OLD) _around.api.update_required({});
     return be(NOWHERE);
   }

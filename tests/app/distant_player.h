@@ -25,8 +25,10 @@ class DistantPlayer : public Fingers {
     _game.make(_app);
     _app.stage.shows([this] { return Part(_game); });
   }
-  void is_killed() {  // without a word to the server, and starts again
-    net().cut(), starts(), net().mend();
+  void is_killed() {  // without a word to the server, and starts again before the phone has found its network
+    net().cut(), starts();
+    plays_on(2);
+    net().mend();
   }
 
   void is_in_battle() {

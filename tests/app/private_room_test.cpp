@@ -1,4 +1,4 @@
-// Two friends and their own room on the real server, from its number to a match.
+// Two friends and their own room on the real server, from its number to a match that one of them gives up.
 #include "app/distant_player.h"
 
 namespace {
@@ -21,6 +21,16 @@ TEST(PrivateRoom, lets_in_who_knows_its_pin_and_keeps_his_seat) {
   beto.is_killed(), beto.is_in_battle();
   EXPECT_EQ(beto.match().setup.local_seat, seat);
   EXPECT_EQ(beto.match().rules.current_player(), ana.match().rules.current_player());
+
+  // He gives up where nobody hears it, and his game ends before anybody could.
+  const int coins = beto.profile().coins();
+  beto.net().cut(), beto.taps("Menu"), beto.taps("🏳️ ABANDONAR PARTIDA"), beto.taps("⚠️ CONFIRMAR ABANDONO");
+  beto.waits_for("SALAS ONLINE");
+  for (int starts = 0; starts < 2; ++starts) {
+    beto.is_killed(), meeting.play(3);
+    EXPECT_TRUE(beto.reads("SALAS ONLINE"));
+    EXPECT_EQ(beto.profile().coins(), coins - 100);
+  }
 }
 
 }  // namespace

@@ -6,13 +6,11 @@ namespace {
 TEST(TwoPhones, have_one_account_until_its_owner_locks_the_other_one_out) {
   Meeting meeting;
   DistantPlayer ana(meeting, "Ana"), thief(meeting);
-  const Seconds is_herself = 3;  // who a notice is about that comes sooner after a sign-in
-  meeting.play(is_herself);
+  meeting.play(3);  // a notice that comes sooner is about herself
   thief.taps("OPÇÕES"), thief.taps("TROCAR DE CONTA");
   thief.fills("piloto@email", "ana@x.com"), thief.fills("••••", "segredo"), thief.taps("ENTRAR NO JOGO");
   thief.waits_for("OPÇÕES");
   EXPECT_EQ(thief.profile().player_nickname, "Ana");
-  meeting.play(is_herself);
 
   ana.waits_for("CONTA ACESSADA EM OUTRO DISPOSITIVO!");
   ana.net().cut(), ana.taps("SIM, BLOQUEAR MINHA CONTA"), ana.waits_for("❌ Sem conexão com o servidor");
@@ -23,6 +21,23 @@ TEST(TwoPhones, have_one_account_until_its_owner_locks_the_other_one_out) {
   ana.fills("••••", "segredo"), ana.holds(KEY_ENTER, 0.1);
   ana.taps("OPÇÕES"), ana.waits_for("Ana (Nível 1/24)");
   EXPECT_TRUE(ana.services().account.is_signed_in());
+}
+
+TEST(TwoPhones, take_a_match_from_one_to_the_other) {
+  Meeting meeting;
+  DistantPlayer phone(meeting, "Ana"), tablet(meeting);
+  const int coins = phone.profile().coins();
+  Guest& beto = meeting.guest("Beto");
+  phone.taps("JOGAR"), phone.waits_for("SALA #001"), meeting.play(1);
+  EXPECT_TRUE(meeting.answer(beto->room->enter({})).entered);
+  beto->room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+  phone.taps("INICIAR PARTIDA"), phone.is_in_battle();
+  tablet.taps("OPÇÕES"), tablet.taps("TROCAR DE CONTA");
+  tablet.fills("piloto@email", "Ana"), tablet.fills("••••", "segredo"), tablet.taps("ENTRAR NO JOGO");
+  tablet.is_in_battle();
+  EXPECT_EQ(tablet.match().setup.local_seat, Seat{0});
+  phone.taps("APENAS SAIR"), phone.waits_for("LOGIN");
+  for (DistantPlayer* it : {&phone, &tablet}) EXPECT_EQ(it->profile().coins(), coins);
 }
 
 }  // namespace
