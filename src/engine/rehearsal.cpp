@@ -56,6 +56,7 @@ Image Rehearsal::picture() {
     if (!it.context) return {width, height};
     it.canvas = std::make_unique<inside::Canvas>(inside::palette_of(it.stage));
   }
+  it.context->make_current();  // there may be several glasses
   it.canvas->show(inside::show_now(it.stage), width, height);
   return it.canvas->picture();
 }

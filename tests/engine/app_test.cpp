@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "engine/core/image.h"
 #include "engine/core/runtime.h"
 #include "engine/rehearsal.h"
 
@@ -33,6 +34,15 @@ TEST(App, may_end_while_pictures_are_being_loaded) {
     screen->load(std::vector<std::string>(20, "src/assets/fonts/Dosis-Bold.otf"));
     rehearsal.app().stage.advance(0.02);
   }
+}
+
+TEST(App, each_of_several_glasses_shows_what_is_its_own) {
+  Rehearsal ours({64, 36}), theirs({64, 36});
+  ours.app().stage.shows([] { return part(Text{"Oi"}, {}); });
+  theirs.app().stage.shows([] { return part(Text{"##"}, {}); });
+  const std::string before = ours.picture().png();
+  EXPECT_NE(theirs.picture().png(), before);
+  EXPECT_EQ(ours.picture().png(), before);
 }
 
 TEST(App, keeps_its_files_until_nobody_writes_there_any_more) {

@@ -49,6 +49,10 @@ bool GlContext::renew() {
   return _context;
 }
 
+void GlContext::make_current() {
+  SDL_GL_MakeCurrent(_window, _context);
+}
+
 void GlContext::present() {
   SDL_GL_SwapWindow(_window);
 }

@@ -7,7 +7,8 @@ struct SDL_Window;
 
 namespace engine::inside {
 
-// OpenGL ES 3 in a window, or on a machine without a display. It's current from the moment when it's made.
+// OpenGL ES 3 in a window, or on a machine without a display. It's current from the moment when it's made
+// until another one is.
 class GlContext {
  public:
   static std::unique_ptr<GlContext> in_window(const std::string& title, int width, int height);  // null: none
@@ -15,6 +16,7 @@ class GlContext {
   ~GlContext();
   GlContext(const GlContext&) = delete;
 
+  void make_current();
   void present();  // what was drawn becomes visible
   // Another context in place of this one, as after the system took it away. All that lay in it is gone.
   bool renew();
