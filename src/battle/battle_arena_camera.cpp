@@ -10,7 +10,7 @@ constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05;
 constexpr double LOOKS_AHEAD = 20;      // ticks, to where a shot flies
 constexpr double LEAVES_SHOOTER = 700;  // until then he's seen too
 constexpr Seconds AWARDED = 2.5;
-constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 85;
+constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 105;
 constexpr Seconds STRIKES_AFTER = 1;
 constexpr float SPARES = 150;
 constexpr float LOWEST_SIGHT = 560, BESIDE = 120;
