@@ -78,8 +78,7 @@ inside::Later<Reply> FlakyNet::ask(Request request) {
 // It counts as long as somebody keeps it.
 inside::Later<Reply> FlakyNet::answer(Request request) {
   if (_is_cut)
-    return inside::Later<Reply>(  // at once: who has asked may be killed before the next frame
-        [later = engine::inside::way_back()](auto bring) { later([bring] { bring({}); }); });
+    return inside::Later<Reply>([this](auto bring) { _clockwork->after(0, [bring] { bring({}); }); });
   const auto asked = _under->ask(std::move(request));
   return inside::Later<Reply>(
       [start = asked.start, heard = heard, questions = _questions, cuts = _cuts, before = *_cuts](
