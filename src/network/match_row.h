@@ -42,7 +42,8 @@ class MatchRow {
   void say(RoomEvent, const Record&, int64_t now_ms);
   void hear(const MatchEvent&);
   std::optional<MatchEvent> next_event();
-  int turn_number() const { return _turn; }                // which the match has reached
+  int turn_number() const { return _turn; }  // which the match has reached
+  bool is_empty() const { return _waiting.empty(); }
   bool is_behind() const { return _newest_turn > _turn; }  // a later one waits
 
   void come_back();   // the line stands again, and a snapshot will come

@@ -264,6 +264,10 @@ void RoomLink::stop_trying() {
   be(NOWHERE);
 }
 
+void RoomLink::come_anew() {
+  if (_where == IN_ROOM) lose_socket(0);
+}
+
 void RoomLink::leave(bool match_already_finished) {
   ++_wishes;
   Record notice;

@@ -75,6 +75,7 @@ class RoomLink : public Living {
   Attendance attendance() const;                              // follows at once, with `changed`
   const Record& match_start() const { return _match_start; }  // who is first, and in which air
   void stop_trying();  // to come back: the match has ended without the room
+  void come_anew();    // by a new line: the match has gone on without this phone, though nothing has broken
 
  private:
   using Answering = std::function<void(RoomAnswer)>;

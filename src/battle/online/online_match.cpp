@@ -47,10 +47,10 @@ void OnlineMatch::step() {
 
   _decides = decided_here();
   _match.decide_for(_decides);
-  if (!_turn || !_decides.has(*_turn) || _match.rules.is_turn_active()) return;
-  const Seat seat = *std::exchange(_turn, {});
-  say(RoomEvent::SHOT_RESOLUTION, written(_match.flow.resolution(seat)));
-  turn_told(seat);
+  if (!_turn || _has_told || !_decides.has(*_turn) || _match.rules.is_turn_active()) return;
+  _has_told = true;
+  say(RoomEvent::SHOT_RESOLUTION, written(_match.flow.resolution(*_turn)));
+  turn_told(*_turn);
 }
 
 // His own seat; and if he's the host, all for which nobody else can.
@@ -65,8 +65,10 @@ SeatSet OnlineMatch::decided_here() const {
 }
 
 // What somebody no longer decides, he leaves at once. What he gains waits until he has heard all.
+// A turn that wasn't his to end when he did may be his now.
 void OnlineMatch::hear(const Attendance& now) {
   _attendance = now;
+  _has_told = false;
   if (_is_alone) return;
   for (const Seat seat : ALL_SEATS) _match.wait_for(seat, now.awaited.has(seat));
   _decides = _decides.within(decided_here());
@@ -124,6 +126,7 @@ void OnlineMatch::begin_turn(std::optional<Seat> next, const Record& air) {
   take_air(_match.overrule(), air);
   if (!begins) return;
   _turn = next;
+  _has_told = false;
   rules.apply_authoritative_remote_turn(*next);
 }
 

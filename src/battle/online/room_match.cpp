@@ -2,6 +2,8 @@
 
 #include "battle/online/battle_records.h"
 
+constexpr Seconds MISSES_ROOM_AFTER = 3.5;  // who is alone though his line holds
+
 // Another server may tell the phases that will come, of which the first is now.
 static Record with_phase(Record start) {
   const std::vector<Record> queue = start.list("weather_queue", 1);
@@ -58,6 +60,10 @@ void RoomMatch::step() {
     _pause->force_unfreeze();
     _online->play_alone();
   }
+  if (!is_alone() || !_room.row().is_empty() || _room.where() != RoomLink::IN_ROOM)
+    _alone_since = now(REAL);
+  else if (now(REAL) - _alone_since > MISSES_ROOM_AFTER)
+    _room.come_anew();
   _online->step();
   _aims->step();
 }

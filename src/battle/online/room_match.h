@@ -25,6 +25,7 @@ class RoomMatch : public Living {
   void follow_room();
 
   RoomLink& _room;
+  Seconds _alone_since = 0;
   const int _joined_in;  // which turn
   Own<OnlineMatch> _online;
   Own<AimRelay> _aims;

@@ -16,9 +16,9 @@ TEST(OnlineMatches, stay_alike_whatever_happens_on_the_way) {
   const Trouble troubles[] = {
       {},
       {.is_stranger = true},
-      {.bends = 0.1},
+      {.bends = 0.4},
       {.cuts = 0.02, .kills = 0.4, .leaves = 0.0005, .habits = odd},
-      {.cuts = 0.05, .kills = 0.4, .bends = 0.1, .slow_pace = 0.5}};
+      {.cuts = 0.05, .kills = 0.4, .bends = 0.4, .slow_pace = 0.5}};
   for (int number = 0; number < 50; ++number) {
     const Trouble& trouble = troubles[size_t(number) % std::size(troubles)];
     const MatchSetup setup = setup_of(number);
@@ -28,6 +28,34 @@ TEST(OnlineMatches, stay_alike_whatever_happens_on_the_way) {
     if (trouble.cuts == 0 && trouble.bends == 0)
       EXPECT_EQ(room.figures()["results that changed something"], 0) << number;
   }
+}
+
+// Somebody is missing in his turn. Whoever ends it for him too early isn't heard, and has to say it again.
+TEST(Hosts, end_the_turn_of_whoever_is_missing_until_somebody_hears_it) {
+  MatchSetup setup = setup_of(0);
+  setup.is_online = true;
+  setup.local_seat = Seat{0};
+  for (const Seat seat : ALL_SEATS) setup.seats[seat].is_bot = false;
+  const Own<Match> match{setup, create_fallback_map(), initialize_all_match_bots};
+  std::vector<MatchEvent> said;
+  MatchRow row("ana", [&](const MatchEvent& it) { said.push_back(it); });
+  const Own<OnlineMatch> online{*match, row, Seat{0}};
+  match->start();
+  row.hear({.payload = Record().set("next_slot_idx", 4), .turn_number = 1, .timestamp_ms = 1});
+  Attendance now;
+  now.missing.add(Seat{4});
+  const auto play = [&](Seconds time) {
+    online->hear(now);
+    for (int tick = 0; tick < ticks(time); ++tick) online->step(), match->step();
+    return said.size();
+  };
+  EXPECT_EQ(play(28), 1u);
+  EXPECT_EQ(play(5), 2u);
+  MatchEvent result = said.back();
+  result.force_local = true;
+  row.hear(result);
+  EXPECT_EQ(play(5), 2u);
+  EXPECT_EQ(said.back().event, RoomEvent::SHOT_RESOLUTION);
 }
 
 // All that a phone has to know stands in the result: another one that has seen nothing takes it over.
