@@ -3,13 +3,11 @@
 // Here each seed's first minute is always alike. For a whole night, with as many deaths as you like:
 //   MONKEY_LIVES=100 build/checked/app_tests --gtest_filter='Monkeys*' --gtest_random_seed=7 2>night.txt
 // That file tells all that they did, and what was paid. The same seed and deaths repeat it.
-#include <malloc.h>
-#include <sanitizer/allocator_interface.h>
-
 #include <chrono>
 
 #include "ai/bot_tactical_brain.h"
 #include "app/books.h"
+#include "app/memory.h"
 #include "app/monkey.h"
 #include "app/orvalis.h"
 #include "engine/core/runtime.h"
@@ -19,6 +17,7 @@
 
 namespace {
 
+constexpr const char* INTO_BATTLE[] = {"JOGAR", "MARCAR PRONTO", "INICIAR PARTIDA"};
 constexpr const char* WAYS_OUT[] = {
     "CONFIRMAR ABANDONO",
     "ABANDONAR PARTIDA",
@@ -52,14 +51,6 @@ struct Loudspeaker : Sounds {
   bool playing(Voice voice) const override { return music.contains(int(voice)); }
   Seconds length(Voice) const override { return 1; }
 };
-
-size_t memory() {  // all that is in use
-#if __has_feature(address_sanitizer)
-  return __sanitizer_get_current_allocated_bytes();
-#else
-  return mallinfo2().uordblks + mallinfo2().hblkhd;
-#endif
-}
 
 class Player {
  public:
@@ -116,6 +107,7 @@ class Player {
     if (!fights()) _thumb.drop();
     if (fights() && !_thumb && _random.pick(20) == 0) lets_a_bot_play();
     if (_thumb && _random.pick(20)) return _monkey->rests(1);
+    if (_random.pick(12) == 0 && _monkey->presses_one_of(INTO_BATTLE)) return;
     _monkey->acts();
   }
 
@@ -207,7 +199,7 @@ class Player {
     _monkey->fills(is_new ? 2 : 0, email(account));
     _monkey->fills(is_new ? 3 : 1, "segredo");
     if (is_new) _monkey->fills(4, "segredo");
-    if (is_new && !_monkey->can_press("✓  5. Declaro")) _monkey->presses_one_of(std::array{"5. Declaro"});
+    if (is_new && !_monkey->can_press("✓")) _monkey->presses_one_of(std::array{"5. Declaro"});
     _monkey->presses_one_of(std::array{"E ENTRAR", "ENTRAR NO JOGO"});
     _plays(1);
   }
@@ -219,6 +211,10 @@ class Player {
   void lets_a_bot_play() {
     _monkey->says("lets a bot play");
     Match& match = _game.get()->battle()->match();
+    const bool is_theirs = match.setup.is_online || match.setup.is_lesson;
+    for (const Seat seat : ALL_SEATS)
+      if (!is_theirs && match.combatants[seat].plays && match.mobiles[seat]->is_alive())
+        match.overrule().mobile(seat)->set_health_authoritative(40, 40, 0);  // so that it ends tonight
     _thumb.make(match, *match.setup.local_seat, MakeBotMinds(initialize_all_match_bots), Habits{});
   }
 

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <malloc.h>
+#include <sanitizer/allocator_interface.h>
+
+#include <cstddef>
+
+inline size_t memory() {  // all that is in use
+#if __has_feature(address_sanitizer)
+  return __sanitizer_get_current_allocated_bytes();
+#else
+  return mallinfo2().uordblks + mallinfo2().hblkhd;
+#endif
+}
