@@ -56,7 +56,10 @@ BattleHud::BattleHud(const Schedule& schedule, Match& match, const BattleCamera&
     _match.drive(_own, way);
   });
 
-  listen(match.rules.turn_started, [this](Seat seat) { begin_turn(seat); });
+  listen(match.rules.turn_started, [this](Seat seat) {
+    begin_turn(seat);
+    if (_match.rules.turns_started() == 1 && !_match.setup.is_lesson) show_shot_skill_banner(mode_in_short());
+  });
   listen(match.flow.shot_fired, [this](const Volley& shot) { tell_special(shot); });
   listen(match.shots.team_attacked, [this](Seat shooter, Seat) {
     if (shooter != _match.setup.local_seat) return;
@@ -83,6 +86,23 @@ void BattleHud::begin_turn(Seat seat) {
       _rival = other;
       if (field.lives(other)) return;
     }
+}
+
+// How many lives there are, which the mode's name doesn't say.
+std::string BattleHud::mode_in_short() const {
+  const Team own = mobile(_own).team();
+  switch (_match.setup.mode) {
+    case MatchRuleMode::SOLO:
+      return "💀 MODO SOLO (1 VIDA)";
+    case MatchRuleMode::TAG:
+      return "🔄 MODO TAG (2 MOBILES / PILOTO)";
+    case MatchRuleMode::SCORE:
+      return format_text(
+          "🏆 SCORE: ALIADOS {} ❤️ vs {} ❤️ INIMIGOS",
+          _match.rules.score_lives(own),
+          _match.rules.score_lives(other(own)));
+  }
+  return "";
 }
 
 void BattleHud::tell_special(const Volley& shot) {

@@ -64,6 +64,7 @@ class BattleHud : public Widget {
   Part status(Rect, Seat) const;
 
   bool may_charge() const;  // also while somebody is waited for, as long as it's his turn
+  std::string mode_in_short() const;
   int living(Team) const, delay_now(Seat) const;
   std::vector<Seat> in_order() const;  // of the board
   TurnPreview preview() const;

@@ -107,6 +107,21 @@ TEST(BattleHud, lets_each_finger_do_what_may_be_done_now) {
     }
 }
 
+TEST(BattleHud, says_at_first_how_many_lives_there_are) {
+  constexpr std::pair<MatchRuleMode, const char*> MODES[] = {
+      {MatchRuleMode::SCORE, "🏆 SCORE: ALIADOS 3 ❤️ vs 3 ❤️ INIMIGOS"},
+      {MatchRuleMode::SOLO, "💀 MODO SOLO (1 VIDA)"},
+      {MatchRuleMode::TAG, "🔄 MODO TAG (2 MOBILES / PILOTO)"}};
+  for (const auto& [mode, text] : MODES) {
+    Alone glass(Arena::setup(mode, 2));
+    glass.match.overrule().rules.turn_started(OWN);  // in a battle the controls are there before
+    glass.stage.advance(0.1);
+    EXPECT_TRUE(glass.stage.sees(text)) << text;
+    glass.stage.advance(5);
+    EXPECT_FALSE(glass.stage.sees(text)) << text;
+  }
+}
+
 // He shows himself on console and gauge, and his own turn is his.
 TEST(BattleHud, steers_an_ally_who_plays_by_hand) {
   constexpr Seat ALLY{1};
