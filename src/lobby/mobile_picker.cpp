@@ -99,10 +99,10 @@ std::string skin_summary(const AvatarLoadout& worn) {
   return "✨ Conjunto Equipado: Uniforme Cadete (Padrão)";
 }
 
-Text paragraph(std::string text, int lines) {
+Text paragraph(std::string text, int lines, double size = 14) {
   return {
       .text = std::move(text),
-      .size = 14,
+      .size = size,
       .colour = 0xdbeafe,
       .outline = 1,
       .across = BEGIN,
@@ -204,7 +204,7 @@ Part MobilePicker::about_class() const {
           {.lay = ROW, .gap = 6},
           part(yielding(caption_from_left(its.badge, 15, its.colour)), {.share = 1}),
           caption(CAROUSEL[_at].theme_tag, 13)),
-      part(paragraph(its.passive, 1), {.least = {0, 20}}),
+      part(paragraph(its.passive, 1, 13), {.least = {0, 20}}),
       part(paragraph(its.description, 3), {.least = {0, 40}}),
       part(paragraph(mobile()->desc, 8), {.share = 1}));
 }
@@ -307,6 +307,8 @@ Part MobilePicker::weapons() const {
   return part(
       {.least = {SIDE, 0}, .lay = COLUMN, .gap = 8}, each(3, [&](int i) {
         const WeaponDefinition& its = mobile()->weapons[size_t(i)];
+        Text name = caption_from_left(upper_case(its.weapon_name), 15, TITLES[i].colour);
+        name.lines = 2;
         return part(
             Plate{.rim = TITLES[i].colour},
             {.share = 1, .lay = ROW, .gap = 8, .inside = {10, 9, 10, 9}},
@@ -316,7 +318,7 @@ Part MobilePicker::weapons() const {
                 caption(TITLES[i].title, 13, TITLES[i].colour)),
             part(
                 {.share = 1, .lay = COLUMN, .gap = 3},
-                yielding(caption_from_left(upper_case(its.weapon_name), 15, TITLES[i].colour)),
+                name,
                 part(paragraph(its.weapon_desc, 4), {.share = 1}),
                 yielding(caption_from_left(
                     format_text(
