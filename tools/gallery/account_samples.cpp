@@ -109,8 +109,6 @@ const Sample NEW_REFUSED(
 const Sample KEYBOARD("recover_password_typing", [](App app) {
   const auto phone = std::make_shared<Own<Phone>>(
       app.stage,
-      Edges{59, 0, 0, 21},
-      300,
       opened<AuthOverlay>(app, {"RECUPERAR SENHA", "Confirmar Nova", ">abc"}, 200, "{}", 0, false));
   return [phone] { return Part(*phone); };
 });

@@ -3,34 +3,17 @@
 #include "gallery.h"
 #include "kit/backdrops.h"
 
-// What announces itself in a battle, and how it ends. On a glass longer than usual there's a notch, too.
+// What announces itself in a battle, and how it ends.
 namespace {
 
 constexpr Seat OWN{0}, RIVAL{4};
 constexpr Seconds OPENS = 1.7;  // until then the match calls its players
 constexpr const char* LONGEST_NAME = "Maximiliano_Trovoada_do_Vale_Encantado_do_Norte";
 
-template <class Shown>
-class Notched : public Widget {
- public:
-  explicit Notched(Stage& stage) : _stage(stage) {}
-
- protected:
-  void entered() override {
-    if (_stage.glass().x > 1400) _stage.safe = {59, 0, 0, 21};
-  }
-  void leaving() override { _stage.safe = {}; }
-  Part picture() override { return part({}, _shown); }
-
-  Stage& _stage;
-  Maybe<Shown> _shown;
-};
-
 // A duel of which something is seen once it has begun.
-class Duel : public Notched<BattleScreen> {
+class Duel : public Widget {
  public:
-  Duel(App app, std::function<void(Match&)> comes)
-      : Notched(app.stage), _comes(std::move(comes)), _orvalis(app) {
+  Duel(App app, std::function<void(Match&)> comes) : _comes(std::move(comes)), _orvalis(app) {
     MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SOLO, 1, 3);
     setup.local_seat = OWN;
     setup.seats[OWN].is_bot = false;
@@ -38,17 +21,18 @@ class Duel : public Notched<BattleScreen> {
     setup.seats[RIVAL].display_name = LONGEST_NAME;
     setup.seats[RIVAL].character_id = "cosmic_goalie";
     MapLoader maps(app.resources);
-    _shown.make(_orvalis->services(), setup, *maps.load_map("mapa_02"));
+    _screen.make(_orvalis->services(), setup, *maps.load_map("mapa_02"));
   }
 
  private:
   void entered() override {
-    Notched::entered();
-    after(OPENS, [this] { _comes(_shown.get()->match()); });
+    after(OPENS, [this] { _comes(_screen.get()->match()); });
   }
+  Part picture() override { return part({}, _screen); }
 
   const std::function<void(Match&)> _comes;
   const Own<Orvalis> _orvalis;
+  Maybe<BattleScreen> _screen;
 };
 
 auto duel(std::function<void(Match&)> comes) {
@@ -101,21 +85,19 @@ const Sample KILLS(
 
 // Results
 
-class Ended : public Notched<PostMatchOverlay> {
+class Ended : public Widget {
  public:
   Ended(App app, const PostMatchConfig& config, bool has_room)
-      : Notched(app.stage), _avatars(app.resources), _has_room(has_room) {
-    _shown.make(_avatars, config);
-  }
+      : _avatars(app.resources), _result(_avatars, config), _has_room(has_room) {}
 
  private:
   void entered() override {
-    Notched::entered();
-    if (_has_room) _shown.get()->show_rematch_ready_notice();
+    if (_has_room) _result->show_rematch_ready_notice();
   }
-  Part picture() override { return part(Sky{}, {}, _shown); }
+  Part picture() override { return part(Sky{}, {}, _result); }
 
   PilotAvatarComposer _avatars;
+  const Own<PostMatchOverlay> _result;
   const bool _has_room;
 };
 

@@ -17,7 +17,6 @@ struct Moment {
   std::vector<Key> keys = {};                   // that he strikes then
   std::optional<Key> held = {};                 // and one that he holds
   std::function<void(Stage&)> touches = nullptr;
-  Edges notch = {};
   std::string rival = {};  // his name
   std::vector<const char*> taps = {};
 };
@@ -41,11 +40,7 @@ class Battle : public Widget {
   const FireControl& fire() const { return _screen.get()->hud().fire(); }
 
  private:
-  void entered() override {
-    _stage.safe = _moment.notch;
-    play();
-  }
-  void leaving() override { _stage.safe = {}; }
+  void entered() override { play(); }
   Task play() {
     co_await seconds(OPENS);
     Match& match = _screen.get()->match();
@@ -115,9 +110,7 @@ const Sample TAG(
 const Sample FOG("hud_fog", battle({.comes = weather(WeatherPhase::DARK_FOG)}), 3);
 const Sample MIRROR("hud_mirror", battle({.comes = weather(WeatherPhase::MIRROR)}), 2.6);
 const Sample SOLAR("hud_solar_wind", battle({.comes = weather(WeatherPhase::SOLAR_WIND)}), 5);
-const Sample NOTCH_LEFT("hud_notch_left", battle({.held = KEY_LEFT, .notch = {59, 0, 0, 21}}), 2.6);
-const Sample NOTCH_RIGHT(
-    "hud_notch_right", battle({.mode = MatchRuleMode::SOLO, .team_size = 3, .notch = {0, 0, 59, 21}}), 3);
+const Sample SOLO("hud_solo", battle({.mode = MatchRuleMode::SOLO, .team_size = 3}), 3);
 const Sample PRAISE(
     "hud_praise",
     battle(
@@ -129,10 +122,7 @@ const Sample PRAISE(
              }}),
     2.6);
 const Sample CHAT("battle_chat", battle({.team_size = 4, .taps = {"Chat", "🔥 Bom", "🛡️ Ajuda"}}), 5.6);
-const Sample CHAT_PHRASES(
-    "battle_chat_phrases",
-    battle({.team_size = 2, .notch = {59, 0, 0, 21}, .taps = {"Chat", "💬 Frases"}}),
-    3);
+const Sample CHAT_PHRASES("battle_chat_phrases", battle({.team_size = 2, .taps = {"Chat", "💬 Frases"}}), 3);
 const Sample CHAT_MINIMIZED("battle_chat_minimized", battle({.taps = {"Chat", "—"}}), 3);
 const Sample HAS_FIRED("hud_has_fired", battle({.keys = {KEY_UP, KEY_SPACE}}), 2.3);
 const Sample RIVALS_TURN(
@@ -145,9 +135,7 @@ const Sample RIVALS_TURN(
 const Sample OPTIONS(
     "battle_options", battle({.touches = [](Stage& stage) { stage.press("Menu"), stage.release(); }}), 2.6);
 const Sample OPTIONS_ARMED(
-    "battle_options_armed",
-    battle({.notch = {59, 0, 0, 21}, .taps = {"Menu", "🏳️ ABANDONAR PARTIDA (-15🏆 -100 XP -100🪙)"}}),
-    3);
+    "battle_options_armed", battle({.taps = {"Menu", "🏳️ ABANDONAR PARTIDA (-15🏆 -100 XP -100🪙)"}}), 3);
 const Sample OPTIONS_IN_LESSON(
     "battle_options_in_lesson",
     [](App app) {
@@ -162,7 +150,7 @@ const Sample OPTIONS_IN_LESSON(
 const Sample RECONNECT_BANNERS(
     "reconnect_banners",
     [](App app) {
-      const auto below = std::make_shared<Own<Battle>>(app, Moment{.notch = {59, 0, 0, 21}});
+      const auto below = std::make_shared<Own<Battle>>(app, Moment());
       const auto banners = std::make_shared<std::vector<Own<ReconnectBanner>>>();
       constexpr const char* ENDLESS = "Zé do Infinito\nda Vila do Vento que Não Acaba Mais";
       for (int kind = ConnectionNews::PAUSED; kind <= ConnectionNews::PLAYS_ALONE; ++kind) {

@@ -14,11 +14,7 @@ enum Card { MOVE, ANGLE, SHOOT, WEAPON, ITEM, DUAL_ARMED, WEATHER, COMPLETION };
 
 class LessonBattle : public Widget {
  public:
-  LessonBattle(App app, Card card, MobileId mobile)
-      : _stage(app.stage),
-        _notch(app.stage.glass().x > 1400 ? Edges(59, 0, 0, 21) : Edges()),
-        _card(card),
-        _orvalis(app) {
+  LessonBattle(App app, Card card, MobileId mobile) : _stage(app.stage), _card(card), _orvalis(app) {
     GlobalGame& game = _orvalis->services().game;
     game.select_character(mobile);
     game.configure_beginner_tutorial_match();
@@ -28,11 +24,7 @@ class LessonBattle : public Widget {
   }
 
  private:
-  void entered() override {
-    _stage.safe = _notch;
-    obey();
-  }
-  void leaving() override { _stage.safe = {}; }
+  void entered() override { obey(); }
 
   Match& match() { return _screen.get()->match(); }
   void fire() {
@@ -77,7 +69,6 @@ class LessonBattle : public Widget {
   Part picture() override { return part({}, _screen); }
 
   Stage& _stage;
-  const Edges _notch;
   const Card _card;
   const Own<Orvalis> _orvalis;
   Maybe<BattleScreen> _screen;

@@ -10,14 +10,12 @@ struct Scenery {
   Seconds later = 1;  // of the room's life
   Change before = nullptr, then = nullptr;
   std::vector<const char*> taps = {};
-  Edges notch = {};
 };
 
 Sample::Opened lobby(App app, const Scenery& it) {
   const auto game = std::make_shared<Own<Orvalis>>(app);
   const auto maps = std::make_shared<MapLoader>(app.resources);
   const ShopServices services = (*game)->services();
-  app.stage.safe = it.notch;
   services.game.player_nickname = "Capivara_Veloz";
   services.game.setup_lobby_roster(4, true);
   if (it.before) it.before(services.game);
@@ -53,12 +51,9 @@ void become_guest(GlobalGame& game) {
 const Sample FULL("lobby", [](App app) { return lobby(app, {.later = 26}); });
 const Sample FILLING("lobby_filling", [](App app) { return lobby(app, {.later = 7, .before = play_tag}); });
 const Sample GUEST("lobby_guest", [](App app) { return lobby(app, {.later = 26, .then = become_guest}); });
-const Sample NOTCH("lobby_notch", [](App app) {
-  return lobby(app, {.later = 7, .before = play_tag, .notch = {62, 0, 62, 21}});
-});
 const Sample PICKER("lobby_picker", [](App app) { return lobby(app, {.taps = {"ESCOLHER", "◀"}}); });
 const Sample SECOND("lobby_second_mobile", [](App app) {
-  return lobby(app, {.before = play_tag, .taps = {"2º MOBILE (TAG)"}, .notch = {62, 0, 62, 21}});
+  return lobby(app, {.before = play_tag, .taps = {"2º MOBILE (TAG)"}});
 });
 const Sample ITEMS("lobby_items", [](App app) { return lobby(app, {.taps = {"ITENS DE", "Mudar Vento"}}); });
 

@@ -1,7 +1,7 @@
 // gallery                                 leafs through all samples: arrow keys, or a tap at the sides
 // gallery NAME                            begins with that one
 // gallery NAME picture.png [2340x1080]    draws it without a display
-// gallery NAME picture.png 2340x1080 left     the same on a phone with its notch there; or on the right
+// gallery NAME picture.png 2340x1080 left     on a phone whose notch is there; or on the right
 // gallery --all FOLDER [1280x720]         draws every one
 // gallery --list                          names them all
 // gallery --shake SECONDS [SEED]          does to them whatever a player might, at random
@@ -120,7 +120,9 @@ int main(int count, char** words) {
   if (!name.empty() && !sample)
     return refuse("There is no sample " + name + "; gallery --list names them all.");
   if (!file.empty())
-    return draw(*sample, file, {width, height}, count > 4 ? words[4] : "") ? 0 : refuse("No picture could be written: " + file);
+    return draw(*sample, file, {width, height}, count > 4 ? words[4] : "")
+               ? 0
+               : refuse("No picture could be written: " + file);
 
   return run_in_window("Orvalis – gallery", [&](App app) {
     app.stage.shows([leafing = std::make_shared<Leafing>(app, sample)] { return leafing->picture(); });

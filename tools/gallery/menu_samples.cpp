@@ -163,8 +163,7 @@ const Sample WAITING("rooms_waiting", [](App app) {
 });
 const Sample PIN("room_pin", [](App app) {
   const auto prompt = std::make_shared<Own<RoomPinPrompt>>("SALA #007");
-  const auto phone =
-      std::make_shared<Own<Phone>>(app.stage, Edges(), 330, [prompt] { return Part(*prompt); });
+  const auto phone = std::make_shared<Own<Phone>>(app.stage, [prompt] { return Part(*prompt); });
   return [phone] { return Part(*phone); };
 });
 

@@ -6,6 +6,7 @@
 #include "kit/pills.h"
 #include "kit/pilots.h"
 #include "kit/rank_badges.h"
+#include "phone.h"
 
 // A screen, a window over it, and one over that, put together from the kit alone.
 namespace {
@@ -200,19 +201,18 @@ class Listing : public Modal {
 
 class InBattle : public Opener {
  public:
-  explicit InBattle(App app) : _field(app, 4), _stage(app.stage) { open(_listing); }
+  explicit InBattle(App app) : _field(app, 4) { open(_listing); }
 
  private:
   Part picture() override { return covered(Part(_field), _listing); }
-  void entered() override { _stage.safe = {59, 0, 0, 21}, _stage.keyboard = 300; }
-  void leaving() override { _stage.safe = {}, _stage.keyboard = 0; }
 
   Own<Battlefield> _field;
-  Stage& _stage;
   Maybe<Listing> _listing;
 };
 const Sample TYPING("modal_while_typing", [](App app) {
-  return [scene = std::make_shared<Own<InBattle>>(app)] { return Part(*scene); };
+  const auto scene = std::make_shared<Own<InBattle>>(app);
+  const auto phone = std::make_shared<Own<Phone>>(app.stage, [scene] { return Part(*scene); });
+  return [phone] { return Part(*phone); };
 });
 
 const Sample ROOM("kit_at_work", [](App app) { return room(app, {}); });

@@ -2,19 +2,16 @@
 
 #include "gallery.h"
 
-// A phone's glass, as long as it's seen: with a notch, or with the keyboard up.
+// A phone whose keyboard is up, as long as it's seen.
 class Phone : public Widget {
  public:
-  Phone(Stage& stage, Edges notch, double keyboard, Sample::Opened shown)
-      : _stage(stage), _notch(notch), _keyboard(keyboard), _shown(std::move(shown)) {}
+  Phone(Stage& stage, Sample::Opened shown) : _stage(stage), _shown(std::move(shown)) {}
 
  private:
-  void entered() override { _stage.safe = _notch, _stage.keyboard = _keyboard; }
-  void leaving() override { _stage.safe = {}, _stage.keyboard = 0; }
+  void entered() override { _stage.keyboard = 300; }
+  void leaving() override { _stage.keyboard = 0; }
   Part picture() override { return _shown(); }
 
   Stage& _stage;
-  const Edges _notch;
-  const double _keyboard;
   const Sample::Opened _shown;
 };

@@ -162,9 +162,8 @@ class Asked : public Widget {
     int blocked = 0;
     std::optional<ModerationContext> moderates = {};  // instead of the ranking
     Seconds report_takes = 0;                         // 0: nobody hears of it
-    Edges notch = {};
   };
-  Asked(App app, Case its) : _stage(app.stage), _case(std::move(its)), _net(app.stage), _orvalis(with(app)) {
+  Asked(App app, Case its) : _case(std::move(its)), _net(app.stage), _orvalis(with(app)) {
     const OnlineServices game = _orvalis->services();
     fill_room(game);
     for (int i = 0; i < _case.blocked; ++i)
@@ -187,11 +186,8 @@ class Asked : public Widget {
     if (!_case.bans.empty()) _net.answer(there + "bans", {Reply::ARRIVED, 200, _case.bans});
     return {app.stage, app.random, app.player_files, app.resources, app.sounds, _net, app.device};
   }
-  void entered() override { _stage.safe = _case.notch; }
-  void leaving() override { _stage.safe = {}; }
   Part picture() override { return part(Sky{}, {}, _ranking, _dialog); }
 
-  Stage& _stage;
   const Case _case;
   ScriptedNet _net;
   const Own<Orvalis> _orvalis;
@@ -243,9 +239,8 @@ std::string bans(int count) {
 
 const Sample RANKING_FIRST_ROWS("ranking_first_rows", asked({}));
 const Sample RANKING_FIRST("ranking_first", asked({.leaderboard = leaderboard(1)}));
-const Sample RANKING_THIRD("ranking_third", asked({.leaderboard = leaderboard(3), .notch = {59, 0, 0, 21}}));
-const Sample RANKING_ENDLESS(
-    "ranking_endless_names", asked({.leaderboard = leaderboard(5, true), .notch = {0, 0, 59, 21}}));
+const Sample RANKING_THIRD("ranking_third", asked({.leaderboard = leaderboard(3)}));
+const Sample RANKING_ENDLESS("ranking_endless_names", asked({.leaderboard = leaderboard(5, true)}));
 const Sample BANS_NONE("punishments_none", asked({}, {"LISTA DE PUNIÇÕES"}));
 const Sample BANS_FIFTY("punishments_fifty", asked({.bans = bans(50)}, {"LISTA DE PUNIÇÕES"}));
 const Sample RANKING_LAST("ranking_last", asked({.leaderboard = leaderboard(31)}));
@@ -258,7 +253,6 @@ const Sample MODERATION_WAITS(
 const Sample MODERATION_REFUSED(
     "moderation_refused", asked({.moderates = COMBAT_CHAT}, {"🚩 DENUNCIAR JOGADOR"}));
 const Sample MODERATION_FIFTY(
-    "moderation_fifty_blocked",
-    asked({.blocked = 49, .moderates = ROOM_CHAT, .notch = {59, 0, 0, 21}}, {"BLOQUEAR / SILENCIAR"}));
+    "moderation_fifty_blocked", asked({.blocked = 49, .moderates = ROOM_CHAT}, {"BLOQUEAR / SILENCIAR"}));
 
 }  // namespace
