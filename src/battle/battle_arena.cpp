@@ -138,9 +138,7 @@ void BattleArena::announce_beside(std::function<Rect()> board) {
   _texts->keep_out_of([this, board = std::move(board)] {
     const Camera view = _camera->view();
     const Rect its = board();
-    const Vec from = view.in_world({its.x, its.y}, size()),
-              to = view.in_world({its.x + its.w, its.y + its.h}, size());
-    return Rect(from.x, from.y, to.x - from.x, to.y - from.y);
+    return around(view.in_world(its.centre(), size()), Vec(its.w, its.h) * (1 / view.zoom));
   });
 }
 

@@ -129,7 +129,7 @@ class BattleArena : public Widget {
   std::function<Part()> _sight;
   std::function<Vec()> _column;
   double _turns_damage = 0;
-  Seconds _awarded_at = -100;   // what others tell in the column
+  Seconds _awarded_at = -100;   // a bonus, which has a banner too
   std::optional<Seat> _fallen;  // off the island, and soon back
   std::optional<Seat> _killer;  // of whoever is eliminated in this moment
   LastBlow _last_blow;

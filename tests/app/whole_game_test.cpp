@@ -1,4 +1,5 @@
 // The whole game as somebody plays it who has nothing but the glass and the keys.
+#include "app/books.h"
 #include "app/lone_player.h"
 
 namespace {
@@ -27,8 +28,8 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_out_of_a_third) {
   ana.taps("SEG"), ana.taps("SEG");
   EXPECT_EQ(ana.profile().coins(), after_mission + 150);
   EXPECT_TRUE(ana.reads("Sequência: 1/7 Dias"));
-  ana.taps("IR BATALHAR"), ana.taps("⚡"), ana.taps("INICIAR PARTIDA"),
-      ana.is_in_battle();  // ⚡: a quick match
+  ana.taps("IR BATALHAR"), ana.taps("⚡");  // a quick match
+  ana.taps("INICIAR PARTIDA"), ana.is_in_battle();
   ana.wins(), ana.taps("JOGAR NOVAMENTE"), ana.is_in_battle();
   EXPECT_EQ(ana.profile().profile().matches_played, 2);
 
@@ -47,21 +48,11 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_out_of_a_third) {
   EXPECT_EQ(ana.profile().coins(), coins - 100);
 }
 
-struct Belongings {
-  int coins, trophies, xp, matches;
-  explicit Belongings(const GlobalGame& game)
-      : coins(game.coins()),
-        trophies(game.trophies()),
-        xp(game.player_xp()),
-        matches(game.profile().matches_played) {}
-  bool operator==(const Belongings&) const = default;
-};
-
 TEST(WholeGame, teaches_a_beginner_and_pays_her_first_real_battle) {
   Rehearsal phone;
   LonePlayer bia(phone);
   bia.signs_up();
-  const Belongings before(bia.profile());
+  const Belongings before(bia.profile().profile());
   bia.taps("INICIAR TREINO"), bia.is_in_battle();
   for (int step = 0; step < LonePlayer::STEPS; ++step) bia.waits_for_turn(), bia.does_step(step);
   bia.waits_for("ENTENDI!"), bia.is_called_away(), bia.taps("ENTENDI!");
@@ -69,16 +60,16 @@ TEST(WholeGame, teaches_a_beginner_and_pays_her_first_real_battle) {
   bia.waits_for("IR PARA A ARENA"), bia.is_called_away();
   bia.taps("IR PARA A ARENA"), bia.taps("JOGAR");
   EXPECT_TRUE(bia.profile().profile().tutorial_completed);
-  EXPECT_EQ(Belongings(bia.profile()), before);
+  EXPECT_EQ(Belongings(bia.profile().profile()), before);
   bia.taps("INICIAR PARTIDA"), bia.is_in_battle(), bia.wins(), bia.taps("IR PRO MENU");
-  EXPECT_GE(bia.profile().coins(), before.coins + 150);
+  EXPECT_GE(bia.profile().coins(), before.balance[size_t(Currency::GOLD)] + 150);
 }
 
 TEST(WholeGame, lets_her_leave_the_lesson_at_any_moment) {
   Rehearsal phone;
   LonePlayer bia(phone);
   bia.signs_up(), bia.taps("PULAR TUTORIAL");
-  const Belongings before(bia.profile());
+  const Belongings before(bia.profile().profile());
   for (int steps = 0; steps < LonePlayer::STEPS; ++steps) {
     SCOPED_TRACE(steps);
     bia.taps("OPÇÕES"), bia.taps("REFAZER TUTORIAL"), bia.is_in_battle();
@@ -90,14 +81,14 @@ TEST(WholeGame, lets_her_leave_the_lesson_at_any_moment) {
       bia.taps("PULAR TREINO");
     else
       bia.taps("Menu"), bia.taps("SAIR DO TUTORIAL");
-    EXPECT_EQ(Belongings(bia.profile()), before);
+    EXPECT_EQ(Belongings(bia.profile().profile()), before);
     EXPECT_FALSE(bia.profile().is_in_match());
   }
   bia.taps("OPÇÕES"), bia.taps("REFAZER TUTORIAL"), bia.is_in_battle();
   for (int step = 0; step < LonePlayer::STEPS; ++step) bia.waits_for_turn(), bia.does_step(step);
   bia.waits_for("ENTENDI!");  // on the weather's card
   bia.taps("Menu"), bia.taps("SAIR DO TUTORIAL"), bia.taps("JOGAR");
-  EXPECT_EQ(Belongings(bia.profile()), before);
+  EXPECT_EQ(Belongings(bia.profile().profile()), before);
 }
 
 TEST(WholeGame, keeps_her_account) {
