@@ -1,41 +1,9 @@
-#include <gtest/gtest.h>
-
-#include "engine/core/runtime.h"
-#include "engine/net/scripted_net.h"
-#include "social/online_player.h"
+#include "one_player.h"
 
 namespace {
 
-// A phone on which the game starts and ends, and a network on which a test says who is there.
-struct Alone : testing::Test {
-  const std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
-  const std::unique_ptr<Files> files = files_on(disk), resources = files_on(std::make_shared<MemoryDisk>());
-  ScriptedDevice device;
-  Random random{1};
-  Schedule schedule;
-  ScriptedNet net{schedule};
-  std::optional<OnlinePlayer> player;
-
-  Alone() { start(); }
-  void start() {
-    player.reset();
-    player.emplace(schedule, *files, *resources, device, random, net);
-    live(0.1);
-  }
-  void live(Seconds time) {
-    for (; time > 0; time -= 1 / 60.0) {
-      schedule.advance(1 / 60.0);
-      engine::inside::wait_for_workers();
-    }
-  }
-  template <class T>
-  T answer(inside::Later<T> asked) {
-    const auto got = std::make_shared<std::optional<T>>();
-    asked.start([got](T it) { *got = std::move(it); });
-    for (int i = 0; i < 3000 && !*got; ++i) live(1 / 60.0);
-    EXPECT_TRUE(*got);
-    return got->value_or(T{});
-  }
+struct Alone : OnePlayer {
+  Alone() : OnePlayer(false) {}
 
   AccountAnswer join(const std::string& name, const std::string& password = "segredo") {
     return answer(player->account->register_account(
@@ -117,7 +85,7 @@ TEST_F(Alone, plays_among_bots_and_is_told_why_there_are_no_rooms) {
       });
     }
   };
-  const Own<Ears> ears(schedule, *player->social.chat, heard);
+  const Own<Ears> ears(stage, *player->social.chat, heard);
   player->social.chat->say(" oi ");
   player->social.chat->say("  ");
   EXPECT_EQ(heard, std::vector<std::string>{"Piloto: oi"});
@@ -126,21 +94,18 @@ TEST_F(Alone, plays_among_bots_and_is_told_why_there_are_no_rooms) {
 TEST_F(Alone, lets_nobody_in_whom_the_server_refuses_and_its_last_player_if_it_fails) {
   device.settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
   start();
-  const std::string there = "http://localhost:1/api/v1/auth/";
-  net.answer(there + "register_account", {Reply::ARRIVED, 200, R"({"access_token": "t", "player_id": "7"})"});
+  server_says("auth/register_account", R"({"access_token": "t", "player_id": "7"})");
   EXPECT_TRUE(join("Ana").ok);
   EXPECT_EQ(player->profile_link->account(), "7");
 
-  net.answer(
-      there + "login_account",
-      {Reply::ARRIVED, 423, R"({"detail": "Não!", "account_security_locked": true})"});
+  server_says("auth/login_account", R"({"detail": "Não!", "account_security_locked": true})", 423);
   const AccountAnswer refused = answer(player->account->login_account({"Ana", "segredo"}));
   EXPECT_EQ(refused.text, "Não!");
   EXPECT_TRUE(refused.is_locked);
-  net.answer(there + "login_account", {Reply::ARRIVED, 500, ""});
+  server_says("auth/login_account", "", 500);
   EXPECT_TRUE(answer(player->account->login_account({"Ana", "segredo"})).ok);
   EXPECT_FALSE(answer(player->account->login_account({"Ana", "errado"})).ok);
-  net.answer(there + "login_account", {Reply::ARRIVED, 200, "{}"});  // without a token
+  server_says("auth/login_account", "{}");  // without a token
   EXPECT_FALSE(answer(player->account->login_account({"Bia", "segredo"})).ok);
   EXPECT_EQ(player->account->holder().display_name, "Ana");
 
@@ -150,7 +115,7 @@ TEST_F(Alone, lets_nobody_in_whom_the_server_refuses_and_its_last_player_if_it_f
   EXPECT_TRUE(last.url.ends_with("/auth/logout"));
   EXPECT_TRUE(
       std::ranges::count(last.headers, std::pair<std::string, std::string>("Authorization", "Bearer t")));
-  net.answer(there + "login_account", {Reply::ARRIVED, 500, ""});
+  server_says("auth/login_account", "", 500);
   EXPECT_FALSE(answer(player->account->login_account({"Ana", "segredo"})).ok);
 }
 
@@ -163,43 +128,36 @@ TEST_F(Alone, tells_of_its_first_start_until_it_is_heard_and_where_news_can_be_s
   const auto begin = [&] {
     player.reset();
     net.asked.clear();
-    player.emplace(schedule, *files, *resources, phone, random, net, true, &push);
+    player.emplace(stage, *files, *resources, phone, random, net, true, &push);
     live(8);
   };
-  const auto asked = [&](const std::string& path) {
-    std::vector<Record> all;
-    for (const Request& it : net.asked)
-      if (it.url.ends_with(path)) all.push_back(*Record::read(it.body));
-    return all;
-  };
-  const std::string there = "http://localhost:1/api/v1/";
   for (const auto& [status, is_first] : {std::pair(201, true), {200, true}, {200, false}}) {
-    net.answer(there + "analytics", {Reply::ARRIVED, status, ""});
+    server_says("analytics", "", status);
     begin();
-    ASSERT_EQ(asked("/app-open").size(), 1u);
-    EXPECT_EQ(asked("/app-open")[0].flag("is_first_open", !is_first), is_first);
+    ASSERT_EQ(asked("analytics/app-open").size(), 1u);
+    EXPECT_EQ(asked("analytics/app-open")[0].flag("is_first_open", !is_first), is_first);
   }
 
-  net.answer(there + "notifications", {Reply::ARRIVED, 200, ""});
+  server_says("notifications", "");
   push.token = "too short";
   begin();
-  EXPECT_TRUE(asked("/register-token").empty());
+  EXPECT_TRUE(asked("notifications/register-token").empty());
   push.token = "long enough to be one";
   begin();
-  EXPECT_EQ(asked("/register-token").size(), 1u);
+  EXPECT_EQ(asked("notifications/register-token").size(), 1u);
   begin();
-  EXPECT_EQ(asked("/register-token").size(), 0u);  // the server knows it
+  EXPECT_EQ(asked("notifications/register-token").size(), 0u);  // the server knows it
   push.token.clear();
   push.push_token_received("one that is only brought");
   live(0.1);
-  EXPECT_EQ(asked("/register-token").back().text("push_token"), "one that is only brought");
-  net.answer(there + "auth/register_account", {Reply::ARRIVED, 200, R"({"auth_token": "t"})"});
+  EXPECT_EQ(asked("notifications/register-token").back().text("push_token"), "one that is only brought");
+  server_says("auth/register_account", R"({"auth_token": "t"})");
   join("Ana");
   live(0.1);
-  EXPECT_EQ(asked("/register-token").back().text("nickname"), "Ana");
+  EXPECT_EQ(asked("notifications/register-token").back().text("nickname"), "Ana");
   player->account->logout();
   live(0.1);
-  EXPECT_EQ(asked("/unregister-token").size(), 1u);
+  EXPECT_EQ(asked("notifications/unregister-token").size(), 1u);
   EXPECT_FALSE(disk->files.contains("push_token_sync_state.json"));
 }
 

@@ -20,8 +20,8 @@ struct OnePlayer : testing::Test {
   ScriptedNet net{stage};
   std::optional<OnlinePlayer> player;
 
-  OnePlayer() {
-    device.settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
+  explicit OnePlayer(bool has_server = true) {
+    if (has_server) device.settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
     start();
   }
   void start() {
@@ -31,6 +31,14 @@ struct OnePlayer : testing::Test {
   }
   void live(Seconds time) {
     for (; time > 0; time -= 1 / 60.0) stage.advance(1 / 60.0), inside::wait_for_workers();
+  }
+  template <class T>
+  T answer(inside::Later<T> asked) {
+    const auto got = std::make_shared<std::optional<T>>();
+    asked.start([got](T it) { *got = std::move(it); });
+    for (int i = 0; i < 3000 && !*got; ++i) live(1 / 60.0);
+    EXPECT_TRUE(*got);
+    return got->value_or(T{});
   }
   void tap(const char* text) {
     stage.press(text), stage.release();
