@@ -16,24 +16,18 @@ constexpr float SPARES = 150;
 constexpr float LOWEST_SIGHT = 560, BESIDE = 120;
 constexpr Colour RETURNS[][2] = {{0x38d9ff, 0xa5f3fc}, {0xffbf2e, 0xfef08a}};
 
-// Whatever burrows or falls, those who stand on the ground stay in sight.
+// Whatever burrows, falls or leaves the island, its ground stays in sight.
 Vec with_ground(Vec place) {
-  return {place.x, std::min(place.y, LOWEST_SIGHT)};
-}
-
-// It falls beside the island, away from it: nobody has to watch that to the end.
-bool is_lost(const ProjectileBase& shot) {
-  const Vec at = shot.position(), way = at - shot.previous_position();
-  const bool leaves = (at.x < ISLAND_SOLID_LEFT_X - BESIDE && way.x < 0) ||
-                      (at.x > ISLAND_SOLID_RIGHT_X + BESIDE && way.x > 0);
-  return way.y > 0 && leaves;
+  return {
+      std::clamp<double>(place.x, ISLAND_SOLID_LEFT_X - BESIDE, ISLAND_SOLID_RIGHT_X + BESIDE),
+      std::min(place.y, LOWEST_SIGHT)};
 }
 
 }  // namespace
 
 std::optional<Vec> BattleArena::place_of_shot(int id) const {
   for (const auto& shot : _match->shots.all()) {
-    if (shot->id() < id || shot->has_ended() || shot->is_resting_heal_pot() || is_lost(*shot)) continue;
+    if (shot->id() < id || shot->has_ended() || shot->is_resting_heal_pot()) continue;
     const Vec place = _shots->place(*shot), way = shot->position() - shot->previous_position();
     const double gone = (place - _match->mobiles[shot->setup().shooter]->place()).length();
     return with_ground(place + way * (LOOKS_AHEAD * straight(gone / LEAVES_SHOOTER)));
