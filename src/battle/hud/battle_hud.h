@@ -15,7 +15,7 @@ class BattleHud : public Widget {
   struct Around {
     std::function<std::string()> satellite;                  // its picture, as it looks now
     std::function<double()> below_banners;                   // how far down the glass others tell something
-    std::function<bool()> is_cut_in = [] { return false; };  // a special shot's passes: no skill is told yet
+    std::function<bool()> is_cut_in = [] { return false; };  // a special shot's passes: no skill is told
     const CombatBonuses* bonuses = nullptr;                  // of this device's player
   };
   static std::vector<std::string> pictures(const MatchSetup&);  // to be ready by then

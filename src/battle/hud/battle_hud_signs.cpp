@@ -149,7 +149,7 @@ Part BattleHud::status(Rect room, Seat seat) const {
 
 Part BattleHud::banner(const HudPlaces& places) const {
   const Seconds age = now() - _banner_at;
-  if (age >= BANNER_ENDS) return {};
+  if (age >= BANNER_ENDS || _around.is_cut_in()) return {};
   return part(
       BannerLook{},
       {.at = {places.banners.x - size().x / 2, _around.below_banners()},
