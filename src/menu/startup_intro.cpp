@@ -6,7 +6,9 @@
 constexpr Seconds MARK_STAYS = 2.2, WAITS_FOR_FILM = 2;
 constexpr int FELT = 15;  // ms
 constexpr Vec MARKS_GLASS = {1920, 1080};
-constexpr Rect MARKS_NAME = {400, 420, 1120, 240};  // around it there's only INK, which needs no texture
+// Around its name there's only INK, which needs no picture. In one piece it would be so wide that it got a
+// texture of its own, and that takes longer to make than all the rest of the first picture.
+constexpr Rect MARKS_NAME[] = {{400, 420, 600, 240}, {1000, 420, 520, 240}};
 
 StartupIntro::StartupIntro(const Services& services, MapLoader& maps)
     : _services(services), _film(services, maps) {
@@ -28,19 +30,14 @@ Task StartupIntro::play() {
 
 Part StartupIntro::picture() {
   return part(
-      Box{.fill = INK},
-      {.solid = true},
-      _film,
-      part(
-          {.layer = 1},
-          _shows_mark ? mark() : skip_key()));
+      Box{.fill = INK}, {.solid = true}, _film, part({.layer = 1}, _shows_mark ? mark() : skip_key()));
 }
 
 Part StartupIntro::mark() {
   const double scale = std::max(size().x / MARKS_GLASS.x, size().y / MARKS_GLASS.y);
-  return part(
-      Picture{.path = MARK, .region = MARKS_NAME},
-      {.least = Vec(MARKS_NAME.w, MARKS_NAME.h) * scale, .across = CENTRE, .down = CENTRE});
+  return part({.across = CENTRE, .down = CENTRE, .lay = ROW}, each(MARKS_NAME, [scale](const Rect& half) {
+                return part(Picture{.path = MARK, .region = half}, {.least = Vec(half.w, half.h) * scale});
+              }));
 }
 
 Part StartupIntro::skip_key() {
