@@ -169,6 +169,13 @@ void Match::respawn_vehicle_from_sky(Seat seat, int lives_left) {
     if (other != seat && field.lives(other)) others.push_back(_field.mobiles[other]->place().x);
   const Vec landing = find_respawn_place(
       _field.terrain.columns(), others, setup.seed_of_room_or(OFFLINE_RESPAWN_SEED), seat, lives_left);
+  double way = std::numeric_limits<double>::infinity();  // to his nearest foe, whom he faces
+  for (const Seat other : ALL_SEATS) {
+    if (!field.lives(other) || !field.are_opponents(seat, other)) continue;
+    const double there = _field.mobiles[other]->place().x - landing.x;
+    if (std::abs(there) < std::abs(way)) way = there;
+  }
+  mobile.set_facing(way > 0);
   mobile.drop_from_sky(landing);
   _dropped_from_sky(seat, landing);
 }

@@ -27,6 +27,17 @@ TEST(Match, brings_the_dead_back_beside_nobody) {
   }
 }
 
+TEST(Match, brings_the_dead_back_facing_their_foe) {
+  for (const double x : {200, 2640}) {
+    Arena arena(SCORE);
+    arena.put(Seat{0}, x);
+    arena.hurt(Seat{4}, 1e6);
+    arena.step();
+    const VehicleBase& back = arena.mobile(Seat{4});
+    EXPECT_EQ(back.aim().faces_right(), back.place().x < x) << x;
+  }
+}
+
 TEST(Match, is_a_draw_when_one_blast_kills_the_last_of_both_teams) {
   Arena arena(SOLO);
   arena.put(Seat{0}, 1400);
