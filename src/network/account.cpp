@@ -3,8 +3,6 @@
 #include "network/characters.h"
 
 constexpr Seconds IS_THE_SAME_SIGN_IN = 2.5;  // a notice so soon after it is about himself
-constexpr const char* NO_CONNECTION =
-    "Sem conexão com o servidor Orvalis. Verifique sua internet e tente novamente.";
 constexpr const char* NO_TOKEN = "Resposta do servidor sem token de autenticação válido. Tente novamente.";
 
 // What the server refuses, nobody else allows. Anything else, and it hasn't decided.

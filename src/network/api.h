@@ -5,6 +5,9 @@
 #include "network/routes.h"
 #include "network/session.h"
 
+inline constexpr const char* NO_CONNECTION =  // what a player reads when no answer came
+    "Sem conexão com o servidor Orvalis. Verifique sua internet e tente novamente.";
+
 struct Answer {
   bool ok = false;
   int status = 0;                   // 0: no answer came

@@ -3,8 +3,6 @@
 namespace {
 
 constexpr const char* GLOBAL_CHAT = "global_lobby";
-constexpr const char* NO_CONNECTION =
-    "Sem conexão com o servidor Orvalis. Verifique sua internet e tente novamente.";
 constexpr Seconds BETWEEN_TRIES = 3.5, LONGEST_PAUSE = 60;
 constexpr Seconds BETWEEN_FIRST_TRIES = 0.5, NOT_MISSED_YET = 3;  // in a match
 constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;                       // of joining it
