@@ -108,10 +108,15 @@ Part LobbyRoomScreen::header() {
         GOLD, name_of(mode), match.match_rule_mode == mode, [this, mode] { _room->set_rule_mode(mode); });
   };
   const auto size = [&](int i) {
-    return choice(GOLD, format_text("{}v{}", i + 1, i + 1), match.match_team_size == i + 1, [this, i] {
+    const auto choose = [this, i] {
       _room->set_team_size(i + 1);
       _services.social.chat->forget_closed_seats();
-    });
+    };
+    return choice(
+        GOLD,
+        format_text("{}v{}", i + 1, i + 1),
+        match.match_team_size == i + 1,
+        when(_room->seats_all(i + 1), choose));
   };
   return part(
       {.least = {0, 50}, .lay = ROW, .gap = 10},
@@ -126,7 +131,7 @@ Part LobbyRoomScreen::header() {
       caption(format_text("SALA #{:03}", std::max(match.active_room_number, 1)), 23, 0xfde047),
       part({.least = {8, 0}}),
       part(
-          {.lay = ROW, .gap = 4, .enabled = _room->is_host()},
+          {.lay = ROW, .gap = 4, .enabled = _room->may_choose()},
           each(std::array{MatchRuleMode::SCORE, MatchRuleMode::SOLO, MatchRuleMode::TAG}, rule),
           part({.least = {10, 0}}),
           each(TEAM_SEATS, size)),
@@ -184,7 +189,9 @@ Part LobbyRoomScreen::map() {
            .down = BEGIN,
            .turn = std::fmod(now() * ORB_TURNS, 2 * PI)}),
       _room->is_host()
-          ? part({.across = CENTRE, .down = END}, button(BLUE, "❖  TROCAR MAPA  ❖", [this] { change_map(); }))
+          ? part(
+                {.across = CENTRE, .down = END},
+                button(BLUE, "❖  TROCAR MAPA  ❖", when(_room->may_choose(), [this] { change_map(); })))
           : Part());
 }
 

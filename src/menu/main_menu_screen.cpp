@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr Seconds MOST_PATIENCE = 6, BETWEEN_TRIES = 1;  // with a server that may know of a last room
-
 const Picture MISSIONS = {"src/assets/ui/menu_korva/icon_top_missions.png"},
               OPTIONS = {"src/assets/ui/menu_korva/icon_top_options.png"};
 
@@ -103,35 +101,29 @@ void MainMenuScreen::entered() {
   listen(_services.device.background, [this](bool is_away) {
     if (!is_away) _services.game.sync_profile_with_vps();
   });
-  listen(_services.account.signed_in, [this] { _arriving = arrive(); });
+  listen(_services.account.signed_in, [this] { arrive(); });
   if (_services.account.takeover()) return tell_of_takeover();
-  _arriving = arrive();
+  arrive();
 }
 
 Task MainMenuScreen::arrive() {
   const std::string last_room = _services.game.profile().active_online_room_id;
   if (is_beginner()) offer_lesson();
-  if (_services.account.has_valid_30_day_session() || !last_room.empty()) {
-    _patience = after(MOST_PATIENCE, [this] { stop_arriving(); }, REAL);
-    RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
-    while (!answer.refusal.empty()) {  // nobody has heard him: a phone that wakes up needs a moment
-      co_await seconds(BETWEEN_TRIES, REAL);
-      answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
-    }
-    _patience.stop();
-    if (answer.entered) co_return _entry->entered(answer.is_playing);
-    if (answer.gave_up_seat)
-      _toast->say(
-          Tone::FAILED,
-          ReconnectBanner::text({ConnectionNews::IS_OUT, _services.game.next_match.local_player().nickname}));
-  }
+  if (!_services.account.has_valid_30_day_session() && last_room.empty()) co_return;
+  const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
+  if (answer.entered) co_return _entry->entered(answer.is_playing);
+  if (answer.gave_up_seat)
+    _toast->say(
+        Tone::FAILED,
+        ReconnectBanner::text({ConnectionNews::IS_OUT, _services.game.next_match.local_player().nickname}));
 }
 
-void MainMenuScreen::stop_arriving() {
-  _patience.stop();
-  if (!_arriving.running()) return;
-  _arriving.stop();
-  if (!_entry->is_entering()) _services.room.leave();  // or the answer would still bring him there
+// Before any match that isn't in a room of the server. Whoever is on his way into one stays on it, whatever
+// he presses, and reads so. The question about his last one just ends.
+bool MainMenuScreen::may_play() {
+  if (_entry->is_entering()) return _toast->say(Tone::MIND_THIS, _entry->status()), false;
+  _services.room.stay();
+  return true;
 }
 
 // Who has an account, and has done nothing yet.
@@ -154,7 +146,7 @@ void MainMenuScreen::offer_lesson() {
 }
 
 void MainMenuScreen::begin_lesson() {
-  stop_arriving();
+  if (!may_play()) return;
   _services.game.configure_beginner_tutorial_match();
   leave_for(Scene::BATTLE_ARENA);
 }
@@ -179,6 +171,7 @@ void MainMenuScreen::open_options() {
 }
 
 void MainMenuScreen::open_account() {
+  _services.room.stay();  // no answer tears him away
   listen(open(_sign_in, _services, true).signed_in, [this] { _sign_in.drop(); });
 }
 
@@ -190,7 +183,7 @@ void MainMenuScreen::tell_of_takeover() {
 }
 
 void MainMenuScreen::play() {
-  stop_arriving();
+  if (!may_play()) return;
   set_up_duel(_services.game);
   leave_for(Scene::LOBBY_ROOM);
 }
@@ -229,7 +222,7 @@ Part MainMenuScreen::screen() {
               battle_column(),
               shop_column(),
               part({.share = 1.04}, _chat))),
-      part({.at = {0, -24}, .across = CENTRE, .down = END, .layer = 1}, _toast));
+      part({.at = {0, -24}, .across = CENTRE, .down = END, .layer = 101}, _toast));  // above all windows
 }
 
 Part MainMenuScreen::top_bar() {
@@ -269,7 +262,7 @@ Part MainMenuScreen::battle_column() {
       1,
       part(
           {.lay = COLUMN, .gap = 10},
-          framed(_duel, when(!waits, play)),
+          framed(_duel, play),
           action(
               GOLD,
               waits ? Words{SWORDS, "⏳ ...", "(ENTRANDO NA SALA)"}

@@ -40,7 +40,7 @@ class MainMenuScreen : public Opener {
   void offer_lesson(), begin_lesson();
   void play();    // against a bot, unless the lobby finds somebody
   Task arrive();  // where a room of the server still waits for him
-  void stop_arriving();
+  bool may_play();        // and then nothing else leads anywhere
   void leave_for(Scene);  // the only way out
 
   void entered() override;
@@ -56,7 +56,6 @@ class MainMenuScreen : public Opener {
   Own<GlobalChat> _chat;
 
   Own<RoomEntry> _entry;
-  Task _arriving, _patience;
   Own<Toast> _toast;
 
   Maybe<DailyMissionsOverlay> _missions;

@@ -24,7 +24,7 @@ class RoomEntry : public Living {
   void join_typed() { join(form.target.text, form.target_pin.text); }
   void create();
 
-  // While he's on his way into a room, nothing else may lead into a match: the answer would spoil it.
+  // While he's on his way into a room, nothing else leads into a match.
   bool is_entering() const { return _entering.running(); }
   Signal<bool> entered;  // true: its match is running
 

@@ -6,6 +6,7 @@ constexpr const char* GLOBAL_CHAT = "global_lobby";
 constexpr Seconds BETWEEN_TRIES = 3.5, LONGEST_PAUSE = 60;
 constexpr Seconds BETWEEN_FIRST_TRIES = 0.5, NOT_MISSED_YET = 3;  // in a match
 constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;                       // of joining it
+constexpr Seconds LAST_ROOM_IS_SOUGHT = 6, BETWEEN_QUESTIONS = 1;
 
 enum Goodbye { NO_SESSION = 4401, NO_SEAT = 4404, TOO_OLD = 4426 };  // after which nobody tries again
 
@@ -26,6 +27,7 @@ std::string refusal_of(RoomWish::Kind kind, const Answer& reply) {
   if (kind == RoomWish::QUICK_MATCH) return "";
   if (!reply.status) return NO_CONNECTION;
   if (kind == RoomWish::LAST_ROOM) return "";
+  if (reply.ok) return "Resposta inválida da VPS: room_id ausente.";
   return reply.reason(
       kind == RoomWish::NEW_ROOM ? "Falha ao criar sala na VPS." : "Sala não encontrada ou senha incorreta.");
 }
@@ -65,8 +67,8 @@ RoomLink::RoomLink(Surroundings around) : Living(around.schedule), _around(aroun
   listen(around.device.background, [this](bool is_away) {
     if (!is_away && !_is_open && !_room_id.empty() && !_is_asking) _coming_back = come_back();
   });
-  listen(around.game.inventory_or_loadout_changed, [this] { tell_loadout(); });
-  listen(around.game.profile_stats_changed, [this](int, int, int, int) { tell_loadout(); });
+  listen(around.game.inventory_or_loadout_changed, [this] { tell_what_is_new(); });
+  listen(around.game.profile_stats_changed, [this](int, int, int, int) { tell_what_is_new(); });
 }
 
 void RoomLink::be(Where where) {
@@ -100,7 +102,34 @@ Task RoomLink::ask_for_rooms(std::function<void(RoomList)> answer) {
 }
 
 inside::Later<RoomAnswer> RoomLink::enter(RoomWish wish) {
-  return inside::Later<RoomAnswer>([this, wish](Answering answer) { ask_for_room(wish, ++_wishes, answer); });
+  return inside::Later<RoomAnswer>([this, wish](Answering answer) {
+    stay();
+    wish.kind == RoomWish::LAST_ROOM ? ask_for_last_room(_wishes, answer)
+                                     : ask_for_room(wish, _wishes, answer);
+  });
+}
+
+void RoomLink::stay() {
+  ++_wishes;
+  if (_is_asking) _socket_settled();  // whoever is about to enter another room turns back
+}
+
+// A phone that wakes up needs a moment for its network. After a while he stays where he is, but nobody takes
+// his seat.
+Task RoomLink::ask_for_last_room(int number, Answering answer) {
+  ++_unanswered;
+  const Finally answered([this] { --_unanswered; });
+  const auto give_up = [this, number] {
+    if (number == _wishes && _where != IN_ROOM) stay();
+  };
+  const Task patience = after(LAST_ROOM_IS_SOUGHT, give_up, REAL);
+  RoomAnswer got;
+  do {
+    got = co_await inside::Later<RoomAnswer>(
+        [this, number](Answering bring) { ask_for_room({RoomWish::LAST_ROOM}, number, bring); });
+    if (!got.refusal.empty()) co_await seconds(BETWEEN_QUESTIONS, REAL);
+  } while (!got.refusal.empty() && number == _wishes);
+  answer(got);
 }
 
 // One wish after the other, and each waits until he has left where he was: or the server would lead him back
@@ -109,6 +138,7 @@ Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
   ++_unanswered;
   const Finally answered([this] { --_unanswered; });
   const bool is_chat = wish.kind == RoomWish::CHAT, is_quick = wish.kind == RoomWish::QUICK_MATCH;
+  const bool is_his_anyway = is_chat || wish.kind == RoomWish::LAST_ROOM;
   const auto fail = [this, answer, is_quick](RoomAnswer why) {
     if (is_quick) play_with_bots();
     answer(std::move(why));
@@ -117,7 +147,6 @@ Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
     co_return answer({.refusal = "Informe o código ou número da sala para entrar."});
   if (!may_ask(wish.kind)) co_return fail({.refusal = refusal_of(wish.kind, {})});
 
-  if (_is_asking) _socket_settled();  // whoever is about to enter another room turns back
   while (number == _wishes && (_is_asking || _leaving)) co_await next_frame(REAL);
   if (number != _wishes) co_return answer({});
   _is_asking = true;
@@ -126,6 +155,7 @@ Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
   if (!_untold.empty()) co_return fail({.refusal = refusal_of(wish.kind, {})});  // the server is still away
 
   const Record question = wish_record(wish);
+  _chosen = {};  // it stands in there
   Grant grant = {.id = GLOBAL_CHAT};
   if (!is_chat) {
     const Answer reply = co_await _around.api.ask(route_of(wish.kind), question);
@@ -135,11 +165,8 @@ Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
     if (gave_up_seat) _around.game.apply_match_abandon_penalty();
     const bool has_given_up = grant.is_playing && _around.game.has_ended(match_in(grant.room));
     const bool has_left = wish.kind == RoomWish::LAST_ROOM && (_left.contains(grant.id) || has_given_up);
-    if (!grant.id.empty() && (number != _wishes || has_left)) {
-      give_back(grant.id, false);
-      co_return answer({});
-    }
-    if (number != _wishes) co_return answer({});
+    if (!grant.id.empty() && (has_left || (number != _wishes && !is_his_anyway))) give_back(grant.id, false);
+    if (number != _wishes || has_left) co_return answer({.gave_up_seat = gave_up_seat});
     if (grant.id.empty())
       co_return fail({.gave_up_seat = gave_up_seat, .refusal = refusal_of(wish.kind, reply)});
   }
@@ -154,7 +181,7 @@ Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
   co_await _socket_settled;
   if (number != _wishes || !_is_open) {
     if (_room_id == grant.id) hang_up();
-    if (!is_chat) give_back(grant.id, false);
+    if (!is_his_anyway) give_back(grant.id, false);
     if (number != _wishes) co_return answer({});
     be(NOWHERE);
     co_return fail({.refusal = is_quick ? "" : NO_CONNECTION});
@@ -167,16 +194,18 @@ Task RoomLink::ask_for_room(RoomWish wish, int number, Answering answer) {
   _left.erase(grant.id);
   _around.game.next_match.is_tutorial_match = false;
   _around.game.set_active_online_room(grant.id);
-  _told_loadout.clear();  // he has just brought it along
+  _around.game.apply_vps_room_participants(grant.room, me());
   _where = IN_ROOM;
-  apply(grant.room);
-  _told_loadout = loadout().written();
-  changed();
+  choose({});  // again, what he has chosen meanwhile
   // The room tells of its match in a moment. Another server's may not: then it's as the reply says.
-  for (Seconds waited = 0; grant.is_playing && waited < MATCH_IS_TOLD_WITHIN && !is_match_known();)
-    waited += co_await next_frame(REAL);
-  if (grant.is_playing && _where == IN_ROOM && !is_match_known()) begin_match(grant.room);
-  answer({.entered = number == _wishes, .is_playing = grant.is_playing});
+  const auto waits = [&] { return grant.is_playing && number == _wishes && !is_match_known(); };
+  for (Seconds waited = 0; waits() && waited < MATCH_IS_TOLD_WITHIN;) waited += co_await next_frame(REAL);
+  if (number != _wishes) {  // he has turned back at the last moment
+    if (_room_id == grant.id) hang_up(), be(NOWHERE);
+    co_return answer({});
+  }
+  if (waits() && _where == IN_ROOM) begin_match(grant.room);
+  answer({.entered = true, .is_playing = grant.is_playing});
 }
 
 // The socket
@@ -193,7 +222,7 @@ void RoomLink::open_socket() {
     const bool was_cut_off = _where == CUT_OFF;
     if (was_cut_off) _row.come_back(), _awaited = {};  // it tells anew who's missing
     say(RoomEvent::JOIN_ROOM, _joined_as);
-    if (was_cut_off) be(IN_ROOM);
+    if (was_cut_off) _where = IN_ROOM, choose({});  // again: it may not have heard that
     _socket_settled();
   });
   listen(_socket->received, [this](const std::string& frame) { take(frame); });

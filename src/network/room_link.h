@@ -25,6 +25,14 @@ struct RoomAnswer {
   std::string refusal = {};   // in words for the player; empty: there is just no such room
 };
 
+// What he chooses in a room: its host the first three, anybody else the last.
+struct RoomChoices {
+  std::optional<int> team_size = {};
+  std::optional<MatchRuleMode> rule_mode = {};
+  std::optional<std::string> map = {};  // or "random"
+  std::optional<bool> is_ready = {};
+};
+
 struct RoomList {
   std::vector<ListedRoom> rooms;
   std::string refusal = {};
@@ -32,6 +40,9 @@ struct RoomList {
 
 // The player's place in a room; without a server, among bots. GlobalGame::next_match has followed before
 // anything here tells of a change.
+//
+// What he wants is kept here alone: where he wants to be, and what he has chosen in his room, until that has
+// heard it.
 //
 // A room counts as entered when its socket is open. If that never happens, the seat is given back, or others
 // would wait for somebody who hears nothing. When the line breaks, he goes back to wherever he was.
@@ -50,11 +61,16 @@ class RoomLink : public Living {
 
   inside::Later<RoomList> list_open_rooms();
   inside::Later<RoomAnswer> enter(RoomWish);  // the newest wish counts
+  void stay();                                // where he is: no wish counts any more
   void leave(bool match_already_finished = false);
   void abandon();
 
-  // Asks by request, too, where that is wanted. What the room knows anyway may be left out: of a loadout and
-  // a start, all that follows from the profile and the next match.
+  // He sees it at once, and no older news of his room takes it back. One that is still being looked for hears
+  // it later. What he may not choose stays as it is.
+  void choose(const RoomChoices&);
+
+  // Asks by request, too, where that is wanted. What the room knows anyway may be left out: of a start, all
+  // that follows from the profile and the next match.
   void send(RoomEvent, const Record& = {});
 
   enum Where : uint8_t { NOWHERE, WITH_BOTS, IN_CHAT, IN_ROOM, CUT_OFF };
@@ -80,6 +96,7 @@ class RoomLink : public Living {
  private:
   using Answering = std::function<void(RoomAnswer)>;
   Task ask_for_rooms(std::function<void(RoomList)>);
+  Task ask_for_last_room(int number, Answering);
   Task ask_for_room(RoomWish, int number, Answering);
   Task come_back();
   Task give_back(std::string room_id, bool match_already_finished);
@@ -93,7 +110,9 @@ class RoomLink : public Living {
   Record identity() const;
   Record loadout() const;
   Record match_request(const Record& wish) const;
+  void choose_again();
   void tell_loadout();
+  void tell_what_is_new();
 
   void open_socket();
   void lose_socket(int code);
@@ -131,7 +150,8 @@ class RoomLink : public Living {
   std::vector<std::pair<std::string, bool>> _untold;  // rooms that he left without anybody hearing it
 
   int64_t _latest_ms = 0;
-  std::string _told_loadout;
+  RoomChoices _chosen;  // which the room may not have heard
+  Task _being_heard;    // until this ends, its news may be older
   Record _match_start;
   bool _keeps_row = false;
   SeatSet _awaited;  // for whom the match stands still

@@ -5,7 +5,8 @@
 
 using enum RoomEvent;
 
-constexpr int PAUSES_A_TEAM = 2;  // of a match, if the server doesn't count them
+constexpr int PAUSES_A_TEAM = 2;     // of a match, if the server doesn't count them
+constexpr Seconds HEARS_WITHIN = 3;  // what he says, the room
 
 static Record with_defaults(Record defaults, const Record& record) {
   for (const std::string& key : record.keys()) defaults.set(key.c_str(), record.value(key.c_str()));
@@ -89,11 +90,40 @@ Record RoomLink::loadout() const {
   return record;
 }
 
-// A new mobile or hat is everybody's news, wherever it was chosen.
 void RoomLink::tell_loadout() {
-  if (_where != IN_ROOM || _told_loadout.empty() || _around.game.is_in_match()) return;
-  const std::string now = loadout().written();
-  if (std::exchange(_told_loadout, now) != now) say(LOADOUT_UPDATE, loadout());
+  _joined_as = with_defaults(_joined_as, identity());
+  say(LOADOUT_UPDATE, loadout());
+  _being_heard = after(HEARS_WITHIN, [] {}, REAL);
+}
+
+// A new mobile or hat is everybody's news, wherever it was chosen. What the room decides is none of his: told
+// back to it, its own older news would never end.
+void RoomLink::tell_what_is_new() {
+  if (_where != IN_ROOM || _around.game.is_in_match()) return;
+  if (with_defaults(_joined_as, identity()).written() != _joined_as.written()) tell_loadout();
+}
+
+void RoomLink::choose(const RoomChoices& newer) {
+  if (newer.team_size) _chosen.team_size = newer.team_size;
+  if (newer.rule_mode) _chosen.rule_mode = newer.rule_mode;
+  if (newer.map) _chosen.map = newer.map;
+  if (newer.is_ready) _chosen.is_ready = newer.is_ready;
+  choose_again();
+  _around.game.sync_bots_to_human_average_level();
+  if (_where == IN_ROOM && !_around.game.is_in_match()) tell_loadout();
+  changed();
+}
+
+// Over what the room says, and by its rules: what he may not choose, or can't any more, is forgotten.
+void RoomLink::choose_again() {
+  NextMatch& match = _around.game.next_match;
+  const auto by = [&](auto rule, auto& choice) {
+    if (choice && !rule(match, match.local_player_slot_idx, *choice)) choice = {};
+  };
+  by(Rosters::set_team_size, _chosen.team_size);
+  by(Rosters::set_rule_mode, _chosen.rule_mode);
+  by(Rosters::select_map, _chosen.map);
+  by(Rosters::set_ready, _chosen.is_ready);
 }
 
 Record RoomLink::match_request(const Record& wish) const {
@@ -118,11 +148,7 @@ Record RoomLink::match_request(const Record& wish) const {
 // Saying
 
 void RoomLink::send(RoomEvent event, const Record& record) {
-  const bool is_others = record.has("slot_idx") && record.number("slot_idx", -1, -1, SEATS) !=
-                                                       int(_around.game.next_match.local_player_slot_idx);
   switch (event) {
-    case LOADOUT_UPDATE:
-      return say(event, is_others ? record : with_defaults(loadout(), record));
     case START_MATCH: {
       const Record request = match_request(record);
       _around.game.next_match.online_spawn_x_list = request.numbers("spawn_x_list", SEATS);
@@ -181,6 +207,8 @@ bool RoomLink::apply(const Record& room) {
   const std::string id = trimmed(room.text("room_id"));
   if (_where != IN_ROOM || room.keys().empty() || (!id.empty() && id != _room_id)) return false;
   _around.game.apply_vps_room_participants(room, me());
+  if (!_being_heard.running()) _chosen = {};
+  choose_again();
   return true;
 }
 
@@ -236,8 +264,10 @@ void RoomLink::take_news(const RoomNews& news) {
       return rematch_ready();
     case LOADOUT_UPDATE: {
       if (!room.keys().empty()) return merge(room);
+      const std::string id = trimmed(record.text(record.has("player_id") ? "player_id" : "device_id"));
+      if (is_same_device(id, _around.api.ids().account)) return;  // some return to him what he has said
       NextMatch& match = _around.game.next_match;
-      auto sender = seat_of(match, trimmed(record.text("player_id")));
+      auto sender = seat_of(match, id);
       if (!sender) sender = find_seat(int(record.number("slot_idx", -1, -1, SEATS)));
       if (sender) merge_loadout(match, record, *sender, match.local_player_slot_idx);
       return changed();
@@ -281,6 +311,7 @@ void RoomLink::begin_match(const Record& start) {
   const auto seed = [](const Record& match) { return match.number("match_seed", 0, -9e15, 9e15); };
   if (is_match_known() && seed(_match_start) == seed(start)) return;
   _match_start = start;
+  _chosen = {};
   _keeps_row = start.flag("keeps_row", false);
   _row = new_row(_keeps_row);
   _awaited = {};

@@ -134,6 +134,10 @@ static bool is_person(const RosterEntry& entry) {
   return !entry.is_bot && !entry.abandoned && !entry.kicked_by_host;
 }
 
+int people(const NextMatch& match) {
+  return int(std::ranges::count_if(match.seats, is_person));
+}
+
 static void change_places(NextMatch& match, Seat one, Seat other) {
   std::swap(match.seats[one], match.seats[other]);
   for (Seat* seat : {&match.local_player_slot_idx, &match.room_host_slot_idx})
@@ -148,8 +152,7 @@ static std::optional<Seat> first_bot(const NextMatch& match, Team team) {
 
 bool set_team_size(NextMatch& match, Seat asker, int team_size) {
   const int size = std::clamp(team_size, 1, TEAM_SEATS);
-  if (asker != match.room_host_slot_idx || std::ranges::count_if(match.seats, is_person) > 2 * size)
-    return false;
+  if (asker != match.room_host_slot_idx || people(match) > 2 * size) return false;
   match.match_team_size = size;
   for (const Seat seat : ALL_SEATS) {
     if (match.plays(seat) || !is_person(match.seats[seat])) continue;

@@ -46,6 +46,7 @@ bool set_ready(NextMatch&, Seat asker, bool is_ready);            // host and bo
 std::optional<Seat> switch_team(NextMatch&, Seat asker);          // his new seat: the first bot's over there
 KickResult kick(NextMatch&, Seat asker, const std::string& who);  // "3p", a name, or a part of one
 bool are_all_active_players_ready(const NextMatch&);
+int people(const NextMatch&);  // who sit here
 
 // The bots named, or all, are yet to come.
 void reset_lobby_connections_for_matchmaking(NextMatch&, std::span<const Seat> active_indices = {});

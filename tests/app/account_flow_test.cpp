@@ -97,6 +97,17 @@ TEST_F(AccountFlowTest, tells_of_a_takeover_before_it_asks_for_a_password) {
   EXPECT_FALSE(account().takeover());
 }
 
+TEST_F(AccountFlowTest, leaves_her_at_the_sign_in_when_her_last_room_answers) {
+  constexpr const char* FOUND = R"({"found": true, "room": {"room_id": "abc", "status": "WAITING"}})";
+  says("/rooms/reconnect-check", FOUND, 200, 5);
+  (*game)->services().game.mark_tutorial_completed();
+  signs_in();
+  taps({"OPÇÕES", "TROCAR DE CONTA"});
+  for (int i = 0; i < 20; ++i, rehearsal.play(0.1))
+    if (!net.peers.empty()) net.peers.back()->open();
+  EXPECT_TRUE(sees("LOGIN"));
+}
+
 TEST_F(AccountFlowTest, fills_the_sign_in_though_the_recoverys_window_has_gone) {
   taps({"OPÇÕES", "TROCAR DE CONTA", "RECUPERAR SENHA"});
   types("E-mail ou Apelido da Conta", "Beto"), types("Nova Senha (mínimo", "outra1"),

@@ -106,6 +106,34 @@ TEST_F(RoomEntryTest, enters_once_and_says_why_not) {
   EXPECT_EQ(entered, 1);
 }
 
+// Whatever he presses in the menu meanwhile: it says what he's waiting for, and he gets there.
+TEST_F(RoomEntryTest, is_not_crossed_by_another_way_into_a_match) {
+  lists(0);
+  net.answer(
+      JOIN,
+      {Reply::ARRIVED, 200, R"({"room_id": "abc", "room": {"room_id": "abc", "status": "WAITING"}})"},
+      5);
+  (*game)->services().game.mark_tutorial_completed();
+  app.stage.shows([game = game] { return Part(*game); });
+  const auto taps = [this](std::initializer_list<const char*> keys) {
+    for (const char* key : keys) {
+      EXPECT_TRUE(app.stage.sees(key)) << key;
+      app.stage.press(key), app.stage.release();
+      rehearsal.play(0.4);
+    }
+  };
+  rehearsal.play(0.4), taps({"SALAS ONLINE", "Ex: #001 ou 5"});
+  app.stage.type("7"), app.stage.press(KEY_ENTER), app.stage.release(KEY_ENTER);
+  rehearsal.play(0.2), taps({"FECHAR"});
+  taps({"OPÇÕES", "TUTORIAL (COMO JOGAR)"});
+  EXPECT_TRUE(app.stage.sees("⏳ Entrando na sala 7..."));
+  taps({"VOLTAR AO MENU", "TROCAR MOBILE", "IR PARA O LOBBY"});
+  EXPECT_TRUE(app.stage.sees("⏳ Entrando na sala 7..."));
+  EXPECT_FALSE((*game)->battle() || app.stage.sees("TROCAR MAPA"));
+  rehearsal.play(4), net.peers.back()->open(), rehearsal.play(1);
+  EXPECT_TRUE(app.stage.sees("TROCAR MAPA"));
+}
+
 TEST_F(RoomEntryTest, makes_no_room_with_a_rude_name) {
   lists(0);
   entry->form.name.text = "Sala da PORRA";

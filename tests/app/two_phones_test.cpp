@@ -30,7 +30,7 @@ TEST(TwoPhones, take_a_match_from_one_to_the_other) {
   Guest& beto = meeting.guest("Beto");
   phone.taps("JOGAR"), phone.waits_for("SALA #001"), meeting.play(1);
   EXPECT_TRUE(meeting.answer(beto->room->enter({})).entered);
-  beto->room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+  beto->room->choose({.is_ready = true});
   phone.taps("INICIAR PARTIDA"), phone.is_in_battle();
   tablet.taps("OPÇÕES"), tablet.taps("TROCAR DE CONTA");
   tablet.fills("piloto@email", "Ana"), tablet.fills("••••", "segredo"), tablet.taps("ENTRAR NO JOGO");

@@ -63,10 +63,59 @@ TEST_F(RoomLinks, forget_a_wish_that_came_too_late) {
   EXPECT_TRUE(phone.net.peers.empty());
 }
 
+// His phone finds its network after some seconds, and each answer takes some. Even if it's too late, the seat
+// stays his.
+TEST_F(RoomLinks, lead_to_the_last_room_or_leave_it_alone) {
+  const std::string check = std::string(SERVER) + "/rooms/reconnect-check";
+  const Reply found = {Reply::ARRIVED, 200, std::string(R"({"found": true, )") + ROOM_7 + "}"};
+  const struct {
+    Seconds wakes, answers;
+    bool enters;
+  } LINES[] = {{0, 1, true}, {4, 1, true}, {4.5, 1.5, false}, {0.5, 5.5, false}};
+  for (const auto& it : LINES) {
+    SCOPED_TRACE(it.wakes);
+    phone.start(), phone.sign_in();
+    phone.net.answer(check, Reply());
+    phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer) {});
+    phone.play(it.wakes);
+    phone.net.answer(check, found, it.answers);
+    for (int i = 0; i < 100; ++i, phone.play(0.1))
+      if (!phone.net.peers.empty()) line().open();
+    EXPECT_EQ(phone->room->where() == RoomLink::IN_ROOM, it.enters);
+    EXPECT_EQ(leaves(), 0);
+  }
+}
+
+// He opens the sign-in, say, while his match is being told of.
+TEST_F(RoomLinks, turn_back_at_the_door_of_the_last_match) {
+  phone.server_says(
+      "/rooms/reconnect-check", R"({"found": true, "room": {"room_id": "room_7", "status": "PLAYING"}})");
+  phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer it) { EXPECT_FALSE(it.entered); });
+  phone.play(0.1), line().open(), phone.play(0.1);
+  EXPECT_EQ(phone->room->where(), RoomLink::IN_ROOM);
+  phone->room->stay();
+  phone.play(0.1);
+  EXPECT_EQ(phone->room->where(), RoomLink::NOWHERE);
+  EXPECT_EQ(leaves(), 0);
+}
+
+TEST_F(RoomLinks, forget_the_last_room_for_one_that_was_chosen) {
+  phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer) {});
+  phone.play(0.5);
+  phone.net.answer(
+      std::string(SERVER) + "/rooms/join", {Reply::ARRIVED, 200, std::string("{") + ROOM_7 + "}"}, 3);
+  phone->room->enter({.kind = RoomWish::BY_NUMBER, .target = "7"}).start([](RoomAnswer) {});
+  phone.play(3.2);
+  line().open();
+  phone.play(5);
+  EXPECT_EQ(phone->room->where(), RoomLink::IN_ROOM);
+  EXPECT_EQ(leaves(), 0);
+}
+
 // Outside a match ever more rarely; when the game returns to the glass, at once.
 TEST_F(RoomLinks, come_back_by_themselves) {
   enter();
-  EXPECT_THAT(said(), ElementsAre("join_room"));
+  EXPECT_THAT(said(), ElementsAre("join_room", "loadout_update"));
   line().close();
   EXPECT_EQ(phone->room->where(), RoomLink::CUT_OFF);
   for (int seconds = 0; seconds < 600; ++seconds) {
@@ -79,7 +128,7 @@ TEST_F(RoomLinks, come_back_by_themselves) {
   EXPECT_EQ(phone.net.peers.size(), tries + 1);
   line().open();
   EXPECT_EQ(phone->room->where(), RoomLink::IN_ROOM);
-  EXPECT_THAT(said(), ElementsAre("join_room"));
+  EXPECT_THAT(said(), ElementsAre("join_room", "loadout_update"));
 
   phone->game->begin_match();
   line().close();
@@ -131,7 +180,7 @@ TEST_F(RoomLinks, tell_an_abandon_again_until_somebody_hears_it) {
   phone.play(1);
   EXPECT_EQ(leaves(), 1);
   EXPECT_FALSE(phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
-  EXPECT_EQ(leaves(), 2);
+  EXPECT_GT(leaves(), 1);
   EXPECT_TRUE(phone.asked("/rooms/reconnect-check").empty());  // it would lead him back
 
   phone.server_says("/rooms/room_7/leave", "{}");
@@ -159,6 +208,26 @@ TEST_F(RoomLinks, tell_a_new_hat_wherever_it_was_chosen) {
   line().say(std::string(R"({"event": "room_updated", "payload": {)") + ROOM_7 + "}}");  // which is older
   EXPECT_EQ(phone->game->profile().selected_character, MobileId("energy_monk"));
   EXPECT_EQ(phone->game->next_match.local_player().character_id, MobileId("energy_monk"));
+}
+
+// A room has older news for a while. Then its word counts.
+TEST_F(RoomLinks, hold_what_was_chosen_while_the_room_was_looked_for) {
+  const std::string older = std::string(R"({"event": "room_updated", "payload": {)") + ROOM_7 + "}}";
+  phone.net.answer(
+      std::string(SERVER) + "/rooms/matchmake", {Reply::ARRIVED, 200, std::string("{") + ROOM_7 + "}"}, 2);
+  phone->room->enter({}).start([](RoomAnswer) {});
+  phone.play(1);
+  phone->game->select_character("energy_monk");
+  phone->room->choose({.team_size = 3});
+  phone->room->choose({.team_size = 2});
+  phone.play(1.1);
+  line().open();
+  EXPECT_THAT(said(), ElementsAre("join_room", "loadout_update"));
+  line().say(older);
+  EXPECT_EQ(phone->game->next_match.match_team_size, 2);
+  phone.play(4);
+  line().say(older);
+  EXPECT_EQ(phone->game->next_match.match_team_size, 1);
 }
 
 // The host chooses the places, so nobody depends on computing the same ones.

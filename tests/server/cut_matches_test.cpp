@@ -129,7 +129,7 @@ TEST(CutMatches, come_to_the_same_for_all) {
       guest->game->next_match.match_team_size = size;
       guest->game->next_match.match_rule_mode = rules;
       ASSERT_TRUE(meeting.answer(guest->room->enter({})).entered);
-      guest->room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+      guest->room->choose({.is_ready = true});
       players.emplace_back(guest, paper, uint64_t(number) * 10 + players.size());
     }
     (*guests[0])->room->send(RoomEvent::START_MATCH);

@@ -170,7 +170,7 @@ std::list<Own<Fighter>> gather(Meeting& meeting, MapLoader& maps, const Gatherin
     next.match_rule_mode = wanted.mode;
     next.selected_map = wanted.map;
     EXPECT_TRUE(meeting.answer(it.guest->room->enter({})).entered);
-    it.guest->room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+    it.guest->room->choose({.is_ready = true});
   }
   meeting.play(0.5);
   fighters.front()->guest->room->send(RoomEvent::START_MATCH);

@@ -4,7 +4,7 @@ struct FlakyNet::Wire : Socket {
   FlakyNet& net;
   std::unique_ptr<Socket> real;
   const std::shared_ptr<int> life = std::make_shared<int>();
-  Seconds last_up = 0, last_down = 0;  // when something arrives: nothing overtakes
+  Way up, down;
 
   Wire(FlakyNet& net, std::unique_ptr<Socket> wire) : net(net), real(std::move(wire)) {
     net._open.insert(this);
@@ -12,22 +12,22 @@ struct FlakyNet::Wire : Socket {
     net._clockwork->listen(real->opened, [this] { opened(); });
     net._clockwork->listen(real->received, [this](const std::string& text) {
       *this->net.heard += text + "\n";
-      this->net.on_its_way(*this, last_down, [this, text] { received(text); });
+      this->net.on_its_way(*this, down, [this, text] { received(text); });
     });
     net._clockwork->listen(real->closed, [this](int code, const std::string& why) {
-      this->net.on_its_way(*this, last_down, [this, code, why] { closed(code, why); });
+      this->net.on_its_way(*this, down, [this, code, why] { closed(code, why); });
     });
   }
   ~Wire() override { net._open.erase(this); }
   void send(const std::string& text) override {
     const int times = net.repeats > 0 && net._random.chance(net.repeats) ? 2 : 1;
     for (int time = 0; time < times; ++time)
-      net.on_its_way(*this, last_up, [this, text] {
+      net.on_its_way(*this, up, [this, text] {
         if (real) real->send(text);
       });
   }
   void close(int code, const std::string& reason) override {
-    net.on_its_way(*this, last_up, [this, code, reason] {
+    net.on_its_way(*this, up, [this, code, reason] {
       if (real) real->close(code, reason);
     });
   }
@@ -37,14 +37,18 @@ struct FlakyNet::Wire : Socket {
   }
 };
 
-void FlakyNet::on_its_way(Wire& wire, Seconds& last, std::function<void()> arrives) {
+void FlakyNet::on_its_way(Wire& wire, Way& way, std::function<void()> arrives) {
   const Seconds now = _clockwork->now(REAL);
-  if (most_latency == 0 && last <= now) return arrives();
-  last = std::max(last, now + _random.between(0, most_latency));
+  if (most_latency == 0 && way.arrivals.empty()) return arrives();
+  way.last = std::max(way.last, now + _random.between(0, most_latency));
+  way.arrivals.push_back(std::move(arrives));
   _clockwork->after(
-      last - now,
-      [life = std::weak_ptr(wire.life), arrives = std::move(arrives)] {
-        if (!life.expired()) arrives();
+      way.last - now,
+      [life = std::weak_ptr(wire.life), &way] {
+        if (life.expired()) return;
+        const auto next = std::move(way.arrivals.front());
+        way.arrivals.pop_front();
+        next();
       },
       REAL);
 }

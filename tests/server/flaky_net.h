@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <set>
 
 #include "engine/core/life.h"
@@ -33,9 +34,13 @@ class FlakyNet : public Net {
     using Living::now;
   };
   struct Wire;
+  struct Way {  // in one direction: nothing overtakes
+    Seconds last = 0;
+    std::deque<std::function<void()>> arrivals = {};
+  };
   inside::Later<Reply> answer(Request);
   inside::Later<Reply> spoilt(const inside::Later<Reply>& answer, Seconds patience);
-  void on_its_way(Wire&, Seconds& last, std::function<void()> arrives);
+  void on_its_way(Wire&, Way&, std::function<void()> arrives);
 
   Own<Clockwork> _clockwork;
   const std::unique_ptr<Net> _under;

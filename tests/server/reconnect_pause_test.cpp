@@ -14,7 +14,7 @@ struct ReconnectPauses : testing::Test {
   ReconnectPauses() {
     for (Guest* it : {&ana, &beto}) {
       EXPECT_TRUE(meeting.answer((*it)->room->enter({})).entered);
-      (*it)->room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+      (*it)->room->choose({.is_ready = true});
     }
     meeting.play(0.5);
     ana->room->send(RoomEvent::START_MATCH);

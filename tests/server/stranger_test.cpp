@@ -53,7 +53,7 @@ TEST(Strangers, can_be_played_on) {
       guest->game->next_match.match_team_size = 2;
       guest->game->next_match.match_rule_mode = MatchRuleMode::SOLO;
       EXPECT_TRUE(meeting.answer(guest->room->enter({})).entered);
-      guest->room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+      guest->room->choose({.is_ready = true});
       guests.push_back({guest, paper});
     }
     Guest &ana = guests.front().guest, &bia = std::next(guests.begin())->guest;

@@ -81,7 +81,7 @@ class Visitor : public Living {
     const NextMatch& match = _player.game->next_match;
     RoomLink& room = *_player.room;
     print("sits in " + match.active_room_label);
-    room.send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+    room.choose({.is_ready = true});
     co_await seconds(_random.between(1, 3), REAL);
     _player.social.chat->say(GREETINGS[_random.pick(std::size(GREETINGS))]);
     for (Seconds waited = 0; room.where() >= RoomLink::IN_ROOM; waited += co_await seconds(2, REAL)) {
@@ -111,7 +111,7 @@ class Visitor : public Living {
     co_await seconds(_random.between(3, 6), REAL);
     _player.room->send(RoomEvent::RETURN_TO_LOBBY);
     co_await seconds(1, REAL);
-    _player.room->send(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
+    _player.room->choose({.is_ready = true});
   }
 
   void hear(const ChatLine& line) {

@@ -114,16 +114,13 @@ void Room::change_loadout(const Member& member, const Record& wish) {
   int& level = _setup.seats[seat_of(member)].level;
   level = int(wish.number("player_level", level, Ranks::MIN_LEVEL, Ranks::MAX_LEVEL));
   if (_match || wish.flag("kicked_by_host", false)) return;  // that is asked for by its own name
-  const Seat named{uint8_t(wish.number("slot_idx", int(seat_of(member)), 0, SEATS - 1))};
-  const bool is_for_a_bot = _setup.seats[named].is_bot;
   change_settings(member, wish);
-  const Seat own = seat_of(member);  // he may have had to move
-  const Seat seat = is_for_a_bot ? named : own;
-  Record update = Record(wish).set("slot_idx", int(seat)).set("map_id", _setup.selected_map);
+  const Seat own = seat_of(member);  // whichever he named: he may have had to move
+  Record update = Record(wish).set("slot_idx", int(own)).set("map_id", _setup.selected_map);
   update.set("team_size", _setup.match_team_size).set("rule_mode", name_of(_setup.match_rule_mode));
   merge_loadout(_setup, update, own, {});
   settle_seats();
-  tell_all(RoomEvent::LOADOUT_UPDATE, record_of(seat));
+  tell_all(RoomEvent::LOADOUT_UPDATE, record_of(own));
 }
 
 void Room::switch_team(const Member& member) {

@@ -8,7 +8,6 @@ namespace {
 
 constexpr const char* RANDOM_MAP = "random";
 constexpr Seconds BETWEEN_TRIES = 3;  // to find a room
-constexpr Seconds ROOM_IS_SLOW = 3;   // so long counts what was asked for, against older news
 constexpr Seconds START_IS_SLOW = 5;
 constexpr Seconds SEAT_IS_KEPT = 45;  // by a room, for who is cut off
 
@@ -17,9 +16,7 @@ constexpr Seconds SEAT_IS_KEPT = 45;  // by a room, for who is cut off
 LobbyRoom::LobbyRoom(const Surroundings& around)
     : Living(around.schedule),
       _around(around),
-      _arrivals(around.schedule, around.random, around.game.next_match),
-      _heard(settings()),
-      _asked(settings()) {
+      _arrivals(around.schedule, around.random, around.game.next_match) {
   const RoomLink& link = around.link;
   listen(link.changed, [this] { follow(); });
   listen(link.match_started, [this] { begin(); });
@@ -64,15 +61,8 @@ void LobbyRoom::play_among_bots() {
 void LobbyRoom::follow() {
   if (_is_over) return;
   if (std::exchange(_was_in_room, is_in_room()) && !is_in_room()) {
-    _asking.stop(), _starting.stop();
+    _starting.stop();
     play_among_bots();
-  }
-  if (_asking.running()) {
-    _heard = settings();
-    if (_heard == _asked)
-      _asking.stop();
-    else
-      put(_asked);
   }
   if (match().is_online_room_match)
     _arrivals->hurry();
@@ -83,10 +73,8 @@ void LobbyRoom::follow() {
 
 void LobbyRoom::tell_who_is_real() {
   if (_room != _around.link.room_id()) _room = _around.link.room_id(), _people = 1;
-  const int people = int(std::ranges::count_if(match().seats, [](const RosterEntry& it) {
-    return !it.is_bot && !it.abandoned && !it.kicked_by_host;
-  }));
-  if (std::exchange(_people, people) == people || people < 2 || !is_in_room()) return;
+  const int before = std::exchange(_people, Rosters::people(match()));
+  if (_people == before || _people < 2 || !is_in_room()) return;
   said(
       format_text(
           "[Sala Online] Jogadores reais conectados na SALA #{:03} ({})!",
@@ -97,54 +85,18 @@ void LobbyRoom::tell_who_is_real() {
 
 // What is asked for
 
-LobbyRoom::Settings LobbyRoom::settings() const {
-  return {
-      match().match_team_size,
-      match().match_rule_mode,
-      match().selected_map,
-      match().local_player().is_ready};
-}
-
-void LobbyRoom::put(const Settings& it) {
-  const auto own = [this] { return match().local_player_slot_idx; };  // a smaller room may move him
-  if (it.team_size != match().match_team_size) Rosters::set_team_size(next(), own(), it.team_size);
-  if (it.map != match().selected_map) Rosters::select_map(next(), own(), it.map);
-  Rosters::set_rule_mode(next(), own(), it.rule_mode);
-  Rosters::set_ready(next(), own(), it.is_ready);
-}
-
-void LobbyRoom::ask_for(const Settings& wanted) {
-  if (_is_over || is_cut_off()) return;
-  if (!_asking.running()) _heard = settings();
-  put(wanted);
-  _asked = settings();
-  if (_asked == _heard) return;
-  if (is_in_room()) {
-    _asking = after(ROOM_IS_SLOW, [this] { put(_heard), _arrivals->follow(); }, REAL);
-    _around.link.send(RoomEvent::LOADOUT_UPDATE);
-  }
-  _around.game.sync_bots_to_human_average_level();
-  _arrivals->follow();
-}
-
-void LobbyRoom::set_team_size(int size) {
-  Settings wanted = settings();
-  wanted.team_size = size;
-  ask_for(wanted);
+void LobbyRoom::choose(const RoomChoices& choices) {
+  if (is_open()) _around.link.choose(choices);
 }
 
 void LobbyRoom::set_rule_mode(MatchRuleMode mode) {
-  Settings wanted = settings();
-  wanted.rule_mode = mode;
-  ask_for(wanted);
+  choose({.rule_mode = mode});
   if (is_host()) _around.game.set_match_rule_mode(match().match_rule_mode);  // and keeps it for the next time
 }
 
 void LobbyRoom::select_map(const std::string& map) {
-  Settings wanted = settings();
-  wanted.map = map;
   if (map == RANDOM_MAP && is_host() && !is_in_room()) draw_seed();
-  ask_for(wanted);
+  choose({.map = map});
 }
 
 void LobbyRoom::select_next_map() {
@@ -154,14 +106,8 @@ void LobbyRoom::select_next_map() {
   select_map(maps[size_t(at - maps.begin() + 1) % maps.size()]);
 }
 
-void LobbyRoom::toggle_ready() {
-  Settings wanted = settings();
-  wanted.is_ready = !wanted.is_ready;
-  ask_for(wanted);
-}
-
 void LobbyRoom::switch_team() {
-  if (_is_over || is_cut_off()) return;
+  if (!is_open()) return;
   if (is_in_room()) return _around.link.send(RoomEvent::SWITCH_TEAM);
   if (!_around.game.switch_local_player_team_offline().ok) said("[Sala] ⚠️ Time oposto já está completo!", {});
   _arrivals->follow();
@@ -230,7 +176,7 @@ void LobbyRoom::draw_seed() {
 
 void LobbyRoom::start() {
   if (!is_host()) return toggle_ready();
-  if (_is_over || is_cut_off() || is_starting()) return;
+  if (!is_open() || is_starting()) return;
   if (!are_all_active_players_ready())
     return said(
         "[Sala] ⚠️ Todos os jogadores ativos precisam estar conectados e com status PRONTO antes de iniciar!",

@@ -23,19 +23,21 @@ class LobbyRoom : public Living {
   explicit LobbyRoom(const Surroundings&);
 
   // The host. From anybody else they change nothing.
-  void set_team_size(int);
+  void set_team_size(int size) { choose({.team_size = size}); }
   void set_rule_mode(MatchRuleMode);
   void select_map(const std::string&);  // or "random"
   void select_next_map();               // after the last one comes "random"
   KickResult execute_host_kick_command(const std::string& who);
   void start();
 
-  void toggle_ready();  // the host always is
+  void toggle_ready() { choose({.is_ready = !match().local_player().is_ready}); }  // the host always is
   void switch_team();
   void leave();
 
   bool is_host() const { return match().is_local_player_room_host(); }
   bool is_cut_off() const { return _around.link.where() == RoomLink::CUT_OFF; }
+  bool may_choose() const { return is_host() && !is_cut_off(); }  // size, rules and map
+  bool seats_all(int team_size) const { return Rosters::people(match()) <= 2 * team_size; }
   bool is_starting() const { return _starting.running(); }  // the server has been asked, and hasn't answered
   bool is_own(Seat seat) const { return seat == match().local_player_slot_idx; }
   bool are_all_active_players_ready() const;
@@ -50,18 +52,9 @@ class LobbyRoom : public Living {
   Signal<> thrown_out;  // the player, by the host
 
  private:
-  struct Settings {  // what can be asked for in a room
-    int team_size;
-    MatchRuleMode rule_mode;
-    std::string map;
-    bool is_ready;
-    bool operator==(const Settings&) const = default;
-  };
-  Settings settings() const;
-  void put(const Settings&);  // as far as he may
-  void ask_for(const Settings&);
-
   bool is_in_room() const { return _around.link.where() == RoomLink::IN_ROOM || is_cut_off(); }
+  bool is_open() const { return !_is_over && !is_cut_off(); }  // to what he asks for
+  void choose(const RoomChoices&);
   NextMatch& next() { return _around.game.next_match; }
   Task look_for_room();
   void play_among_bots();
@@ -75,6 +68,5 @@ class LobbyRoom : public Living {
   bool _was_in_room = false, _is_over = false;  // the second: he's on his way into the battle, or out
   int _people = 1;                              // as many as were told of
   std::string _room;                            // whose they were
-  Settings _heard, _asked;                      // by the room, and of it
-  Task _asking, _looking, _starting;
+  Task _looking, _starting;
 };

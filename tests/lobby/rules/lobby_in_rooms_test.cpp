@@ -124,6 +124,57 @@ TEST_F(LobbyInRooms, shows_at_once_what_was_asked_for_and_keeps_it_against_older
   EXPECT_EQ(other.match().match_team_size, 3);
 }
 
+std::string seen_by(Player& it) {
+  std::string all = it.lobby().map() + " " + name_of(it.match().match_rule_mode);
+  for (const Seat seat : ALL_SEATS) {
+    const RosterEntry& entry = it.match().seats[seat];
+    if (it.match().plays(seat))
+      all += format_text(" {} {} {}", entry.nickname, entry.character_id->id, int(it.lobby().state(seat)));
+  }
+  return all;
+}
+
+// Three people change their minds quickly, and each word takes up to 0.8 s. In the end all see the same, and
+// each what he has chosen last.
+TEST_F(LobbyInRooms, comes_to_rest_as_each_has_chosen) {
+  struct Room : LobbyInRooms {
+    void TestBody() override {}
+  };
+  for (int seed = 1; seed <= 6; ++seed) {
+    SCOPED_TRACE(seed);
+    Room room;
+    Random any{uint64_t(seed)};
+    std::map<Player*, bool> is_ready;
+    for (const char* name : {"Ana", "Bia", "Caio"}) {
+      Player& it = room.comes(name, 2);
+      ASSERT_TRUE(room.is_in_room(it));
+      it.guest->net.most_latency = any.between(0, 0.8);
+      is_ready[&it] = it.lobby().is_host();
+    }
+    for (int minds = 0; minds < 12; ++minds) {
+      Player& it = *std::next(room.players.begin(), any.pick(3));
+      const std::function<void()> keys[] = {
+          [&] { it.lobby().set_team_size(2 + any.pick(3)); },
+          [&] { it.lobby().set_rule_mode(MatchRuleMode(any.pick(3))); },
+          [&] { it.lobby().select_next_map(); },
+          [&] { it.lobby().switch_team(); },
+          [&] { (*it.guest)->game->select_character(MobileId::all()[size_t(any.pick(MobileId::COUNT))]); },
+          [&] { it.lobby().toggle_ready(), is_ready[&it] = it.match().local_player().is_ready; }};
+      const auto& key = keys[any.pick(int(std::size(keys)))];
+      for (int taps = 1 + any.pick(4); taps > 0; --taps) key(), room.meeting.play(any.between(0.05, 0.3));
+    }
+    room.meeting.play(5);
+    for (Player& it : room.players) {
+      EXPECT_EQ(seen_by(it), seen_by(room.players.front()));
+      EXPECT_EQ(it.match().local_player().character_id, (*it.guest)->game->profile().selected_character);
+      EXPECT_EQ(it.match().local_player().is_ready, is_ready[&it]);
+    }
+    const size_t heard = room.players.front().guest->net.heard->size();
+    room.meeting.play(3);
+    EXPECT_EQ(room.players.front().guest->net.heard->size(), heard);
+  }
+}
+
 TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
   for (const char* name : {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil", "Hugo"})
     ASSERT_TRUE(is_in_room(comes(name, 4)));
