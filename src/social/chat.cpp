@@ -87,13 +87,23 @@ static std::optional<Seat> seat_of(const NextMatch& match, const std::string& na
   return {};
 }
 
+// A name may begin like somebody else's seat. It only tells one where the server doesn't, and in the menu
+// nobody sits anywhere.
+static Sender sender_of(const Record& record, Chat::Place place) {
+  const std::string name = trimmed(in_one_line(record.text("sender_name", "", LONGEST_NAME)));
+  const std::optional<Seat> seat = find_seat(int(record.number("slot_idx", -1, -1, SEATS)));
+  const Sender told = read_sender(name);
+  const bool is_true = place == Chat::ROOM && (!seat || told.seat == seat);
+  return is_true ? told : Sender{place == Chat::ROOM ? seat : std::nullopt, name};
+}
+
 // Only the room itself speaks as "SISTEMA": a player's line names its sender.
 void Chat::take(const Record& record) {
   const Place place = _room.where() == RoomLink::IN_CHAT ? GLOBAL : ROOM;
   const bool is_nobodys =
       trimmed(record.text("sender_id")).empty() || record.flag("is_system_broadcast", false);
   const std::string channel = upper_case(trimmed(record.text("channel", "TODOS")));
-  const Sender sender = read_sender(record.text("sender_name", "", LONGEST_NAME));
+  const Sender sender = sender_of(record, place);
   ChatLine line = {
       .nickname = sender.nickname.empty() ? "Piloto Remoto" : sender.nickname, .text = record.text("text")};
   if (is_nobodys && (channel == name_of(ChatChannel::SYSTEM) || upper_case(line.nickname) == "SISTEMA"))

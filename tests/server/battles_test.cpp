@@ -7,14 +7,13 @@ namespace {
 constexpr int FIRST = 21, MATCHES = 5;  // --gtest_shuffle --gtest_repeat brings others
 constexpr Seconds LONGEST = 3 * 60 * 60;
 
-// Lines break, games are killed, people give up or are thrown out, and all of it rather at the worst moments.
+// Lines break, games are killed, people give up, and all of it rather at the worst moments.
 class BadLuck {
  public:
   BadLuck(std::list<Own<Fighter>>& fighters, uint64_t seed) : _fighters(fighters), _random(seed) {}
 
   void strike(Seconds now) {
     if (_random.chance(0.002 * TICK)) return strike_all();
-    if (_random.chance(0.001 * TICK)) throw_out();
     for (const Own<Fighter>& it : _fighters) {
       const bool is_worst = now - it->last_great_moment < 0.4;
       if (it->is_away() || !it->battle() || !_random.chance((is_worst ? 0.3 : 0.015) * TICK)) continue;
@@ -41,15 +40,6 @@ class BadLuck {
     const Seconds how_long = _random.between(0, 40);
     for (const Own<Fighter>& it : _fighters)
       if (!it->is_away() && it->battle()) it->go(how_long);
-  }
-  void throw_out() {
-    for (const Own<Fighter>& host : _fighters)
-      if (host->battle() && !host->is_away() && host->guest->game->next_match.is_local_player_room_host()) {
-        const std::string& victim =
-            (*std::next(_fighters.begin(), _random.pick(int(_fighters.size()))))->name;
-        host->guest->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", victim));
-        return;
-      }
   }
 
   std::list<Own<Fighter>>& _fighters;

@@ -1,5 +1,11 @@
+#include <arpa/inet.h>
 #include <gmock/gmock.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
+#include <thread>
+
+#include "engine/core/runtime.h"
 #include "server/meeting.h"
 
 namespace {
@@ -61,6 +67,65 @@ TEST(Doors, stay_shut_for_strangers) {
       meeting.until([&] { return nobody->closed_with && lost->closed_with && long_winded->closed_with; }));
   EXPECT_EQ(nobody->closed_with, 4401);
   EXPECT_EQ(lost->closed_with, 4404);
+}
+
+// Somebody who keeps to no rules: he says what he likes, and reads nothing.
+struct Lout {
+  const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+
+  Lout(int port, const std::string& header) {
+    const sockaddr_in door = {AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
+    EXPECT_EQ(connect(socket, reinterpret_cast<const sockaddr*>(&door), sizeof door), 0);
+    say("GET /ws/room/x HTTP/1.1\r\nHost: x\r\n" + header + "\r\n");
+  }
+  ~Lout() { ::close(socket); }
+  void say(const std::string& words) const { ::send(socket, words.data(), words.size(), MSG_DONTWAIT); }
+};
+
+TEST(Doors, wait_for_nobody_who_hangs_up_says_too_much_or_does_not_listen) {
+  std::vector<Door::Question> asked;
+  std::vector<Door::Guest> guests;
+  size_t said = 0;
+  bool has_left = false;
+  const Door door(
+      0,
+      {.asked = [&](Door::Question it, const Door::Answer&) { asked.push_back(it); },
+       .came =
+           [&](const Door::Guest& it, const Door::Question&, const Door::Answer& reply) {
+             guests.push_back(it);
+             reply(200, "");
+           },
+       .said = [&](const Door::Guest&, const std::string&) { ++said; },
+       .left = [&](const Door::Guest&) { has_left = true; }});
+  const auto until = [&](const std::function<bool()>& happened, int most = 10'000) {
+    for (int time = 0; time < most && !happened(); ++time) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      engine::inside::receive();
+    }
+    return happened();
+  };
+  {
+    const Lout hasty(door.port(), "");
+    ASSERT_TRUE(until([&] { return !asked.empty(); }));
+    EXPECT_FALSE(asked[0].asker.expired());
+  }
+  EXPECT_TRUE(until([&] { return asked[0].asker.expired(); }));
+
+  const Lout lout(
+      door.port(),
+      "Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
+      "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n");
+  ASSERT_TRUE(until([&] { return !guests.empty(); }));
+  const std::string frame = std::string("\x81\xfe\xf0\0\0\0\0\0", 8) + std::string(0xf000, ' ');
+  for (int time = 0; time < 30; ++time) lout.say(frame);
+  until([&] { return said > 25; }, 200);
+  EXPECT_GT(said, 0u);
+  EXPECT_LE(said, 25u);
+  for (int time = 0; time < 1000 && !has_left; ++time) {
+    guests[0]->send(frame);
+    until([&] { return has_left; }, 1);
+  }
+  EXPECT_TRUE(has_left);
 }
 
 TEST(Doors, tell_old_games_to_update) {

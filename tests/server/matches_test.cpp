@@ -168,7 +168,7 @@ TEST(Rooms, whose_match_is_over_take_newcomers_into_the_next) {
   EXPECT_EQ(news[1].record.record("room").number("human_count", 0, 0, 8), 3);
 }
 
-// Whatever somebody claims, the others' match goes on as if he had said nothing.
+// Whatever somebody claims, and however often, the others' match goes on as if he had said nothing.
 TEST_F(Match8, believes_no_lies) {
   const Seat active = room.active(), liar = other_than(active);
   const std::pair<RoomEvent, Record> lies[] = {
@@ -177,7 +177,7 @@ TEST_F(Match8, believes_no_lies) {
       {SHOT_RESOLUTION, result(active, 0).set("winner_team", "Inimigos")},
       {ITEM_USED, by(liar).set("item_id", "dual").set("force_local", true)},
       {TAG_SWAP, by(active).set("is_emergency", true)},
-      {TAG_SWAP, by(liar).set("hp", 5000)},
+      {TAG_SWAP, by(liar).set("hp", 5000).set("is_emergency", true)},
       {AIM_UPDATE, by(active).set("angle_deg", 1)},
       {MOVE_UPDATE, by(liar).set("x", 1)},
       {TURN_END, by(active)},
@@ -192,7 +192,9 @@ TEST_F(Match8, believes_no_lies) {
       {RETURN_TO_LOBBY, {}},
       {ROOM_UPDATED, Record().set("room", Record().set("room_id", "room_1"))},
   };
-  for (const auto& [event, record] : lies) room.say(liar, event, record);
+  for (int time = 0; time < 100; ++time)
+    for (const auto& [event, record] : lies) room.say(liar, event, record);
+  room.say(Seat{0}, KICK_PLAYER, Record().set("target_player_id", room.player(liar).id));  // the host
   for (const char* frame :
        {"",
         "{",
@@ -204,18 +206,17 @@ TEST_F(Match8, believes_no_lies) {
   room.play(0.5);
   for (const Seat seat : ALL_SEATS)
     if (seat != liar) EXPECT_THAT(events(seat), IsEmpty()) << number_of(seat);
+  EXPECT_THAT(events(liar), ElementsAre(MATCH_SNAPSHOT, TURN_CHANGED));  // once, or it would be a flood
 
   // Whose turn it is can't use what there isn't, nor use up all stamps.
   room.say(active, ITEM_USED, by(active).set("item_id", "bomb"));
   room.say(active, written(SHOT_FIRED, "room_1", by(active), 9'000'000'000'000'000));
-  EXPECT_THAT(events(liar), testing::Each(testing::AnyOf(MATCH_SNAPSHOT, TURN_CHANGED, TEAM_SWITCH_DENIED)));
+  EXPECT_THAT(events(liar), IsEmpty());
   for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
   EXPECT_LE(events(liar).size(), 60u);
   room.say(active, SHOT_RESOLUTION, result(active, 900));
   room.play(0.1);
   EXPECT_THAT(events(liar), ElementsAre(SHOT_RESOLUTION, TURN_CHANGED));
-  for (int frame = 0; frame < 2000; ++frame) room.say(liar, "{}");
-  EXPECT_EQ(room.lines[liar]->closed_with, 1008);
 }
 
 // Lines break, games are killed and start again; and all hear the same events, in the same order, each once.

@@ -130,6 +130,18 @@ TEST_F(Gathering, a_newcomer_meets_whoever_has_risen_here_at_his_new_level) {
   EXPECT_EQ(bia->game->next_match.seats[Seat{0}].level, 4);
 }
 
+TEST_F(Gathering, whoever_comes_from_an_old_room_is_heard_in_a_new_one) {
+  Guest& ana = come("Ana");
+  meeting.answer(ana->room->enter({}));
+  meeting.play(60);
+  ana->room->choose({.team_size = 2});
+  meeting.play(1);
+  ana->room->leave();
+  ASSERT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::NEW_ROOM})).entered);
+  ana->room->send(RoomEvent::START_MATCH);
+  EXPECT_TRUE(meeting.until([&] { return !ana->room->match_start().keys().empty(); }));
+}
+
 TEST_F(Gathering, nobody_comes_into_a_private_room_without_its_pin) {
   Guest &ana = come("Ana"), &bia = come("Bia");
   EXPECT_TRUE(

@@ -13,6 +13,7 @@ Door::Question question_of(const Request& request) {
   for (const auto& [name, value] : request.headers) {
     if (name == "Authorization") question.token = value.substr(std::string_view("Bearer ").size());
     if (name == "X-App-Version") question.version = value;
+    if (name == "X-Forwarded-For") question.address = value;
   }
   return question;
 }
@@ -81,9 +82,10 @@ void GamesEnd::close(int code, const std::string& reason) {
 inside::Later<Reply> ShortCut::ask(Request request) {
   const auto later = engine::inside::way_back();
   return inside::Later<Reply>([later, server = _server(), question = question_of(request)](auto bring) {
-    later([later, server, question, bring] {
+    later([later, server, question, bring]() mutable {
       const auto ears = server.lock();
       if (!ears) return bring({});
+      question.asker = ears;
       ears->asked(question, [later, bring](int status, const std::string& body) {
         later([bring, status, body] { bring({Reply::ARRIVED, status, body}); });
       });

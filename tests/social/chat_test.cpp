@@ -30,6 +30,7 @@ TEST_F(Talking, lets_in_what_may_be_read) {
   };
   arrives(from("2P • Bia", "oi"));
   arrives(from("3P Bia", "closed"));
+  arrives(from("1P Ana", "it wasn't she").set("slot_idx", 5));
   arrives(from("Caio", "blocked"));
   arrives(from("Rui", "our plan", true, "EQUIPE"));
   arrives(from("Zoe", "their plan", false, "EQUIPE"));
@@ -41,6 +42,7 @@ TEST_F(Talking, lets_in_what_may_be_read) {
           "1P Ana: que *** [5P Bia] perdi",
           "5P Bot_4: eae",
           "2P Bia: oi",
+          "6P 1P Ana: it wasn't she",
           "Rui: our plan",
           "SISTEMA: not really"));
 

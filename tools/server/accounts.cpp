@@ -1,11 +1,12 @@
 #include "server/accounts.h"
 
 #include "network/account.h"
+#include "server/nickname.h"
 #include "server/secrets.h"
 
 constexpr int64_t DAY = 86'400;
 constexpr double CODE_LASTS = 15 * 60;
-constexpr int MOST_WRONG_CODES = 5, MOST_WRONG_PASSWORDS = 10;  // of the latter, a minute
+constexpr int MOST_WRONG_CODES = 5;
 
 // What the token of a session can do. One that somebody else has ended still proves whose account it was, so
 // that its player can lock it; until he has got it back.
@@ -86,7 +87,7 @@ std::optional<Accounts::Row> Accounts::find_account(const std::string& column, c
 std::optional<Accounts::Row> Accounts::find_account_of(const std::string& identifier) {
   const std::string name = lower_case(trimmed(identifier));
   const auto by_email = find_account("email", name);
-  return by_email ? by_email : find_account("called", name);
+  return by_email ? by_email : find_account("called", look_of(identifier));
 }
 
 Accounts::Visitor Accounts::find(const std::string& token, double now) {
@@ -146,12 +147,6 @@ Record Accounts::notice_for(const std::string& player_id) {
 
 // Ways in
 
-// Or a player's words would look like the game's own.
-static bool is_reserved(const std::string& nickname) {
-  constexpr std::string_view NAMES[] = {"sistema", "system", "você", "voce", "piloto", "jogador", "orvalis"};
-  return std::ranges::count(NAMES, lower_case(nickname));
-}
-
 ServerAnswer Accounts::register_account(const Record& question, const Asker& asker) {
   const Registration form = {
       .display_name = question.text("display_name"),
@@ -169,8 +164,8 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
       .password = hash_password(form.password, _password_cost)};
   const Lock lock(_mutex);
   if (find_account("email", row.email)) return refuse(409, "Este e-mail já tem uma conta. Entre com ela.");
-  const std::string called = lower_case(row.nickname);
-  if (is_reserved(row.nickname) || find_account("called", called))
+  const std::string called = look_of(row.nickname);
+  if (!may_be_called(row.nickname) || find_account("called", called))
     return refuse(409, "Este apelido já é de outro piloto. Escolha outro.");
   const bool is_kept = _base.tell(
       "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
@@ -182,29 +177,28 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
 // A player without e-mail or password, for as long as his phone keeps the token.
 ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   Row row = {.id = make_secret(16), .nickname = trimmed(question.text("nickname", "", 24))};
-  if (row.nickname.empty()) row.nickname = SOMEBODY;
+  if (!may_be_called(row.nickname)) row.nickname = SOMEBODY;
   const Lock lock(_mutex);
-  if (is_reserved(row.nickname) || find_account("called", lower_case(row.nickname)))
+  if (row.nickname == SOMEBODY || find_account("called", look_of(row.nickname)))
     row.nickname += "_" + make_code();
   const bool is_kept = _base.tell(
       "INSERT INTO players (id, nickname, called) VALUES (?, ?, ?)",
-      {row.id, row.nickname, lower_case(row.nickname)});
+      {row.id, row.nickname, look_of(row.nickname)});
   if (!is_kept) return refuse(503, "O servidor não conseguiu criar um visitante. Tente de novo.");
   return {200, begin_session(row, true, asker)};
 }
 
-// Wrong ones are counted by account, since a whole school may share an address. Each try counts before it's
-// known to be right: somebody may try many at once.
+// Each try counts before it's known to be right: somebody may try many at once.
 std::optional<ServerAnswer> Accounts::refuse_password(
     const Row& row, const std::string& password, const Asker& asker) {
   {
     const Lock lock(_mutex);
-    Limit& wrong = _wrong_passwords.try_emplace(row.id, MOST_WRONG_PASSWORDS, 60).first->second;
-    if (!wrong.allows(asker.now)) return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
+    if (!_limits.allows_from(asker.address, Deed::MISS_PASSWORD, row.id, asker.now))
+      return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
   }
   if (!is_password(password, row.password)) return refuse(401, "E-mail/Apelido ou Senha inválidos.");
   const Lock lock(_mutex);
-  _wrong_passwords.erase(row.id);
+  _limits.forgive(asker.address, Deed::MISS_PASSWORD, row.id);
   return {};
 }
 
@@ -230,9 +224,9 @@ ServerAnswer Accounts::login(const Record& question, const Asker& asker) {
 ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   const auto row = find_account_of(question.text("identifier"));
   if (question.text("mode") == "request_code") {
-    if (row) {
+    const Lock lock(_mutex);
+    if (row && _limits.allows_from(asker.address, Deed::ASK_FOR_LETTER, row->id, asker.now)) {
       const std::string code = make_code();
-      const Lock lock(_mutex);
       _base.tell(
           "INSERT OR REPLACE INTO codes (player, code, expires) VALUES (?, ?, ?)",
           {row->id, sha256(row->id + code), int64_t(asker.now + CODE_LASTS)});
@@ -249,6 +243,8 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   if (!row) return wrong;
   {
     const Lock lock(_mutex);
+    if (!_limits.allows_from(asker.address, Deed::MISS_CODE, row->id, asker.now))
+      return refuse(429, "Muitos códigos errados. Tente de novo amanhã.");
     const auto codes = _base.ask(
         "SELECT code FROM codes WHERE player = ? AND expires > ? AND tries < ?",
         {row->id, int64_t(asker.now), int64_t(MOST_WRONG_CODES)});

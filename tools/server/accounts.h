@@ -5,11 +5,12 @@
 #include "engine/core/device.h"
 #include "network/routes.h"
 #include "server/database.h"
-#include "server/limit.h"
+#include "server/limits.h"
 
 struct Player {
   std::string id;  // by which others know him. His e-mail and his device they never learn
   std::string nickname;
+  std::string address = {};  // from where he asks
 };
 
 struct ServerAnswer {
@@ -30,6 +31,7 @@ class Accounts {
     std::string token;
     double now;  // seconds since 1970
     Day today;
+    std::string address = {};
   };
   static bool knows(Route);
   static bool tries_password(Route);
@@ -74,6 +76,6 @@ class Accounts {
   std::recursive_mutex _mutex;  // never held while a password is tried
   const std::shared_ptr<Database> _its_base;
   Database& _base = *_its_base;
-  std::map<std::string, Limit> _wrong_passwords;  // by account
-  std::map<std::string, std::string> _notices;    // their tokens, by account
+  Limits _limits;
+  std::map<std::string, std::string> _notices;  // their tokens, by account
 };

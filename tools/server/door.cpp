@@ -16,6 +16,8 @@
 #include <thread>
 
 #include "engine/core/inside.h"
+#include "engine/core/life.h"
+#include "server/limits.h"
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
@@ -26,10 +28,13 @@ using asio::ip::tcp;
 using boost::system::error_code;
 
 constexpr int MOST_HEADER_BYTES = 16 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
-constexpr size_t MOST_UNSENT = 4000;  // frames for somebody who takes none any more
+constexpr size_t MOST_UNSENT_BYTES = 2 << 20;  // for somebody who takes none any more
+constexpr int MOST_FROM_ONE = 2000;            // connections of one address at once
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 
 struct Door::Machine : std::enable_shared_from_this<Machine> {
+  Limits limits;                                     // all that courses use until they end, with `io`
+  std::unordered_map<std::string, int> connections;  // by address
   asio::io_context io{1};
   tcp::acceptor acceptor{io};
   const std::weak_ptr<const Ears> ears;
@@ -60,9 +65,12 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
   }
 
   asio::awaitable<void> welcome();
-  asio::awaitable<void> serve(tcp::socket);
+  asio::awaitable<void> let_in(tcp::socket);
+  asio::awaitable<void> serve(beast::tcp_stream, asio::ip::address);
   asio::awaitable<void> talk_with(beast::tcp_stream, http::request<http::string_body>, Question);
-  asio::awaitable<std::pair<int, std::string>> ask(std::function<void(const Ears&, Answer)>);
+  asio::awaitable<std::pair<int, std::string>> ask(
+      std::function<void(const Ears&, Answer)>, tcp::socket* asker = nullptr);
+  asio::awaitable<bool> keep_pace(Limits&, Deed, const std::string& whom, size_t bytes);
 };
 
 namespace {
@@ -71,7 +79,20 @@ std::string text_of(auto text) {
   return {text.data(), text.size()};
 }
 
-Door::Question read(const http::request<http::string_body>& request) {
+// A proxy on this machine brings everybody from its own address, and says whose it is. Of the long ones,
+// every home has more than anybody can count, and all begin alike.
+std::string address_of(const asio::ip::address& peer, const http::request<http::string_body>& request) {
+  const std::string all = text_of(request["X-Forwarded-For"]), told = trimmed(all.substr(all.rfind(',') + 1));
+  if (!peer.is_loopback() || told.empty()) return peer.to_string();
+  error_code unknown;
+  const auto his = asio::ip::make_address_v6(told, unknown);
+  if (unknown || his.is_v4_mapped()) return told;
+  auto home = his.to_bytes();
+  std::fill(home.begin() + 8, home.end(), 0);
+  return asio::ip::address_v6(home).to_string();
+}
+
+Door::Question read(const http::request<http::string_body>& request, const std::string& address) {
   const std::string target = text_of(request.target()), login = text_of(request[http::field::authorization]);
   const size_t query = target.find('?');
   const std::string scheme = "Bearer ";
@@ -81,13 +102,16 @@ Door::Question read(const http::request<http::string_body>& request) {
       .query = query == target.npos ? "" : target.substr(query + 1),
       .body = request.body(),
       .token = login.starts_with(scheme) ? login.substr(scheme.size()) : "",
-      .version = text_of(request["X-App-Version"])};
+      .version = text_of(request["X-App-Version"]),
+      .address = address};
 }
 
 // One socket, on the door's thread. It lives as long as it's read from; others only know it from afar.
 struct Talk : std::enable_shared_from_this<Talk> {
   websocket::stream<beast::tcp_stream> ws;
+  Limits limits = {};
   std::deque<std::string> unsent = {};
+  size_t unsent_bytes = 0;
   std::optional<websocket::close_reason> goodbye = {};
   bool open = false, writing = false;
 
@@ -95,8 +119,9 @@ struct Talk : std::enable_shared_from_this<Talk> {
 
   void send(std::string text) {
     if (goodbye) return;
+    unsent_bytes += text.size();
     unsent.push_back(std::move(text));
-    if (unsent.size() > MOST_UNSENT) return cut();
+    if (unsent_bytes > MOST_UNSENT_BYTES) return cut();
     write();
   }
   void close(int code, const std::string& reason) {
@@ -113,8 +138,10 @@ struct Talk : std::enable_shared_from_this<Talk> {
     });
   }
   asio::awaitable<void> write_all() {
-    for (; !unsent.empty(); unsent.pop_front())
+    for (; !unsent.empty(); unsent.pop_front()) {
       co_await ws.async_write(asio::buffer(unsent.front()), use_awaitable);
+      unsent_bytes -= unsent.front().size();
+    }
     if (goodbye) co_await ws.async_close(*goodbye, use_awaitable);
     writing = false;
   }
@@ -142,7 +169,7 @@ asio::awaitable<void> Door::Machine::welcome() {
   while (true) {
     auto [failed, socket] = co_await acceptor.async_accept(asio::as_tuple(use_awaitable));
     if (!failed) {
-      asio::co_spawn(io, serve(std::move(socket)), [](std::exception_ptr) {});  // he has gone
+      asio::co_spawn(io, let_in(std::move(socket)), [](std::exception_ptr) {});  // he has gone
       continue;
     }
     asio::steady_timer pause(io, std::chrono::milliseconds(50));  // too many are here
@@ -150,9 +177,24 @@ asio::awaitable<void> Door::Machine::welcome() {
   }
 }
 
-// Nobody but this course keeps what waits for the answer, which may come when all has ended.
+// Nothing of what he says is lost, and nobody else waits for him. False: it would take too long.
+asio::awaitable<bool> Door::Machine::keep_pace(
+    Limits& limits, Deed deed, const std::string& whom, size_t bytes) {
+  using Clock = std::chrono::steady_clock;
+  const auto now = [] { return std::chrono::duration<Seconds>(Clock::now().time_since_epoch()).count(); };
+  const auto end = Clock::now() + PATIENCE;
+  while (!limits.allows(deed, whom, now(), 1 + double(bytes >> 10))) {
+    if (Clock::now() > end) co_return false;
+    asio::steady_timer pause(io, std::chrono::milliseconds(20));
+    co_await pause.async_wait(use_awaitable);
+  }
+  co_return true;
+}
+
+// Nobody but this course keeps what waits for the answer, which may come when all has ended. Until then a
+// socket that can be read, but has nothing, has been closed.
 asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
-    std::function<void(const Ears&, Answer)> question) {
+    std::function<void(const Ears&, Answer)> question, tcp::socket* asker) {
   struct Waiting {
     asio::steady_timer bell;
     std::pair<int, std::string> answer = {503, "{}"};
@@ -170,6 +212,11 @@ asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
     });
   };
   tell([question = std::move(question), answer](const Ears& ears) { question(ears, answer); });
+  if (asker)
+    asker->async_wait(tcp::socket::wait_read, [asker, here = std::weak_ptr(waiting)](error_code failed) {
+      const auto waiting = here.lock();
+      if (waiting && !failed && !asker->available(failed)) waiting->bell.cancel();
+    });
   co_await waiting->bell.async_wait(asio::as_tuple(use_awaitable));
   co_return waiting->answer;
 }
@@ -188,20 +235,32 @@ asio::awaitable<void> Door::Machine::talk_with(
   co_await ask([line, question](const Ears& ears, Answer answer) { ears.came(line, question, answer); });
 
   auto [failed] = co_await talk->ws.async_accept(request, asio::as_tuple(use_awaitable));
-  talk->open = true;
+  talk->open = !failed;
   if (talk->goodbye || !talk->unsent.empty()) talk->write();
   while (!failed) {
     std::string text;
     auto into = asio::dynamic_buffer(text);
     std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
-    if (!failed) tell([line, text = std::move(text)](const Ears& ears) { ears.said(line, text); });
+    if (failed) break;
+    co_await keep_pace(talk->limits, Deed::SPEAK, "", text.size());
+    tell([line, text = std::move(text)](const Ears& ears) { ears.said(line, text); });
   }
   tell([line](const Ears& ears) { ears.left(line); });
   talk->cut();
 }
 
-asio::awaitable<void> Door::Machine::serve(tcp::socket socket) {
-  beast::tcp_stream stream(std::move(socket));
+asio::awaitable<void> Door::Machine::let_in(tcp::socket socket) {
+  error_code ignored;
+  const asio::ip::address peer = socket.remote_endpoint(ignored).address();
+  const std::string from = peer.to_string();
+  const Finally gone([this, from] {
+    if (!--connections[from]) connections.erase(from);
+  });
+  const bool has_place = ++connections[from] <= MOST_FROM_ONE || peer.is_loopback();  // a proxy's are all's
+  if (has_place) co_await serve(beast::tcp_stream(std::move(socket)), peer);
+}
+
+asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::address peer) {
   stream.expires_after(PATIENCE);
   error_code ignored;
   stream.socket().set_option(tcp::no_delay(true), ignored);
@@ -209,19 +268,28 @@ asio::awaitable<void> Door::Machine::serve(tcp::socket socket) {
   http::request_parser<http::string_body> parser;
   parser.header_limit(MOST_HEADER_BYTES);
   parser.body_limit(MOST_BODY_BYTES);
-  const auto [failed, size] =
-      co_await http::async_read(stream, buffer, parser, asio::as_tuple(use_awaitable));
+  auto [failed, size] =
+      co_await http::async_read_header(stream, buffer, parser, asio::as_tuple(use_awaitable));
+  const std::string address = address_of(peer, parser.get());
+  if (!failed) {  // what he has to wait for isn't read yet: it would fill the memory
+    const uint64_t bytes = parser.chunked() ? MOST_BODY_BYTES : parser.content_length().value_or(0);
+    if (!co_await keep_pace(limits, Deed::ASK, address, bytes)) co_return;
+    std::tie(failed, size) = co_await http::async_read(stream, buffer, parser, asio::as_tuple(use_awaitable));
+  }
   const bool is_too_long = failed == http::error::body_limit;
   if (failed && !is_too_long) co_return;
   const http::request<http::string_body> request = parser.release();
-  const Question question = read(request);
+  Question question = read(request, address);
+  const auto asker = std::make_shared<const int>();  // as long as he waits
+  question.asker = asker;
 
   if (!is_too_long && websocket::is_upgrade(request))
     co_return co_await talk_with(std::move(stream), request, question);
 
   std::pair<int, std::string> answer = {413, "{}"};
   if (!is_too_long)
-    answer = co_await ask([question](const Ears& ears, Answer reply) { ears.asked(question, reply); });
+    answer = co_await ask(
+        [question](const Ears& ears, Answer reply) { ears.asked(question, reply); }, &stream.socket());
   http::response<http::string_body> reply(http::status(answer.first), request.version());
   reply.set(http::field::content_type, "application/json");
   reply.keep_alive(false);

@@ -6,12 +6,15 @@
 
 // Where everybody comes in: HTTP and WebSocket on one port, on a thread of its own. What comes is told on the
 // thread that made the door, at the beginning of its next frame. Lengths and times are limited here, so
-// nobody behind it waits for a visitor.
+// nobody behind it waits for a visitor. Whoever says a lot is heard more slowly, and whoever doesn't listen
+// is cut off: he may come back.
 class Door {
  public:
   struct Question {
     std::string method, path, query, body;
-    std::string token, version;  // of his login, and of his game
+    std::string token, version;       // of his login, and of his game
+    std::string address;              // where he asks from
+    std::weak_ptr<const void> asker;  // expired: he has hung up
   };
   using Answer = std::function<void(int status, const std::string& body)>;
 

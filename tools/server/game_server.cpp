@@ -3,7 +3,8 @@
 #include "network/live_settings.h"
 
 constexpr std::string_view SOCKETS = "/ws/room/";
-constexpr int MOST_PASSWORDS = 2;  // at once
+constexpr int MOST_PASSWORDS = 2;    // at once
+constexpr size_t MOST_WAITING = 50;  // for one: about as long as a phone has patience
 
 static Record policy_of(const std::string& least_version) {
   Record policy = Record().set("force_update_enabled", !least_version.empty());
@@ -72,6 +73,13 @@ static void send(const Door::Answer& reply, const ServerAnswer& answer, Message 
   reply(answer.status, outwards(message, answer.record).written());
 }
 
+// What fills the disk.
+bool GameServer::has_had_enough(Route route, const Player& player) {
+  if (route == Route::GUEST_ACCOUNT) return !_limits.allows(Deed::MAKE_GUEST, player.address, now(REAL));
+  const std::string& whom = player.id.empty() ? player.address : player.id;
+  return Register::takes_notes(route) && !_limits.allows(Deed::LEAVE_NOTE, whom, now(REAL));
+}
+
 bool GameServer::is_too_old(const std::string& version) const {
   return !_least_version.empty() && is_version_outdated(version, _least_version);
 }
@@ -97,7 +105,10 @@ Task GameServer::answer(Door::Question it, Door::Answer reply) {
     co_return send(reply, answer);
   }
 
-  const Player player = visitor.player.value_or(Player());
+  Player player = visitor.player.value_or(Player());
+  player.address = it.address;
+  if (has_had_enough(row.route, player))
+    co_return send(reply, refuse(429, "Muitos pedidos. Tente de novo mais tarde."));
   if (row.route >= Route::LIST_ROOMS && row.route <= Route::REMATCH)
     co_return send(
         reply, _rooms->answer(row.route, found.room_id, question, player, it.version), row.answers);
@@ -107,12 +118,28 @@ Task GameServer::answer(Door::Question it, Door::Answer reply) {
     };
     co_return send(reply, co_await aside<ServerAnswer>(work), row.answers);
   }
-  // Passwords take long. If they had all threads, everybody else would wait behind them.
+  ask_accounts(row, question, std::move(it), reply);
+}
+
+// Passwords take long. If they had all threads, everybody else would wait behind them. Each address has its
+// turn, however much one of them asks, and nobody tries a password for somebody who has hung up.
+Task GameServer::ask_accounts(RouteRow row, Record question, Door::Question it, Door::Answer reply) {
   const bool tries_password = Accounts::tries_password(row.route);
-  while (tries_password && _passwords >= MOST_PASSWORDS) co_await next_frame(REAL);
+  if (tries_password) {
+    const auto is_neighbour = [&](const Place& other) { return other.address == it.address; };
+    const Place me = {int(std::ranges::count_if(_queue, is_neighbour)), ++_places, it.address};
+    _queue.insert(me);
+    if (_queue.size() > MOST_WAITING) _queue.erase(std::prev(_queue.end()));
+    const auto waits = [&] { return _queue.contains(me) && !it.asker.expired(); };
+    while (waits() && (_passwords >= MOST_PASSWORDS || *_queue.begin() != me)) co_await next_frame(REAL);
+    const bool is_next = waits();
+    _queue.erase(me);
+    if (!is_next)
+      co_return send(reply, refuse(503, "Muita gente está entrando agora. Tente de novo em instantes."));
+  }
   _passwords += tries_password;
   const Finally done([this, tries_password] { _passwords -= tries_password; });
-  const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day()};
+  const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day(), it.address};
   const auto work = [accounts = _accounts, route = row.route, question, asker] {
     return accounts->answer(route, question, asker);
   };
@@ -126,11 +153,12 @@ inside::Later<Record> GameServer::notice_for(const std::string& player_id) const
 }
 
 Task GameServer::let_in(Door::Guest line, Door::Question it, Door::Answer reply) {
-  const Accounts::Visitor visitor = co_await find(it.token);
+  Accounts::Visitor visitor = co_await find(it.token);
   if (is_too_old(read_query(it.query).text("app_version"))) {
     line->send(written(RoomEvent::FORCE_UPDATE_REQUIRED, "", policy_of(_least_version), 0));
     line->close(Door::TOO_OLD, "too old");
   } else if (visitor.player && it.path.starts_with(SOCKETS)) {
+    visitor.player->address = it.address;
     _rooms->came(line, *visitor.player, from_url(it.path.substr(SOCKETS.size())));
   } else {
     line->close(Door::NO_SESSION, "not signed in");

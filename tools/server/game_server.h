@@ -22,8 +22,10 @@ class GameServer : public Living {
  private:
   GameServer(Schedule&, const Device&, Random&, const Settings&, std::shared_ptr<Database>);
   Task answer(Door::Question, Door::Answer);
+  Task ask_accounts(RouteRow, Record question, Door::Question, Door::Answer);
   Task let_in(Door::Guest, Door::Question, Door::Answer);
   bool is_too_old(const std::string& version) const;
+  bool has_had_enough(Route, const Player&);
   inside::Later<Accounts::Visitor> find(const std::string& token) const;
   inside::Later<Record> notice_for(const std::string& player_id) const;
 
@@ -32,6 +34,15 @@ class GameServer : public Living {
   const std::shared_ptr<Accounts> _accounts;  // other threads work with both
   const std::shared_ptr<Register> _register;
   Own<Rooms> _rooms;
+  Limits _limits;
   int _passwords = 0;  // that are being tried
+  struct Place {       // in the queue for it
+    int before_him;    // from his address, as he came
+    int number;
+    std::string address;
+    auto operator<=>(const Place&) const = default;
+  };
+  std::set<Place> _queue;
+  int _places = 0;
   Door _door;
 };

@@ -1,6 +1,7 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <netinet/in.h>
+#include <sys/resource.h>
 
 #include <csignal>
 #include <filesystem>
@@ -21,6 +22,14 @@ struct ServersDevice : ScriptedDevice {
     return {day.tm_year + 1900, day.tm_mon + 1, day.tm_mday};
   }
 };
+
+// A thousand sockets, as Debian has it, are soon used up by somebody who only opens them.
+void allow_many_sockets() {
+  rlimit files;
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
 
 // As others in the house reach this machine.
 std::string own_address() {
@@ -58,6 +67,7 @@ int main(int count, char** words) {
     log_line(format_text("Accounts can't be kept in {}. Try --data with another folder.", folder));
     return 1;
   }
+  allow_many_sockets();
   Schedule schedule;
   ServersDevice device;
   Random random(uint64_t(std::time(nullptr)));

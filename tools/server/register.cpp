@@ -1,6 +1,7 @@
 #include "server/register.h"
 
 #include "catalogue/weather_config.h"
+#include "network/characters.h"
 
 namespace {
 
@@ -29,6 +30,17 @@ constexpr struct Notes {
      "push_tokens",
      {"push_token", "device_id", "platform", "nickname", "app_version", "locale"}}};
 
+// Whoever deletes his account leaves nothing behind but what he has reported, without his name, and the
+// receipts, of which each pays once. His nickname is free again, so nobody blocks it any more.
+constexpr const char* FORGETS =
+    "CREATE TRIGGER IF NOT EXISTS forget AFTER DELETE ON players BEGIN "
+    "DELETE FROM outbox WHERE email = OLD.email; "
+    "DELETE FROM push_tokens WHERE player = OLD.id; "
+    "DELETE FROM push_troubles WHERE player = OLD.id; "
+    "DELETE FROM starts WHERE player = OLD.id; "
+    "DELETE FROM blocks WHERE OLD.id IN (player, target) OR nickname = OLD.nickname; "
+    "UPDATE reports SET player = '' WHERE player = OLD.id; END";
+
 const Notes* find_notes(Route route) {
   const auto it = std::ranges::find(NOTES, route, &Notes::route);
   return it == std::end(NOTES) ? nullptr : it;
@@ -42,7 +54,8 @@ std::string joined(const Notes& notes, const std::function<std::string(const cha
 }
 
 std::string as_text(const Record& value) {
-  return value.kind(nullptr) == Record::TEXT ? trimmed(value.text(nullptr, "", 400)) : value.written();
+  return first_characters(
+      value.kind(nullptr) == Record::TEXT ? trimmed(value.text(nullptr)) : value.written(), 400);
 }
 
 int most_of(const Record& question, int usual, int most) {
@@ -60,6 +73,11 @@ Register::Register(std::shared_ptr<Database> base, Record version_policy)
     _base.tell(
         format_text("CREATE TABLE IF NOT EXISTS {} (at INTEGER, player TEXT{})", notes.table, columns));
   }
+  _base.tell(FORGETS);
+}
+
+bool Register::takes_notes(Route route) {
+  return find_notes(route);
 }
 
 ServerAnswer Register::answer(Route route, const Record& question, const Player& player, double now) {

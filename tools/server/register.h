@@ -8,6 +8,7 @@
 class Register {
  public:
   Register(std::shared_ptr<Database>, Record version_policy);
+  static bool takes_notes(Route);  // of whatever a phone tells
   ServerAnswer answer(Route, const Record& question, const Player&, double now);
 
  private:

@@ -5,8 +5,9 @@
 
 constexpr Seconds UNTIL_REPORTED = 3, SEAT_KEPT = 45;  // of a lost connection
 
-Room::Room(Schedule& schedule, Random& random, MapLoader& maps, Facts facts, const Record& wish)
-    : Living(schedule), facts(std::move(facts)), _random(random), _maps(maps) {
+Room::Room(
+    Schedule& schedule, Random& random, MapLoader& maps, Allows allows, Facts facts, const Record& wish)
+    : Living(schedule), facts(std::move(facts)), _random(random), _maps(maps), _allows(std::move(allows)) {
   _setup.match_team_size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   for (const Seat seat : ALL_SEATS) seat_bot(seat);
   choose_map(wish.text("map_id"));
@@ -37,6 +38,10 @@ Seat Room::seat_of(const Member& member) const {
 
 bool Room::has_seat_for(const std::string& player_id) const {
   return has(player_id) || (!is_playing() && !was_kicked(player_id) && people() < 2 * _setup.match_team_size);
+}
+
+bool Room::is_reached() const {
+  return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }
 
 bool Room::was_kicked(const std::string& player) const {
@@ -201,11 +206,11 @@ std::optional<Seat> Room::find_seat_of(const std::string& target) const {
   return {};
 }
 
-// It's asked for twice, by event and by request.
+// It's asked for twice, by event and by request. In a match a host could win by it.
 ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   constexpr const char* REFUSAL = "Não foi possível expulsar o jogador.";
   const Seat host = _setup.room_host_slot_idx;
-  if (find(asker.id) != find(host)) return refuse(403, REFUSAL);
+  if (find(asker.id) != find(host) || is_playing()) return refuse(403, REFUSAL);
   const std::optional<Seat> seat = find_seat_of(trimmed(target));
   if (seat && seat != host && !_setup.seats[*seat].abandoned) {
     const Member* const member = find(*seat);

@@ -4,7 +4,7 @@
 #include "profile/rosters.h"
 #include "server/accounts.h"
 #include "server/door.h"
-#include "server/limit.h"
+#include "server/limits.h"
 #include "server/running_match.h"
 #include "world/rules/map_loader.h"
 
@@ -16,7 +16,8 @@ class Room : public Living {
     int number = 1;
     std::string id, name, pin, version;  // the last: of the game that all have who sit here
   };
-  Room(Schedule&, Random&, MapLoader&, Facts, const Record& wish);
+  using Allows = std::function<bool(Deed, const std::string& player_id)>;  // by one clock for all rooms
+  Room(Schedule&, Random&, MapLoader&, Allows, Facts, const Record& wish);
 
   const Facts facts;
   const NextMatch& setup() const { return _setup; }  // as everybody sees it: nobody in it is the local player
@@ -25,7 +26,9 @@ class Room : public Living {
   int people() const { return int(_members.size()); }
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
-  bool is_shared() const;  // somebody loses his match when another player goes
+  bool is_shared() const;   // somebody loses his match when another player goes
+  bool is_reached() const;  // by somebody's socket
+  const std::string& address() const { return _members.front()->player.address; }  // of who came first
   bool has_seat_for(const std::string& player_id) const;
   bool was_kicked(const std::string& player) const;  // his id or name
 
@@ -47,9 +50,8 @@ class Room : public Living {
  private:
   struct Member {
     Player player;
-    Door::Guest line = {};  // null: he's cut off, or not here yet
-    Task waiting = {};      // for him
-    Limit frames = {60, 1}, flood = {1000, 1}, chat = {5, 10};
+    Door::Guest line = {};         // null: he's cut off, or not here yet
+    Task waiting = {};             // for him
     ~Member() { waiting.stop(); }  // it would go on without him
   };
   Member* find(const std::string& player_id) const;
@@ -89,6 +91,7 @@ class Room : public Living {
 
   Random& _random;
   MapLoader& _maps;
+  const Allows _allows;
   NextMatch _setup;
   std::vector<std::unique_ptr<Member>> _members;
   std::vector<Player> _kicked;

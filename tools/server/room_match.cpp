@@ -48,7 +48,8 @@ void Room::start_match(const Member& asker, const Record& wish) {
   const Seat host = _setup.room_host_slot_idx;
   const Record his = record_of(host);
   _start = Record().set("slot_idx", int(host)).set("keeps_row", true);
-  for (const char* key : {"secondary_vehicle_id", "battle_items"}) _start.set(key, his.value(key));
+  for (const char* key : {"secondary_vehicle_id", "battle_items"})
+    if (his.has(key)) _start.set(key, his.value(key));
   for (const char* key : {"map_id", "team_size", "rule_mode", "match_seed"})
     _start.set(key, listed().value(key));
   _start.set("spawn_x_list", places_of(wish, _setup)).set("weather_config", written(weather));

@@ -48,13 +48,12 @@ void Room::hang_up(const std::string& player_id, const Record& notice) {
 void Room::said(const Door::Guest& line, const std::string& frame) {
   Member* const member = find(line);
   if (!member) return;
-  if (!member->flood.allows(now(REAL))) return line->close(Door::TOO_MUCH, "too many frames");
   const std::optional<RoomNews> news = read_news(frame, TO_SERVER);
   if (!news) return;
   // A connection that has stalled brings seconds of aims at once.
   const bool can_be_missed = !row_of(news->event).waits && news->event != RoomEvent::LEAVE_ROOM &&
                              news->event != RoomEvent::ABANDON_MATCH;
-  if (!member->frames.allows(now(REAL)) && can_be_missed) return;
+  if (can_be_missed && !_allows(Deed::SHOW, member->player.id)) return;
   take(*member, *news);
 }
 
@@ -131,7 +130,7 @@ void Room::switch_team(const Member& member) {
 // Whose line it is, the server says. The host speaks for the bots, too.
 void Room::chat(Member& member, const Record& record) {
   const std::string text = trimmed(record.text("text", "", 400));
-  if (text.empty() || !member.chat.allows(now(REAL))) return;
+  if (text.empty() || !_allows(Deed::CHAT, member.player.id)) return;
   const Seat own = seat_of(member);
   const std::optional<Seat> named = find_seat(int(record.number("slot_idx", int(own), 0, SEATS - 1)));
   const bool is_bots = own == _setup.room_host_slot_idx && _setup.seats[*named].is_bot;

@@ -23,14 +23,19 @@ Room* Rooms::room_of(const std::string& player_id) {
   return nullptr;
 }
 
+// There may be more than a phone shows. Each address has its turn, or one alone could fill the list.
 ServerAnswer Rooms::list(const std::string& mode, const std::string& version) const {
-  std::vector<Record> rooms;
+  std::map<std::string, int> before;  // by address
+  std::multimap<int, const Room*> in_turn;
   for (const Own<Room>& room : _rooms) {
     const int size = room->setup().match_team_size;
     const bool fits = mode.empty() || mode == format_text("{}v{}", size, size);
-    if (room->people() && room->facts.version == version && fits && rooms.size() < MOST_LISTED)
-      rooms.push_back(room->listed());
+    if (room->is_reached() && room->facts.version == version && fits)
+      in_turn.emplace(before[room->address()]++, &*room);
   }
+  std::vector<Record> rooms;
+  for (const auto& [turn, room] : in_turn)
+    if (rooms.size() < MOST_LISTED) rooms.push_back(room->listed());
   return {200, Record().set("rooms", rooms)};
 }
 
@@ -58,6 +63,7 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
       _schedule,
       _random,
       _maps,
+      [this](Deed deed, const std::string& whom) { return _limits.allows(deed, whom, now(REAL)); },
       Room::Facts{
           .number = number,
           .id = format_text("room_{}", number),
@@ -100,12 +106,10 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
 ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::string& version) {
   Room* const room = find(wish.text("room_target"));
   if (room && !room->facts.pin.empty() && !room->has(player.id)) {
-    Limit& wrong = _wrong_pins.try_emplace(player.id, 10, 60).first->second;
-    if (wrong.is_reached(now(REAL))) return refuse(429, "Muitas tentativas. Aguarde um minuto.");
-    if (trimmed(wish.text("password")) != room->facts.pin) {
-      wrong.count(now(REAL));
-      return refuse(403, "A senha da sala está errada.");
-    }
+    if (!_limits.allows_from(player.address, Deed::MISS_PIN, room->facts.id, now(REAL)))
+      return refuse(429, "Muitas tentativas. Aguarde um minuto.");
+    if (trimmed(wish.text("password")) != room->facts.pin) return refuse(403, "A senha da sala está errada.");
+    _limits.forgive(player.address, Deed::MISS_PIN, room->facts.id);
   }
   return enter(room, wish, player, version);
 }
@@ -158,6 +162,8 @@ ServerAnswer Rooms::answer(
 // Sockets
 
 void Rooms::came(Door::Guest line, const Player& player, const std::string& room_id) {
+  if (!_limits.allows(Deed::COME, player.id, now(REAL)))
+    return line->close(Door::TOO_MUCH, "comes too often");
   if (room_id == GLOBAL_CHAT) {
     std::erase_if(_lobby, [&](const Chatter& it) { return it.player.id == player.id; });
     _lobby.push_back({player, line});
@@ -183,12 +189,14 @@ void Rooms::said(const Door::Guest& line, const std::string& frame) {
 
 void Rooms::chat(const Door::Guest& line, const std::string& frame) {
   const auto chatter = std::ranges::find(_lobby, line, &Chatter::line);
-  if (chatter == _lobby.end() || !chatter->chat.allows(now(REAL))) return;
-  const std::optional<RoomNews> news = read_news(frame, TO_SERVER);
+  const auto news = chatter == _lobby.end() ? std::nullopt : read_news(frame, TO_SERVER);
   if (!news || news->event != RoomEvent::CHAT_MESSAGE) return;
+  const Player& his = chatter->player;
+  if (!_limits.allows(Deed::CHAT, his.id, now(REAL))) return;
+  if (!_limits.allows(Deed::CHAT_WITH_ALL, his.address, now(REAL))) return;
   const Record words = Record()
-                           .set("sender_name", chatter->player.nickname)
-                           .set("sender_id", chatter->player.id)
+                           .set("sender_name", his.nickname)
+                           .set("sender_id", his.id)
                            .set("text", news->record.text("text", "", 400))
                            .set("channel", "TODOS");
   const std::string heard = written(RoomEvent::CHAT_MESSAGE, GLOBAL_CHAT, words, int64_t(now(REAL) * 1000));

@@ -31,16 +31,15 @@ class Rooms : public Living {
   struct Chatter {
     Player player;
     Door::Guest line;
-    Limit chat = {5, 10};
   };
   Schedule& _schedule;
   Random& _random;
   const std::unique_ptr<Files> _resources = resources_of_the_game();
   MapLoader _maps{*_resources};
+  Limits _limits;
   std::list<Own<Room>> _rooms;
   std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
   std::list<Chatter> _lobby;
-  std::map<std::string, Limit> _wrong_pins;   // by player
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
   int _numbers = 0;
 };

@@ -8,7 +8,9 @@ namespace {
 
 constexpr int WINDOW = ticks(45), PAUSES_A_TEAM = 2;
 constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DELAY = 400;
+constexpr int ANSWERS_EVERY = ticks(1);                   // those who said what they may not
 constexpr size_t MOST_CRATERS = 10000, MOST_EVENTS = 60;  // of a match, and of a turn
+constexpr size_t MOST_BYTES = 16 << 10;                   // of an event, beside its craters
 constexpr int64_t FARTHEST_AHEAD = 4'000'000'000'000;     // or a liar could use up all stamps
 
 // Of a result, beside its craters. Whose turn it is isn't among them: that begins with its own event.
@@ -40,6 +42,10 @@ bool names_something_unknown(const Record& its) {
   return false;
 }
 
+bool is_too_large(const Record& its) {
+  return (its.has("craters") ? Record(its).set("craters", 0) : its).written().size() > MOST_BYTES;
+}
+
 bool is_departure(RoomEvent event) {
   return event == RoomEvent::PLAYER_ABANDONED;
 }
@@ -64,6 +70,10 @@ RunningMatch::RunningMatch(const Setup& setup, Sockets sockets)
 
 void RunningMatch::step() {
   if (_is_over) return;
+  if (--_ticks_quiet < 0 && !_refused.empty()) {
+    answer(std::exchange(_refused, {}), true);
+    _ticks_quiet = ANSWERS_EVERY;
+  }
   for (const Seat seat : ALL_SEATS)
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
   if (_is_over) return;
@@ -100,8 +110,9 @@ void RunningMatch::write_air(Record& record) const {
 void RunningMatch::settle(const Record& result) {
   for (const char* key : KEPT_KEYS)
     if (result.has(key)) _snapshot.set(key, result.value(key));
-  for (const Record& it : result.list("craters", int(MOST_CRATERS - _craters.size()))) _craters.push_back(it);
-  _snapshot.set("craters", _craters).set("rule_mode", name_of(_setup.mode));
+  for (const CraterEntry& it : read_craters(result, "craters").value_or(std::vector<CraterEntry>()))
+    if (_craters.size() < MOST_CRATERS) _craters.push_back(it);
+  _snapshot.set("craters", written(_craters)).set("rule_mode", name_of(_setup.mode));
 }
 
 // Whoever had it has told no result, so all go back to how it began.
@@ -139,17 +150,18 @@ Seat RunningMatch::owner(Seat seat) const {
   return _setup.people.has(seat) && !_attendance.gone.has(seat) && is_here ? seat : _attendance.host;
 }
 
-// Whoever falls in another's turn changes mobiles then. The result of that turn tells what has become of him.
-bool RunningMatch::may_say(Seat from, const MatchEvent& event) const {
+// Only whoever is on turn is heard, and he aims, drives and fires before his shot. Who falls in another's
+// turn changes mobiles by its result.
+bool RunningMatch::admits(Seat from, const MatchEvent& event) const {
   const std::optional<Seat> seat = seat_in(event.payload);
-  if (!seat || owner(*seat) != from || names_something_unknown(event.payload)) return false;
-  if (event.event == RoomEvent::TAG_SWAP && event.payload.flag("is_emergency", false)) return true;
-  return seat == _active && !_result && !(event.event == RoomEvent::SHOT_FIRED && _has_shot);
+  if (!seat || seat != _active || owner(*seat) != from || _result) return false;
+  const bool is_before_shot = !row_of(event.event).waits || event.event == RoomEvent::SHOT_FIRED;
+  return !(is_before_shot && _has_shot) && !names_something_unknown(event.payload);
 }
 
 // Others see how he aims and drives. Only where he stands is kept, until he shoots.
 void RunningMatch::relay(Seat from, const MatchEvent& event) {
-  if (_has_shot || !may_say(from, event)) return;
+  if (!admits(from, event)) return;
   if (event.event == RoomEvent::MOVE_UPDATE) _last_move = event;
   _sockets.tell(_setup.people.without(only(from)), event);
 }
@@ -158,9 +170,9 @@ void RunningMatch::hear(Seat from, const MatchEvent& event) {
   if (_is_over || event.turn_number < _turn || event.timestamp_ms > _stamp + FARTHEST_AHEAD) return;
   if (!row_of(event.event).waits) return relay(from, event);
   if (_heard.contains(event.stamp()) || _said.size() >= MOST_EVENTS) return;
-  if (!may_say(from, event)) {
+  if (!admits(from, event) || is_too_large(event.payload)) {
     ++figures.refused;
-    if (event.event != RoomEvent::SHOT_RESOLUTION) answer(only(from), true);
+    if (event.event != RoomEvent::SHOT_RESOLUTION) _refused.add(from);
     return;
   }
   _heard.insert(event.stamp());

@@ -4,6 +4,7 @@
 #include "network/match_row.h"
 #include "profile/next_match.h"
 #include "server/referee.h"
+#include "world/rules/craters.h"
 #include "world/rules/satellite_system.h"
 
 // The server's end of a match's row. It takes each event once, from whoever may say it, and hands it to all
@@ -53,7 +54,7 @@ class RunningMatch {
 
  private:
   void relay(Seat from, const MatchEvent&);
-  bool may_say(Seat from, const MatchEvent&) const;
+  bool admits(Seat from, const MatchEvent&) const;
   Seat owner(Seat) const;
   void take_wind(const Record& its);
   void begin_turn();
@@ -81,9 +82,11 @@ class RunningMatch {
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
-  std::vector<Record> _craters;
+  std::vector<CraterEntry> _craters;
   std::vector<MatchEvent> _said;         // in this turn, and all departures
   std::optional<MatchEvent> _last_move;  // of whoever is about to shoot
   std::set<std::pair<std::string, int64_t>> _heard;
+  SeatSet _refused;  // who still has to hear how things stand
+  int _ticks_quiet = 0;
   int64_t _stamp = 0;
 };

@@ -32,29 +32,31 @@ Refusal Arsenal::use_item(Seat seat, BattleItemId item) {
 
   BattleItems::consume_item(his.deck, item);
   if (item->type == BattleItemType::INSTANT) {
-    const std::string message = take_effect(mobile, item);
+    take_effect(mobile, item);
     mobile.add_delay(BattleItems::get_effective_item_delay(item, mobile.pilot().item_delay_multiplier));
-    item_used({seat, item, message});
   } else {
     his.armed_item = item;  // one that was armed before is lost
     aim_with(seat, mobile.aim().weapon(), item);
     mobile.trigger_item_fire_state();
-    item_used({seat, item, format_text("{} Ativado!", item->name)});
   }
+  item_used({seat, item});
   return {};
 }
 
-std::string Arsenal::take_effect(VehicleBase& mobile, BattleItemId item) {
-  if (item == "energy_kit") {
+void Arsenal::take_effect(VehicleBase& mobile, BattleItemId item) {
+  if (item == "energy_kit")
     mobile.heal_hp(item->heal_amount);
-    return format_text("+{} HP recuperados!", item->heal_amount);
-  }
-  if (item == "wind_change") {
+  else if (item == "wind_change")
     _field.rules.wind().randomize_wind();
-    return "Vento alterado!";
-  }
-  mobile.activate_bungee_guard();
-  return "Bungee Guard ativado (50% de redução de dano)!";
+  else
+    mobile.activate_bungee_guard();
+}
+
+std::string Arsenal::UsedItem::message() const {
+  if (item == "energy_kit") return format_text("+{} HP recuperados!", item->heal_amount);
+  if (item == "wind_change") return "Vento alterado!";
+  if (item == "bungee_guard") return "Bungee Guard ativado (50% de redução de dano)!";
+  return format_text("{} Ativado!", item->name);
 }
 
 WeaponType Arsenal::loaded(Seat seat, WeaponType chosen) const {

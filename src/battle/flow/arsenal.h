@@ -14,7 +14,7 @@ class Arsenal {
   struct UsedItem {
     Seat seat;
     BattleItemId item;
-    std::string message;  // for all to read
+    std::string message() const;  // for all to read
   };
   Signal<const UsedItem&> item_used;
 
@@ -31,6 +31,6 @@ class Arsenal {
   void aim_with(Seat, WeaponType, std::optional<BattleItemId> = {});
 
  private:
-  std::string take_effect(VehicleBase&, BattleItemId);
+  void take_effect(VehicleBase&, BattleItemId);
   MatchField& _field;
 };

@@ -28,7 +28,7 @@ void OnlineMatch::say(RoomEvent event, Record record) {
 // A new wind travels rounded, so it's rounded here, too.
 void OnlineMatch::tell_item(const Arsenal::UsedItem& it) {
   const Record its =
-      written(resolved_state(_match.field, it.seat)).set("item_id", it.item->id).set("message", it.message);
+      written(resolved_state(_match.field, it.seat)).set("item_id", it.item->id).set("message", it.message());
   if (it.item == "wind_change") {
     Record air = its;
     write_air(air, _match.field);
@@ -140,8 +140,7 @@ void OnlineMatch::take_command(const Record& its) {
   take_air(_match.overrule(), its);
   if (!item) return;
   if ((*item)->type != BattleItemType::INSTANT) _match.overrule().mobile(*seat)->trigger_item_fire_state();
-  const std::string message = trimmed(its.text("message"));
-  item_shown({*seat, *item, message.empty() ? format_text("{} Ativado!", (*item)->name) : message});
+  item_shown({*seat, *item});
 }
 
 void OnlineMatch::repeat_shot(const Record& its) {

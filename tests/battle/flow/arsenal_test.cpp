@@ -43,7 +43,7 @@ TEST(Arsenal, refuses_with_a_reason_and_takes_nothing) {
 struct Ear : Living {
   std::vector<std::string> told;
   Ear(const Schedule& schedule, const Arsenal& arsenal) : Living(schedule) {
-    listen(arsenal.item_used, [this](const Arsenal::UsedItem& it) { told.push_back(it.message); });
+    listen(arsenal.item_used, [this](const Arsenal::UsedItem& it) { told.push_back(it.message()); });
   }
 };
 

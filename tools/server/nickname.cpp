@@ -1,0 +1,34 @@
+#include "server/nickname.h"
+
+#include <utf8proc.h>
+
+#include "engine/core/values.h"
+#include "social/nicknames.h"
+#include "social/word_filter.h"
+
+// Letters of other alphabets, and which of ours they look like. One looks like nothing.
+static utf8proc_int32_t our_letter(utf8proc_int32_t letter, void*) {
+  constexpr std::u32string_view THEIRS = U"АВЕЅІЈКМНОРСТУХаеѕіјорсухһԁԛԝΑΒΕΖΗΙΚΜΝΟΡΤΥΧορνıɑɡ\u2800",
+                                OURS = U"ABESIJKMHOPCTYXaesijopcyxhdqwABEZHIKMNOPTYXopviag\u200b";
+  static_assert(THEIRS.size() == OURS.size());
+  const size_t at = THEIRS.find(char32_t(letter));
+  return at == THEIRS.npos ? letter : utf8proc_int32_t(OURS[at]);
+}
+
+std::string look_of(const std::string& nickname) {
+  constexpr auto ALIKE = utf8proc_option_t(
+      UTF8PROC_STABLE | UTF8PROC_COMPOSE | UTF8PROC_COMPAT | UTF8PROC_CASEFOLD | UTF8PROC_IGNORE |
+      UTF8PROC_STRIPCC | UTF8PROC_LUMP);
+  const auto* const text = reinterpret_cast<const utf8proc_uint8_t*>(nickname.data());
+  utf8proc_uint8_t* look = nullptr;
+  const auto size = utf8proc_ssize_t(nickname.size());
+  if (utf8proc_map_custom(text, size, &look, ALIKE, our_letter, nullptr) < 0) return "";  // broken letters
+  const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owned(look, std::free);
+  return nickname_key(reinterpret_cast<const char*>(look));
+}
+
+bool may_be_called(const std::string& nickname) {
+  constexpr std::string_view OURS[] = {
+      "", "sistema", "system", "você", "voce", "piloto", "jogador", "orvalis"};
+  return !std::ranges::count(OURS, look_of(nickname)) && in_one_line(nickname) == nickname;
+}
