@@ -5,6 +5,7 @@
 #include "menu/main_menu_screen.h"
 
 constexpr int ABOVE_ALL = 130;        // also above the curtain between two screens
+constexpr Seconds FADES = 0.3;        // the sign-in, before the menu, which composes its pilots behind it
 constexpr Seconds MARK_ALONE = 0.05;  // nothing else is loaded before the maker's mark is on the glass
 
 Orvalis::Orvalis(App app, const StorePlugins& plugins)
@@ -26,13 +27,16 @@ Orvalis::Orvalis(App app, const StorePlugins& plugins)
 }
 
 Task Orvalis::begin() {
-  after(MARK_ALONE, [this] { load(Scene::MAIN_MENU); }, REAL);
+  after(
+      MARK_ALONE, [this] { load(Scene::MAIN_MENU); }, REAL);
   co_await _intro.make(services(), _maps).ended;
   if (!_intro) co_return;  // a takeover has ended it
   _intro.drop();
   _sound->play_menu_bgm("main_menu");  // as if the film's went on
   if (_player.account->has_valid_30_day_session()) co_return;
   co_await _sign_in.make(services(), false).signed_in;
+  co_await over(
+      FADES, [this](double part) { _sign_in_alpha = 1 - part; }, REAL);
   _sign_in.drop();
 }
 
@@ -72,9 +76,13 @@ Screens::Screen Orvalis::make(Scene next) {
 }
 
 Part Orvalis::picture() {
-  const Part front = _intro ? Part(_intro) : _sign_in ? Part(_sign_in) : Part(_screens);
+  const bool is_fading = _sign_in && _sign_in_alpha < 1;
+  const Part front = _intro ? Part(_intro) : _sign_in && !is_fading ? Part(_sign_in) : Part(_screens);
   return part(
       {},
-      part({.enabled = !_update}, front),
+      part({.enabled = !_update && !is_fading}, front),
+      part(
+          {.enabled = false, .layer = ABOVE_ALL - 1, .alpha = _sign_in_alpha},
+          is_fading ? Part(_sign_in) : Part()),
       part({.layer = ABOVE_ALL}, _update ? Part(_update) : Part()));
 }

@@ -42,5 +42,6 @@ class Orvalis : public Widget {
   Own<FrameCap> _frame_cap;
   Maybe<StartupIntro> _intro;
   Maybe<AuthOverlay> _sign_in;  // the menu enters when both have gone
+  double _sign_in_alpha = 1;
   Maybe<ForceUpdateModal> _update;
 };

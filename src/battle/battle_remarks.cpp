@@ -4,6 +4,7 @@ constexpr double BIG_HIT = 220;
 
 BattleRemarks::BattleRemarks(const Schedule& schedule, const Match& match, BotChatter& bots)
     : Living(schedule), _match(match), _bots(bots) {
+  if (match.setup.is_lesson) return;  // its target has no opinions
   listen(match.flow.shot_fired, [this](const Volley&) {
     _taken = 0;
     _hurt = {};

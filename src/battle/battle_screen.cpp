@@ -46,6 +46,7 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
   listen(_room->lost, [this] { go_to(Scene::MAIN_MENU); });
 
   listen(_hud->menu_pressed, [this] { open_options(); });
+  listen(_hud->looks_around, [this] { _arena->camera().toggle_panoramic_overview(); });
   listen(_hud->looks_home, [this](Seat seat) { _arena->look_home(seat); });
   listen(_hud->told, [this](Seat seat, const std::string& text, Colour colour) {
     _arena->tell(seat, text, colour);

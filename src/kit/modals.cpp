@@ -40,7 +40,7 @@ Part Modal::full_screen(Part content, double widest) {
   const double free = SafeAreaHelper::get_safe_content_rect(size(), safe()).w;
   return part(
       Sky{},
-      {.solid = true},
+      {.solid = true, .alpha = quad_out(_grown)},
       part(
           SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe()),
           part({.least = {std::min(widest, free), 0}, .across = CENTRE}, std::move(content))));

@@ -35,6 +35,7 @@ class Modal : public Opener {
   Part window(const Frame&, Part content);
   Part full_screen(Part content, double widest = 1360);  // before the sky, for what hides all else
   void entered() override;
+  double grown() const { return _grown; }
 
  private:
   double _grown = 0;  // 0 to 1

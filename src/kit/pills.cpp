@@ -4,6 +4,9 @@
 
 namespace {
 
+constexpr Seconds COUNTS = 0.6;
+constexpr double SWELLS = 0.08;
+
 Part balance_pill(
     const Picture& picture, int amount, Colour colour, Reaction<> get_more, const char* its_tip) {
   const bool has_more = bool(get_more);
@@ -28,6 +31,31 @@ Part coins_pill(int coins, Reaction<> get_more) {
 }
 Part gems_pill(int gems, Reaction<> get_more) {
   return balance_pill(GEM, gems, 0xffe05c, get_more, "Abrir Loja de Gemas");
+}
+
+Balances::Balances(GlobalGame& game) : _owned{game.coins(), game.gems()}, _before(_owned), _shown(_owned) {
+  listen(game.profile_stats_changed, [this](int coins, int gems, int, int) {
+    const Purse to = {coins, gems};
+    if (std::exchange(_owned, to) == to) return;
+    _before = _shown;
+    _counting = over(
+        COUNTS,
+        [this](double part) {
+          const double counted = quad_out(part);
+          _shown.coins = int(std::round(mix(_before.coins, _owned.coins, counted)));
+          _shown.gems = int(std::round(mix(_before.gems, _owned.gems, counted)));
+          _swell = SWELLS * std::sin(PI * part);
+        },
+        REAL);
+  });
+}
+
+Part Balances::picture() {
+  const auto place = [this](bool changes) { return Place{.down = CENTRE, .scale = 1 + changes * _swell}; };
+  return part(
+      {.lay = ROW, .gap = 12},
+      part(place(_owned.coins != _before.coins), coins_pill(_shown.coins)),
+      part(place(_owned.gems != _before.gems), gems_pill(_shown.gems)));
 }
 
 Part level_pill(const Progress& progress) {

@@ -122,7 +122,7 @@ Part DailyMissionsOverlay::picture() {
               {.share = 1, .lay = COLUMN, .gap = 12, .inside = {22, 18, 22, 20}},
               week(),
               each(MissionId::all(), [this](MissionId id) { return mission(id); })))),
-      part({.at = {0, -34}, .across = CENTRE, .down = END, .layer = 1}, _toast));
+      part({.at = {0, -2}, .across = CENTRE, .down = END, .layer = 1}, _toast));
 }
 
 Part DailyMissionsOverlay::header() {
@@ -142,8 +142,7 @@ Part DailyMissionsOverlay::header() {
           part(Icon{Icon::FLAME}, {.least = 30}),
           caption(format_text("Sequência: {}/7 Dias", opened), 18, 0xfef08a)),
       part({.share = 1}),
-      part({.down = CENTRE}, coins_pill(game.coins())),
-      part({.down = CENTRE}, gems_pill(game.gems())),
+      part({.down = CENTRE}, _balances),
       part({.least = {150, 0}, .down = CENTRE}, back_button("VOLTAR", [this] { closed(); })));
 }
 

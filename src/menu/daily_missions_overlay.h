@@ -2,13 +2,14 @@
 
 #include "kit/modals.h"
 #include "kit/notices.h"
+#include "kit/pills.h"
 #include "kit/services.h"
 
 // What there is to do today and to collect for it, and the week's chests. All can be pressed that isn't
 // collected yet: what isn't due says why.
 class DailyMissionsOverlay : public Modal {
  public:
-  explicit DailyMissionsOverlay(const Services& services) : _services(services) {}
+  explicit DailyMissionsOverlay(const Services& services) : _services(services), _balances(services.game) {}
 
   Signal<> wants_battle;  // for which a mission waits
 
@@ -27,5 +28,6 @@ class DailyMissionsOverlay : public Modal {
   Part key_of(MissionId);
 
   const Services _services;
+  Own<Balances> _balances;
   Own<Toast> _toast;
 };

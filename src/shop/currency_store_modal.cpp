@@ -24,7 +24,7 @@ Picture art_of(const CurrencyPack& pack) {
 }  // namespace
 
 CurrencyStoreModal::CurrencyStoreModal(const ShopServices& services, Currency first)
-    : _services(services), _tab(first) {
+    : _services(services), _tab(first), _balances(services.game) {
   IAPBillingService& billing = services.billing;
   listen(billing.credited, [this](CurrencyPackId pack, int amount) {
     _services.sound.play_sfx("powerup");
@@ -82,8 +82,7 @@ Part CurrencyStoreModal::balances_and_tabs() {
   };
   return part(
       {.lay = ROW, .gap = 12},
-      part({.down = CENTRE}, coins_pill(_services.game.coins())),
-      part({.down = CENTRE}, gems_pill(_services.game.gems())),
+      part({.down = CENTRE}, _balances),
       part({.share = 1}),
       part({.down = CENTRE}, tab(Currency::GEMS, GEM, "PACOTES DE GEMAS")),
       part({.down = CENTRE}, tab(Currency::GOLD, COIN, "PACOTES DE GOLD")),

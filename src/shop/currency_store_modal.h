@@ -2,6 +2,7 @@
 
 #include "kit/modals.h"
 #include "kit/notices.h"
+#include "kit/pills.h"
 #include "shop/services.h"
 
 // Where gems and gold are sold. It only shows what the billing is doing: closing it stops no purchase, and
@@ -21,5 +22,6 @@ class CurrencyStoreModal : public Modal {
 
   const ShopServices _services;
   Currency _tab;
+  Own<Balances> _balances;
   Own<Toast> _toast;
 };

@@ -21,13 +21,9 @@ const Bonus BONUSES[] = {
     {BONUS_ICONS[4], &LoadoutStats::dig_pct, &LoadoutStats::dig_bar},
     {BONUS_ICONS[5], &LoadoutStats::popularity_pct, &LoadoutStats::popularity_bar}};
 
-// Even without a difference the health label boasts: some of the total is shown as if it were one.
 std::string text_of(const Bonus& bonus, int value, int difference) {
-  if (bonus.value != HEALTH.value)
-    return format_text("+{}% ({:+}% {})", value, difference, difference < 0 ? "▼" : "▲");
-  if (difference < 0) return format_text("+{} ({} ▼)", value, difference);
-  const int boast = std::clamp((value * 15 + 50) / 100, 0, 99);
-  return format_text("+{} (+{}% ▲)", value, std::max(difference, boast));
+  const char* const unit = bonus.value == HEALTH.value ? "" : "%";
+  return format_text("+{}{} ({:+}{} {})", value, unit, difference, unit, difference < 0 ? "▼" : "▲");
 }
 
 // What is gained is lit, what is lost stays as a faint red end.

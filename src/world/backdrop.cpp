@@ -9,6 +9,7 @@
 namespace {
 
 constexpr Vec FOLLOWS = {0.24, 0.12};
+constexpr double GROWS = 0.4;          // by so much less than what is near
 constexpr Vec LANDMARK = {0.8, 0.54};  // all pictures have it about there, and there it stays while one zooms
 
 }  // namespace
@@ -26,7 +27,7 @@ std::vector<std::string> pictures_of(const MapData& map) {
 }
 
 Part backdrop(const MapData& map, const Camera& camera, Vec glass) {
-  const double larger = std::max(1.0, camera.zoom / BattleCamera::overview_zoom(glass));
+  const double larger = 1 + GROWS * std::max(0.0, camera.zoom / BattleCamera::overview_zoom(glass) - 1);
   const Vec beyond = glass * (larger - 1), way = (BattleCamera::REST - camera.centre) * camera.zoom * FOLLOWS;
   const Vec at = way - beyond * LANDMARK;
   Place place =

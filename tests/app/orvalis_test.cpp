@@ -51,7 +51,7 @@ TEST_F(OrvalisTest, sells_gold) {
   app.stage.shows([own, store] { return Part(*store); });
   rehearsal.play(0.3);
   tap("R$ 4,90");
-  rehearsal.play(0.3);
+  rehearsal.play(0.7);
   EXPECT_TRUE(app.stage.sees("+5.000 Gold"));
   EXPECT_TRUE(app.stage.sees("6.200"));
 }

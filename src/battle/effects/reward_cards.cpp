@@ -37,7 +37,7 @@ Part note(std::string text) {
 
 Part progress(const PostMatchConfig& it) {
   constexpr double LOST = 0.08;  // a sign of it, not how much
-  const double part_of_it = it.leveled_up ? 1 : std::clamp(double(it.cur_xp) / it.req_xp, 0.04, 1.0);
+  const double part_of_it = it.leveled_up ? 1 : std::clamp(double(it.cur_xp) / it.req_xp, 0.0, 1.0);
   const std::string text =
       it.leveled_up
           ? "LEVEL UP! 100%"
@@ -50,7 +50,7 @@ Part progress(const PostMatchConfig& it) {
       {.lay = COLUMN, .gap = 5},
       part(
           Gauge{
-              .part = part_of_it,
+              .part = std::max(part_of_it, 0.04),
               .colour = it.leveled_up ? 0x34d399 : 0x8b5cf6,
               .parts = 8,
               .more = it.xp_delta < 0 ? LOST : 0,

@@ -32,7 +32,7 @@ Part angle_sign(Rect room, int angle, std::optional<int> last, bool is_away, Rea
       Frame{last ? format_text("LAST: {}°", *last) : "LAST: --°"},
       at(room, {.solid = true}),
       on_tap(touched),
-      tip("Centralizar Câmera no seu Mobile"),
+      tip(is_away ? "Centralizar Câmera no seu Mobile" : "Ver a Ilha Inteira"),
       part(caption(format_text("{}°", angle), 31, 0xffe04e), at({6, 18, room.w - 54, 35})),
       part(CameraKey{is_away}, at({room.w - 45, 21, 38, 28})));
 }

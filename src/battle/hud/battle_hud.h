@@ -31,6 +31,7 @@ class BattleHud : public Widget {
   void trigger_top_wind_pulse() { _pulsed_at = now(); }
 
   Signal<> menu_pressed;
+  Signal<> looks_around;                          // for the whole island
   Signal<Seat> looks_home;                        // he aims, drives or charges, or asks for it
   Signal<Seat, const std::string&, Colour> told;  // over his mobile
   Signal<Seat, const std::string&> refused;       // likewise, and why

@@ -206,5 +206,5 @@ Part BattleHud::angle(const HudPlaces& places) {
       mobile(_own).get_true_elevation_angle(),
       _last_angles[_own],
       _camera.is_manually_panned(),
-      [this] { looks_home(_own); });
+      [this] { _camera.is_manually_panned() ? looks_home(_own) : looks_around(); });
 }

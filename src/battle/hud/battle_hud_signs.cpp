@@ -103,6 +103,7 @@ Part BattleHud::wind(const HudPlaces& places) const {
 
 Part BattleHud::boards(const HudPlaces& places) const {
   const TurnPreview preview = this->preview();
+  const float larger = places.delays.w / TurnBoard::WIDTH;
   TurnBoard board = {.preview = preview.text, .is_double_turn = preview.is_double_turn};
   for (const Seat seat : in_order())
     board.rows.push_back(
@@ -114,7 +115,10 @@ Part BattleHud::boards(const HudPlaces& places) const {
          .is_own = seat == _own});
   return part(
       {},
-      part(std::move(board), at(places.delays)),
+      part(
+          std::move(board),
+          at({places.delays.x, places.delays.y, TurnBoard::WIDTH, places.delays.h / larger},
+             {.scale = larger, .pivot = 0})),
       part(at(places.bonuses, {.lay = COLUMN, .gap = 2}), each(_bonuses, [this](const Bonus& it) {
              const Seconds age = now() - it.since;
              return part(

@@ -100,7 +100,7 @@ void place_console(HudPlaces& its, Vec glass, const SafeMargins& safe) {
   divide(its.items, ITEM_GAP, {&its.item1, &its.item2, &its.item3, &its.item4});
 }
 
-void place_between(HudPlaces& its, const SafeMargins& safe, int players) {
+void place_between(HudPlaces& its, Vec glass, const SafeMargins& safe, int players) {
   const float left = safe.left + 6, below_top = foot_of(its.top_bar) + 6;
   its.pad = {left, its.console.y - 8 - PAD, PAD, PAD};
   const auto key = [&](float x, float y) { return Rect(left + x, its.pad.y + y, PAD_KEY, PAD_KEY); };
@@ -109,7 +109,8 @@ void place_between(HudPlaces& its, const SafeMargins& safe, int players) {
   its.chat = {left, its.pad.y - 38, 98, 32};
   const float lines = std::min(its.chat.y, its.console.y - 42 - CHAT.y);
   its.chat_lines = {end_of(its.pad) + 10, std::max(foot_of(its.top_bar) + 92, lines), CHAT.x, CHAT.y};
-  its.delays = {left, below_top, TurnBoard::WIDTH, TurnBoard::height(players)};
+  const float larger = glass.x >= 1400 ? 1.15f : 1;  // a phone's is long, and small
+  its.delays = {left, below_top, larger * TurnBoard::WIDTH, larger * TurnBoard::height(players)};
   its.bonuses = {end_of(its.gains) - 230, below_top, 230, 88};
   its.tag = {its.weapons.x, its.console.y - 52, 96, 44};
 }
@@ -129,7 +130,7 @@ HudPlaces hud_places(Vec glass, Edges notch, int players) {
   HudPlaces its;
   place_top_bar(its, glass, safe);
   place_console(its, glass, safe);
-  place_between(its, safe, players);
+  place_between(its, glass, safe, players);
   its.covered = {end_of(its.pad), foot_of(its.dial), glass.x - end_of(its.console), glass.y - its.console.y};
   return its;
 }

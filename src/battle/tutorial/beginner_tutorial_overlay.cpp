@@ -115,10 +115,12 @@ Part BeginnerTutorialOverlay::picture() {
       .satellite = satellite().value_or(Rect())};
   return part(
       {},
-      _match.flow.is_shot_open()
+      _match.flow.is_shot_open()  // which he wants to see
           ? Part()
-          : TutorialSpotlight(now, _hud.places(), size(), safe(), _services.stage).shown(this->now(REAL)),
-      part(at(its.card), instruction()),
+          : part(
+                {},
+                TutorialSpotlight(now, _hud.places(), size(), safe(), _services.stage).shown(this->now(REAL)),
+                part(at(its.card), instruction())),
       part(at(its.skip), button(BLUE, {Icon::SKIP, "PULAR TREINO"}, [this] { left(); })),
       step == WEATHER ? part(at(its.weather), weather()) : Part());
 }

@@ -19,9 +19,10 @@ Part TutorialWindow::page(const Page& its, Part keys) {
   const auto mascot = [&](const Picture& who, int side, double phase) {
     const Vec middle =
         free.centre() + Vec(side * ((WINDOW.x + width) / 2 - OVERLAP), (WINDOW.y - HEIGHT * width) / 2);
-    return part(
-        who,
-        exactly(around(middle + Vec(0, 3.5 * std::sin(2.6 * now(REAL) + phase)), {width, HEIGHT * width})));
+    Place place =
+        exactly(around(middle + Vec(0, 3.5 * std::sin(2.6 * now(REAL) + phase)), {width, HEIGHT * width}));
+    place.alpha = grown();
+    return part(who, place);
   };
   return part(
       {},

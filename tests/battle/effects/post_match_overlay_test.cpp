@@ -42,7 +42,7 @@ struct Result : testing::Test {
 TEST_F(Result, tells_what_the_match_brought) {
   show({.reward_coins = 168, .base_coins = 150, .pop_pct = 12, .pop_gold_bonus = 18, .req_xp = 100});
   expect(
-      {"+168 GOLD", "Base +150 • Pop +18", "Bônus Popularidade +12%", "0 / 100 XP (4%)", "Patente Mantida"});
+      {"+168 GOLD", "Base +150 • Pop +18", "Bônus Popularidade +12%", "0 / 100 XP (0%)", "Patente Mantida"});
 
   show({.total_coins = 1200, .reward_trophies = -5, .cur_xp = 250, .req_xp = 100, .leveled_down = true});
   expect(

@@ -159,6 +159,18 @@ TEST(BattleHud, carries_no_charge_into_the_next_turn) {
   EXPECT_FALSE(glass.match.flow.shooter());
 }
 
+TEST(BattleHud, shows_the_whole_island_and_leads_home_again) {
+  Glass glass;
+  std::string told;
+  glass.stage.listen(glass.hud->looks_around, [&] {
+    told += "around, ";
+    glass.camera->toggle_panoramic_overview();
+  });
+  glass.stage.listen(glass.hud->looks_home, [&](Seat) { told += "home"; });
+  for (int time = 0; time < 2; ++time) glass.tap(glass.places().angle);
+  EXPECT_EQ(told, "around, home");
+}
+
 TEST(BattleHud, turns_by_one_degree_and_drives_by_the_last_key) {
   Alone glass;
   const HudPlaces places = glass.places();
