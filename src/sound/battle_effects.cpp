@@ -129,31 +129,29 @@ static Sides harp(double t) {
   return sum * (falling((t - 1.55) / 0.23) * 0.19);
 }
 
-static Sides choir(double t) {
+static Sides choir(double t, Phase& beat) {
   constexpr struct {
     double frequency, weight;
   } VOICES[] = {{261.626, 0.9}, {391.995, 0.85}, {523.251, 1}, {659.255, 0.82}};
   Sides sum;
   if (t < 0.16 || t > 1.83) return sum;
-  const double s = t - 0.16, vibrato = 1 + 0.0035 * attack(s, 0.28) * wave(5.2, s);
+  const double s = t - 0.16;
+  const double phase = beat.at(1 + 0.0035 * attack(s, 0.28) * wave(5.2, s));  // of 1 Hz, with vibrato
   for (const auto& voice : VOICES) {
-    const double g = voice.frequency * vibrato;
-    sum +=
-        Sides{
-            wave(0.998 * g, s) + 0.35 * wave(1.996 * g, s), wave(1.002 * g, s) + 0.35 * wave(2.004 * g, s)} *
-        voice.weight;
+    const double left = 0.998 * voice.frequency * phase, right = 1.002 * voice.frequency * phase;
+    sum += Sides{sin(left) + 0.35 * sin(2 * left), sin(right) + 0.35 * sin(2 * right)} * voice.weight;
   }
   return sum * (rising(s / 0.24) * falling((s - 0.88) / 0.79) * 0.075);
 }
 
 Clip generate_pilot_death_sfx(Random&) {
   constexpr double LENGTH = 1.85;
-  Phase pop_tone;
+  Phase pop_tone, choir_beat;
   return stereo(rounded(LENGTH), [&](double t) {
     const double middle = pop(t, pop_tone), ring = bell(t);
     Sides sum = {middle + 0.48 * ring, middle + 0.52 * ring};
     sum += harp(t);
-    sum += choir(t);
+    sum += choir(t, choir_beat);
     return soft_clip(sum * (0.9 * rising(t / 0.004) * falling((t - (LENGTH - 0.055)) / 0.055)));
   });
 }

@@ -33,19 +33,22 @@ Clip synthesize_victory(Random&) {  // a fanfare
   constexpr struct {
     double frequency, begin, length;
   } NOTES[] = {{261.63, 0, 0.16}, {329.63, 0.16, 0.16}, {392, 0.32, 0.2}, {523.25, 0.52, 1.1}};
-  return mono(cut(1.65), [&](double t) {
+  constexpr double LENGTH = 1.65, FADE = 0.2;  // the last note is longer
+  Phase tones[std::size(NOTES)];
+  return mono(cut(LENGTH), [&](double t) {
     double sum = 0;
-    for (const auto& note : NOTES) {
+    for (size_t i = 0; i < std::size(NOTES); ++i) {
+      const auto& note = NOTES[i];
       const double d = t - note.begin, rest = note.length + 0.15 - d;
       if (d < 0 || rest <= 0) continue;
-      // The vibrato comes and the note goes within a moment: at once, either would click.
+      // The note goes within a moment: at once, it would click.
       const bool trembles = note.length > 0.5 && d > 0.2;
-      const double f = note.frequency + (trembles ? 3 * wave(5.5, d) * attack(d - 0.2, 0.03) : 0);
+      const double phase = tones[i].at(note.frequency + (trembles ? 3 * wave(5.5, d) : 0));
       const double tone =
-          0.6 * wave(f, d) + 0.35 * wave(2 * f, d) + 0.15 * wave(3 * f, d) + 0.08 * wave(4 * f, d);
+          0.6 * sin(phase) + 0.35 * sin(2 * phase) + 0.15 * sin(3 * phase) + 0.08 * sin(4 * phase);
       sum += tone * attack(d, 0.025) * exp(-5 * max(0.0, d - note.length)) * attack(rest, 0.005) * 0.65;
     }
-    return tanh(0.85 * sum);
+    return tanh(0.85 * sum * falling((t - (LENGTH - FADE)) / FADE));
   });
 }
 

@@ -74,6 +74,17 @@ TEST(Mixer, plays_at_the_given_rate_level_and_side) {
     }
 }
 
+TEST(Mixer, softens_what_is_too_loud_together_instead_of_cutting_its_waves) {
+  inside::Mixer mixer(RATE);
+  for (const int frames : {RATE / 2, RATE / 2, RATE / 2, 3 * RATE})
+    mixer.play(inside::tape_of(tone(500, frames)), {});
+  const Heard all = listen(mixer, 0.5);
+  EXPECT_NEAR(all.loudness(all.left), 0.707, 0.01);  // cut off, four would have 0.88
+  listen(mixer, 1);
+  const Heard last = listen(mixer, 0.5);
+  EXPECT_NEAR(last.loudness(last.left), 0.354, 0.01);
+}
+
 TEST(Mixer, ends_on_time_loops_without_a_seam_and_stops_without_a_click) {
   inside::Mixer mixer(RATE);
   const Voice once = mixer.play(inside::tape_of(tone(500, RATE / 10)), {.rate = 0.5});

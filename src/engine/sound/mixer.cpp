@@ -59,7 +59,24 @@ void Mixer::render(std::span<float> stereo) {
   std::ranges::fill(stereo, 0.f);
   for (Sounding& it : _all) it.add_to(stereo, double(stereo.size() / 2) / _rate);
   std::erase_if(_all, [](const Sounding& it) { return it.stopped || it.over(); });
-  for (float& sample : stereo) sample = _mute ? 0 : std::clamp(sample, -1.f, 1.f);
+  hold_under_full(stereo);
+  if (_mute) std::ranges::fill(stereo, 0.f);
+}
+
+// Where many sounds meet, all grow softer together for a moment: cut off at the top, they would crackle.
+void Mixer::hold_under_full(std::span<float> stereo) {
+  constexpr size_t STEP = 128;  // samples: 64 frames
+  constexpr float RECOVERY = 0.01f;
+  for (size_t from = 0; from < stereo.size(); from += STEP) {
+    const auto coming = stereo.subspan(from, std::min(2 * STEP, stereo.size() - from));
+    const auto now = coming.first(std::min(STEP, coming.size()));
+    float peak = 1;
+    for (const float sample : coming) peak = std::max(peak, std::abs(sample));
+    const float before = _gain;
+    _gain = std::min(1 / peak, before + (1 - before) * RECOVERY);
+    for (size_t i = 0; i < now.size(); ++i)
+      now[i] = std::clamp(now[i] * std::lerp(before, _gain, float(i) / float(now.size())), -1.f, 1.f);
+  }
 }
 
 void Mixer::pass(Seconds time) {

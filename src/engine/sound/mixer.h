@@ -42,11 +42,13 @@ class Mixer {
   };
 
   Sounding* find(Voice voice);
+  void hold_under_full(std::span<float> stereo);
 
   const int _rate;
   mutable std::mutex _mutex;  // the loudspeaker asks from its own thread
   std::vector<Sounding> _all;
   int _last = 0;
+  float _gain = 1;  // of all, under the limit
   bool _mute = false;
 };
 
