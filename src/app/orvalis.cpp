@@ -65,6 +65,7 @@ Task Orvalis::load(Scene next) {
   _battle_map = load_battle_map(_maps, _battle.map, _battle.seed);
   co_await _app.load(BattleScreen::pictures(_battle, _battle_map));
   co_await _avatars.prepare(BattleArena::pilots(_battle));
+  _avatars.clear_steps();
 }
 
 Screens::Screen Orvalis::make(Scene next) {

@@ -78,6 +78,9 @@ size_t PictureCache::bytes() const {
   return _bytes;
 }
 
+void PictureCache::clear_steps() {
+  clear(PictureGroup::SOURCE, PictureGroup::PILOT);
+}
 void PictureCache::clear_outfits() {
   clear(PictureGroup::HEAD, PictureGroup::CARD_PILOT);
 }

@@ -66,6 +66,7 @@ class PictureCache {
 
   bool holds_any(PictureGroup) const;
   size_t bytes() const;
+  void clear_steps();    // all that only serves to make others
   void clear_outfits();  // all that is derived from what pilots wear
   void clear();
 

@@ -12,6 +12,15 @@ constexpr Vec FOLLOWS = {0.24, 0.12};
 constexpr double GROWS = 0.4;          // by so much less than what is near
 constexpr Vec LANDMARK = {0.8, 0.54};  // all pictures have it about there, and there it stays while one zooms
 
+struct Landscape {
+  Picture picture;
+  Colour instead;  // where it's missing
+  void paint(Painter p) const {
+    if (picture.least(p).x > 0) return p.draw(picture);
+    p.draw(Box{.fill = instead});
+  }
+};
+
 }  // namespace
 
 std::string background_of(const MapData& map) {
@@ -33,6 +42,5 @@ Part backdrop(const MapData& map, const Camera& camera, Vec glass) {
   Place place =
       exactly({std::clamp(at.x, -beyond.x, 0.f), std::clamp(at.y, -beyond.y, 0.f), glass.x, glass.y});
   place.scale = larger, place.pivot = 0;
-  return part(
-      Box{.fill = map.bg_color}, {}, part(Picture{.path = background_of(map), .fit = Picture::COVER}, place));
+  return part({}, part(Landscape{{.path = background_of(map), .fit = Picture::COVER}, map.bg_color}, place));
 }

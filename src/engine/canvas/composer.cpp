@@ -34,7 +34,39 @@ void Composer::compose(const Frame& frame, int width, int height) {
   _glass = {0, 0, width, height};
   _makes = MOST_MAKES, _left = 0;
   for (const Clip& clip : frame.clips) clips.push_back(clip.scaled(_ratio));
-  for (const Piece& piece : frame.pieces) add(piece);
+  size_t first = frame.pieces.size();
+  while (first > 0 && !hides_all(frame.pieces[--first])) continue;
+  for (size_t i = 0; i < first; ++i) keep(frame.pieces[i]);
+  for (size_t i = first; i < frame.pieces.size(); ++i) add(frame.pieces[i]);
+}
+
+// A window over the whole glass, by what it was in the frame before.
+bool Composer::hides_all(const Piece& piece) const {
+  const Painting* const painting = piece.drawing->_painting.get();
+  if (!painting || painting->made.scale == 0 || painting->made.solid.empty()) return false;
+  if (piece.tint.a < 1 || piece.shader || !piece.place.upright()) return false;
+  const auto holds_glass = [this](const Rect& it) {
+    constexpr float ROUNDING = 0.01f;
+    return it.x < ROUNDING && it.y < ROUNDING && it.x + it.w > _glass.w - ROUNDING &&
+           it.y + it.h > _glass.h - ROUNDING;
+  };
+  if (piece.clip >= 0) {
+    const Clip& clip = clips[size_t(piece.clip)];
+    if (!clip.sides().empty() || !holds_glass(clip.box())) return false;
+  }
+  const Rect& solid = painting->made.solid;
+  const Vec from = piece.place(Vec{solid.x, solid.y}) * _ratio;
+  const Vec to = piece.place(Vec{solid.x + solid.w, solid.y + solid.h}) * _ratio;
+  return holds_glass({from.x, from.y, to.x - from.x, to.y - from.y});
+}
+
+// It isn't drawn, but will be seen again.
+void Composer::keep(const Piece& piece) {
+  const Painting* const painting = piece.drawing->_painting.get();
+  if (!painting) return;
+  sheets.shows(painting->made);
+  for (const Stretch& it : painting->made.stretches)
+    if (it.sheet) sheets.shows(it.sheet);
 }
 
 void Composer::forget() {
@@ -88,17 +120,17 @@ void Composer::prepare(Painting& painting, float scale, const Piece& piece) {
     _maker.make(painting, wanted, shaded, fades);
     return 1 + sheets.letters_drawn() - letters;
   };
-  const auto shows_through = [&] { return fades && !made.fades && made.layered; };
+  const auto is_outdated = [&] { return fades ? !made.fades && made.layered : made.whole; };
   const auto fits = [&] { return scale >= made.low && scale <= made.high; };
   if (made.scale == 0 || made.shaded != shaded || !valid(made)) {
     make();
-  } else if (shows_through()) {
+  } else if (is_outdated()) {
     if (_makes > 0) _makes -= make() + LAID_TOGETHER;
   } else if (!fits()) {
     const bool waits = moves && !a_step_away(scale, made.scale);
     if (!waits && _makes > 0) _makes -= make();
   }
-  if (made.lacks || shows_through() || !fits()) ++_left;
+  if (made.lacks || is_outdated() || !fits()) ++_left;
 }
 
 Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {

@@ -38,6 +38,8 @@ class Composer {
 
  private:
   void add(const Piece&);
+  void keep(const Piece&);
+  bool hides_all(const Piece&) const;
   bool in_sight(const Rect& bounds, const Affine& place, int clip) const;
   void prepare(Painting&, float scale, const Piece&);
   bool valid(Made&) const;

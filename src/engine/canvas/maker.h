@@ -22,6 +22,9 @@ class Maker {
   Stretch& stretch(Stretch::Kind, const Stamp*, bool quads = true, Vec origin = {});
   void quad(Vec at, Vec right, Vec down, Rect on_sheet, uint32_t colour, uint32_t more);
   void quad(const Stamp&, Rect texels, Vec at, Vec right, Vec down, uint32_t colour);
+  Rect unseen(const Boxed&, float edge) const;
+  void hides(const Boxed&);
+  void pierced(const Rect& hole, const Rect& all, uint32_t number);
   void stamped(const Stamp&, Rect to, Rect part, uint32_t colour);
   struct Layer;
   void each_letter(const Written&, const Layer&, auto call);
@@ -44,7 +47,7 @@ class Maker {
   Sheets& _sheets;
   Boxes& _boxes;
   Made* _made = nullptr;
-  const Command* _command = nullptr;
+  const Command *_command = nullptr, *_end = nullptr;
   float _scale = 1;  // of the command: its own frame counts too
   Mesh _mesh;
   Lettering _lettering;

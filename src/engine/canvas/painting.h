@@ -93,10 +93,15 @@ struct Made {
   bool shaded = false;
   bool lacks = false;    // some letters, since the sheets were full
   bool fades = false;    // it's made to be shown half clear
-  bool layered = false;  // and would look different then: some text has an outline or a shadow
+  bool layered = false;  // and would look different then: something in it lies on something else
+  bool whole = false;    // and so without holes, which it will want again
   Rect bounds = {};      // of all corners, in the part's units
+  Rect solid = {};       // likewise, where nothing shines through
 
-  void clear() { corners.clear(), stretches.clear(), triangles.clear(), shared = 0, layered = false; }
+  void clear() {
+    corners.clear(), stretches.clear(), triangles.clear();
+    shared = 0, layered = whole = false, solid = {};
+  }
 };
 
 struct Painting {

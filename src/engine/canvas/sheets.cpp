@@ -12,6 +12,7 @@ constexpr int LARGEST_SHARED = 512 * 512;  // pixels of a picture
 constexpr int SMALL = 128 * 128;           // the largest while it's crowded: letters can't lie anywhere else
 constexpr size_t MOST_ALONE = 96'000'000;  // bytes; more only while all of it is seen
 constexpr uint64_t FORGOTTEN = 3;          // frames after which a sheet may be used for something else
+constexpr uint64_t LONG_FORGOTTEN = 1200;  // after which one for a single picture goes
 constexpr int MOST_SHARED = 10;            // sheets; the others are for what comes up in a frame
 constexpr int MOST_HALVINGS = 8;
 
@@ -72,7 +73,7 @@ void Sheets::make_room() {
       if (oldest < 0 || it.serial < _sheets[size_t(oldest)].serial) oldest = i;
     } else {
       const bool forgotten = it.shown + FORGOTTEN < _frame;
-      if (forgotten && it.passing) {
+      if (forgotten && (it.passing || it.shown + LONG_FORGOTTEN < _frame)) {
         drop(i);
         continue;
       }

@@ -260,7 +260,9 @@ void Window::hide(bool hidden) {
   _canvas.covered();
   if (hidden) _stage.cancel_all();
   _device.background(hidden);
-  if (hidden) system::give_back_memory();
+  if (!hidden) return;
+  palette_of(_stage).pictures.forget_pixels();
+  system::give_back_memory();
 }
 
 void Window::key(int code, bool pressed) {

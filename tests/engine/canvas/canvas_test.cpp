@@ -59,6 +59,7 @@ struct Glass : testing::Test {
   Frame frame = {.glass = {WIDTH, HEIGHT}};
   std::vector<std::unique_ptr<Drawing>> drawings;
 
+  void SetUp() override { shared().context->make_current(); }  // other tests have glasses of their own
   void TearDown() override { EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR)); }
 
   template <class L>
@@ -439,6 +440,32 @@ TEST_F(Composed, only_another_texture_shader_or_clip_ends_a_batch) {
   frame.pieces[41].shader = "some";
   composer.compose(frame, 1280, 720);
   EXPECT_EQ(composer.batches.size(), 7);
+}
+
+struct Stacked {
+  void paint(Painter p) const {
+    p.draw(Box{.fill = RED});
+    p.draw(Box{.fill = GREEN}, p.all().grown(-4));
+  }
+};
+
+TEST_F(Composed, what_is_hidden_is_not_painted) {
+  drawings.push_back(drawn(palette, Stacked{}, {400, 300}));
+  batches();
+  const size_t one = composer.corners.size();
+  EXPECT_GT(one, 8);  // there's a hole in the lower one
+  for (const float alpha : {0.5f, 1.f}) {
+    frame.pieces[0].tint.a = alpha;
+    composer.compose(frame, 1280, 720);
+    EXPECT_EQ(composer.corners.size(), alpha < 1 ? 8 : one);
+  }
+
+  drawings.push_back(drawn(palette, Box{.fill = BLUE}, {1280, 720}));
+  batches(), batches();
+  EXPECT_EQ(composer.corners.size(), 4);
+  drawings.pop_back();
+  batches();
+  EXPECT_EQ(composer.corners.size(), one);
 }
 
 TEST_F(Composed, what_lies_out_of_sight_costs_nothing) {
