@@ -1,11 +1,10 @@
 #include "ballistics/physics_calculator.h"
 
+#include "ballistics/hit_circles.h"
 #include "ballistics/shot_limits.h"
 
 namespace {
 
-constexpr Seconds SUBTERRANEAN_MAX_CLEAN_AIR = 0.2;
-constexpr int CLEAN_AIR_TICKS = ticks(SUBTERRANEAN_MAX_CLEAN_AIR);
 constexpr int WARNING_POINTS = 8;
 
 // Puts a point into the buffer after each so many ticks, until `step` says that it's over.
@@ -112,7 +111,7 @@ std::span<Vec> get_subterranean_trajectory_points(
 }
 
 std::span<Vec> get_unstable_aerial_warning_points(const Launch& launch, std::span<Vec> buffer) {
-  constexpr double PACE = SUBTERRANEAN_MAX_CLEAN_AIR / (WARNING_POINTS - 1) / TICK;
+  constexpr double PACE = double(CLEAN_AIR_TICKS) / (WARNING_POINTS - 1);
   Flight flight(launch);
   const double side = at_degrees(launch.angle, 1).x >= 0 ? 1 : -1;
   int i = 0;

@@ -41,7 +41,7 @@ struct WeaponDefinition {
   int projectile_count;
   bool is_subterranean;
   DamageType damage_type;
-  double radius;  // of the explosion
+  double radius;  // of the explosion, and so of its crater
   double wind;    // how much of it the shot feels
   int delay;
   ShotEffect effect;

@@ -188,7 +188,7 @@ Part RoomsBrowser::create_form() {
       heading(Icon::PLUS, "CRIAR SALA PÚBLICA OU PRIVADA"),
       field(&form.name, "Nome da Sala (Ex: Duelo Orvalis)"),
       caption_from_left("TAMANHO DA EQUIPE:", 13, 0xc7e6ff),
-      part({.lay = ROW, .gap = 6}, each(4, size)),
+      part({.lay = ROW, .gap = 6}, each(TEAM_SEATS, size)),
       caption_from_left("REGRA DE COMBATE:", 13, 0xc7e6ff),
       part({.lay = ROW, .gap = 6}, each(3, rules)),
       field(&form.pin, "PIN opcional 4 dígitos (Sala Privada)"),

@@ -28,7 +28,7 @@ struct Attendance {
   Seat host{0};
   SeatSet gone;     // for good
   SeatSet missing;  // cut off, and still expected
-  SeatSet awaited;  // of those, for whom the match stands still
+  SeatSet awaited;  // of those, for whom the match stands still. RoomLink leaves that to the match
 };
 
 // A device's end of its match's row. However often the line breaks, nothing is lost and nothing comes twice:

@@ -220,7 +220,7 @@ void RoomLink::open_socket() {
   listen(_socket->opened, [this] {
     _is_open = true;
     const bool was_cut_off = _where == CUT_OFF;
-    if (was_cut_off) _row.come_back(), _awaited = {};  // it tells anew who's missing
+    if (was_cut_off) _row.come_back();
     say(RoomEvent::JOIN_ROOM, _joined_as);
     if (was_cut_off) _where = IN_ROOM, choose({});  // again: it may not have heard that
     _socket_settled();

@@ -154,7 +154,5 @@ class RoomLink : public Living {
   Task _being_heard;    // until this ends, its news may be older
   Record _match_start;
   bool _keeps_row = false;
-  SeatSet _awaited;  // for whom the match stands still
-  std::array<int, 2> _times_cut_off = {};
   MatchRow _row;
 };

@@ -5,7 +5,6 @@
 
 using enum RoomEvent;
 
-constexpr int PAUSES_A_TEAM = 2;     // of a match, if the server doesn't count them
 constexpr Seconds HEARS_WITHIN = 3;  // what he says, the room
 
 static Record with_defaults(Record defaults, const Record& record) {
@@ -268,7 +267,7 @@ void RoomLink::take_news(const RoomNews& news) {
       if (is_same_device(id, _around.api.ids().account)) return;  // some return to him what he has said
       NextMatch& match = _around.game.next_match;
       auto sender = seat_of(match, id);
-      if (!sender) sender = find_seat(int(record.number("slot_idx", -1, -1, SEATS)));
+      if (!sender) sender = read_seat(record, "slot_idx");
       if (sender) merge_loadout(match, record, *sender, match.local_player_slot_idx);
       return changed();
     }
@@ -314,8 +313,6 @@ void RoomLink::begin_match(const Record& start) {
   _chosen = {};
   _keeps_row = start.flag("keeps_row", false);
   _row = new_row(_keeps_row);
-  _awaited = {};
-  _times_cut_off = {};
   merge_match_start(_around.game.next_match, start);
   _around.game.next_match.kept_match = _keeps_row ? int64_t(seed(start)) : 0;
   // Ours tells of the first turn as of any other.
@@ -344,7 +341,7 @@ bool RoomLink::is_echo(const RoomNews& news) const {
   if (row_of(news.event).waits && _keeps_row) return false;
   const NextMatch& match = _around.game.next_match;
   const char* key = record.has("shooter_slot") ? "shooter_slot" : "slot_idx";
-  const auto seat = find_seat(int(record.number(key, -1, -1, SEATS)));
+  const auto seat = read_seat(record, key);
   return seat && (seat == match.local_player_slot_idx ||
                   (match.is_local_player_room_host() && match.seats[*seat].is_bot));
 }
@@ -364,7 +361,7 @@ void RoomLink::take_match(const RoomNews& news) {
 // Who came or went
 
 static std::optional<Seat> find_player(const NextMatch& match, const Record& record) {
-  if (const auto seat = find_seat(int(record.number("slot_idx", -1, -1, SEATS)))) return seat;
+  if (const auto seat = read_seat(record, "slot_idx")) return seat;
   if (const auto seat = seat_of(match, trimmed(record.text("device_id")))) return seat;
   const std::string name = trimmed(record.text("nickname"));
   for (const Seat seat : ALL_SEATS)
@@ -385,12 +382,8 @@ void RoomLink::take_departure(RoomNews news) {
   if (!has_room) {
     match.seats[*seat].is_connected = is_back;
     match.seats[*seat].abandoned |= is_match_known() && !is_cut_off && !is_back;
-    if (const auto host = find_seat(int(record.number("new_host_slot_idx", -1, -1, SEATS))))
-      match.room_host_slot_idx = *host;
+    if (const auto host = read_seat(record, "new_host_slot_idx")) match.room_host_slot_idx = *host;
   }
-  _awaited.take(*seat);
-  const int times = is_cut_off ? ++_times_cut_off[size_t(team_of(*seat))] : 0;
-  if (is_cut_off && record.flag("paused_match", times <= PAUSES_A_TEAM)) _awaited.add(*seat);
   heard(news.event, record);
   if (row_of(news.event).waits) _row.hear(match_event(news));
   changed();
@@ -406,6 +399,5 @@ Attendance RoomLink::attendance() const {
     else if (!entry.is_bot && !entry.is_connected)
       now.missing.add(seat);
   }
-  now.awaited = _awaited.within(now.missing);
   return now;
 }

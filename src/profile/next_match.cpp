@@ -18,7 +18,3 @@ std::string NextMatch::label(Seat seat) const {
   const bool is_target = is_tutorial_match && seat == first_seat(Team::B);  // the second of two
   return format_text("{}P • {}", is_target ? 2 : number_of(seat), seats[seat].nickname);
 }
-
-int NextMatch::get_initial_team_score_lives() const {
-  return match_rule_mode == MatchRuleMode::SOLO ? 1 : match_team_size + 1;
-}

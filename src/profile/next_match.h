@@ -63,5 +63,4 @@ struct NextMatch {
   bool plays(Seat seat) const { return place_in_team(seat) < match_team_size; }
   bool is_local_player_room_host() const { return local_player_slot_idx == room_host_slot_idx; }
   std::string label(Seat) const;  // "3P • Malu_Tornado"
-  int get_initial_team_score_lives() const;
 };

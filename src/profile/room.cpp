@@ -20,8 +20,7 @@ static std::optional<int> read_number(const Record& record, const char* key, int
   if (record.kind(key) != Record::NUMBER) return {};
   return int(record.number(key, 0, least, most));
 }
-static std::optional<Seat> read_seat(
-    const Record& record, const char* key, std::optional<Seat> otherwise = {}) {
+std::optional<Seat> read_seat(const Record& record, const char* key, std::optional<Seat> otherwise) {
   if (record.kind(key) != Record::NUMBER) return otherwise;
   return find_seat(int(record.number(key, -1, -1, SEATS)));
 }

@@ -31,6 +31,8 @@ struct RoomSnapshot {
 };
 
 RoomSnapshot read_room(const Record&);
+// Nothing: no seat has this number. A record without one leaves it as it was.
+std::optional<Seat> read_seat(const Record&, const char* key, std::optional<Seat> otherwise = {});
 
 struct PlayerIdentity {  // by which the player finds himself in a room
   std::string device_id, nickname, email;

@@ -327,7 +327,7 @@ TEST_F(OnlineMatches, tell_at_once_who_is_gone) {
   std::vector<RoomEvent> heard;
   ears->listen(phone->room->heard, [&](RoomEvent event, const Record&) { heard.push_back(event); });
   line().say(frame("player_disconnected", R"({"display_name": "Bia", "disconnect_number": 1})", 10));
-  EXPECT_TRUE(phone->room->attendance().awaited.has(Seat{4}));
+  EXPECT_TRUE(phone->room->attendance().missing.has(Seat{4}));
   line().say(frame("player_disconnected", R"({"display_name": "Nobody"})", 10));  // and nobody else's
   line().say(frame("player_abandoned", R"({"slot_idx": 4, "turn_number": 1})", 11));
   line().say(frame("aim_update", R"({"slot_idx": 0})", 12));  // his own

@@ -1,5 +1,7 @@
 #include "server/referee.h"
 
+#include "profile/room.h"
+
 constexpr int FIRST_DELAY_STEP = 10;
 
 // As the match itself begins: the teams take turns.
@@ -15,7 +17,7 @@ Referee::Referee(int team_size) {
 void Referee::hear(const Record& result) {
   _named = result.text("winner_team");
   for (const Record& it : result.list("players", SEATS)) {
-    const std::optional<Seat> seat = find_seat(int(it.number("slot_idx", -1, -1, SEATS)));
+    const std::optional<Seat> seat = read_seat(it, "slot_idx");
     if (!seat) continue;
     Player& his = _seats[*seat];
     his.is_alive = it.flag("alive", his.is_alive);

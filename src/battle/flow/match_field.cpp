@@ -9,7 +9,7 @@ MatchField::MatchField(const MatchSetup& setup, const MapData& map, BattleHost& 
       shots(Battlefield{terrain, weather, cannon, mobiles}),
       rules(
           {.mode = setup.mode,
-           .score_lives = setup.score_lives(),
+           .score_lives = setup.get_initial_team_score_lives(),
            .max_wind = map.wind_max,
            .wind_seed = setup.seed,
            .combatants = 2 * setup.team_size,

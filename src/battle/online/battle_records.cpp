@@ -44,10 +44,6 @@ std::vector<HealPot> read_heal_pots(const Record& record, const std::vector<Heal
 
 }  // namespace
 
-std::optional<Seat> read_seat(const Record& record, const char* key) {
-  return find_seat(whole(record, key, -1, -1));
-}
-
 Record written(const ResolvedTankState& his) {
   Record record;
   record.set("slot_idx", int(his.slot_idx))

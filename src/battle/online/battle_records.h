@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/flow/shot_flow.h"
+#include "profile/room.h"
 
 // What an online match says and hears, a reader and a writer for each. Many messages carry the same values of
 // a mobile. What a message lacks stays as it was, so a server may know less than ours.
@@ -18,6 +19,5 @@ void take_air(MatchField&, const Record&);
 Record written(const Volley&, const ResolvedTankState& shooter);
 ShotCommand read_shot(const Record&, const ResolvedTankState& shooter);
 
-std::optional<Seat> read_seat(const Record&, const char* key);
 std::optional<GameManager::Verdict> read_winner(const Record&);
 void write_winner(Record&, std::optional<Team>);

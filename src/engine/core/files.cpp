@@ -63,7 +63,7 @@ class FilesOnDisk : public Files {
     return found;
   }
   bool write(const std::string& name, const std::string& content) override {
-    if (leads_out(name) || _untouchable.contains(name)) return false;
+    if (leads_out(name) || is_untouchable(name)) return false;
     const std::string fresh = name + ".new";
     if (_disk->put(fresh, content) && _disk->rename(fresh, name)) return true;
     _disk->remove(fresh);  // what a full disk has no room for mustn't fill it
@@ -82,11 +82,20 @@ class FilesOnDisk : public Files {
     int number = 0;
     do other = format_text("{}.broken-{}", name, ++number);
     while (number < MOST_ASIDE && _disk->read(other, content) != MISSING);
-    if (!_disk->rename(name, other)) _untouchable.insert(name);
+    if (!_disk->rename(name, other)) {
+      const std::lock_guard lock(_mutex);
+      _untouchable.insert(name);
+    }
     log_line("The file " + name + " is unreadable; it's kept as " + other);
   }
 
+  bool is_untouchable(const std::string& name) const {
+    const std::lock_guard lock(_mutex);
+    return _untouchable.contains(name);
+  }
+
   const std::shared_ptr<Disk> _disk;
+  mutable std::mutex _mutex;                   // the game reads while workers write
   mutable std::set<std::string> _untouchable;  // broken, and still in their place
 };
 
@@ -111,12 +120,14 @@ class Resources : public Files {
 }  // namespace
 
 Found MemoryDisk::read(const std::string& name, std::string& content) const {
+  const std::lock_guard lock(_mutex);
   const auto file = files.find(name);
   if (file == files.end()) return MISSING;
   content = file->second;
   return READ;
 }
 bool MemoryDisk::put(const std::string& name, std::string_view content) {
+  const std::lock_guard lock(_mutex);
   if (steps == 0) return false;
   const size_t reached = steps < 0 ? content.size() : std::min(content.size(), size_t(steps));
   files[name] = content.substr(0, reached);
@@ -124,6 +135,7 @@ bool MemoryDisk::put(const std::string& name, std::string_view content) {
   return reached == content.size();
 }
 bool MemoryDisk::rename(const std::string& from, const std::string& to) {
+  const std::lock_guard lock(_mutex);
   if (steps == 0 || !files.contains(from)) return false;
   if (steps > 0) --steps;
   files[to] = std::move(files[from]);
@@ -131,6 +143,7 @@ bool MemoryDisk::rename(const std::string& from, const std::string& to) {
   return true;
 }
 bool MemoryDisk::remove(const std::string& name) {
+  const std::lock_guard lock(_mutex);
   if (steps == 0) return false;
   if (steps > 0) --steps;
   return files.erase(name);

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <vector>
@@ -37,6 +38,9 @@ struct MemoryDisk : Disk {
   bool put(const std::string& name, std::string_view content) override;
   bool rename(const std::string& from, const std::string& to) override;
   bool remove(const std::string& name) override;
+
+ private:
+  mutable std::mutex _mutex;  // several workers may write, each another file
 };
 
 std::unique_ptr<Files> files_on(std::shared_ptr<Disk> disk);

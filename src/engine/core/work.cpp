@@ -1,3 +1,5 @@
+#include <openssl/crypto.h>
+
 #include <atomic>
 #include <condition_variable>
 #include <deque>
@@ -49,6 +51,8 @@ thread_local const Home home;
 // As many as there are cores beside the game's own, begun when they are needed.
 class Workers {
  public:
+  // Its clean-up then comes after their end: what a thread still holds of it would be lost.
+  Workers() { OPENSSL_init_crypto(OPENSSL_INIT_ADD_ALL_DIGESTS, nullptr); }
   ~Workers() {
     {
       const std::lock_guard lock(_mutex);

@@ -15,7 +15,6 @@ constexpr int SPLITS_FROM = ticks(0.12);
 constexpr double SPLIT_DAMAGE = 0.35, LEAST_SPLIT_DAMAGE = 25, SPLIT_RADIUS = 0.86, LEAST_SPLIT_RADIUS = 28;
 constexpr double SPLIT_DEGREES = 9, UPPER_PACE = 0.94, LOWER_PACE = 1.04;
 
-constexpr int CLEAN_AIR_TICKS = ticks(0.2);
 constexpr double ROCK_TO_ERUPT_IN_CAVE = 12, LEAST_ERUPTION = -165, ERUPTION = -220;
 
 }  // namespace
