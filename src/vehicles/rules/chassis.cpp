@@ -53,6 +53,7 @@ Chassis::Moved Chassis::move(const Island& island, double drive, double gravity)
     _on_floor = true;
     moved.driven = 0;
   }
+  _is_still &= drive == 0;  // whoever drives against a wall may slide back afterwards
   return moved;
 }
 
@@ -79,8 +80,7 @@ bool Chassis::snap(RoundBody& body, double reach) {
 }
 
 void Chassis::stand(RoundBody& body, double gravity) {
-  if (!snap(body, STAND_SNAP)) return;
-  if (-_floor.y < STEEPEST_REST) fall(body, gravity, true, STEEPEST_REST);
+  if (!snap(body, STAND_SNAP) || -_floor.y < STEEPEST_REST) fall(body, gravity, true, STEEPEST_REST);
   if (!_on_floor || -_floor.y < STEEPEST_REST) return;
   take(body);
   leave_wall(*body.island);

@@ -124,7 +124,7 @@ TEST(Volleys, all_end_and_end_alike_everywhere) {
     for (int volley = 0; volley < 200; ++volley) ASSERT_TRUE(melee.fire()) << island << " " << volley;
     hash = hash * 31 + melee.hash();
   }
-  EXPECT_EQ(hash, 3806728716771485964u) << IF_IT_WAS_MEANT;
+  EXPECT_EQ(hash, 9958700891593741663u) << IF_IT_WAS_MEANT;
 }
 
 }  // namespace

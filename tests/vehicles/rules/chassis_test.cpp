@@ -66,12 +66,17 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembli
         }
         ASSERT_LT(turns, 20) << id << ": " << chassis.place().x << ", " << chassis.place().y;
         settle(island, chassis);
+        if (chassis.place().y < MAP_ISLAND_BOTTOM_Y) {
+          Chassis elsewhere(chassis.place());  // on another phone, which was told where it stands
+          settle(island, elsewhere);
+          ASSERT_LT((elsewhere.place() - chassis.place()).length(), 1) << id;
+        }
         for (const float value : {chassis.place().x, chassis.place().y, float(chassis.tilt())})
           hash = (hash ^ std::bit_cast<uint32_t>(value)) * 0x9e3779b97f4a7c15, hash ^= hash >> 29;
       }
     }
   }
-  EXPECT_EQ(hash, 6156042796190139891u) << IF_IT_WAS_MEANT;
+  EXPECT_EQ(hash, 10181585317310673951u) << IF_IT_WAS_MEANT;
 }
 
 // Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.
@@ -123,7 +128,11 @@ TEST(Chassis, is_set_down_at_once_or_falls) {
     EXPECT_GT(settle(island, chassis, gravity), 10);
     EXPECT_NEAR(chassis.place().y, ground.y + 250, 4);
 
-    for (int depth = 250; depth <= 600; depth += 50) island.destroy_area(ground + Vec(0, depth), 50);
+    island.destroy_area(ground + Vec(0, 250), 50);  // by Thor, who sets nobody down
+    settle(island, chassis, gravity);
+    EXPECT_NEAR(chassis.place().y, ground.y + 300, 4);
+
+    for (int depth = 300; depth <= 600; depth += 50) island.destroy_area(ground + Vec(0, depth), 50);
     settle(island, chassis, gravity);
     EXPECT_GT(chassis.place().y, MAP_ISLAND_BOTTOM_Y);
   }
