@@ -1,6 +1,5 @@
 #include "battle/battle_arena.h"
 
-#include <chrono>
 #include <set>
 
 #include "battle/edge_signs.h"
@@ -9,10 +8,6 @@ namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
 constexpr int BANNERS = 100;          // over what is written in the world
-
-Seconds clock_now() {
-  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
 
 std::set<MobileId> mobiles_in(const MatchSetup& setup) {
   std::set<MobileId> all;
@@ -176,9 +171,10 @@ bool BattleArena::think() {
   if (_is_hidden) return true;
   const Seconds frame = _scenery->now(REAL);  // the stage's time: its own stands still while nobody shows it
   if (std::exchange(_thinks_in, frame) != frame) _time_to_think = THINKING;
-  const Seconds began = clock_now();
-  const bool is_done = _match->think([&] { return clock_now() - began < _time_to_think; });
-  _time_to_think -= clock_now() - began;
+  const Device& device = _services.device;
+  const Seconds began = device.stopwatch();
+  const bool is_done = _match->think([&] { return device.stopwatch() - began < _time_to_think; });
+  _time_to_think -= device.stopwatch() - began;
   return is_done;
 }
 

@@ -1,3 +1,4 @@
+#include <chrono>
 #include <cstdlib>
 
 #include <benchmark/benchmark.h>
@@ -21,6 +22,12 @@ struct Loader : Living {
     co_await app.load(pictures);
     co_await avatars.prepare(pilots);
     is_done = true;
+  }
+};
+
+struct RunningClock : ScriptedDevice {  // bots think for as long in a frame as on a phone
+  Seconds stopwatch() const override {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   }
 };
 
@@ -68,7 +75,10 @@ class Battle {
 
  private:
   Rehearsal _rehearsal;
-  const App _app = _rehearsal.app();
+  RunningClock _device;
+  const App _it = _rehearsal.app(),
+            _app = {
+                _it.stage, _it.random, _it.player_files, _it.resources, _it.sounds, _it.net, _device};
   Own<GlobalGame> _game{GlobalGame::Surroundings{_app.stage, _app.player_files, _app.device, _app.random}};
   Own<SoundManager> _sound{_app, *_game};
   PilotAvatarComposer _avatars{_app.resources};

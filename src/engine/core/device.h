@@ -20,6 +20,7 @@ struct Device {  // what the machine offers beside a glass, a loudspeaker and a 
   virtual Edges safe_area() const = 0;  // how far notch and corners reach into the glass, in its pixels
   virtual double keyboard() const { return 0; }  // how far the on-screen one reaches up, likewise
   virtual double wall_clock() const = 0;         // seconds since 1970
+  virtual Seconds stopwatch() const = 0;         // for work that may take only so long
   virtual Day local_day() const = 0;
   virtual std::string unique_id() const = 0;    // empty: the system tells none
   virtual std::string system_name() const = 0;  // "Linux"
@@ -54,6 +55,7 @@ struct ScriptedDevice : Device {  // for tests
   Edges safe_area() const override { return safe; }
   double keyboard() const override { return keyboard_height; }
   double wall_clock() const override { return clock; }
+  Seconds stopwatch() const override { return 0; }  // all is done at once, however busy the machine is
   Day local_day() const override { return day; }
   std::string unique_id() const override { return id; }
   std::string system_name() const override { return "Test"; }

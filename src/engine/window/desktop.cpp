@@ -43,6 +43,9 @@ double Desktop::wall_clock() const {
   ++here.times_asked;  // a picture that shows it is asked again
   return system::wall_clock();
 }
+Seconds Desktop::stopwatch() const {
+  return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
+}
 Day Desktop::local_day() const {
   return system::local_day();
 }

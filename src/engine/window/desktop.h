@@ -19,6 +19,7 @@ class Desktop : public Device {
   int refresh_rate() const override;
   Edges safe_area() const override { return {}; }
   double wall_clock() const override;
+  Seconds stopwatch() const override;
   Day local_day() const override;
   std::string unique_id() const override;
   std::string system_name() const override;
