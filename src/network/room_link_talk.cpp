@@ -1,4 +1,5 @@
 #include "network/room_link.h"
+#include "profile/seat_names.h"
 #include "world/rules/spawn_list.h"
 
 // What the player says in his room, and what he hears there.
@@ -21,9 +22,8 @@ PlayerIdentity RoomLink::me() const {
 
 std::string RoomLink::nickname() const {
   const std::string name = trimmed(_around.game.player_nickname), email = _around.api.ids().email;
-  for (const char* anybody : {"", SOMEBODY, YOU, "Voce", "Jogador"})
-    if (name == anybody) return email.empty() ? SOMEBODY : email.substr(0, email.find('@'));
-  return name;
+  if (!is_nobodys_name(name) && name != SOMEBODY && name != "Jogador") return name;
+  return email.empty() ? SOMEBODY : email.substr(0, email.find('@'));
 }
 
 Record RoomLink::identity() const {

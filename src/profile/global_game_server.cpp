@@ -1,4 +1,5 @@
 #include "profile/global_game.h"
+#include "profile/seat_names.h"
 
 // The exchange with the game server: one question at a time, whoever asks.
 
@@ -89,8 +90,7 @@ bool GlobalGame::merge(const Record& reply, bool (CloudSync::*into_profile)(cons
   if (theirs.server_date) _profile.missions.day.compare(*theirs.server_date, today);
   missions();
   const bool more_to_say = (_cloud.*into_profile)(theirs);
-  if (!theirs.nickname.empty() && theirs.nickname != YOU && theirs.nickname != "Voce")
-    player_nickname = theirs.nickname;
+  if (!is_nobodys_name(theirs.nickname)) player_nickname = theirs.nickname;
   refresh_seats();
   save_progress(false);
   inventory_or_loadout_changed();

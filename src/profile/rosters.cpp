@@ -23,7 +23,7 @@ static void give_name(RosterEntry& entry, const std::string& name) {
   entry.nickname = entry.display_name = name;
 }
 static bool needs_name(const RosterEntry& entry, const Pilot& pilot) {
-  return entry.nickname.empty() || entry.nickname.starts_with(YOU) || entry.nickname == pilot.nickname;
+  return is_nobodys_name(entry.nickname) || entry.nickname == pilot.nickname;
 }
 
 static void fill_anew(NextMatch& match, const Pilot& pilot, Random& random) {

@@ -1,5 +1,6 @@
 #include "social/block_list.h"
 
+#include "profile/seat_names.h"
 #include "social/nicknames.h"
 
 constexpr const char* FILE_NAME = "orvalis_blocked_users.json";
@@ -9,7 +10,7 @@ static bool is_systems(const std::string& key) {
   return key == "sistema";
 }
 static bool is_nobody(const std::string& key) {
-  return key.empty() || is_systems(key) || key == "você" || key == "voce";
+  return is_nobodys_name(key) || is_systems(key);
 }
 
 // The player's folder itself, as if it were a vault.

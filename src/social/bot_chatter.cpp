@@ -1,5 +1,7 @@
 #include "social/bot_chatter.h"
 
+#include "profile/seat_names.h"
+
 namespace {
 
 constexpr double ANSWERS_SMALL_TALK = 0.85, REMARKS = 0.5;  // so often
@@ -109,5 +111,5 @@ Task BotChatter::tell_remark(Event event, Seat bot) {
 std::string BotChatter::name_of_victim(const Event& event, Seat bot) const {
   if (!event.victim || event.victim == bot) return "";
   const std::string& name = _game.next_match.seats[*event.victim].nickname;
-  return name.starts_with(YOU) || name == "Voce" || name == SOMEBODY ? "" : name;
+  return is_nobodys_name(name) || name == SOMEBODY ? "" : name;
 }

@@ -1,6 +1,7 @@
 #include "social/chat.h"
 
 #include "network/characters.h"
+#include "profile/seat_names.h"
 #include "social/nicknames.h"
 #include "social/word_filter.h"
 
@@ -23,7 +24,7 @@ Chat::Chat(Schedule& schedule, RoomLink& room, GlobalGame& game, const BlockList
 
 std::string Chat::nickname() const {
   const std::string name = trimmed(_game.player_nickname);
-  return name.empty() || name == YOU ? SOMEBODY : name;
+  return is_nobodys_name(name) ? SOMEBODY : name;
 }
 
 // Saying

@@ -1,6 +1,7 @@
 #include "social/moderation_dialog.h"
 
 #include "kit/buttons.h"
+#include "profile/seat_names.h"
 #include "social/nicknames.h"
 #include "social/word_filter.h"
 
@@ -55,8 +56,8 @@ ModerationDialog::ModerationDialog(Social& social, const GlobalGame& game, Moder
 void ModerationDialog::add_candidate(const Candidate& candidate) {
   const std::string key = nickname_key(candidate.nickname);
   const auto is_he = [&](const Candidate& it) { return nickname_key(it.nickname) == key; };
-  const bool is_nobody = key.empty() || key == "sistema" || key.find("você") != key.npos || key == "voce" ||
-                         key == nickname_key(_social.chat->nickname());
+  const bool is_nobody =
+      is_nobodys_name(key) || key == "sistema" || key == nickname_key(_social.chat->nickname());
   if (!is_nobody && std::ranges::none_of(_candidates, is_he)) _candidates.push_back(candidate);
 }
 

@@ -2,6 +2,7 @@
 
 #include "catalogue/bots.h"
 #include "profile/room.h"
+#include "profile/seat_names.h"
 #include "social/nicknames.h"
 
 namespace {
@@ -110,7 +111,7 @@ static int64_t estimated_points(int level, int trophies) {
 RankedPlayer Ranking::own() const {
   const std::string name = trimmed(_game.player_nickname);
   return {
-      .nickname = name == SOMEBODY || name == YOU ? "" : name,
+      .nickname = is_nobodys_name(name) || name == SOMEBODY ? "" : name,
       .level = _game.player_level(),
       .mobile = _game.profile().selected_character->name,
       .points = estimated_points(_game.player_level(), _game.trophies())};

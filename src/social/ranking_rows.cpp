@@ -3,6 +3,7 @@
 #include "kit/icons.h"
 #include "kit/pictures.h"
 #include "kit/rank_badges.h"
+#include "profile/seat_names.h"
 #include "social/word_filter.h"
 
 namespace {
@@ -28,7 +29,7 @@ Colours colours_of(const RankingRow& row) {
 std::string shown_name(const RankingRow& row) {
   const std::string name = sanitize_text(row.player.nickname);
   if (!row.is_own) return name;
-  return name.empty() ? "Você (Jogador Local)" : name.find("Você") != name.npos ? name : name + " (Você)";
+  return name.empty() ? "Você (Jogador Local)" : is_nobodys_name(name) ? name : name + " (Você)";
 }
 
 Part cell(const Slot& slot, double width, Part content) {

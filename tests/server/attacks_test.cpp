@@ -99,9 +99,10 @@ TEST(Nicknames, look_like_nobody_elses) {
         "Ａｎａ",
         "1P SISTEMA",
         "Sistema\u00ad",
+        "Você (1P)",
         "Bia\nAna"})
     EXPECT_FALSE(meeting.guest(name)->account->is_signed_in()) << name;
-  for (const char* name : {"Ana Clara", "João_PRO", "👨‍👩‍👧 Silva"})
+  for (const char* name : {"Ana Clara", "João_PRO", "👨‍👩‍👧 Silva", "Vocêzinha"})
     EXPECT_TRUE(meeting.guest(name)->account->is_signed_in()) << name;
 }
 

@@ -46,6 +46,16 @@ TEST_F(Moderating, silences_reports_and_forgives) {
   EXPECT_FALSE(social().blocks->is_blocked("Beto"));
 }
 
+TEST_F(Moderating, means_him_who_spoke_last_though_his_name_begins_like_nobodys) {
+  match().match_team_size = 2;
+  match().seats[Seat{5}].nickname = "Vocêzinha";
+  for (const Seat seat : {Seat{4}, Seat{5}}) social().chat->say_for(seat, "vc é ruim");
+  open();
+  tap("BLOQUEAR / SILENCIAR");
+  EXPECT_TRUE(social().blocks->is_blocked("Vocêzinha"));
+  EXPECT_FALSE(social().blocks->is_blocked("Beto"));
+}
+
 TEST_F(Moderating, reports_under_an_old_login_only_while_nobody_is_signed_in) {
   disk->files["orvalis_cloud_session.json"] = R"({"auth_token": "old", "device_id": "phone"})";
   server_says("moderation/report", "{}");

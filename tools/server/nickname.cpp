@@ -3,6 +3,7 @@
 #include <utf8proc.h>
 
 #include "engine/core/values.h"
+#include "profile/seat_names.h"
 #include "social/nicknames.h"
 #include "social/word_filter.h"
 
@@ -28,7 +29,7 @@ std::string look_of(const std::string& nickname) {
 }
 
 bool may_be_called(const std::string& nickname) {
-  constexpr std::string_view OURS[] = {
-      "", "sistema", "system", "você", "voce", "piloto", "jogador", "orvalis"};
-  return !std::ranges::count(OURS, look_of(nickname)) && in_one_line(nickname) == nickname;
+  constexpr std::string_view OURS[] = {"sistema", "system", "piloto", "jogador", "orvalis"};
+  const std::string look = look_of(nickname);
+  return !is_nobodys_name(look) && !std::ranges::count(OURS, look) && in_one_line(nickname) == nickname;
 }

@@ -2,13 +2,10 @@
 
 #include "ai/bot_level.h"
 #include "catalogue/ranks.h"
+#include "profile/seat_names.h"
 
 namespace {
 
-// What stands there for the player of each device is no name for others.
-bool is_placeholder(const std::string& name) {
-  return name.empty() || name.starts_with(YOU) || name == "Voce";
-}
 std::string roster_name(const RosterEntry& entry) {
   const std::string name = trimmed(entry.display_name);
   return name.empty() ? trimmed(entry.nickname) : name;
@@ -17,13 +14,13 @@ std::string roster_name(const RosterEntry& entry) {
 std::string name_of_local(const MatchSetup& setup, Seat seat) {
   const bool leads_team_a = seat == Seat{0} && setup.team_size == 1;
   if (leads_team_a && !setup.is_online) return YOU;
-  if (const std::string name = roster_name(setup.seats[seat]); !is_placeholder(name)) return name;
+  if (const std::string name = roster_name(setup.seats[seat]); !is_nobodys_name(name)) return name;
   const bool has_nickname = !setup.local_nickname.empty() && setup.local_nickname != SOMEBODY;
   return team_of(seat) == Team::B && has_nickname ? setup.local_nickname : YOU;
 }
 
 std::string name_of_other(const MatchSetup& setup, Seat seat) {
-  if (const std::string name = roster_name(setup.seats[seat]); !is_placeholder(name)) return name;
+  if (const std::string name = roster_name(setup.seats[seat]); !is_nobodys_name(name)) return name;
   const bool is_duel = setup.team_size == 1;
   if (team_of(seat) == Team::B) return is_duel ? "Tarko_Sniper" : "Rival";
   return is_duel ? "Cap_Vortex" : format_text("Piloto_{}P", number_of(seat));
