@@ -130,7 +130,7 @@ bool Chat::is_echo(const ChatLine& line) const {
 std::optional<ChatLine> Chat::add(Place place, ChatLine line) {
   const bool is_notice = line.channel == ChatChannel::SYSTEM;
   line.text = trimmed(first_characters(trimmed(in_one_line(line.text)), LONGEST_LINE));
-  if (line.text.empty()) return {};
+  if (!says_something(line.text)) return {};
   if (place == ROOM && line.seat && !_game.next_match.plays(*line.seat)) return {};
   if (!is_notice && !line.is_own && _blocks.is_blocked(line.nickname)) return {};
   if (!is_notice) line.text = sanitize_text(line.text);

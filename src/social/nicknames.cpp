@@ -20,6 +20,7 @@ Sender read_sender(const std::string& label) {
     it.seat = seat_at(name, 1);
     name = trimmed(name.substr(4));
   }
+  if (name.size() == 2 && !it.seat) it.seat = seat_at(name, 0);  // of somebody without a name
   if (name.size() >= 3 && seat_at(name, 0) && (name[2] == ' ' || bullet_at(name, 2))) {
     if (!it.seat) it.seat = seat_at(name, 0);
     name = trimmed(name.substr(2));

@@ -1,5 +1,7 @@
 #include "social/word_filter.h"
 
+#include <utf8proc.h>
+
 #include "engine/text/characters.h"
 #include "social/plain_letters.h"
 #include "social/profane_words.h"
@@ -37,9 +39,12 @@ bool is_word_character(uint32_t it) {
          it == '$' || (is_between(it, 0xc0, 0xff) && it != TIMES && it != DIVIDED);
 }
 bool is_unseen(uint32_t it) {
-  constexpr uint32_t FILLERS[] = {0x34f, 0x115f, 0x1160, 0x180e, 0x3164, 0xffa0};
-  return inside::guides(it) || is_between(it, 0x202a, 0x202e) || is_between(it, 0x2060, 0x206f) ||
-         is_between(it, 0xe0000, 0xe007f) || std::ranges::count(FILLERS, it);
+  return utf8proc_get_property(utf8proc_int32_t(it))->ignorable;
+}
+bool is_blank(uint32_t it) {
+  constexpr uint32_t EMPTY_BRAILLE = 0x2800;
+  const utf8proc_category_t kind = utf8proc_category(utf8proc_int32_t(it));
+  return (kind >= UTF8PROC_CATEGORY_ZS && kind <= UTF8PROC_CATEGORY_ZP) || it == EMPTY_BRAILLE;
 }
 bool joins_letters(uint32_t it) {  // f.d.p
   return it == '.' || it == '-' || it == '_';
@@ -188,6 +193,13 @@ std::string in_one_line(const std::string& text) {
     at = first;
   }
   return line;
+}
+
+bool says_something(const std::string& text) {
+  std::vector<Character> characters;
+  inside::read_characters(text, characters);
+  return !std::ranges::all_of(
+      characters, [](const Character& it) { return is_unseen(it.code) || is_blank(it.code); });
 }
 
 bool contains_profanity(const std::string& text) {

@@ -11,3 +11,4 @@ std::string sanitize_text(const std::string& text);  // "***" instead of each, a
 // What players write is one line, or it would look like somebody else's next one. Signs that nobody sees go
 // from between its letters.
 std::string in_one_line(const std::string& text);
+bool says_something(const std::string& text);  // or nobody sees a letter of it

@@ -34,7 +34,11 @@ TEST_F(Talking, lets_in_what_may_be_read) {
   arrives(from("Caio", "blocked"));
   arrives(from("Rui", "our plan", true, "EQUIPE"));
   arrives(from("Zoe", "their plan", false, "EQUIPE"));
-  arrives(from("", "   "));
+  arrives(from("3p", "closed"));
+  for (const char* nothing : {"   ", "\u200b", "\u3164 \u2800", "\u00a0\u2060"}) {
+    arrives(from("", nothing));
+    social().chat->say(nothing);
+  }
   arrives(from("SISTEMA", "not really", true, "SISTEMA"));
   EXPECT_THAT(
       said(),

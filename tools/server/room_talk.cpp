@@ -1,6 +1,7 @@
 #include "catalogue/ranks.h"
 #include "profile/room.h"
 #include "server/room.h"
+#include "social/word_filter.h"
 
 // What is said in a room, and who hears it.
 
@@ -130,7 +131,7 @@ void Room::switch_team(const Member& member) {
 // Whose line it is, the server says. The host speaks for the bots, too.
 void Room::chat(Member& member, const Record& record) {
   const std::string text = trimmed(record.text("text", "", 400));
-  if (text.empty() || !_allows(Deed::CHAT, member.player.id)) return;
+  if (!says_something(text) || !_allows(Deed::CHAT, member.player.id)) return;
   const Seat own = seat_of(member);
   const std::optional<Seat> named = find_seat(int(record.number("slot_idx", int(own), 0, SEATS - 1)));
   const bool is_bots = own == _setup.room_host_slot_idx && _setup.seats[*named].is_bot;

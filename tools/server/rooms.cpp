@@ -1,5 +1,7 @@
 #include "server/rooms.h"
 
+#include "social/word_filter.h"
+
 constexpr const char* GLOBAL_CHAT = "global_lobby";
 constexpr size_t MOST_LISTED = 200;
 
@@ -191,13 +193,15 @@ void Rooms::chat(const Door::Guest& line, const std::string& frame) {
   const auto chatter = std::ranges::find(_lobby, line, &Chatter::line);
   const auto news = chatter == _lobby.end() ? std::nullopt : read_news(frame, TO_SERVER);
   if (!news || news->event != RoomEvent::CHAT_MESSAGE) return;
+  const std::string text = news->record.text("text", "", 400);
+  if (!says_something(text)) return;
   const Player& his = chatter->player;
   if (!_limits.allows(Deed::CHAT, his.id, now(REAL))) return;
   if (!_limits.allows(Deed::CHAT_WITH_ALL, his.address, now(REAL))) return;
   const Record words = Record()
                            .set("sender_name", his.nickname)
                            .set("sender_id", his.id)
-                           .set("text", news->record.text("text", "", 400))
+                           .set("text", text)
                            .set("channel", "TODOS");
   const std::string heard = written(RoomEvent::CHAT_MESSAGE, GLOBAL_CHAT, words, int64_t(now(REAL) * 1000));
   for (const Chatter& other : _lobby)
