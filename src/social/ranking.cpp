@@ -4,6 +4,7 @@
 #include "profile/room.h"
 #include "profile/seat_names.h"
 #include "social/nicknames.h"
+#include "social/ranking_points.h"
 
 namespace {
 
@@ -104,17 +105,13 @@ Task Ranking::ask_for_punishments() {
 
 // The rows
 
-static int64_t estimated_points(int level, int trophies) {
-  return std::max(1000 + level * 350, 1000 + trophies * 15);
-}
-
 RankedPlayer Ranking::own() const {
   const std::string name = trimmed(_game.player_nickname);
   return {
       .nickname = is_nobodys_name(name) || name == SOMEBODY ? "" : name,
       .level = _game.player_level(),
       .mobile = _game.profile().selected_character->name,
-      .points = estimated_points(_game.player_level(), _game.trophies())};
+      .points = ranking_points(_game.player_level(), _game.trophies())};
 }
 
 bool Ranking::is_own(const Listed& it) const {
@@ -156,7 +153,7 @@ std::vector<RankingRow> Ranking::first_rows() const {
            {.nickname = _opponents[size_t(place > own_place ? place - 2 : place - 1)],
             .level = level,
             .mobile = mobiles[size_t(place * 3) % mobiles.size()]->name,
-            .points = estimated_points(level, _game.trophies() * level / own.level)},
+            .points = ranking_points(level, _game.trophies() * level / own.level)},
            false});
   }
   return rows;

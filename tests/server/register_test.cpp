@@ -51,11 +51,19 @@ TEST_F(Registers, tell_everybody_who_is_best_and_who_was_punished) {
     Guest& guest = meeting.guest(name);
     guest->game->add_trophies(trophies);
     meeting.play(3);
+    const auto points = [&] {
+      const std::vector<RankingRow> rows = guest->social.ranking->rows();
+      return std::ranges::find(rows, true, &RankingRow::is_own)->player.points;
+    };
+    const int64_t reckoned_by_phone = points();
+    guest->social.ranking->refresh_ranking();
+    meeting.play(1);
+    EXPECT_EQ(points(), reckoned_by_phone);
   }
   std::vector<std::string> best;
   for (const Record& it : ask("GET", "/leaderboard?limit=2", {}).list("leaderboard"))
     best.push_back(it.text("nickname") + " " + std::to_string(int(it.number("rating_points", 0, 0, 1e6))));
-  EXPECT_THAT(best, testing::ElementsAre("Bia 1720", "Ana 1165"));
+  EXPECT_THAT(best, testing::ElementsAre("Bia 1600", "Ana 1350"));
 
   Database(meeting.settings.database)
       .tell("INSERT INTO bans VALUES ('Zé', 'chat', 1, '31/12/2026', 'ofensas', 'moderação')");

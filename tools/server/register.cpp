@@ -2,6 +2,7 @@
 
 #include "catalogue/weather_config.h"
 #include "network/characters.h"
+#include "social/ranking_points.h"
 
 namespace {
 
@@ -67,6 +68,7 @@ int most_of(const Record& question, int usual, int most) {
 
 Register::Register(std::shared_ptr<Database> base, Record version_policy)
     : _version_policy(std::move(version_policy)), _its_base(std::move(base)) {
+  _base.teach("ranking_points", ranking_points);
   for (const char* table : TABLES) _base.tell(table);
   for (const Notes& notes : NOTES) {
     const std::string columns = joined(notes, [](const char* key) { return std::string(key) + " TEXT"; });
@@ -146,11 +148,10 @@ ServerAnswer Register::blocks_of(const Player& player) {
   return {200, Record().set("blocks", blocks)};
 }
 
-// By the points that phones reckon, too, where a server names none.
 ServerAnswer Register::ranking(int most) {
   std::vector<Record> players;
   const auto rows = _base.ask(
-      "SELECT nickname, id, level, mobile, 1000 + 15 * trophies + 120 * level AS points, trophies FROM "
+      "SELECT nickname, id, level, mobile, ranking_points(level, trophies) AS points, trophies FROM "
       "(SELECT nickname, id, json_extract(profile, '$.player_level') AS level, json_extract(profile, "
       "'$.selected_character') AS mobile, json_extract(profile, '$.trophies') AS trophies FROM players "
       "WHERE profile <> '') ORDER BY points DESC, nickname LIMIT ?",
