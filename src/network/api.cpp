@@ -90,12 +90,13 @@ inside::Later<Answer> Api::ask(Route route, const Record& record) {
 
   const bool is_get = row.method == std::string_view("GET");
   const bool is_nobody = _session.token().empty() && is_about_others(route);
-  const std::string token = is_nobody ? _session.old_login().token : _session.token();
+  auto all_headers = headers(row.headers, is_nobody ? _session.old_login().token : _session.token());
+  if (is_about_others(route)) all_headers.push_back({"User-Agent", "Orvalis-Tavor46-UGC/1.0"});
   const auto asked = _net.ask(
       {.url = address,
        .method = row.method,
        .body = is_get ? "" : question.written(),
-       .headers = headers(row.headers, token),
+       .headers = std::move(all_headers),
        .patience = row.patience > 0 ? row.patience : _settings.patience});
   return inside::Later<Answer>([this, &row, address, question, start = asked.start](auto bring) {
     start([=, this, &row](const Reply& reply) { bring(read(row, address, question, reply)); });
@@ -163,10 +164,13 @@ Answer Api::read(
     return answer;
   }
   const std::string body = trimmed(reply.body);
-  const auto record = body.empty() ? Record() : Record::read(body);
+  auto record = body.empty() ? Record() : Record::read(body);
+  if (row.answers == Message::BLOCK_LIST && record && record->kind(nullptr) == Record::LIST)
+    record = Record().set("blocks", *record);  // which some servers send alone
   const bool is_record = record && record->kind(nullptr) == Record::RECORD;
   if (is_record) answer.data = inwards(row.answers, *record);
-  answer.ok = reply.status / 100 == 2 && is_record;
+  // That they have heard of a report or a block, some say in no words or in others.
+  answer.ok = reply.status / 100 == 2 && (is_record || is_about_others(row.route));
   if (answer.ok) {
     _log.info(address, format_text("Resposta HTTP {} recebida com sucesso", reply.status), question);
   } else if (reply.status / 100 == 2) {

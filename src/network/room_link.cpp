@@ -27,7 +27,7 @@ std::string refusal_of(RoomWish::Kind kind, const Answer& reply) {
   if (kind == RoomWish::QUICK_MATCH) return "";
   if (!reply.status) return NO_CONNECTION;
   if (kind == RoomWish::LAST_ROOM) return "";
-  if (reply.ok) return "Resposta inválida da VPS: room_id ausente.";
+  if (reply.status / 100 == 2) return reply.reason("Resposta inválida da VPS: room_id ausente.");
   return reply.reason(
       kind == RoomWish::NEW_ROOM ? "Falha ao criar sala na VPS." : "Sala não encontrada ou senha incorreta.");
 }

@@ -100,9 +100,8 @@ Task BlockList::sync() {
     reply = co_await _api.ask(Route::BLOCKS);
     if (!reply.ok) co_return;
   }
-  const char* const key = reply.data.kind(nullptr) == Record::LIST ? nullptr : "blocks";
   bool is_news = false;
-  for (const Record& item : reply.data.list(key, MOST_ENTRIES)) is_news |= take(item);
+  for (const Record& item : reply.data.list("blocks", MOST_ENTRIES)) is_news |= take(item);
   if (is_news) store_soon();
 }
 

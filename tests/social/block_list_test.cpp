@@ -41,11 +41,12 @@ TEST_F(Blocking, lasts_and_ends_as_the_player_wishes_whenever_the_server_hears_o
   blocks().sync_from_server();
   live(0.5);
   const size_t told = asked("moderation/unblock").size();
-  server_says("moderation/blocks", R"([{"nickname": "Beto"}])");  // blocked again, on another phone
+  server_says("moderation/blocks", R"([{"nickname": "Beto"}, "Duda"])");  // blocked again, on another phone
   blocks().sync_from_server();
   live(0.5);
   EXPECT_EQ(asked("moderation/unblock").size(), told);
   EXPECT_TRUE(blocks().is_blocked("Beto"));
+  EXPECT_TRUE(blocks().is_blocked("Duda"));
 }
 
 TEST_F(Blocking, reads_older_lists_and_keeps_aside_what_makes_no_sense) {

@@ -32,7 +32,7 @@ TEST_F(Moderating, silences_reports_and_forgives) {
   EXPECT_TRUE(
       stage.sees("⚠️ Falha ao registrar denúncia (sem conexão com o servidor). Você pode bloquear o "
                  "jogador imediatamente."));
-  server_says("moderation/report", "{}");
+  server_says("moderation/report", "OK");
   tap("🚩 DENUNCIAR JOGADOR");
   EXPECT_TRUE(stage.sees("✅ Denúncia registrada! Nossa equipe analisará em até 24h."));
   const Record report = asked("moderation/report").back();

@@ -22,7 +22,7 @@ LobbyRoom::LobbyRoom(const Surroundings& around)
   listen(link.match_started, [this] { begin(); });
   listen(link.refused, [this](const std::string& why) {
     _starting.stop();
-    said("[Sala] " + why, {});
+    said(why.find("[Sala]") == why.npos ? "[Sala] " + why : why, {});
   });
   listen(link.kicked, [this] { _is_over = true, _looking.stop(), thrown_out(); });
   listen(_arrivals->came, [this](const Arrivals::Arrival& it) {
