@@ -57,11 +57,11 @@ Task ProfileLink::check(StoreReceipt receipt, std::function<void(PurchaseAnswer)
   // That he isn't signed in, or the game too old, says nothing of what he has paid.
   bool was_refused = reply.ok || reply.status / 100 == 4;
   for (const int says_nothing : {401, 403, 408, 426, 429}) was_refused &= reply.status != says_nothing;
-  answer(
-      {is_verified   ? PurchaseAnswer::VERIFIED
-       : was_refused ? PurchaseAnswer::REFUSED
-                     : PurchaseAnswer::UNKNOWN,
-       reply.data});
+  if (is_verified || was_refused)
+    co_return answer({is_verified ? PurchaseAnswer::VERIFIED : PurchaseAnswer::REFUSED, reply.data});
+  Record until;  // he has done something himself
+  if (reply.status == 401) until.set("reason", reply.reason("Entre na sua conta para continuar."));
+  answer({PurchaseAnswer::UNKNOWN, until});
 }
 
 void ProfileLink::item_bought(AvatarItemId item) {

@@ -204,7 +204,8 @@ Task GlobalGame::check_purchase() {
   if (_profile.server.must_be_asked) sync_local_progress_to_cloud();
   if (reply.outcome == PurchaseAnswer::REFUSED)
     co_return answer_with({PurchaseResult::REFUSED, 0, 0, reason_in(reply.reply)});
-  if (reply.outcome != PurchaseAnswer::VERIFIED || !is_ours) co_return answer_with({});
+  if (reply.outcome != PurchaseAnswer::VERIFIED || !is_ours)
+    co_return answer_with({PurchaseResult::UNKNOWN, 0, 0, reason_in(reply.reply)});
 
   const PurchaseResult credited = {
       PurchaseResult::CREDITED,

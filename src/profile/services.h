@@ -39,7 +39,7 @@ struct PurchaseResult {
     UNKNOWN,  // nobody could be asked: later, again
   } outcome = UNKNOWN;
   int gold = 0, gems = 0;
-  std::string reason = {};  // of a refusal, in the server's words; may be empty
+  std::string reason = {};  // of a refusal, or what he has to do first, in the server's words
 };
 
 // Each question gets one answer, within 30 s and on the game's own thread.

@@ -27,6 +27,8 @@ struct Counter : Opener {
             App{app.stage, app.random, app.player_files, app.resources, app.sounds, net, device},
             plugins(store)) {
     net.answer(SERVER, {Reply::ARRIVED, 200, R"({"verified": true})"}, 0.5);
+    net.answer(std::string(SERVER) + "/auth", {Reply::ARRIVED, 200, R"({"auth_token": "a"})"});
+    (*game).services().account.login_account({"Ana", "segredo"}).start([](const AccountAnswer&) {});
   }
   void entered() override { open(window, (*game).services(), Currency::GEMS); }
   Part picture() override {

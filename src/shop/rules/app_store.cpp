@@ -64,6 +64,9 @@ void AppStore::take_products(const Record& reply) {
     if (_wanted) refuse(why);
     return;
   }
+  _invalid.clear();
+  for (const std::string& it : reply.texts("invalid_ids", MOST_PRODUCTS))
+    if (const auto pack = CurrencyPackId::named(trimmed(it))) _invalid.push_back(*pack);
   const auto ids = reply.texts("ids", MOST_PRODUCTS), prices = reply.texts("localized_prices", MOST_PRODUCTS);
   for (size_t i = 0; i < ids.size(); ++i) set_price(ids[i], i < prices.size() ? prices[i] : "");
   for (const Record& it : reply.list("products", MOST_PRODUCTS))

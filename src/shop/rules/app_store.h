@@ -13,6 +13,7 @@ class AppStore : public PhoneStore {
   AppStore(Schedule&, NetworkLog&, StoreKitQueue&);
 
   const char* name() const override { return "App Store"; }
+  const char* refused_receipt() const override { return "Recibo rejeitado pela validação da App Store."; }
   Seconds patience() const override { return 60; }
   void look(bool is_signed_in) override;
   void finish(const StoreReceipt&) override;
@@ -20,6 +21,9 @@ class AppStore : public PhoneStore {
  private:
   void make_ready() override { ask_for_products(); }
   bool is_ready_to_sell() const override;
+  bool is_off_sale(CurrencyPackId pack) const override {
+    return !_prices.empty() || std::ranges::count(_invalid, pack);
+  }
   void show_sheet(CurrencyPackId) override;
 
   void ask_for_products();
@@ -38,4 +42,5 @@ class AppStore : public PhoneStore {
   StoreKitQueue* const _queue = nullptr;  // one of both
   bool _asks_for_products = false, _is_told_of_updates = false, _has_asked_for_open = false;
   std::vector<Open> _open;
+  std::vector<CurrencyPackId> _invalid;  // by the older plugin's word
 };

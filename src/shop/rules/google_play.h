@@ -10,6 +10,7 @@ class GooglePlay : public PhoneStore {
   GooglePlay(Schedule&, NetworkLog&, PlayPlugin&);
 
   const char* name() const override { return "Google Play"; }
+  const char* refused_receipt() const override { return "Recibo rejeitado na verificação do servidor."; }
   Seconds patience() const override { return 15; }
   void look(bool is_signed_in) override;
   void finish(const StoreReceipt&) override;
@@ -17,6 +18,7 @@ class GooglePlay : public PhoneStore {
  private:
   void make_ready() override { look(true); }
   bool is_ready_to_sell() const override;
+  bool is_off_sale(CurrencyPackId) const override { return _has_prices; }
   void refuse_unlisted(const std::string& why) override;
   void show_sheet(CurrencyPackId) override;
 

@@ -61,8 +61,8 @@ void IAPBillingService::buy(CurrencyPackId pack) {
   if (_sale) return;
   if (sells_for_nothing()) return credit_at_once(pack);
   _sale = {pack};
-  if (!_store || !knows_server())  // nobody could check what he pays
-    return fail(format_text("Compra indisponível na {} neste dispositivo no momento.", store_name()));
+  if (!_store || !knows_server()) return fail("");  // nobody could check what he pays
+  if (!_around.account.is_known_to_server()) return fail("Entre na sua conta para continuar.");
   _patience = be_patient();
 
   // What he has paid already answers him: the store sells no pack that is still open.
@@ -102,12 +102,22 @@ std::optional<IAPBillingService::Sale> IAPBillingService::end_sale() {
   return std::exchange(_sale, {});
 }
 
-void IAPBillingService::fail(const std::string& why) {
-  if (end_sale()) failed(why);
+// What stores and servers say may be meant for whoever makes the game.
+std::string IAPBillingService::in_players_words(std::string why) const {
+  for (const char* meant_for_others : {"BILLING_UNAVAILABLE", "indisponível neste dispositivo/build"})
+    if (why.find(meant_for_others) != why.npos) why.clear();
+  if (const size_t tag = why.find(']'); why.starts_with('[') && tag + 1 < why.size())
+    why = trimmed(why.substr(tag + 1));
+  if (!why.empty()) return why;
+  return format_text("Compra indisponível na {} neste dispositivo no momento.", store_name());
 }
 
-void IAPBillingService::leave_open() {
-  if (end_sale()) unconfirmed();
+void IAPBillingService::fail(const std::string& why) {
+  if (end_sale()) failed(in_players_words(why));
+}
+
+void IAPBillingService::leave_open(const std::string& until) {
+  if (end_sale()) unconfirmed(until.empty() ? "O saldo entra sozinho." : until);
 }
 
 // What is paid
@@ -149,13 +159,12 @@ void IAPBillingService::take_answer(const StoreReceipt& receipt, const PurchaseR
     }
     case PurchaseResult::REFUSED:
       find(receipt)->state = Receipt::REFUSED;
-      if (is_sold_now)
-        fail(result.reason.empty() ? "Recibo rejeitado na verificação do servidor." : result.reason);
+      if (is_sold_now) fail(result.reason.empty() ? _store->refused_receipt() : result.reason);
       return;
     case PurchaseResult::UNKNOWN:
       find(receipt)->state = Receipt::WAITS;
       if (!_asking_again.running()) _asking_again = ask_again_soon();
-      if (is_sold_now) leave_open();
+      if (is_sold_now) leave_open(result.reason);
   }
 }
 

@@ -33,8 +33,8 @@ class IAPBillingService : public Living {
 
   Signal<CurrencyPackId, int> credited;  // whatever was bought, and whenever
   // What was under way has ended otherwise:
-  Signal<std::string> failed;  // in words for the player
-  Signal<> unconfirmed;        // he may have paid. If so, it's credited later
+  Signal<std::string> failed;       // in words for the player
+  Signal<std::string> unconfirmed;  // he may have paid. When it's credited, in his words
 
  private:
   struct Sale {
@@ -46,7 +46,7 @@ class IAPBillingService : public Living {
     enum : uint8_t { ASKED, WAITS, REFUSED } state = ASKED;
   };
 
-  std::string store_name() const;
+  std::string store_name() const, in_players_words(std::string why) const;
   bool knows_server() const { return !_around.settings.api.empty(); }
   bool sells_for_nothing() const;  // a computer on which the game is being made
   void credit_at_once(CurrencyPackId);
@@ -55,7 +55,7 @@ class IAPBillingService : public Living {
   void heard_from_store();
   std::optional<Sale> end_sale();
   void fail(const std::string& why);
-  void leave_open();
+  void leave_open(const std::string& until = "");  // what he has to do first. Nothing: it comes by itself
 
   void take(const StoreReceipt&);
   Receipt* find(const StoreReceipt&);

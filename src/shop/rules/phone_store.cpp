@@ -8,7 +8,7 @@ void PhoneStore::sell(CurrencyPackId pack) {
 void PhoneStore::offer() {
   if (!_wanted || !is_ready_to_sell()) return;
   const CurrencyPackId pack = *_wanted;
-  if (!_prices.empty() && !_prices.contains(pack))
+  if (!_prices.contains(pack) && is_off_sale(pack))
     return refuse_unlisted(format_text("Este pacote ainda não está ativo na {} no momento.", name()));
   show_sheet(pack);
 }

@@ -13,7 +13,8 @@ class PhoneStore : public Living {
   PhoneStore(Schedule& schedule, NetworkLog& log) : Living(schedule), _log(log) {}
 
   virtual const char* name() const = 0;
-  virtual Seconds patience() const = 0;          // without a sign of life from it
+  virtual const char* refused_receipt() const = 0;  // by a server that doesn't say why
+  virtual Seconds patience() const = 0;             // without a sign of life from it
   virtual void look(bool is_signed_in) = 0;      // for its prices, and for what is paid and still open
   virtual void finish(const StoreReceipt&) = 0;  // it's credited, and saved
 
@@ -32,6 +33,7 @@ class PhoneStore : public Living {
  protected:
   virtual void make_ready() = 0;  // and then offer()
   virtual bool is_ready_to_sell() const = 0;
+  virtual bool is_off_sale(CurrencyPackId) const = 0;  // by its own word: it isn't asked for that
   virtual void refuse_unlisted(const std::string& why) { refuse(why); }
   virtual void show_sheet(CurrencyPackId) = 0;  // the store's own, in which one pays
 

@@ -8,13 +8,16 @@
 enum class Payment : uint8_t { PAYS, CANCELS, PAYS_LATER, SAYS_NOTHING, IS_REFUSED };
 
 struct ScriptedStore {
-  std::string name = "purchase";  // with which its receipts begin
+  std::string name = "purchase";    // with which its receipts begin
+  std::vector<std::string> prices;  // of one pack after the other. Without one it isn't sold
   Payment next = Payment::PAYS;
   std::vector<std::string> sold;         // packs
   std::vector<Record> open;              // as it reports them
   std::function<void()> called = [] {};  // after each call, when a test may end the game
 
  protected:
+  explicit ScriptedStore(const char* price) : prices{price} {}
+  std::string price_of(size_t pack) const { return prices[pack % prices.size()]; }
   bool is_open(const std::string& sku) const {
     return std::ranges::any_of(open, [&](const Record& it) { return it.text("product_id") == sku; });
   }
@@ -33,14 +36,14 @@ struct ScriptedStore {
 class ScriptedPlay : public PlayPlugin, public ScriptedStore {
  public:
   bool is_there = false;
-  std::vector<std::string> prices = {"R$ 9,99"};  // of one pack after the other. Without one it isn't sold
+  ScriptedPlay() : ScriptedStore("R$ 9,99") {}
 
   void start_connection() override { is_there = true, connected(), called(); }
   std::optional<bool> is_ready() const override { return is_there; }
   bool query_product_details(const std::vector<std::string>& skus) override {
     std::vector<Record> products;
     for (size_t i = 0; i < skus.size(); ++i)
-      if (const std::string& price = prices[i % prices.size()]; !price.empty())
+      if (const std::string price = price_of(i); !price.empty())
         products.push_back(Record().set("product_id", skus[i]).set("price", price));
     product_details_response(Record().set("response_code", 0).set("product_details", products));
     called();
@@ -77,11 +80,15 @@ class ScriptedPlay : public PlayPlugin, public ScriptedStore {
 
 class ScriptedStoreKit : public StoreKitPlugin, public ScriptedStore {
  public:
+  ScriptedStoreKit() : ScriptedStore("R$ 9,90") {}
+
   int request(const std::string& name, const Record& arguments) override {
     if (name == "products") {
       std::vector<Record> products;
-      for (const std::string& sku : arguments.texts("productIDs"))
-        products.push_back(Record().set("id", sku).set("displayPrice", "R$ 9,90"));
+      const std::vector<std::string> skus = arguments.texts("productIDs");
+      for (size_t i = 0; i < skus.size(); ++i)
+        if (const std::string price = price_of(i); !price.empty())
+          products.push_back(Record().set("id", skus[i]).set("displayPrice", price));
       response("products", Record().set("result", "success").set("products", products));
     }
     if (name == "proceedUnfinishedTransactions")
@@ -112,10 +119,21 @@ class ScriptedStoreKit : public StoreKitPlugin, public ScriptedStore {
 
 class ScriptedStoreKitQueue : public StoreKitQueue, public ScriptedStore {
  public:
+  ScriptedStoreKitQueue() : ScriptedStore("R$ 9,80") {}
+
   void set_auto_finish_transaction(bool) override { _events = open; }  // at each start it tells of them again
   int request_product_info(const std::vector<std::string>& skus) override {
-    const std::vector<std::string> prices(skus.size(), "R$ 9,80");
-    _events.push_back(Record().set("type", "product_info").set("ids", skus).set("localized_prices", prices));
+    std::vector<std::string> sold, their_prices, invalid;
+    for (size_t i = 0; i < skus.size(); ++i) {
+      const std::string price = price_of(i);
+      (price.empty() ? invalid : sold).push_back(skus[i]);
+      if (!price.empty()) their_prices.push_back(price);
+    }
+    _events.push_back(Record()
+                          .set("type", "product_info")
+                          .set("ids", sold)
+                          .set("localized_prices", their_prices)
+                          .set("invalid_ids", invalid));
     called();
     return 0;
   }

@@ -24,7 +24,7 @@ struct Buyer {
                          : kind == APPLE ? static_cast<ScriptedStore&>(store_kit)
                                          : queue;
   Accounts account = {.coins = 1000, .gems = 50};
-  bool is_online = true;
+  bool is_online = true, is_known = true;  // to the server
 
   const std::shared_ptr<MortalDisk> disk = std::make_shared<MortalDisk>();
   const std::unique_ptr<Files> files = files_on(disk), resources = files_on(std::make_shared<MemoryDisk>());
@@ -48,11 +48,14 @@ struct Buyer {
       return Reply{Reply::ARRIVED, 200, R"({"auth_token": "secret", "player_id": "7", "display_name": "Ana",
           "email": "ana@x.com", "remember_me_30d": true})"};
     });
-    game->account->login_account({.identifier = "Ana", .password = "123456"}).start([](AccountAnswer) {});
-    live(2);
+    sign_in();
   }
   ~Buyer() { end(); }
 
+  void sign_in() {
+    game->account->login_account({.identifier = "Ana", .password = "123456"}).start([](AccountAnswer) {});
+    live(2);
+  }
   void start() {
     schedule = std::make_unique<Schedule>();
     net = std::make_unique<ScriptedNet>(*schedule);
@@ -63,6 +66,7 @@ struct Buyer {
     });
     net->answer(std::string(SERVER) + "/billing", [this](const Request& request) {
       if (!is_online) return Reply{};
+      if (!is_known) return Reply{Reply::ARRIVED, 401, R"({"detail": "Entre na sua conta para continuar."})"};
       const Record question = *Record::read(request.body);
       const auto pack = CurrencyPackId::named(question.text("product_id"));
       const bool is_gems = (*pack)->currency == Currency::GEMS;
@@ -84,7 +88,9 @@ struct Buyer {
       told.push_back(format_text("+{} {}", amount, unit_of(pack->currency)));
     });
     its.listen(billing.get()->failed, [this](const std::string& why) { told.push_back(why); });
-    its.listen(billing.get()->unconfirmed, [this] { told.push_back("?"); });
+    its.listen(billing.get()->unconfirmed, [this](const std::string& until) {
+      told.push_back(until == "O saldo entra sozinho." ? "?" : until);
+    });
   }
   void end() {
     ears.drop(), billing.drop(), game.reset();
@@ -177,10 +183,14 @@ TEST(Purchases, fail_in_the_stores_own_words_if_it_has_any) {
                "Compra na Google Play não concluída (código 2: sem rede)."},
            Case{GOOGLE, R"({"status": -1})", "Compra na Google Play não concluída (código -1)."},
            Case{
+               GOOGLE,
+               R"({"response_code": 3, "debug_message": "BILLING_UNAVAILABLE"})",
+               "Compra indisponível na Google Play neste dispositivo no momento."},
+           Case{
                APPLE,
                R"({"result": "failed", "productID": "orvalis_gems_500", "error": "Cartão recusado."})",
                "Cartão recusado."},
-           Case{APPLE, R"({"result": "failed", "message": "Sem saldo."})", "Sem saldo."},
+           Case{APPLE, R"({"result": "failed", "message": "[StoreKit] Sem saldo."})", "Sem saldo."},
            Case{APPLE, R"({"result": "Estranho"})", "Compra não concluída na App Store (estranho)."},
            Case{APPLE, R"({"result": "success"})", "Recibo/JWS da App Store ausente ou incompleto."},
            Case{OLD_APPLE, R"({"type": "purchase"})", "Compra cancelada ou recusada na App Store."},
@@ -221,6 +231,34 @@ TEST(Purchases, fail_in_the_stores_own_words_if_it_has_any) {
       std::vector<std::string>{
           "Compra na Google Play não concluída (código 4: Este pacote ainda não está ativo na "
           "Google Play no momento.)."});
+}
+
+// A store that lists nothing may only have nothing to say. Two of them say that they don't sell it.
+TEST(Purchases, are_not_asked_for_where_the_store_does_not_sell_them) {
+  for (const Kind kind : ALL_KINDS) {
+    Buyer ana(kind);
+    ana.store.prices = {""};
+    ana.end(), ana.start();
+    ana.live(2);
+    ASSERT_EQ(ana.buys(GEMS).size(), 1u);
+    EXPECT_EQ(ana.told[0].find("Este pacote ainda não está ativo na ") == std::string::npos, kind == APPLE);
+    EXPECT_EQ(ana.store.sold.size(), kind == APPLE);
+  }
+}
+
+TEST(Purchases, ask_whoever_is_signed_out_to_sign_in) {
+  const std::vector<std::string> sign_in = {"Entre na sua conta para continuar."};
+  Buyer ana;
+  ana.is_known = false;  // the phone hasn't heard of it
+  EXPECT_EQ(ana.buys(GEMS), sign_in);
+  ana.game->account->logout();
+  EXPECT_EQ(ana.buys(GOLD), sign_in);
+  EXPECT_EQ(ana.play.sold.size(), 1u);  // nor has he to pay first, where the phone knows
+  ana.is_known = true;
+  ana.told.clear();
+  ana.sign_in();
+  EXPECT_EQ(ana.told, std::vector<std::string>{"+550 Gemas"});
+  ana.expect_all_credited();
 }
 
 TEST(Purchases, wait_while_one_pays_and_are_credited_when_the_server_answers) {
