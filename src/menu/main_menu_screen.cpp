@@ -98,8 +98,8 @@ std::vector<PilotAvatarComposer::Seat> MainMenuScreen::pilots(const GlobalGame& 
 void MainMenuScreen::entered() {
   after(0.1, [this] { _services.sound.play_menu_bgm("main_menu"); }, REAL);  // the picture comes first
   _services.game.sync_profile_with_vps();
-  listen(_services.device.background, [this](bool is_away) {
-    if (!is_away) _services.game.sync_profile_with_vps();
+  listen(_services.device.focused, [this](bool is_focused) {  // also after a time in the background
+    if (is_focused) _services.game.sync_profile_with_vps();
   });
   listen(_services.account.signed_in, [this] { arrive(); });
   if (_services.account.takeover()) return tell_of_takeover();
@@ -131,7 +131,7 @@ bool MainMenuScreen::is_beginner() const {
   const GlobalGame& game = _services.game;
   const Profile& his = game.profile();
   const Session::Holder& holder = _services.account.holder();
-  return _services.account.has_valid_30_day_session() && !his.tutorial_completed && his.matches_played == 0 &&
+  return _services.account.is_signed_in() && !his.tutorial_completed && his.matches_played == 0 &&
          game.player_level() == 1 && game.trophies() == 0 && his.active_online_room_id.empty() &&
          !is_store_reviewer(holder.display_name, holder.email);
 }

@@ -97,6 +97,14 @@ TEST_F(AccountFlowTest, tells_of_a_takeover_before_it_asks_for_a_password) {
   EXPECT_FALSE(account().takeover());
 }
 
+TEST_F(AccountFlowTest, offers_the_lesson_though_she_does_not_stay_signed_in) {
+  account()
+      .login_account({.identifier = "Ana", .password = "segredo", .remember_me_30d = false})
+      .start([](const AccountAnswer&) {});
+  rehearsal.play(1);
+  taps({"INICIAR TREINO"});
+}
+
 TEST_F(AccountFlowTest, leaves_her_at_the_sign_in_when_her_last_room_answers) {
   constexpr const char* FOUND = R"({"found": true, "room": {"room_id": "abc", "status": "WAITING"}})";
   says("/rooms/reconnect-check", FOUND, 200, 5);
