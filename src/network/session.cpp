@@ -172,8 +172,9 @@ void Session::begin_again(bool remember_me_30d) {
   _is_open = true;
 }
 
+// A token that was made here stays. It opens nothing, but tells that no server knows of this account.
 void Session::end() {
-  _ended_token = std::exchange(_token, {});
+  _ended_token = is_of_this_phone() ? "" : std::exchange(_token, {});
   _holder.session_expires_unix = 0;
   _holder.remember_me_30d = false;
   _is_open = false;
@@ -182,6 +183,7 @@ void Session::end() {
 
 void Session::forget() {
   end();
+  _token.clear();
   _holder = {.remember_me_30d = false};
   _password_hash.clear();
   _ended_token.clear();

@@ -48,6 +48,9 @@ TEST_F(Alone, deletes_an_account_only_with_its_password_and_nobody_elses_profile
   EXPECT_FALSE(answer(player->account->delete_account("outra123", "excluir")).ok);
   EXPECT_FALSE(answer(player->account->delete_account("segredo", "apagar")).ok);
   EXPECT_EQ(player->game->coins(), 1500);
+  player->account->logout();
+  live(0.1), start();  // signed out, it's still his
+  EXPECT_FALSE(answer(player->account->delete_account("outra123", "excluir")).ok);
   EXPECT_TRUE(answer(player->account->delete_account("segredo", " excluir ")).ok);
   EXPECT_EQ(player->game->coins(), 1200);
   EXPECT_FALSE(disk->files.contains("cloud_auth.dat"));
