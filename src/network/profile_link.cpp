@@ -59,9 +59,9 @@ Task ProfileLink::check(StoreReceipt receipt, std::function<void(PurchaseAnswer)
   for (const int says_nothing : {401, 403, 408, 426, 429}) was_refused &= reply.status != says_nothing;
   if (is_verified || was_refused)
     co_return answer({is_verified ? PurchaseAnswer::VERIFIED : PurchaseAnswer::REFUSED, reply.data});
-  Record until;  // he has done something himself
-  if (reply.status == 401) until.set("reason", reply.reason("Entre na sua conta para continuar."));
-  answer({PurchaseAnswer::UNKNOWN, until});
+  Record to_do;  // for him, or it's never credited
+  if (reply.status == 401) to_do.set("reason", "Entre na sua conta para continuar.");
+  answer({PurchaseAnswer::UNKNOWN, to_do});
 }
 
 void ProfileLink::item_bought(AvatarItemId item) {

@@ -34,8 +34,8 @@ CurrencyStoreModal::CurrencyStoreModal(const ShopServices& services, Currency fi
         format_text("🎉 +{} {} adicionados ao seu saldo!", with_dots(amount), unit_of(pack->currency)));
   });
   listen(billing.failed, [this](const std::string& why) { refuse(why); });
-  listen(billing.unconfirmed, [this](const std::string& until) {
-    _toast->say(Tone::UNDER_WAY, "⏳ Seu pagamento ainda está sendo confirmado. " + until);
+  listen(billing.unconfirmed, [this](const std::string& how) {
+    _toast->say(Tone::UNDER_WAY, "⏳ Seu pagamento ainda está sendo confirmado. " + how);
   });
   billing.look();
 }

@@ -116,8 +116,8 @@ void IAPBillingService::fail(const std::string& why) {
   if (end_sale()) failed(in_players_words(why));
 }
 
-void IAPBillingService::leave_open(const std::string& until) {
-  if (end_sale()) unconfirmed(until.empty() ? "O saldo entra sozinho." : until);
+void IAPBillingService::leave_open(const std::string& to_do) {
+  if (end_sale()) unconfirmed(to_do.empty() ? "O saldo entra sozinho." : to_do);
 }
 
 // What is paid

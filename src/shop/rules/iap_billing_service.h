@@ -34,7 +34,7 @@ class IAPBillingService : public Living {
   Signal<CurrencyPackId, int> credited;  // whatever was bought, and whenever
   // What was under way has ended otherwise:
   Signal<std::string> failed;       // in words for the player
-  Signal<std::string> unconfirmed;  // he may have paid. When it's credited, in his words
+  Signal<std::string> unconfirmed;  // he may have paid: how he gets what he has bought
 
  private:
   struct Sale {
@@ -55,7 +55,7 @@ class IAPBillingService : public Living {
   void heard_from_store();
   std::optional<Sale> end_sale();
   void fail(const std::string& why);
-  void leave_open(const std::string& until = "");  // what he has to do first. Nothing: it comes by itself
+  void leave_open(const std::string& to_do = "");  // for the player. Nothing: it's credited by itself
 
   void take(const StoreReceipt&);
   Receipt* find(const StoreReceipt&);

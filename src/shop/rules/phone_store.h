@@ -15,8 +15,8 @@ class PhoneStore : public Living {
   virtual const char* name() const = 0;
   virtual const char* refused_receipt() const = 0;  // by a server that doesn't say why
   virtual Seconds patience() const = 0;             // without a sign of life from it
-  virtual void look(bool is_signed_in) = 0;      // for its prices, and for what is paid and still open
-  virtual void finish(const StoreReceipt&) = 0;  // it's credited, and saved
+  virtual void look(bool is_signed_in) = 0;         // for its prices, and for what is paid and still open
+  virtual void finish(const StoreReceipt&) = 0;     // it's credited, and saved
 
   void sell(CurrencyPackId);  // as soon as the store is ready. Some refuse at once
   void forget_sale() { _wanted.reset(); }

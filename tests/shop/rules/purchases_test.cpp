@@ -66,7 +66,7 @@ struct Buyer {
     });
     net->answer(std::string(SERVER) + "/billing", [this](const Request& request) {
       if (!is_online) return Reply{};
-      if (!is_known) return Reply{Reply::ARRIVED, 401, R"({"detail": "Entre na sua conta para continuar."})"};
+      if (!is_known) return Reply{Reply::ARRIVED, 401, "{}"};
       const Record question = *Record::read(request.body);
       const auto pack = CurrencyPackId::named(question.text("product_id"));
       const bool is_gems = (*pack)->currency == Currency::GEMS;
@@ -88,8 +88,8 @@ struct Buyer {
       told.push_back(format_text("+{} {}", amount, unit_of(pack->currency)));
     });
     its.listen(billing.get()->failed, [this](const std::string& why) { told.push_back(why); });
-    its.listen(billing.get()->unconfirmed, [this](const std::string& until) {
-      told.push_back(until == "O saldo entra sozinho." ? "?" : until);
+    its.listen(billing.get()->unconfirmed, [this](const std::string& how) {
+      told.push_back(how == "O saldo entra sozinho." ? "?" : how);
     });
   }
   void end() {
