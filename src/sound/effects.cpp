@@ -13,7 +13,7 @@ constexpr EffectSource SOURCES[] = {  // in the effects' order
     {nullptr, synthesize_turn_start, -3.5},
     {"bungee.wav", synthesize_bungee, 1},
     {"victory.wav", synthesize_victory, 2.5},
-    {"wind_change.wav", synthesize_wind_change, 2.5},
+    {"wind_change.wav", synthesize_wind_change, -6},
     {"pilot_soul_ascend.wav", generate_pilot_death_sfx, -0.5},
     {nullptr, synthesize_thor_reposition, -8, 0.02},
     {nullptr, synthesize_weather_solar_wind, 0.8},

@@ -185,7 +185,7 @@ TEST_F(SoundManagerTest, knows_effects_by_name) {
       {"insufficient", Effect::TICK, -1, 0.68},
       {"Boom", Effect::EXPLOSION, 0.5, 1, 0.08},
       {"soul_ascend", Effect::PILOT_DEATH, -0.5, 1},
-      {"wind", Effect::WIND_CHANGE, 2.5, 1}};
+      {"wind", Effect::WIND_CHANGE, -6, 1}};
   for (const auto& it : CASES) {
     manager->play_sfx(it.name);
     EXPECT_TRUE(last_is(it.effect)) << it.name;

@@ -63,20 +63,22 @@ void Mixer::render(std::span<float> stereo) {
   if (_mute) std::ranges::fill(stereo, 0.f);
 }
 
-// Where many sounds meet, all grow softer together for a moment: cut off at the top, they would crackle.
+// Where many sounds meet, all grow softer together for a moment: cut off at the top, they would crackle. To
+// know in time, they are heard a step later.
 void Mixer::hold_under_full(std::span<float> stereo) {
-  constexpr size_t STEP = 128;  // samples: 64 frames
-  constexpr float RECOVERY = 0.01f;
+  constexpr float FULL = 0.8f;       // between two samples the wave may rise above both
+  constexpr float RECOVERY = 0.01f;  // a step
+  _late.insert(_late.end(), stereo.begin(), stereo.end());
   for (size_t from = 0; from < stereo.size(); from += STEP) {
-    const auto coming = stereo.subspan(from, std::min(2 * STEP, stereo.size() - from));
-    const auto now = coming.first(std::min(STEP, coming.size()));
-    float peak = 1;
-    for (const float sample : coming) peak = std::max(peak, std::abs(sample));
+    const size_t length = std::min(STEP, stereo.size() - from);
+    float peak = FULL;
+    for (size_t i = from; i < from + length + STEP; ++i) peak = std::max(peak, std::abs(_late[i]));
     const float before = _gain;
-    _gain = std::min(1 / peak, before + (1 - before) * RECOVERY);
-    for (size_t i = 0; i < now.size(); ++i)
-      now[i] = std::clamp(now[i] * std::lerp(before, _gain, float(i) / float(now.size())), -1.f, 1.f);
+    _gain = std::min(FULL / peak, before + (1 - before) * RECOVERY);
+    for (size_t i = 0; i < length; ++i)
+      stereo[from + i] = _late[from + i] * std::lerp(before, _gain, float(i) / float(length));
   }
+  _late.erase(_late.begin(), _late.begin() + long(stereo.size()));
 }
 
 void Mixer::pass(Seconds time) {

@@ -48,8 +48,11 @@ class Mixer {
   mutable std::mutex _mutex;  // the loudspeaker asks from its own thread
   std::vector<Sounding> _all;
   int _last = 0;
-  float _gain = 1;  // of all, under the limit
   bool _mute = false;
+
+  static constexpr size_t STEP = 128;                   // samples: 64 frames, 1.3 ms
+  std::vector<float> _late = std::vector<float>(STEP);  // mixed, and not yet heard
+  float _gain = 1;                                      // of all, under the limit
 };
 
 }  // namespace engine::inside
