@@ -12,9 +12,6 @@ inline constexpr double DIRECT_HIT_RADIUS = 46, UNDERGROUND_DIRECT_HIT_RADIUS = 
 inline constexpr int MUZZLE_TICKS = ticks(0.12), OWN_TICKS = ticks(0.45);
 inline constexpr double MUZZLE_REACH = 42, OWN_REACH = 82;
 
-// A burrowing shot that hasn't met rock by then begins to tumble.
-inline constexpr int CLEAN_AIR_TICKS = ticks(0.2);
-
 inline constexpr double HEAL_POT_RADIUS = 11;  // its own: it doesn't squeeze past a rim
 
 inline constexpr Vec SPLASH_CENTRE = {0, -35};      // from which an explosion's distance counts

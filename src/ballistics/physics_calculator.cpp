@@ -1,6 +1,5 @@
 #include "ballistics/physics_calculator.h"
 
-#include "ballistics/hit_circles.h"
 #include "ballistics/shot_limits.h"
 
 namespace {
@@ -92,7 +91,7 @@ Vec calculate_point_at_time(const Launch& launch, Seconds time) {
 bool will_subterranean_shot_enter_ground_cleanly(const Launch& launch, const ColumnTable& columns) {
   Flight flight(launch);
   for (int tick = 0; !columns.is_point_solid(flight.position); ++tick) {
-    if (tick == CLEAN_AIR_TICKS) return false;
+    if (tick == ShotLimits::CLEAN_AIR_TICKS) return false;
     flight.step();
   }
   return true;
@@ -111,7 +110,7 @@ std::span<Vec> get_subterranean_trajectory_points(
 }
 
 std::span<Vec> get_unstable_aerial_warning_points(const Launch& launch, std::span<Vec> buffer) {
-  constexpr double PACE = double(CLEAN_AIR_TICKS) / (WARNING_POINTS - 1);
+  constexpr double PACE = double(ShotLimits::CLEAN_AIR_TICKS) / (WARNING_POINTS - 1);
   Flight flight(launch);
   const double side = at_degrees(launch.angle, 1).x >= 0 ? 1 : -1;
   int i = 0;

@@ -127,7 +127,7 @@ void Projectiles::fly(ProjectileBase& shot) {
   shot.fly();
   if (shot._chrono_pause.holds() && !was_held) chrono_paused(shot);
   if (meet_on_way(shot)) return;
-  if (shot.can_enter_rock() && shot._ticks > CLEAN_AIR_TICKS) {
+  if (shot.can_enter_rock() && shot._ticks > ShotLimits::CLEAN_AIR_TICKS) {
     shot.activate_aerial_instability();
     became_unstable(shot);
   }
