@@ -12,4 +12,4 @@ room(engine LIBRARIES PkgConfig::sdl2 PkgConfig::egl PkgConfig::glesv2 PkgConfig
 
 # Beast takes minutes to compile under the tests' checks, and half of one without optimising.
 set_source_files_properties(src/engine/net/wires.cpp PROPERTIES
-  COMPILE_OPTIONS $<$<CONFIG:Checked>:-O0> SKIP_PRECOMPILE_HEADERS ON)
+  COMPILE_OPTIONS $<$<NOT:$<CONFIG:Release>>:-O0> SKIP_PRECOMPILE_HEADERS ON)

@@ -7,7 +7,7 @@ uses_common(game_server)
 target_include_directories(game_server PUBLIC ${CMAKE_SOURCE_DIR}/tools)
 target_link_libraries(game_server PUBLIC network running_match PkgConfig::sqlite3)
 set_source_files_properties(tools/server/door.cpp PROPERTIES  # for Beast, as in the engine
-  COMPILE_OPTIONS $<$<CONFIG:Checked>:-O0> SKIP_PRECOMPILE_HEADERS ON)
+  COMPILE_OPTIONS $<$<NOT:$<CONFIG:Release>>:-O0> SKIP_PRECOMPILE_HEADERS ON)
 
 add_executable(server tools/server/main.cpp)
 uses_common(server)

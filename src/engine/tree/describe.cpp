@@ -6,8 +6,8 @@ namespace engine::inside {
 
 namespace {
 
-#if __has_feature(address_sanitizer)
-constexpr bool ASKS_TWICE = true;  // the tests' build
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+constexpr bool ASKS_TWICE = true;  // the tests' builds
 #else
 constexpr bool ASKS_TWICE = false;
 #endif
