@@ -1,7 +1,5 @@
 #include "battle/battle_arena.h"
 
-#include <set>
-
 #include <gtest/gtest.h>
 
 #include "ai/bot_tactical_brain.h"
@@ -236,21 +234,17 @@ TEST_F(BattleArenaTest, announces_a_special_shot_for_half_a_second_of_real_time)
 
 // It's only a look: a pillar of light, and a bolt in it.
 TEST_F(BattleArenaTest, lets_lightning_strike_in_each_turn_of_its_weather) {
-  const auto seen = [&] {
-    std::set<const void*> drawings;
-    for (const inside::Piece& it : inside::show_now(app.stage).pieces) drawings.insert(it.drawing);
-    return drawings;
-  };
-  for (const WeatherPhase phase : {WeatherPhase::LIGHTNING, WeatherPhase::THOR}) {
+  const auto come_after_a_second = [&](WeatherPhase phase) {
+    const auto seen = [&] { return int(inside::show_now(app.stage).pieces.size()); };
     Match& match = open().match();
     match.decide_for({});  // nobody fires
     match.overrule().weather.set_phase(int(phase));
     arena.get()->start();
-    ASSERT_EQ(match.weather.get_current_phase(), phase);
+    EXPECT_EQ(match.weather.get_current_phase(), phase);
     rehearsal.play(1 - TICK);
-    const auto before = seen();
+    const int before = seen();
     rehearsal.play(3 * TICK);
-    const auto is_new = [&](const void* it) { return !before.contains(it); };
-    EXPECT_EQ(std::ranges::count_if(seen(), is_new) >= 2, phase == WeatherPhase::LIGHTNING);
-  }
+    return seen() - before;
+  };
+  EXPECT_EQ(come_after_a_second(WeatherPhase::LIGHTNING), come_after_a_second(WeatherPhase::THOR) + 2);
 }
