@@ -37,6 +37,10 @@ int main(int count, char** arguments) {
   const std::unique_ptr<Files> resources = resources_of_the_game();
   MapLoader maps(*resources);
   const std::vector<std::string>& islands = maps.get_available_map_files();
+  if (islands.empty()) {
+    std::fprintf(stderr, "There are no maps: MAPAS lies neither beside this program nor above it.\n");
+    return 2;
+  }
   Figures all;
   int alike = 0;
   for (int i = 0; i < int(matches); ++i) {

@@ -153,6 +153,11 @@ int show_match(const Asked& asked) {
   return was_won ? 0 : 1;
 }
 
+int refuse(const std::string& why) {
+  std::fprintf(stderr, "%s\n", why.c_str());
+  return 2;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -163,7 +168,8 @@ int main(int count, char** words) {
   bool has_player = false;
   for (int i = 1; i < count; ++i) {
     if (std::string_view(words[i]) == "--moment" && i + 1 < count) {
-      if (std::sscanf(words[++i], "%lf-%lf@%lf", &moment.from, &moment.to, &moment.rate) != 3) return 2;
+      if (std::sscanf(words[++i], "%lf-%lf@%lf", &moment.from, &moment.to, &moment.rate) != 3)
+        return refuse("A moment needs its begin, its end and how many pictures a second: --moment 20-23@15");
     } else if (std::string_view(words[i]) == "--player")
       has_player = true;
     else if (std::string_view(words[i]) != "--pictures" || i + 1 == count)
@@ -176,11 +182,13 @@ int main(int count, char** words) {
   const std::unique_ptr<Files> resources = resources_of_the_game();
   MapLoader maps(*resources);
   const std::optional<Options> options = read_options(others, maps);
-  if (!options || width < 64 || height < 64 || width > 8192 || height > 8192) return 2;
+  if (!options) return 2;
+  if (width < 64 || height < 64 || width > 8192 || height > 8192)
+    return refuse("A picture has 64 to 8192 pixels each way.");
   Asked asked = {.setup = options->setup(0), .tells_turns = options->tells_turns};
   if (has_player) asked.setup.local_seat = Seat{0};
   const MapData* map = maps.load_map(asked.setup.map);
-  if (!map) return 1;
+  if (!map) return refuse(asked.setup.map + " can't be read.");
   asked.map = *map;
   return folder.empty() ? show_match(asked) : draw_match(folder, {width, height}, moment, asked);
 }
