@@ -46,7 +46,11 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   meeting.play(1);
   const VehicleBase &here = *acts.match().mobiles[first], &there = *watches.match().mobiles[first];
   const double x = here.place().x, angle = here.aim().current_angle();
-  acts.holds(here.aim().faces_right() ? KEY_RIGHT : KEY_LEFT, 0.5), acts.holds(KEY_UP, 0.4);
+  const Key forwards = here.aim().faces_right() ? KEY_RIGHT : KEY_LEFT;
+  acts.holds(forwards, 0.2);
+  acts.match().overrule().its(first).deck = {BattleItemId("wind_change")};
+  EXPECT_FALSE(acts.match().use_item(first, "wind_change"));  // on his way, and isn't put back there
+  acts.holds(forwards, 0.3), acts.holds(KEY_UP, 0.4);
   meeting.play(0.3);
   EXPECT_GT(std::abs(here.place().x - x), 10);
   EXPECT_GT(std::abs(here.aim().current_angle() - angle), 5);

@@ -30,6 +30,7 @@ AimRelay::Pose AimRelay::pose(Seat seat) const {
 // Saying
 
 void AimRelay::step() {
+  take_last_move();
   const std::optional<Seat> seat = _match.rules.current_player();
   if (!seat || !_match.may_act(*seat) || !_online.decides(*seat)) return;
   const Pose its = pose(*seat);
@@ -77,13 +78,24 @@ void AimRelay::tell_aim(const Pose& its, Seat seat) {
 
 // Hearing
 
-// Only of whoever has the turn here, too: a slow phone may still be in an earlier one.
 void AimRelay::hear(RoomEvent event, const Record& its) {
-  if (event != RoomEvent::AIM_UPDATE && event != RoomEvent::MOVE_UPDATE) return;
+  if (event == RoomEvent::MOVE_UPDATE) _last_move = its;
+  if (event != RoomEvent::AIM_UPDATE) return;
+  if (VehicleBase* const his = mobile_of(its)) take_aim(*his, its);
+}
+
+// What waits in the row is older: an item that he has used before would put him back. And a slow phone hears
+// of his way before his turn has begun there.
+void AimRelay::take_last_move() {
+  if (!_last_move || !_room.row().is_empty()) return;
+  const Record its = *std::exchange(_last_move, {});
+  if (VehicleBase* const his = mobile_of(its)) take_move(*his, its);
+}
+
+VehicleBase* AimRelay::mobile_of(const Record& its) {
   const std::optional<Seat> seat = read_seat(its, "slot_idx");
-  if (!seat || _online.decides(*seat) || !_match.may_act(*seat) || _room.row().is_behind()) return;
-  VehicleBase& mobile = *_match.overrule().mobile(*seat);
-  event == RoomEvent::AIM_UPDATE ? take_aim(mobile, its) : take_move(mobile, its);
+  const bool is_steered_there = seat && !_online.decides(*seat) && _match.may_act(*seat);
+  return is_steered_there && !_room.row().is_behind() ? _match.overrule().mobile(*seat) : nullptr;
 }
 
 void AimRelay::take_aim(VehicleBase& mobile, const Record& its) {

@@ -30,6 +30,8 @@ class AimRelay : public Living {
   Pose pose(Seat) const;
   void tell_move(const Pose&, Seat), tell_aim(const Pose&, Seat);
   void hear(RoomEvent, const Record&);
+  void take_last_move();
+  VehicleBase* mobile_of(const Record&);  // whom it tells of; null: he doesn't steer it now, or not there
   void take_aim(VehicleBase&, const Record&), take_move(VehicleBase&, const Record&);
 
   Match& _match;
@@ -37,5 +39,6 @@ class AimRelay : public Living {
   const OnlineMatch& _online;
   BySeat<std::optional<double>> _charges;
   Pose _told;
+  std::optional<Record> _last_move;  // that was heard, and not yet seen here
   Seconds _moved_at = 0, _aimed_at = 0;
 };
