@@ -5,7 +5,6 @@
 #include "menu/main_menu_screen.h"
 
 constexpr int ABOVE_ALL = 130;        // also above the curtain between two screens
-constexpr Seconds FADES = 0.3;        // the sign-in, before the menu, which composes its pilots behind it
 constexpr Seconds MARK_ALONE = 0.05;  // nothing else is loaded before the maker's mark is on the glass
 
 Orvalis::Orvalis(App app, const StorePlugins& plugins)
@@ -27,17 +26,15 @@ Orvalis::Orvalis(App app, const StorePlugins& plugins)
 }
 
 Task Orvalis::begin() {
-  after(
-      MARK_ALONE, [this] { load(Scene::MAIN_MENU); }, REAL);
+  after(MARK_ALONE, [this] { load_menu(); }, REAL);
   co_await _intro.make(services(), _maps).ended;
   if (!_intro) co_return;  // a takeover has ended it
   _intro.drop();
   _sound->play_menu_bgm("main_menu");  // as if the film's went on
   if (_player.account->has_valid_30_day_session()) co_return;
-  co_await _sign_in.make(services(), false).signed_in;
-  co_await over(
-      FADES, [this](double part) { _sign_in_alpha = 1 - part; }, REAL);
-  _sign_in.drop();
+  co_await open(_sign_in, services(), false).signed_in;
+  co_await load_menu();  // the account may have brought another outfit
+  close(_sign_in);
 }
 
 // Whatever was open goes, without a penalty: only the menu tells what has happened.
@@ -57,8 +54,7 @@ Task Orvalis::load(Scene next) {
   }
   if (next == Scene::MAIN_MENU) {
     _menu_number = _app.random.pick(SEATS);
-    co_await _app.load(MainMenuScreen::pictures(*_player.game, _maps));
-    co_await _avatars.prepare(MainMenuScreen::pilots(*_player.game, _menu_number));
+    co_await load_menu();
     co_return;
   }
   _battle = take_match_setup(*_player.game, _app.random);
@@ -66,6 +62,11 @@ Task Orvalis::load(Scene next) {
   co_await _app.load(BattleScreen::pictures(_battle, _battle_map));
   co_await _avatars.prepare(BattleArena::pilots(_battle));
   _avatars.clear_steps();
+}
+
+Task Orvalis::load_menu() {
+  co_await _app.load(MainMenuScreen::pictures(*_player.game, _maps));
+  co_await _avatars.prepare(MainMenuScreen::pilots(*_player.game, _menu_number));
 }
 
 Screens::Screen Orvalis::make(Scene next) {
@@ -76,14 +77,12 @@ Screens::Screen Orvalis::make(Scene next) {
   return [battle] { return Part(*battle); };
 }
 
+// The menu enters when film and sign-in have gone.
 Part Orvalis::picture() {
-  const bool is_fading = _sign_in && _sign_in_alpha < 1;
-  const Part front = _intro ? Part(_intro) : _sign_in && !is_fading ? Part(_sign_in) : Part(_screens);
+  const bool signs_in = _sign_in && !_sign_in.get()->is_fading();
+  const Part front = _intro ? Part(_intro) : signs_in ? Part() : Part(_screens);
   return part(
       {},
-      part({.enabled = !_update && !is_fading}, front),
-      part(
-          {.enabled = false, .layer = ABOVE_ALL - 1, .alpha = _sign_in_alpha},
-          is_fading ? Part(_sign_in) : Part()),
+      part({.enabled = !_update}, covered(front, _sign_in)),
       part({.layer = ABOVE_ALL}, _update ? Part(_update) : Part()));
 }

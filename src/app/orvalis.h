@@ -9,7 +9,7 @@
 #include "social/online_player.h"
 
 // The whole game, put together in the order in which its pieces need each other. It fills the stage.
-class Orvalis : public Widget {
+class Orvalis : public Opener {
  public:
   explicit Orvalis(App, const StorePlugins& = {});
 
@@ -24,7 +24,7 @@ class Orvalis : public Widget {
 
  private:
   void tell_of_takeover();
-  Task load(Scene);
+  Task load(Scene), load_menu();
   Screens::Screen make(Scene);
   Part picture() override;
 
@@ -41,7 +41,6 @@ class Orvalis : public Widget {
   Own<Screens> _screens;
   Own<FrameCap> _frame_cap;
   Maybe<StartupIntro> _intro;
-  Maybe<AuthOverlay> _sign_in;  // the menu enters when both have gone
-  double _sign_in_alpha = 1;
+  Maybe<AuthOverlay> _sign_in;
   Maybe<ForceUpdateModal> _update;
 };

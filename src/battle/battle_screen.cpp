@@ -71,7 +71,7 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
       _paid = it;
       prepare_result();
     });
-  listen(match().rules.game_won, [this](std::optional<Team>) { _options.drop(), _moderation.drop(); });
+  listen(match().rules.game_won, [this](std::optional<Team>) { close(_options), close(_moderation); });
   listen(_arena->ended, [this] { show_result(); });
 }
 

@@ -32,6 +32,7 @@ struct Place {                        // where a part lies, and how it stands th
   bool visible = true;  // a hidden part takes no room
   bool enabled = true;
   bool solid = false;  // lets no touch through to what lies below
+  bool ghost = false;  // is only seen: for fingers and keys it has gone already, with its content
   bool clips = false;
   bool behind = false;  // the look of what it lies in
   int layer = 0;        // above all lower layers

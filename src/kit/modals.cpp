@@ -4,11 +4,19 @@
 #include "kit/captions.h"
 #include "kit/safe_area.h"
 
-constexpr Seconds GROWS = 0.18;
+constexpr Seconds GROWS = 0.18, FADES = 0.14;
 constexpr double AT_FIRST = 0.92;  // of its size
 
 void Modal::entered() {
-  over(GROWS, [this](double part) { _grown = part; });
+  _course = over(GROWS, [this](double part) { _grown = part; });
+}
+
+void Modal::fade(std::function<void()> gone) {
+  if (std::exchange(_fades, true)) return;
+  _course = over(FADES, [this, gone](double part) {
+    _grown = 1 - part;
+    if (part == 1) gone();
+  });
 }
 
 Part Modal::window(const Frame& frame, Part content) {
@@ -32,6 +40,7 @@ Part Modal::window(const Frame& frame, Part content) {
                .across = CENTRE,
                .down = CENTRE,
                .solid = true,
+               .alpha = quad_out(_grown),
                .scale = fits * mix(AT_FIRST, 1, back_out(_grown))},
               frame.panel)));
 }

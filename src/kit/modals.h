@@ -5,7 +5,7 @@
 // A screen, or a window, that opens others over itself. It keeps each in a Maybe:
 //
 //   void LobbyRoomScreen::choose_mobile(int seat) {
-//     listen(open(_picker, seat).chosen, [this](MobileId mobile) { _picker.drop(), ride(mobile); });
+//     listen(open(_picker, seat).chosen, [this](MobileId mobile) { close(_picker), ride(mobile); });
 //   }
 //   Part LobbyRoomScreen::picture() { return covered(room(), _picker, _items); }
 class Opener : public Widget {
@@ -13,8 +13,12 @@ class Opener : public Widget {
   template <class Shown, class... Values>
   Shown& open(Maybe<Shown>& modal, Values&&... values) {  // until it tells `closed`
     Shown& it = modal.make(std::forward<Values>(values)...);
-    listen(it.closed, [&modal] { modal.drop(); });
+    listen(it.closed, [&modal] { close(modal); });
     return it;
+  }
+  template <class Shown>
+  static void close(Maybe<Shown>& modal) {  // it fades, and goes
+    if (Shown* const it = modal.get()) it->fade([&modal] { modal.drop(); });
   }
 };
 
@@ -24,6 +28,9 @@ class Opener : public Widget {
 class Modal : public Opener {
  public:
   Signal<> closed;
+
+  void fade(std::function<void()> gone);
+  bool is_fading() const { return _fades; }  // as a ghost: what it covers is free again
 
  protected:
   struct Frame {
@@ -39,13 +46,16 @@ class Modal : public Opener {
 
  private:
   double _grown = 0;  // 0 to 1
+  bool _fades = false;
+  Task _course;
 };
 
 // A screen below its modals, the last uppermost. Meanwhile it can't be touched, and hears no key.
 template <std::derived_from<Modal>... Shown>
 Part covered(Part screen, const Maybe<Shown>&... modals) {
+  const auto is_open = [](const auto& it) { return it && !it.get()->is_fading(); };
   return part(
       {},
-      part({.enabled = !(modals || ...)}, std::move(screen)),
-      part({.layer = 100}, modals ? Part(modals) : Part())...);
+      part({.enabled = !(is_open(modals) || ...)}, std::move(screen)),
+      part({.ghost = !is_open(modals), .layer = 100}, modals ? Part(modals) : Part())...);
 }

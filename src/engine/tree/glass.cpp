@@ -34,6 +34,7 @@ struct Above {
   Affine world;  // in which flying particles stay behind
   Colour tint = WHITE;
   int layer = 0, order = 0, clip = -1;
+  bool ghost = false;
   Touched touched;
 };
 
@@ -60,6 +61,7 @@ void Looking::see(Node& node, const Above& above) {
   its.tint.a *= float(place.alpha);
   its.layer = std::max(its.layer, place.layer);
   its.order += place.order;
+  its.ghost |= place.ghost;
   its.touched.held |= node.held > 0;
   its.touched.pointed_at |= node.pointed_at;
   its.touched.focused |= node.focused;
@@ -102,7 +104,8 @@ void Looking::see_itself(Node& node, const Above& its) {
        .layer = its.layer,
        .order = its.order,
        .clip = its.clip,
-       .enabled = its.touched.enabled});
+       .enabled = its.touched.enabled,
+       .ghost = its.ghost});
   if (!node.look) return;
   Shown& shown = *node.shown;
   shown.current &= shown.size == node.size && shown.touched == its.touched;
@@ -182,7 +185,7 @@ Rect seen_of(const Theatre& theatre, const SeenPart& part) {
 const SeenPart* part_that_says(Theatre& theatre, std::string_view text) {
   const auto is_seen = [&](const SeenPart& it) {
     const bool has_size = it.node->size.x > 0 && it.node->size.y > 0;
-    return it.tint.a > 0 && (!has_size || !seen_of(theatre, it).empty());
+    return it.tint.a > 0 && !it.ghost && (!has_size || !seen_of(theatre, it).empty());
   };
   settle(theatre);
   paint_all(theatre);
@@ -246,7 +249,7 @@ bool is_seen(const Node& node) {
 
 bool is_enabled(const Node& node) {
   const Node* it = &node;
-  while (it && it->place.enabled) it = it->parent;
+  while (it && it->place.enabled && !it->place.ghost) it = it->parent;
   return !it;
 }
 

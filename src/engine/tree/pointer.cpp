@@ -20,7 +20,8 @@ bool notices(const Reactions& on) {
 // The uppermost part that has anything to do with a mouse, or lets nothing through.
 Node* below(const Theatre& theatre, const std::vector<SeenPart>& parts, Vec at) {
   for (const SeenPart& it : parts | std::views::reverse)
-    if ((it.node->place.solid || (it.node->on && notices(*it.node->on))) && hits(theatre, it, at))
+    if (!it.ghost && (it.node->place.solid || (it.node->on && notices(*it.node->on))) &&
+        hits(theatre, it, at))
       return it.node;
   return nullptr;
 }

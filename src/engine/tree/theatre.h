@@ -17,7 +17,7 @@ struct SeenPart {
   Colour tint;   // alpha included
   int layer = 0, order = 0;
   int clip = -1;  // which of the frame's clips
-  bool enabled = true;
+  bool enabled = true, ghost = false;
 };
 
 // What a picture was told before everything was laid out. When it turns out wrong, the pictures are asked

@@ -74,6 +74,7 @@ void cancel_lost(Theatre& theatre) {
 std::vector<std::shared_ptr<Node>> takers(Theatre& theatre, const Finger& finger) {
   std::vector<std::shared_ptr<Node>> takers;
   for (const SeenPart& it : parts_seen(theatre) | std::views::reverse) {
+    if (it.ghost) continue;
     const Reactions* const on = it.node->on.get();
     const bool takes = on && on->takes_presses();
     if (finger.key >= 0) {

@@ -243,6 +243,7 @@ TEST_F(Touching, the_uppermost_part_that_stops_touches_has_them) {
       {"without reactions", [] { return part(Face{"x"}, {}); }, "below"},
       {"solid", [] { return part({.solid = true}); }, ""},
       {"disabled", [&] { return part({.enabled = false}, on_tap(note("above"))); }, ""},
+      {"a ghost", [&] { return part({.ghost = true}, part({}, on_tap(note("above")))); }, "below"},
       {"hidden", [&] { return part({.visible = false}, on_tap(note("above"))); }, "below"},
       {"a watcher", [&] { return part({}, on_any_press([](Hold) {})); }, "below"},
       {"with a tip only", [&] { return part({}, tip("?")); }, "below"},
