@@ -33,29 +33,31 @@ Part gems_pill(int gems, Reaction<> get_more) {
   return balance_pill(GEM, gems, 0xffe05c, get_more, "Abrir Loja de Gemas");
 }
 
-Balances::Balances(GlobalGame& game) : _owned{game.coins(), game.gems()}, _before(_owned), _shown(_owned) {
+Balances::Balances(GlobalGame& game, std::function<void(Currency)> get_more)
+    : _get_more(std::move(get_more)), _owned{game.coins(), game.gems()}, _before(_owned) {
   listen(game.profile_stats_changed, [this](int coins, int gems, int, int) {
-    const Purse to = {coins, gems};
-    if (std::exchange(_owned, to) == to) return;
-    _before = _shown;
+    const Purse now = {coins, gems};
+    if (now == _owned) return;
+    _before = {shown(Currency::GOLD), shown(Currency::GEMS)};
+    _owned = now;
     _counting = over(
-        COUNTS,
-        [this](double part) {
-          const double counted = quad_out(part);
-          _shown.coins = int(std::round(mix(_before.coins, _owned.coins, counted)));
-          _shown.gems = int(std::round(mix(_before.gems, _owned.gems, counted)));
-          _swell = SWELLS * std::sin(PI * part);
-        },
-        REAL);
+        COUNTS, [this](double part) { _counted = part; }, REAL);
   });
 }
 
+int Balances::shown(Currency currency) const {
+  const int before = _before[size_t(currency)];
+  return before + int(std::lround((_owned[size_t(currency)] - before) * double(quad_out(_counted))));
+}
+
 Part Balances::picture() {
-  const auto place = [this](bool changes) { return Place{.down = CENTRE, .scale = 1 + changes * _swell}; };
-  return part(
-      {.lay = ROW, .gap = 12},
-      part(place(_owned.coins != _before.coins), coins_pill(_shown.coins)),
-      part(place(_owned.gems != _before.gems), gems_pill(_shown.gems)));
+  const auto one = [this](Currency currency, auto pill) {
+    const bool changes = _owned[size_t(currency)] != _before[size_t(currency)];
+    return part(
+        {.down = CENTRE, .scale = 1 + changes * SWELLS * std::sin(PI * _counted)},
+        pill(shown(currency), when(bool(_get_more), [this, currency] { _get_more(currency); })));
+  };
+  return part({.lay = ROW, .gap = 10}, one(Currency::GOLD, coins_pill), one(Currency::GEMS, gems_pill));
 }
 
 Part level_pill(const Progress& progress) {

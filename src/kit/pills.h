@@ -11,20 +11,19 @@
 Part coins_pill(int coins, Reaction<> get_more = nullptr);
 Part gems_pill(int gems, Reaction<> get_more = nullptr);
 
-// Both, where they're earned: what comes in is counted, and swells.
+// Both. What is earned or spent while they're seen is counted, and swells.
 class Balances : public Widget {
  public:
-  explicit Balances(GlobalGame&);
+  explicit Balances(GlobalGame&, std::function<void(Currency)> get_more = nullptr);
 
  private:
-  struct Purse {
-    int coins, gems;
-    bool operator==(const Purse&) const = default;
-  };
+  using Purse = std::array<int, 2>;  // by Currency
+  int shown(Currency) const;
   Part picture() override;
 
-  Purse _owned, _before, _shown;
-  double _swell = 0;
+  const std::function<void(Currency)> _get_more;
+  Purse _owned, _before;
+  double _counted = 1;  // of the difference, 0 to 1
   Task _counting;
 };
 

@@ -3,7 +3,6 @@
 #include "battle/online/reconnect_banner.h"
 #include "engine/controls.h"
 #include "kit/backdrops.h"
-#include "kit/pills.h"
 #include "kit/safe_area.h"
 #include "menu/account_names.h"
 #include "menu/art_frame.h"
@@ -52,6 +51,7 @@ Part dust(Vec room) {
 
 MainMenuScreen::MainMenuScreen(const ShopServices& services, MapLoader& maps, int number)
     : _services(services),
+      _balances(services.game, [this](Currency currency) { open(_store, _services, currency); }),
       _stage(services),
       _duel(services, maps),
       _skins(services.avatars, number),
@@ -140,7 +140,7 @@ void MainMenuScreen::offer_lesson() {
   TutorialWelcomePrompt& prompt = open(_welcome);
   listen(prompt.started, [this] { begin_lesson(); });
   listen(prompt.skipped, [this] {
-    _welcome.drop();
+    close(_welcome);
     _services.game.mark_tutorial_completed();
   });
 }
@@ -153,7 +153,7 @@ void MainMenuScreen::begin_lesson() {
 
 void MainMenuScreen::open_missions() {
   listen(open(_missions, _services).wants_battle, [this] {
-    _missions.drop();
+    close(_missions);
     open_rooms();
   });
 }
@@ -164,7 +164,7 @@ void MainMenuScreen::open_rooms() {
 
 void MainMenuScreen::open_options() {
   OptionsOverlay& options = open(_options, _services);
-  const auto change_account = [this] { _options.drop(), open_account(); };
+  const auto change_account = [this] { close(_options), open_account(); };
   listen(options.wants_account, change_account);
   listen(options.wants_lesson, [this] { begin_lesson(); });
   listen(options.deleted, change_account);
@@ -172,12 +172,12 @@ void MainMenuScreen::open_options() {
 
 void MainMenuScreen::open_account() {
   _services.room.stay();  // no answer tears him away
-  listen(open(_sign_in, _services, true).signed_in, [this] { _sign_in.drop(); });
+  listen(open(_sign_in, _services, true).signed_in, [this] { close(_sign_in); });
 }
 
 void MainMenuScreen::tell_of_takeover() {
   listen(open(_takeover, _services).answered, [this] {
-    _takeover.drop();
+    close(_takeover);
     open_account();
   });
 }
@@ -232,8 +232,7 @@ Part MainMenuScreen::top_bar() {
       part(LOGO, {.least = {180, 66}}),
       part({.down = CENTRE}, level_pill(game.profile().progress())),
       part({.share = 1}),
-      part({.down = CENTRE}, coins_pill(game.coins(), [this] { open(_store, _services, Currency::GOLD); })),
-      part({.down = CENTRE}, gems_pill(game.gems(), [this] { open(_store, _services, Currency::GEMS); })),
+      part({.down = CENTRE}, _balances),
       part({.least = {2, 0}}),
       key_above(
           MISSIONS, "MISSÕES", [this] { open_missions(); }, game.missions().collectable()),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/tutorial/tutorial_windows.h"
+#include "kit/pills.h"
 #include "menu/auth_overlay.h"
 #include "menu/daily_missions_overlay.h"
 #include "menu/duel.h"
@@ -50,6 +51,7 @@ class MainMenuScreen : public Opener {
   Part pilot_column(), battle_column(), shop_column();
 
   const ShopServices _services;
+  Own<Balances> _balances;
   Own<PilotStage> _stage;
   Own<DuelScene> _duel;
   Own<SkinShow> _skins;

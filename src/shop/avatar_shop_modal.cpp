@@ -3,7 +3,6 @@
 #include "avatar/occlusion_rules.h"
 #include "kit/backdrops.h"
 #include "kit/gender_key.h"
-#include "kit/pills.h"
 #include "kit/safe_area.h"
 #include "shop/outfit_comparison.h"
 
@@ -25,6 +24,7 @@ Part column(Part content) {
 AvatarShopModal::AvatarShopModal(const ShopServices& services, std::string music)
     : _services(services),
       _music(std::move(music)),
+      _balances(services.game, [this](Currency currency) { open(_store, _services, currency); }),
       _stage(services, [this] { return shown(); }),
       _items(services) {
   listen(_items->tapped, [this](AvatarItemId item) { try_on(item); });
@@ -97,7 +97,7 @@ void AvatarShopModal::take(AvatarItemId item) {
 void AvatarShopModal::ask(AvatarItemId item) {
   _tried = item;
   _toast->hush();
-  listen(open(_question, _services, item).confirmed, [this, item] { _question.drop(), buy(item); });
+  listen(open(_question, _services, item).confirmed, [this, item] { close(_question), buy(item); });
 }
 
 void AvatarShopModal::buy(AvatarItemId item) {
@@ -148,45 +148,40 @@ void AvatarShopModal::save_set() {
 }
 
 Part AvatarShopModal::picture() {
-  constexpr double ABOVE_TABS = 44;  // whoever tries on one thing after another still reads them
   return covered(
       part(
           Sky{},
-          {.solid = true},
+          {.solid = true, .alpha = quad_out(grown())},
           part(
               SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe(), 0),
-              _is_ready ? room() : Part()),
-          part({.at = {0, ABOVE_TABS}, .across = CENTRE, .down = BEGIN, .layer = 1}, _toast)),
+              _is_ready ? room() : Part())),
       _question,
       _reveal,
       _store);
 }
 
-// Three cards in a row come first, and the fitting room gets the rest. Beside a deep notch it's the reverse.
+// Three cards in a row come first, and the fitting room gets the rest, unless that's too little.
 Part AvatarShopModal::room() {
-  constexpr double WIDEST = 1360, ENOUGH = 1196, BESIDE_CARDS = 26;
+  constexpr double WIDEST = 1360, BETWEEN = 10, BESIDE_CARDS = 26, LEAST_FITTING_ROOM = 350;
   const double width = std::min<double>(WIDEST, size().x - safe().left - safe().right - 28);
-  Place fitting = {.share = 1}, items = {.least = {ItemGrid::WIDTH + BESIDE_CARDS, 0}};
-  if (width < ENOUGH) fitting = {.least = {std::clamp(0.38 * width, 344.0, 398.0), 0}}, items = {.share = 1};
+  const double items = std::min(ItemGrid::WIDTH + BESIDE_CARDS, width - BETWEEN - LEAST_FITTING_ROOM);
   return part(
       {.least = {width, 0}, .across = CENTRE, .lay = COLUMN, .gap = 8},
       header(),
       part(
-          {.share = 1, .lay = ROW, .gap = 10},
-          part(fitting, column(fitting_room())),
-          part(items, column(_items))));
+          {.share = 1, .lay = ROW, .gap = BETWEEN},
+          part({.share = 1}, column(fitting_room())),
+          part({.least = {items, 0}}, column(_items))));
 }
 
 Part AvatarShopModal::header() {
-  const auto buy = [this](Currency currency) {
-    return [this, currency] { open(_store, _services, currency); };
-  };
   return part(
       {.least = {0, 54}, .lay = ROW, .gap = 12},
-      part(TITLE, {.least = {396, 54}}),
-      part({.share = 1}),
-      part({.down = CENTRE}, coins_pill(_services.game.coins(), buy(Currency::GOLD))),
-      part({.down = CENTRE}, gems_pill(_services.game.gems(), buy(Currency::GEMS))),
+      part(
+          {.share = 1},  // all that isn't read twice, and so the toast's
+          part(TITLE, {.least = {396, 54}, .across = BEGIN}),
+          part({.across = END, .down = CENTRE, .layer = 1}, _toast)),
+      part({.down = CENTRE}, _balances),
       part({.down = CENTRE}, back_button({Icon::CROSS, "FECHAR"}, [this] { leave(); })));
 }
 

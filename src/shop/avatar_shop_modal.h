@@ -40,6 +40,7 @@ class AvatarShopModal : public Modal {
   std::optional<AvatarItemId> _tried;  // the card tapped last. It may be worn, too
   int _set = 0;                        // which one "Salvar" writes
 
+  Own<Balances> _balances;
   Own<FittingStage> _stage;
   Own<ItemGrid> _items;
   Own<Toast> _toast;

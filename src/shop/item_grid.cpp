@@ -9,7 +9,7 @@
 namespace {
 
 constexpr AvatarSlot SLOTS[] = {AvatarSlot::HEAD, AvatarSlot::BODY, AvatarSlot::FACE, AvatarSlot::BACK};
-constexpr double CARD_WIDTH = 236, CARD_HEIGHT = 404, BETWEEN = 12;
+constexpr double LEAST_CARD = 198, CARD_HEIGHT = 404, BETWEEN = 12;
 constexpr Edges AROUND_CARDS = {4, 8, 12, 14};  // their glow, and the list's bar
 
 Card card_of(Rarity rarity) {
@@ -71,7 +71,7 @@ bool ItemGrid::shows(AvatarItemId item) const {
 }
 
 Part ItemGrid::picture() {
-  const int columns = size().x >= WIDTH ? 3 : 2;
+  const int columns = size().x >= 3 * (LEAST_CARD + BETWEEN) ? 3 : 2;
   return part(
       {.lay = COLUMN, .gap = 8},
       part({.lay = ROW, .gap = 8}, each(SLOTS, [this](AvatarSlot slot) { return tab(slot); })),
@@ -120,7 +120,8 @@ Part ItemGrid::card(AvatarItemId item) {
   const Place icon = {.at = {0, -20}, .least = 206, .across = CENTRE, .down = CENTRE};
   return part(
       card_of(item->rarity),
-      {.least = {size().x >= WIDTH ? CARD_WIDTH : 180, CARD_HEIGHT},
+      {.least = {LEAST_CARD, CARD_HEIGHT},
+       .across = WHOLE,
        .lay = COLUMN,
        .gap = 8,
        .inside = {12, 12, 12, 12}},

@@ -9,7 +9,7 @@ const char* title_of(AvatarSlot);  // "ÓCULOS"
 // open; all else follows from what the player owns, wears and has.
 class ItemGrid : public Widget {
  public:
-  static constexpr double WIDTH = 760;  // with three cards in a row
+  static constexpr double WIDTH = 760;  // for three cards in a row
 
   explicit ItemGrid(const Services& services) : _services(services) {}
 

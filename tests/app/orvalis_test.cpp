@@ -39,7 +39,7 @@ struct OrvalisTest : testing::Test {
 TEST_F(OrvalisTest, shows_the_menu_and_keeps_what_the_player_has) {
   EXPECT_TRUE(app.stage.sees("1.200"));
   profile().add_coins(300);
-  rehearsal.play(0.1);
+  rehearsal.play(0.7);  // while they're counted
   EXPECT_TRUE(app.stage.sees("1.500"));
   start();
   EXPECT_TRUE(app.stage.sees("1.500"));

@@ -39,6 +39,7 @@ TEST_F(Shop, tries_one_thing_on_at_a_time_and_keeps_it_off_the_player) {
   tap("Coroa Imperial");
   EXPECT_TRUE(sees("Experimentando: Coroa Imperial"));
   EXPECT_TRUE(sees("+15% (+15% ▲)"));
+  EXPECT_TRUE(sees("+135 (+135 ▲)"));  // health is counted in points
   tap("COSTAS"), tap("Asas do Anjo");
   EXPECT_TRUE(sees("+18% (+18% ▲)"));
   EXPECT_FALSE(sees("+33%"));  // the crown is off again
