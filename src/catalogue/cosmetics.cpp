@@ -33,7 +33,7 @@ LoadoutStats& LoadoutStats::operator+=(const LoadoutStats& more) {
 
 std::string LoadoutStats::summary_text() const {
   return format_text(
-      "⚔️ +{}% | 🛡️ +{}% | ❤️ +{} | 🪏 +{}% | ⭐ +{}%",
+      "⚔️ +{}% | 🛡️ +{}% | ❤️ +{} | ⛏️ +{}% | ⭐ +{}%",
       attack_pct,
       defense_pct,
       hp_bonus,

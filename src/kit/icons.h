@@ -7,10 +7,10 @@ struct Icon {
   // clang-format off
   enum Kind : uint8_t {
     CHECK, CROSS, PLUS, LEFT, RIGHT, UP, DOWN, SKIP, AGAIN, SEARCH, EYE,  // orders, in white
-    LOCK, HOURGLASS, CLOCK, CALENDAR, CHAT, MAIL, SPEAKER, NOTE, USERS, DOOR, RADAR, GEAR, ROCKET, FUEL, LEAF,
-    STAR, CROWN, FLAME, SEAL, DOT,
+    LOCK, HOURGLASS, CLOCK, CALENDAR, CHAT, MAIL, SPEAKER, NOTE, USERS, DOOR, BIN, RADAR, GEAR, ROCKET, FUEL,
+    LEAF, STAR, CROWN, FLAME, SEAL, DOT,
     MALE, FEMALE,
-    SWORD, SHIELD, HEART, BOLT, SHOVEL,
+    SWORD, SHIELD, HEART, BOLT, PICK,
     DIAMOND, TARGET, BURST, SKULL, GAUGE, ABOVE, BELOW, SWAP,
     COUNT,
     PLAY = RIGHT,
@@ -26,6 +26,6 @@ inline constexpr Icon BONUS_ICONS[] = {
     {Icon::SWORD, 0xfbbf24},
     {Icon::SHIELD, 0x38bdf8},
     {Icon::HEART, 0xf87171},
-    {Icon::BOLT, 0xc084fc},
-    {Icon::SHOVEL, 0xe08c3a},
+    {Icon::HOURGLASS, 0xc084fc},
+    {Icon::PICK, 0xe08c3a},
     {Icon::STAR, 0xf472b6}};

@@ -54,7 +54,7 @@ Part well_of(BattleItemId item, Colour border) {
       Sign(icon_of(item)).seen);
 }
 Part delay_of(BattleItemId item) {
-  return badge(NAVY, {Icon::CLOCK, format_text("+{} Delay", item->delay)});
+  return badge(NAVY, {Icon::HOURGLASS, format_text("+{} Delay", item->delay)});
 }
 
 }  // namespace

@@ -145,7 +145,7 @@ TEST(Cosmetics, sums_what_an_outfit_gives) {
   const LoadoutStats nothing = calculate_loadout_stats({});
   EXPECT_EQ(nothing, LoadoutStats());
   EXPECT_EQ(nothing.hp_bar(), 18);
-  EXPECT_EQ(nothing.summary_text(), "⚔️ +0% | 🛡️ +0% | ❤️ +0 | 🪏 +0% | ⭐ +0%");
+  EXPECT_EQ(nothing.summary_text(), "⚔️ +0% | 🛡️ +0% | ❤️ +0 | ⛏️ +0% | ⭐ +0%");
 
   const LoadoutStats one = calculate_loadout_stats({.face = "face_eyepatch"});
   EXPECT_DOUBLE_EQ(one.attack_bar(), 24.75);
@@ -158,7 +158,7 @@ TEST(Cosmetics, sums_what_an_outfit_gives) {
   EXPECT_EQ(all, (LoadoutStats{64, 63, 570, 40, 64, 77, 40}));
   EXPECT_EQ(all.attack_bar(), 100);
   EXPECT_EQ(all.delay_bar(), 98);
-  EXPECT_EQ(all.summary_text(), "⚔️ +64% | 🛡️ +63% | ❤️ +570 | 🪏 +64% | ⭐ +77%");
+  EXPECT_EQ(all.summary_text(), "⚔️ +64% | 🛡️ +63% | ❤️ +570 | ⛏️ +64% | ⭐ +77%");
 }
 
 TEST(Cosmetics, dress_bots_by_seat_and_level) {

@@ -74,7 +74,7 @@ struct TypeSheet {
              {"aáâãàbcçdeéêfghiíjklmnoóôõpqrstuúvwxyz\n", PALE},
              {"0123456789 R$ 1.250,00 +15% −3 45° 2º 4ª ", GOLD, 0.3},
              {"“olá” ‘oi’ … — ?! #&* ★ ♥ ✔ → ▲\n", MINT},
-             {"🔥💣🚀🏆🎯⚡❤️💎🛡️🌪️🕳️🪏👍🏽🇧🇷😀😎🤖👻"}},
+             {"🔥💣🚀🏆🎯⚡❤️💎🛡️🌪️🕳️⛏️👍🏽🇧🇷😀😎🤖👻"}},
         .style = {.size = 28, .across = CENTRE, .lines = 3, .line_gap = 8}};
     p.draw(all, {24, 494, 1192, 176});
   }

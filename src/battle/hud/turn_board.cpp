@@ -72,7 +72,7 @@ void TurnBoard::paint(Painter p) const {
           .border = 1.5,
           .border_colour = {0x42c2f5, 0.8}});
   p.draw(Box{.fill = GOLD_LINE}, {10, 1.5, size.x - 20, 1.5});
-  p.draw(Icon{Icon::CLOCK}, {9, 5, 15, 15});
+  p.draw(Icon{Icon::HOURGLASS}, {9, 5, 15, 15});
   p.draw(caption_from_left("ORDEM DE TURNO", 13, GOLD_LINE), {27, 4, size.x - 78, 17});
   Text column = caption("+DLY", 13, 0x7dd3fc);
   column.across = END;

@@ -11,28 +11,6 @@ namespace {
 constexpr int MOST_PIXELS = 1024;
 constexpr float UNSEEN = 0.1f;  // pixels
 
-}  // namespace
-
-GlyphPicture drawn_emoji(FT_Face face, uint32_t number, float pixels, float shift) {
-  const GlyphPicture nothing{.coloured = true};
-  if (face->num_fixed_sizes < 1 || FT_Select_Size(face, 0)) return nothing;
-  if (FT_Load_Glyph(face, number, FT_LOAD_COLOR)) return nothing;
-  const FT_Bitmap& bitmap = face->glyph->bitmap;
-  if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width > MOST_PIXELS || bitmap.rows > MOST_PIXELS)
-    return nothing;
-
-  GlyphPicture whole{.width = int(bitmap.width), .height = int(bitmap.rows), .coloured = true};
-  whole.offset = Vec(face->glyph->bitmap_left, -face->glyph->bitmap_top);
-  whole.pixels.resize(size_t(whole.width) * size_t(whole.height) * 4);
-  uint8_t* to = whole.pixels.data();
-  for (int y = 0; y < whole.height; ++y) {
-    const uint8_t* from = bitmap.buffer + y * bitmap.pitch;
-    for (int x = 0; x < whole.width; ++x, from += 4, to += 4)
-      to[0] = from[2], to[1] = from[1], to[2] = from[0], to[3] = from[3];
-  }
-  return reduced(whole, pixels / float(std::max<int>(1, face->size->metrics.y_ppem)), shift);
-}
-
 GlyphPicture reduced(const GlyphPicture& whole, float scale, float shift) {
   const float left = whole.offset.x * scale + shift, top = whole.offset.y * scale;
   GlyphPicture picture{.offset = Vec(std::floor(left), std::floor(top)), .coloured = true};
@@ -68,6 +46,28 @@ GlyphPicture reduced(const GlyphPicture& whole, float scale, float shift) {
       for (const float colour : sum) picture.pixels.push_back(uint8_t(std::clamp(colour, 0.f, alpha) + 0.5f));
     }
   return picture;
+}
+
+}  // namespace
+
+GlyphPicture drawn_emoji(FT_Face face, uint32_t number, float pixels, float shift) {
+  const GlyphPicture nothing{.coloured = true};
+  if (face->num_fixed_sizes < 1 || FT_Select_Size(face, 0)) return nothing;
+  if (FT_Load_Glyph(face, number, FT_LOAD_COLOR)) return nothing;
+  const FT_Bitmap& bitmap = face->glyph->bitmap;
+  if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width > MOST_PIXELS || bitmap.rows > MOST_PIXELS)
+    return nothing;
+
+  GlyphPicture whole{.width = int(bitmap.width), .height = int(bitmap.rows), .coloured = true};
+  whole.offset = Vec(face->glyph->bitmap_left, -face->glyph->bitmap_top);
+  whole.pixels.resize(size_t(whole.width) * size_t(whole.height) * 4);
+  uint8_t* to = whole.pixels.data();
+  for (int y = 0; y < whole.height; ++y) {
+    const uint8_t* from = bitmap.buffer + y * bitmap.pitch;
+    for (int x = 0; x < whole.width; ++x, from += 4, to += 4)
+      to[0] = from[2], to[1] = from[1], to[2] = from[0], to[3] = from[3];
+  }
+  return reduced(whole, pixels / float(std::max<int>(1, face->size->metrics.y_ppem)), shift);
 }
 
 }  // namespace engine::inside

@@ -10,6 +10,5 @@ namespace engine::inside {
 GlyphPicture drawn_letter(
     FT_FaceRec_* face, uint32_t number, float pixels, float bold, float outline, float shift);
 GlyphPicture drawn_emoji(FT_FaceRec_* face, uint32_t number, float pixels, float shift);
-GlyphPicture reduced(const GlyphPicture& coloured, float scale, float shift);
 
 }  // namespace engine::inside

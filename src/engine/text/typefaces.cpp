@@ -4,7 +4,6 @@
 #include FT_FREETYPE_H
 
 #include "engine/core/files.h"
-#include "engine/core/image.h"
 #include "engine/text/drawn_letters.h"
 
 namespace engine::inside {
@@ -15,12 +14,7 @@ constexpr const char* FILES[] = {
     "src/assets/fonts/Dosis-Bold.otf",
     "src/assets/fonts/DejaVuSans-Bold.ttf",
     "src/assets/fonts/NotoColorEmoji.ttf"};
-constexpr int LETTERS = 0, SYMBOLS = 1, EMOJI = 2, OUR_OWN = 3;
-
-// The one picture that the emoji lack, in their size.
-constexpr uint32_t SHOVEL = 0x1fa8f;
-constexpr const char* SHOVEL_PICTURE = "src/assets/emoji/shovel.png";
-constexpr float EMOJI_WIDTH = 1.245f, EMOJI_UNIT = 109, EMOJI_TOP = 101;
+constexpr int LETTERS = 0, SYMBOLS = 1, EMOJI = 2;
 
 constexpr float UNKNOWN = -1;
 
@@ -47,22 +41,6 @@ void Typefaces::expect_emoji() {
   face(EMOJI);
 }
 
-const GlyphPicture& Typefaces::shovel() {
-  if (!_shovel) read_shovel(_shovel.emplace());
-  return *_shovel;
-}
-
-void Typefaces::read_shovel(GlyphPicture& shovel) {
-  std::string content;
-  _resources.read(SHOVEL_PICTURE, content);
-  const auto image = Image::read(content);
-  if (!image) return log_line(format_text("{} can't be read; texts do without it.", SHOVEL_PICTURE));
-  shovel = {.width = image->width(), .height = image->height(), .offset = {0, -EMOJI_TOP}, .coloured = true};
-  const std::span<const uint8_t> bytes = image->bytes();
-  for (size_t i = 0; i < bytes.size(); ++i)
-    shovel.pixels.push_back(i % 4 == 3 ? bytes[i] : uint8_t((bytes[i] * bytes[i | 3] + 127) / 255));
-}
-
 void Typefaces::shape(std::string_view text, std::vector<Letter>& letters) {
   if (shape_plainly(text, letters)) return;
   read_characters(text, _characters);
@@ -76,7 +54,7 @@ void Typefaces::shape(std::string_view text, std::vector<Letter>& letters) {
     const int face = face_for(cluster(begin));
     do end += cluster(end).size();
     while (end < all.size() && face_for(cluster(end)) == face);
-    shape(all.subspan(begin, end - begin), face, letters);
+    this->face(face).shape(all.subspan(begin, end - begin), letters);
     if (end < all.size() && !letters.empty())
       letters.back().ends_line = may_part(all[end - 1].code, all[end].code);
   }
@@ -96,17 +74,9 @@ int Typefaces::face_for(std::span<const Character> cluster) {
     if (std::ranges::all_of(
             cluster, [&](const Character& it) { return guides(it.code) || this->face(face).glyph(it.code); }))
       return face;
-  if (first == SHOVEL && !shovel().pixels.empty()) return OUR_OWN;
   for (const int face : order)  // at least the letter, without what modifies it
     if (this->face(face).glyph(first)) return face;
   return SYMBOLS;  // its sign for what is missing is a plain box
-}
-
-void Typefaces::shape(std::span<const Character> characters, int face, std::vector<Letter>& letters) {
-  if (face != OUR_OWN) return this->face(face).shape(characters, letters);
-  for (const Character& it : characters)
-    if (it.begins)
-      letters.push_back({.face = OUR_OWN, .characters = 1, .ends_line = true, .width = EMOJI_WIDTH});
 }
 
 // Most texts consist of Western Europe's letters, whose places follow from each letter and its neighbour.
@@ -151,9 +121,7 @@ float Typefaces::width(uint8_t character, uint8_t next) {
 }
 
 GlyphPicture Typefaces::draw(const Glyph& glyph, float pixels, float bold, float outline, float shift) {
-  if (glyph.face != OUR_OWN) return face(glyph.face).draw(glyph.number, pixels, bold, outline, shift);
-  if (outline > 0) return {.coloured = true};
-  return reduced(shovel(), pixels / EMOJI_UNIT, shift);
+  return face(glyph.face).draw(glyph.number, pixels, bold, outline, shift);
 }
 
 }  // namespace engine::inside

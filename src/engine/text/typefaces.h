@@ -18,19 +18,15 @@ class Typefaces {
   void expect_emoji();  // begins to read them, on another thread
 
  private:
-  // Both are read when they're first needed: the emoji take long.
+  // Each is read when it's first needed: the emoji take long.
   Typeface& face(int number);
-  const GlyphPicture& shovel();  // empty when there is none
-  void read_shovel(GlyphPicture&);
   int face_for(std::span<const Character> cluster);
-  void shape(std::span<const Character>, int face, std::vector<Letter>&);
   bool shape_plainly(std::string_view, std::vector<Letter>&);
   float width(uint8_t character, uint8_t next);
 
   const Files& _resources;
   FT_LibraryRec_* _library = nullptr;
   std::array<std::unique_ptr<Typeface>, 3> _faces;
-  std::optional<GlyphPicture> _shovel;
   std::vector<Character> _characters;     // of the text that is being shaped
   std::array<uint32_t, 256> _plain = {};  // glyphs of the usual letters; 0: none
   std::vector<float> _widths;             // of each usual letter before each other
