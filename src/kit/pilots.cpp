@@ -32,11 +32,13 @@ Part PilotInMobile::picture() {
   const Place chassis = {.least = 1, .across = WHOLE, .down = WHOLE};
   Place pilot = chassis;
   pilot.at.y = float(std::sin(now() * BREATHS) * BREATH * size().y);
+  Place back = pilot;
+  back.turn = _sway.reach * std::sin(now() * _sway.speed + _sway.ahead);
   const auto moves = ItemMotion::create_item_physics_material(worn.back, Cosmetics::has_legendary_item(worn));
   return part(
       {.scale = back_out((now() - _came_at) / COMES_IN), .pivot = {0.5, GROUND / SIZE.y}},
       layer(_avatars.get_normalized_vehicle_chassis_ui_texture(mobile, worn), chassis),
-      layer(_avatars.get_normalized_vehicle_back_ui_texture(mobile, worn), moves ? moves->on(pilot) : pilot),
+      layer(_avatars.get_normalized_vehicle_back_ui_texture(mobile, worn), moves ? moves->on(back) : back),
       layer(_avatars.get_normalized_vehicle_pilot_fg_ui_texture(mobile, worn, face), pilot));
 }
 

@@ -32,17 +32,25 @@ class PilotPicture : public Widget {
   Task _following;
 };
 
+struct BackSway {        // how wings and the like sway
+  double reach = 0.055;  // radians
+  double speed = 4.2;    // radians a second
+  double ahead = 0;      // so that no two of a row sway together
+};
+
 // A pilot in his mobile, alive: he breathes, and what he wears moves. He's as large as there's room.
 class PilotInMobile : public PilotPicture {
  public:
   static constexpr Vec SIZE = {460, 340};  // as he's drawn
   static constexpr float GROUND = 314;     // on which he stands there
 
-  PilotInMobile(PilotAvatarComposer& avatars, std::function<Rider()> who)
-      : PilotPicture(avatars, PilotAvatarComposer::MENU, std::move(who)) {}
+  PilotInMobile(PilotAvatarComposer& avatars, std::function<Rider()> who, BackSway sway = {})
+      : PilotPicture(avatars, PilotAvatarComposer::MENU, std::move(who)), _sway(sway) {}
 
  private:
   Part picture() override;
+
+  const BackSway _sway;
 };
 
 // A pilot alone. He stands at the foot of his room, and is as large as it allows.

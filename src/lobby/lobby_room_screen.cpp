@@ -73,7 +73,7 @@ void LobbyRoomScreen::hear_command(const std::string& text) {
 
 void LobbyRoomScreen::choose_mobile(MobilePicker::Purpose purpose) {
   listen(open(_picker, _services, purpose).chosen, [this, purpose](MobileId mobile) {
-    _picker.drop();
+    close(_picker);
     if (purpose == MobilePicker::FIRST)
       _services.game.select_character(mobile);
     else
@@ -151,7 +151,7 @@ Part LobbyRoomScreen::team(Team team) const {
               each(
                   TEAM_SEATS,
                   [this, team](int place) {
-                    return Part(_cards[size_t(first_seat(team)) + size_t(place)]);
+                    return part({.share = 1}, _cards[size_t(first_seat(team)) + size_t(place)]);
                   })),
           {},
           {.head = 36, .surface = is_a ? BLUE : RED}));

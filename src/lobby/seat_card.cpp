@@ -51,7 +51,12 @@ const Picture MEDALS[] = {  // by the place in the team
 }  // namespace
 
 SeatCard::SeatCard(const Services& services, LobbyRoom& room, Seat seat)
-    : _room(room), _seat(seat), _pilot(services.avatars, [this] { return rider(); }) {}
+    : _room(room),
+      _seat(seat),
+      _pilot(
+          services.avatars,
+          [this] { return rider(); },
+          BackSway{.reach = 0.048, .speed = 3.8, .ahead = 0.9 * number_of(seat)}) {}
 
 std::vector<std::string> SeatCard::pictures(const NextMatch& match) {
   std::vector<std::string> all = {STAR_MEDAL.path};
@@ -100,17 +105,19 @@ Part SeatCard::picture() {
       part({.across = inner, .down = END}, badge(it.pill, it.status)));
 }
 
+// He makes no card higher, and is larger in those that a tablet has room for.
 Part SeatCard::pilot(double alpha) const {
-  const Vec ITS_SIZE = PilotInMobile::SIZE * 0.36;
+  const double larger = std::clamp(size().y / 370, 0.36f, 0.44f);
   const bool is_left = team_of(_seat) == Team::A;
+  const Vec its = PilotInMobile::SIZE * larger;
   return part(
-      {.at = {is_left ? 4 : -4, 0},
-       .least = ITS_SIZE,
-       .across = is_left ? END : BEGIN,
-       .down = END,
-       .alpha = alpha,
-       .scale = {is_left ? 1 : -1, 1}},
-      _pilot);
+      {.across = is_left ? END : BEGIN, .down = END, .lay = POINT},
+      part(
+          {.at = {(is_left ? 8 - its.x : its.x - 8) / 2, -its.y / 2},
+           .least = its,
+           .alpha = alpha,
+           .scale = {is_left ? 1 : -1, 1}},
+          _pilot));
 }
 
 // His rank and medals, and below them what he wears is good for.

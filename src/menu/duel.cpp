@@ -68,7 +68,7 @@ DuelScene::DuelScene(const Services& services, MapLoader& maps)
     : _services(services),
       _maps(maps),
       _player(services.avatars, [this] { return player(_services.game); }),
-      _rival(services.avatars, [this] { return rival(_services.game); }) {}
+      _rival(services.avatars, [this] { return rival(_services.game); }, BackSway{.ahead = 2}) {}
 
 PilotInMobile::Rider DuelScene::player(const GlobalGame& game) {
   return {game.profile().selected_character, game.get_equipped_avatar()};
