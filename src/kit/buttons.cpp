@@ -12,16 +12,16 @@ struct Shape {
   double radius, lip;
   double text, below, sign;  // how high
   bool sign_aside = false;   // before the middle, not in it
-  bool is_choice = false;    // in navy it isn't chosen, and written paler
 };
 const Shape BUTTON = {{.least = {0, 48}, .inside = {16, 2, 16, 7}}, 12, 4.5, 18, 13, 26},
-            CHOICE = {{.least = {70, 42}, .inside = {12, 2, 12, 6}}, 10, 4, 16, 13, 24, false, true},
+            CHOICE = {{.least = {70, 42}, .inside = {12, 2, 12, 6}}, 10, 4, 16, 13, 24},
             ACTION = {{.least = {250, 72}, .inside = {12, 3, 18, 9}}, 14, 5.5, 31, 17, 60, true};
 
 // The sign, and both lines close below each other, in the middle.
 Part written(const Words& words, const Shape& shape, Colour colour, Colour ink, double clear) {
   const auto line = [&](const std::string& text, double size) {
-    return text.empty() ? Part() : Part(caption(text, size, colour, ink));
+    const Text its = caption(text, size, colour, ink);
+    return text.empty() ? Part() : words.shrinks ? Part(Shrinking{its, 10}) : Part(its);
   };
   if (!words.sign && words.below.empty()) return line(words.text, shape.text);
   return part(
@@ -40,7 +40,7 @@ Part written(const Words& words, const Shape& shape, Colour colour, Colour ink, 
 Part key_of(const Shape& shape, Surface surface, const Words& words, Reaction<> tapped, auto... more) {
   const bool off = !tapped;
   if (off) surface = GREY;
-  const Colour colour = off || (shape.is_choice && surface == NAVY) ? Colour(0xc7d6f2) : WHITE;
+  const Colour colour = off || surface == NAVY ? Colour(0xc7d6f2) : WHITE;
   Place place = shape.place;
   place.across = WHOLE;
   if (!words.below.empty()) place.least.y = std::max(place.least.y, float(FINGERTIP));

@@ -19,6 +19,7 @@ struct Words {
       : sign(sign.seen), text(std::move(text)), below(std::move(below)) {}
   Part sign = {};
   std::string text, below = {};
+  bool shrinks = false;  // written smaller where the key has less room than it needs
 };
 
 // Leaves a key nothing to do when it may not be pressed. Then it's grey and silent, and stops the finger.

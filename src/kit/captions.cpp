@@ -39,9 +39,9 @@ void Wrapped::paint(Painter p) const {
 }
 
 Vec Wrapped::least(Painter p) const {
-  const Vec alone = p.measure(text);
-  if (alone.x <= widest) return alone;
-  return {widest, with_lines(text, lines).least(p.in({0, 0, widest, 0})).y};
+  const Text its = with_lines(text, lines);
+  const Vec natural = p.measure(its);  // broken only where the text says so
+  return natural.x <= widest ? natural : Vec(widest, its.least(p.in({0, 0, widest, 0})).y);
 }
 
 Part titled(std::string title, Part content, Place place, const Panel& panel) {

@@ -6,16 +6,15 @@ namespace {
 
 struct Tier {
   Card card;
-  Colour amount;
   Surface key;
   std::optional<Surface> ribbon;
   Icon::Kind sign = Icon::COUNT;  // on the ribbon
 };
 const Tier TIERS[] = {
-    {{0x29c5f6, 0x0c3e63, 0x061e36, 0x29c5f6}, 0x6ee7b7, GREEN, {}},
-    {{0x8b5cf6, 0x311869, 0x160a33, 0xa855f7}, 0xfacc15, GREEN, PURPLE},
-    {{0xec4899, 0x4a1240, 0x1e0820, 0xec4899}, 0xfacc15, GREEN, RED, Icon::FLAME},
-    {{0xfacc15, 0x6e4910, 0x261704, 0xfacc15}, 0xfde047, GOLD, GOLD, Icon::CROWN}};
+    {{0x29c5f6, 0x0c3e63, 0x061e36, 0x29c5f6}, GREEN, {}},
+    {{0x8b5cf6, 0x311869, 0x160a33, 0xa855f7}, GREEN, PURPLE},
+    {{0xec4899, 0x4a1240, 0x1e0820, 0xec4899}, GREEN, RED, Icon::FLAME},
+    {{0xfacc15, 0x6e4910, 0x261704, 0xfacc15}, GOLD, GOLD, Icon::CROWN}};
 
 Picture art_of(const CurrencyPack& pack) {
   return {format_text("src/assets/ui/currency_store/{}.png", pack.picture)};
@@ -94,7 +93,10 @@ Part CurrencyStoreModal::balances_and_tabs() {
 Part CurrencyStoreModal::card(CurrencyPackId pack) {
   const Tier& its = TIERS[pack->tier - 1];
   const auto under_way = _services.billing.under_way();
-  const std::string price = _services.billing.price_of(pack);
+  const bool is_small_gem_pack = pack->tier == 1 && pack->currency == Currency::GEMS;
+  Words price = _services.billing.price_of(pack);
+  if (under_way == pack) price.text = "⏳ " + price.text;
+  price.shrinks = true;  // a phone's store writes it as it likes
   const auto ribbon = [&] {
     if (!its.ribbon) return Part();
     return its.sign == Icon::COUNT ? banner(*its.ribbon, pack->ribbon, 13)
@@ -111,13 +113,8 @@ Part CurrencyStoreModal::card(CurrencyPackId pack) {
           part(art_of(*pack), {.least = {0, 130}, .share = 1}),
           part(
               {.across = CENTRE, .lay = ROW, .gap = 7},
-              caption(with_dots(pack->total()), 31, its.amount),
+              caption(with_dots(pack->total()), 31, is_small_gem_pack ? 0x6ee7b7 : 0xfacc15),
               caption(unit_of(pack->currency), 18)),
-          part(
-              {.least = {0, 54}},
-              button(
-                  its.key,
-                  under_way == pack ? "⏳ " + price : price,
-                  when(!under_way, [this, pack] { buy(pack); })))),
+          part({.least = {0, 54}}, button(its.key, price, when(!under_way, [this, pack] { buy(pack); })))),
       ribbon());
 }

@@ -70,7 +70,7 @@ Part shot_card(MobileId mobile, WeaponType weapon) {
               part(yielding(caption_from_left(shot.delay, 15, 0x7dd3fc)), {.share = 1}))),
       part(
           Slot{.border = 0x2c4a7c},
-          {.least = {112, 0}, .lay = COLUMN, .inside = {0, 0, 0, 3}},
+          {.least = {124, 0}, .lay = COLUMN, .inside = {5, 0, 5, 3}},
           part(TrajectorySketch{its.effect, weapon, burrows}, {.share = 1}),
           part(
               Shrinking{caption(its.diagram_caption, 13, burrows ? 0xfbbf24 : 0xb6c6e2), 11},

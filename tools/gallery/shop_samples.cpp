@@ -63,7 +63,7 @@ const Sample GOLDS("currency_store_gold", [](App app) {
 });
 const Sample ABROAD("currency_store_abroad", [](App app) {
   return store<ScriptedPlay>(app, [](ScriptedPlay& play) {
-    play.prices = {"₲ 1.234.567,00", "", "CHF 4.50", "JP¥ 12,345"};
+    play.prices = {"₲ 1.234.567,00", "", "CHF 4.50", "Rp 1.234.567.890,00 (com impostos)"};
     return StorePlugins{.play = &play};
   });
 });
