@@ -19,10 +19,7 @@ bool is_store_reviewer(const std::string& nickname, const std::string& email) {
 }
 
 AccountNames names_of(const Account& account) {
-  AccountNames names;
-  const std::string nickname = shortened(account.holder().display_name, LONGEST_NAME),
-                    email = shortened(account.holder().email, LONGEST_EMAIL);
-  if (!nickname.empty()) names.nickname = nickname;
-  if (!email.empty()) names.email = email, names.has_email = true;
-  return names;
+  return {
+      shortened(account.holder().display_name, LONGEST_NAME),
+      shortened(account.holder().email, LONGEST_EMAIL)};
 }

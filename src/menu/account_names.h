@@ -2,11 +2,9 @@
 
 #include "network/account.h"
 
-// Whose account it is, in words for a window: short, and in one line.
+// Whose account it is, for a window: short, and in one line. What he hasn't told is empty.
 struct AccountNames {
-  std::string nickname = "Você";
-  std::string email = "nenhum";
-  bool has_email = false;
+  std::string nickname, email;
 };
 AccountNames names_of(const Account&);
 

@@ -67,7 +67,7 @@ AuthOverlay::AuthOverlay(const OnlineServices& services, bool may_go_back)
   listen(_recovery->has_opened, [this](const std::string& name, const std::string& password) {
     _identifier = {.text = name};
     _password = {.text = password, .masked = _password.masked};
-    _recovery_window.drop();
+    close(_recovery_window);
   });
 }
 
@@ -185,13 +185,16 @@ Part AuthOverlay::welcome() {
       _may_log_out ? part({.share = 1}, button(RED, {Icon::DOOR, "SAIR DA CONTA"}, [this] { this->log_out(); }))
                    : Part();
   const Part back =
-      _may_go_back ? part({.share = 1}, back_button("VOLTAR AO MENU", [this] { closed(); }, NAVY)) : Part();
+      _may_go_back ? part({.share = 1}, back_button("VOLTAR AO MENU", [this] { closed(); }, BLUE)) : Part();
   return part(
       {.lay = COLUMN, .gap = 12},
       part({.share = 1}, part(LOGO, {.least = {430, 200}, .across = CENTRE, .down = CENTRE})),
-      plate(0xf59e0b, caption("🛡️ ESCUDO ANTI-CHEAT ATIVO", 16, 0xfde68a)),
+      part(
+          Plate{.rim = 0xf59e0b, .body = 0x2b1a08, .border = 0x7a4a0c, .radius = 10},
+          {.least = {0, 32}, .across = CENTRE, .inside = {14, 0, 14, 2}},
+          caption("🛡️ ESCUDO ANTI-CHEAT ATIVO", 14, 0xfde68a)),
       part({.lay = ROW, .gap = 10, .visible = log_out || back}, log_out, back),
-      button(BLUE, "+ CRIAR NOVA CONTA", [this] { show_register_view(); }));
+      action(BLUE, "+ CRIAR NOVA CONTA", [this] { show_register_view(); }));
 }
 
 Part AuthOverlay::login_fields() {
@@ -213,7 +216,7 @@ Part AuthOverlay::login_fields() {
       is_asking           ? action(GREEN, "⏳ ENTRANDO...", nullptr)
       : _unlock_confirmed ? button(GREEN, "🔓 DESBLOQUEAR CONTA E ENTRAR >", enter)
                           : action(GREEN, "ENTRAR NO JOGO >", enter),
-      button(NAVY, "RECUPERAR SENHA", [this] { recover_password(); }));
+      button(BLUE, "RECUPERAR SENHA", [this] { recover_password(); }));
 }
 
 Part AuthOverlay::register_view() {
@@ -232,7 +235,7 @@ Part AuthOverlay::register_view() {
           part(
               {.share = 1, .down = CENTRE},
               back_button(
-                  "< VOLTAR AO LOGIN", [this] { show_login_view(); }, NAVY)),
+                  "< VOLTAR AO LOGIN", [this] { show_login_view(); }, BLUE)),
           part(
               {.share = 2.4},
               action(

@@ -32,8 +32,8 @@ Task DeleteAccountModal::delete_account() {
 
 Part DeleteAccountModal::picture() {
   const AccountNames names = names_of(_services.account);
-  const std::string who =
-      names.has_email ? format_text("{} ({})", names.nickname, names.email) : names.nickname;
+  const std::string who = (names.nickname.empty() ? "Conta Atual" : names.nickname) +
+                          (names.email.empty() ? "" : " (" + names.email + ")");
   const std::string warning = format_text(
       "Atenção ({}): esta ação apagará DEFINITIVAMENTE seu perfil na nuvem, progresso de nível, posição no "
       "ranking, saldos de Gold e Gemas e todos os itens desbloqueados ou comprados. Não será possível "
@@ -69,7 +69,7 @@ Part DeleteAccountModal::picture() {
                   is_asking ? button(BLUE, "❎ CANCELAR E MANTER CONTA", nullptr)
                             : back_button(
                                   "❎ CANCELAR E MANTER CONTA", [this] { closed(); }, BLUE)),
-              part({.share = 1}, button(RED, "🗑️ EXCLUIR PERMANENTEMENTE", when(!is_asking, [this] {
+              part({.share = 1}, button(RED, {Icon::BIN, "EXCLUIR PERMANENTEMENTE"}, when(!is_asking, [this] {
                                           _asking = delete_account();
                                         }))))));
 }

@@ -140,7 +140,7 @@ Part OptionsOverlay::sound_column() {
                       Words{HANGAR, "Música do Hangar"},
                       [this] { _services.sound.play_menu_bgm("main_menu"); }))),
           button(
-              NAVY,
+              BLUE,
               Words{Icon::SPEAKER, format_text("Silenciar / Restaurar Áudio ({}%)", music)},
               [this] { mute_or_restore(); }),
           lesson_key()));
@@ -176,8 +176,11 @@ Part OptionsOverlay::holder() {
       row(Icon::CROWN,
           "Jogador:",
           format_text(
-              "{} (Nível {}/{})", names.nickname, _services.game.player_level(), int(Ranks::MAX_LEVEL))),
-      row(Icon::MAIL, "E-mail Vinculado:", names.email));
+              "{} (Nível {}/{})",
+              names.nickname.empty() ? YOU : names.nickname,
+              _services.game.player_level(),
+              int(Ranks::MAX_LEVEL))),
+      row(Icon::MAIL, "E-mail Vinculado:", names.email.empty() ? "nenhum" : names.email));
 }
 
 Part OptionsOverlay::system_keys() {
@@ -196,10 +199,10 @@ Part OptionsOverlay::system_keys() {
           [this](LegalText::Kind kind) { open(_legal_document, _services, kind, LegalText::OPTIONS); }),
       part(
           {.lay = ROW, .gap = 12},
-          part({.share = 1.3}, button(RED, "🗑️ EXCLUIR MINHA CONTA", [this] { delete_account(); })),
+          part({.share = 1.3}, button(RED, {Icon::BIN, "EXCLUIR MINHA CONTA"}, [this] { delete_account(); })),
           may_leave
               ? part(
                     {.share = 1},
-                    button(NAVY, {Icon::DOOR, "SAIR DO JOGO"}, [this] { _services.device.close(); }))
+                    button(BLUE, {Icon::DOOR, "SAIR DO JOGO"}, [this] { _services.device.close(); }))
               : Part()));
 }

@@ -118,8 +118,8 @@ Part TacticalChatPanel::picture() {
 Part TacticalChatPanel::header() {
   const bool to_team = _channel == ChatChannel::TEAM;
   const auto channel = [this, to_team] { _channel = to_team ? ChatChannel::ALL : ChatChannel::TEAM; };
-  const Part its_key =
-      small_key(BLUE, to_team ? "🛡️ Equipe" : "💬 Todos", "", channel, to_team ? TO_TEAM : NOTICE);
+  const Part its_key = small_key(
+      to_team ? NAVY : BLUE, to_team ? "🛡️ Equipe" : "💬 Todos", "", channel, to_team ? TO_TEAM : NOTICE);
   const auto moderate = [this] { moderation_asked(); };
   if (_mode == LOBBY)
     return part(
