@@ -151,8 +151,12 @@ void MobilePicker::show(int at, int way) {
 void MobilePicker::step(int way) {
   show(_at + way, way);
 }
+void MobilePicker::leaf_past(int way) {
+  _services.sound.play_click();  // as a key would
+  step(way);
+}
 void MobilePicker::jump(int to) {  // takes no short cut past the end
-  if (to != _at) show(to, to > _at ? 1 : -1);
+  show(to, to > _at ? 1 : -1);
 }
 void MobilePicker::roll() {
   jump((_at + 1 + _services.random.pick(COUNT - 1)) % COUNT);
@@ -167,7 +171,7 @@ Task MobilePicker::leaf(Hold hold) {
     const float moved = hold.moved().x - from;
     if (std::abs(moved) < stretch) continue;
     from += moved;
-    step(moved > 0 ? -1 : 1);
+    leaf_past(moved > 0 ? -1 : 1);
   }
 }
 
@@ -256,7 +260,7 @@ Part MobilePicker::stage() {
   return part(
       Plate{.rim = 0xfde047, .body = 0x123a94, .border = 0xb45309},
       {.share = 1, .inside = {10, 10, 10, 8}},
-      on_wheel([this](int clicks) { step(-clicks); }),
+      on_wheel([this](int clicks) { leaf_past(-clicks); }),
       on_press([this](Hold hold) { leaf(hold); }),
       part(Podium{its.colour}, {.inside = {0, 0, 0, 44}, .scale = 1}),
       part(
@@ -290,7 +294,7 @@ Part MobilePicker::dots() {
       {.least = {0, 48}, .down = END, .lay = ROW, .gap = 0, .pack = CENTRE}, each(COUNT, [this](int i) {
         return part(
             {.share = 1, .inside = {2, 8, 2, 6}},
-            on_tap([this, i] { jump(i); }),
+            on_tap(when(i != _at, [this, i] { jump(i); })),
             part(
                 Slab{_at == i ? GOLD : NAVY, 9, 3},
                 {.inside = {0, 0, 0, 4}},

@@ -15,6 +15,7 @@ class MobilePicker : public Modal {
 
  private:
   void step(int way);
+  void leaf_past(int way);  // by finger or wheel
   void jump(int to);
   void show(int at, int way);
   void roll();

@@ -97,8 +97,10 @@ Part PilotStage::name_plate() {
       arrow(Icon::LEFT, -1),
       part(
           Plate{.rim = 0xffc94a, .body = 0x1c2c6c, .border = 0x4a78d8},
-          {.least = {0, 44}, .share = 1, .down = CENTRE, .inside = {8, 4, 8, 6}},
-          yielding(caption(upper_case(_services.game.profile().selected_character->short_name), 18))),
+          {.least = {0, 44}, .share = 1, .down = CENTRE, .inside = {5, 4, 5, 6}},
+          Shrinking{
+              caption("MOBILE: " + upper_case(_services.game.profile().selected_character->short_name), 18),
+              11}),
       arrow(Icon::RIGHT, 1));
 }
 

@@ -67,7 +67,7 @@ void RoomsBrowser::enter(const RoomCard& room) {
   if (!room.asks_pin) return _entry.join(room.target);
   listen(open(_prompt, room.label).answered, [this, target = room.target](const std::string& pin) {
     _entry.join(target, pin);
-    _prompt.drop();
+    close(_prompt);
   });
 }
 
@@ -141,7 +141,10 @@ Part RoomsBrowser::row_of(const std::shared_ptr<const RoomCard>& card) {
                   : Part())),
       part(
           {.share = 1, .lay = COLUMN, .gap = 1, .pack = CENTRE},
-          line(room.title, 17, WHITE),
+          part(
+              {.lay = ROW, .gap = 5},
+              part(Icon{Icon::LOCK}, {.least = 18, .visible = room.asks_pin}),
+              part(line(room.title, 17, WHITE), {.share = 1})),
           line(room.below, 13, 0xc7e6ff),
           part(
               {.lay = ROW, .gap = 6},
@@ -151,9 +154,10 @@ Part RoomsBrowser::row_of(const std::shared_ptr<const RoomCard>& card) {
               badge(surface_of(room.state), {room.asks_pin ? Icon::LOCK : Icon::USERS, room.occupancy}))),
       part(
           {.least = {118, 0}, .down = CENTRE},
-          button(GREEN, "ENTRAR", when(room.may_enter() && !_entry.is_entering(), [this, card] {
-                   enter(*card);
-                 }))));
+          button(
+              GREEN,
+              room.asks_pin ? Words{Icon::LOCK, "ENTRAR"} : "ENTRAR",
+              when(room.may_enter() && !_entry.is_entering(), [this, card] { enter(*card); }))));
 }
 
 Part RoomsBrowser::join_form() {

@@ -61,13 +61,18 @@ void GarageModal::step(int by) {
   _services.game.select_character(MobileId::all()[size_t((mobile().index() + by + count) % count)]);
 }
 
+void GarageModal::leaf_past(int by) {
+  _services.sound.play_click();  // as a key would
+  step(by);
+}
+
 // One swipe, one mobile. A finger needn't lift for it, a mouse must.
 Task GarageModal::swipe(Hold hold) {
   const bool is_mouse = hold.by() == MOUSE;
   const float needed = is_mouse ? MOUSE_STEP : FINGER_STEP;
   const auto is_far = [&] { return std::abs(hold.moved().x) > needed; };
   while (hold.on() && (is_mouse || !is_far())) co_await next_frame();
-  if (is_far() && (hold.on() || hold.released())) step(hold.moved().x < 0 ? 1 : -1);
+  if (is_far() && (hold.on() || hold.released())) leaf_past(hold.moved().x < 0 ? 1 : -1);
 }
 
 Part GarageModal::picture() {
@@ -84,7 +89,10 @@ Part GarageModal::picture() {
               shot_card(mobile(), WeaponType::SHOT1),
               shot_card(mobile(), WeaponType::SHOT2),
               shot_card(mobile(), WeaponType::SS),
-              button(GOLD, {Icon::ROCKET, "IR PARA O LOBBY"}, [this] { wants_lobby(); }))),
+              part(
+                  {},
+                  tip("Confirmar Mobile e Ir para o Lobby"),
+                  button(GOLD, {Icon::ROCKET, "IR PARA O LOBBY"}, [this] { wants_lobby(); })))),
       dock()));
 }
 
@@ -98,7 +106,10 @@ Part GarageModal::header(const MobileSheet& sheet) {
           caption("GARAGEM DE MOBILES", 23, WHITE, BLUE.ink)),
       part(Slot{}, {.least = {0, 30}, .down = CENTRE, .inside = {14, 0, 14, 0}}, caption(sheet.place, 14)),
       part({.share = 1}),
-      part({.down = CENTRE}, back_button({Icon::CHECK, "CONFIRMAR MOBILE"}, [this] { closed(); }, GREEN)));
+      part(
+          {.down = CENTRE},
+          tip("Confirmar Mobile Selecionado e Voltar"),
+          back_button({Icon::CHECK, "CONFIRMAR MOBILE"}, [this] { closed(); }, GREEN)));
 }
 
 Part GarageModal::hero(const MobileSheet& sheet) {
@@ -127,7 +138,7 @@ Part GarageModal::stage(const MobileSheet& sheet) {
   return part(
       Backdrop{},
       {.least = {0, 200}, .share = 1},
-      on_wheel([this](int clicks) { step(clicks > 0 ? -1 : 1); }),
+      on_wheel([this](int clicks) { leaf_past(clicks > 0 ? -1 : 1); }),
       on_press([this](Hold hold) { _swipe = swipe(hold); }),
       part({.inside = {0, 0, 0, PLATE}}, part(Podium{armour_of(mobile()).colour}, {.share = 1})),
       part(

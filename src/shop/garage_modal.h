@@ -16,6 +16,7 @@ class GarageModal : public Modal {
   MobileId mobile() const { return _services.game.profile().selected_character; }
   const AvatarLoadout& worn() const { return _services.game.get_equipped_avatar(); }
   void step(int by);
+  void leaf_past(int by);  // by finger or wheel
   Task swipe(Hold);
   Task load();
 

@@ -32,11 +32,12 @@ std::string shown_name(const RankingRow& row) {
   return name.empty() ? "Você (Jogador Local)" : is_nobodys_name(name) ? name : name + " (Você)";
 }
 
-Part cell(const Slot& slot, double width, Part content) {
+Part cell(const Slot& slot, double width, Part first, Part second = {}) {
   return part(
       slot,
       {.least = {width, 44}, .lay = ROW, .gap = 6, .inside = {10, 0, 10, 0}, .pack = CENTRE},
-      std::move(content));
+      std::move(first),
+      std::move(second));
 }
 
 Part in_rest(Text text) {  // of its row, cut where that's too little
@@ -59,7 +60,11 @@ Part ranking_row(const RankingRow& row) {
           caption(format_text("#{}", row.place), 18, WHITE, look.badge.ink)),
       in_rest(caption_from_left(shown_name(row), 18, row.is_own ? Colour(0xfef08a) : WHITE)),
       cell(look.cell, 288, part({.share = 1}, RankBadgeHelper::rank_badge(player.level))),
-      cell(look.cell, 236, in_rest(caption(player.mobile, 15))),
+      cell(
+          look.cell,
+          236,
+          caption("Mobile:", 13, row.place == 1 && !row.is_own ? 0xfde047 : 0xbae6fd),
+          in_rest(caption_from_left(player.mobile, 15))),
       part(
           Slab{{0xf59e0b, 0xb45309, 0x451a03, 0xfde047, 0x1c0a00}, 10, 3},
           {.least = {186, 44}, .lay = ROW, .gap = 8, .inside = {12, 0, 8, 2}},
