@@ -7,6 +7,7 @@ namespace {
 constexpr Vec OVERVIEW = {ARENA_CENTER_X, 455};
 constexpr double WORLD_LEFT = -220, WORLD_RIGHT = 3060, WORLD_TOP = -620, WORLD_BOTTOM = 1420;
 constexpr double EDGE_SAFETY_MARGIN = 8;
+constexpr double ISLAND = ISLAND_SOLID_RIGHT_X - ISLAND_SOLID_LEFT_X + 120;  // and names at its ends
 
 // Near the ground the view's centre keeps within these.
 constexpr double CLOSE_UP_ZOOM = 0.82, CAM_LIMIT_TOP = -180, CAM_LIMIT_TOP_PROJECTILE = -480,
@@ -127,12 +128,13 @@ bool BattleCamera::toggle_panoramic_overview() {
 
 void BattleCamera::set_panoramic_overview(bool enabled) {
   if (_follows_shot) return;
+  _covered = covered();
   if (enabled && _user_zoom > 0.65) _combat_zoom = between(LEAST_COMBAT_ZOOM, _user_zoom, MAX_USER_ZOOM);
   _overview = enabled;
   aim_zoom(enabled ? std::min(least_zoom(), MAX_USER_ZOOM) : combat_zoom());
   _zoom = _user_zoom;  // before it goes anywhere: the view's centre is kept where that zoom lets it be
   if (enabled) {
-    _position = OVERVIEW;
+    _position = OVERVIEW + Vec(_covered.right - _covered.left, 0) * (0.5 / _zoom);
     hold_here();
     clamp_position();
   } else {
@@ -250,6 +252,7 @@ void BattleCamera::look_at_glass() {
   _whole_glass = _stage.glass();
   const Vec room = size();
   if (room.x > 1 && room.y > 1) _glass = room;
+  _covered = covered();
 }
 
 double BattleCamera::overview_zoom(Vec glass) {
@@ -258,10 +261,16 @@ double BattleCamera::overview_zoom(Vec glass) {
   return std::max({MIN_USER_ZOOM, glass.x / wide, glass.y / high});
 }
 
+// All of the island has room beside the controls.
+double BattleCamera::least_zoom() const {
+  return std::min(overview_zoom(_glass), (_glass.x - _covered.left - _covered.right) / ISLAND);
+}
+
 void BattleCamera::clamp_position() {
   for (double* zoom : {&_zoom, &_target_zoom, &_default_zoom}) *zoom = std::max(*zoom, least_zoom());
   const Vec half = _glass * (0.5 / _zoom) + Vec(EDGE_SAFETY_MARGIN);
-  double left = WORLD_LEFT + half.x, right = WORLD_RIGHT - half.x;
+  double left = WORLD_LEFT + half.x - _covered.left / _zoom,  // behind the controls there may be nothing
+      right = WORLD_RIGHT - half.x + _covered.right / _zoom;
   double top = WORLD_TOP + half.y, bottom = WORLD_BOTTOM - half.y;
   if (_zoom >= CLOSE_UP_ZOOM && !_overview) {
     top = std::max(top, _follows_shot ? CAM_LIMIT_TOP_PROJECTILE : CAM_LIMIT_TOP);

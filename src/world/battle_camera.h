@@ -75,7 +75,7 @@ class BattleCamera : public Widget {
   void drag(), pinch();
 
   void look_at_glass();
-  double least_zoom() const { return overview_zoom(_glass); }
+  double least_zoom() const;
   double combat_zoom() const;
   void aim_zoom(double zoom) { _user_zoom = _default_zoom = _target_zoom = zoom; }
   void hold_here() { _held = true, _held_at = _position; }
@@ -87,6 +87,7 @@ class BattleCamera : public Widget {
   const CameraGuide _guide;
   std::function<Edges()> _controls;
   Vec _glass = {1280, 720}, _whole_glass;  // its own room, and the stage's
+  Edges _covered;                          // as it was when that was looked at
   std::function<double()> _raises;
 
   CameraTarget _target;

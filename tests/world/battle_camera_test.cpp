@@ -76,13 +76,13 @@ TEST_F(BattleCameraTest, remembers_the_zoom_before_the_overview) {
   for (const Case& it : {Case{1.2, 1.2}, Case{0.7, 0.85}, Case{0.62, 0.85}}) {
     camera->set_user_zoom(it.before);
     EXPECT_TRUE(camera->toggle_panoramic_overview());
-    EXPECT_NEAR(camera->view().zoom, 0.45, 1e-6);
+    EXPECT_NEAR(camera->view().zoom, 0.438, 1e-3);
     EXPECT_FALSE(camera->toggle_panoramic_overview());
     EXPECT_NEAR(camera->view().zoom, it.after, 1e-6) << it.before;
   }
   camera->set_user_zoom(0.3);
   EXPECT_TRUE(camera->is_in_panoramic_overview());
-  EXPECT_NEAR(camera->user_zoom_scale(), 0.45, 1e-6);
+  EXPECT_NEAR(camera->user_zoom_scale(), 0.438, 1e-3);
 }
 
 TEST_F(BattleCameraTest, is_back_at_its_mobile_at_once_after_the_overview) {

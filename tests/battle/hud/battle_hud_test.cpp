@@ -159,16 +159,18 @@ TEST(BattleHud, carries_no_charge_into_the_next_turn) {
   EXPECT_FALSE(glass.match.flow.shooter());
 }
 
-TEST(BattleHud, shows_the_whole_island_and_leads_home_again) {
+TEST(BattleHud, shows_the_whole_island_beside_the_controls_and_leads_home_again) {
   Glass glass;
-  std::string told;
-  glass.stage.listen(glass.hud->looks_around, [&] {
-    told += "around, ";
-    glass.camera->toggle_panoramic_overview();
-  });
-  glass.stage.listen(glass.hud->looks_home, [&](Seat) { told += "home"; });
-  for (int time = 0; time < 2; ++time) glass.tap(glass.places().angle);
-  EXPECT_EQ(told, "around, home");
+  const HudPlaces places = glass.places();
+  glass.camera->covered_by([&] { return places.covered; });
+  glass.stage.listen(glass.hud->looks_around, [&] { glass.camera->toggle_panoramic_overview(); });
+  glass.stage.listen(glass.hud->looks_home, [&](Seat) { glass.camera->clear_manual_pan_lock(); });
+  const auto seen = [&](double x) { return glass.camera->view().on_glass({x, 500}, glass.stage.glass()).x; };
+  glass.tap(places.angle);
+  EXPECT_GT(seen(PLAYABLE_ARENA_MIN_X), places.pad.x + places.pad.w);
+  EXPECT_LT(seen(PLAYABLE_ARENA_MAX_X), glass.stage.glass().x);
+  glass.tap(places.angle);
+  EXPECT_FALSE(glass.camera->is_manually_panned());
 }
 
 TEST(BattleHud, turns_by_one_degree_and_drives_by_the_last_key) {
