@@ -135,12 +135,12 @@ void MobileLook::shoot(double angle, double force_ratio) {
     make_face(Face::FURY_SS, 1.25);
 }
 
-// He looks grim while his special shot is chosen.
+// He looks grim while his special shot is chosen, and for a moment after it has left.
 void MobileLook::choose_weapon(WeaponType weapon) {
   _pulse = 1;
   if (weapon == WeaponType::SS)
     make_face(Face::FURY_SS);
-  else if (_face == Face::FURY_SS)
+  else if (_face == Face::FURY_SS && !_face_ends.running())
     make_face(Face::IDLE);
 }
 

@@ -89,4 +89,10 @@ TEST_F(MobileLookTest, has_a_pilot_who_shows_what_he_feels) {
   calm.choose_weapon(WeaponType::SHOT1);
   rehearsal.play(1);
   EXPECT_TRUE(differs()) << "grim, as long as he has his special shot chosen";
+  mobile.trigger_energy_out_launch(-45, 0.2);
+  mobile.choose_weapon(WeaponType::SHOT1);  // it's used up
+  rehearsal.play(1);
+  EXPECT_TRUE(differs()) << "and while it flies";
+  rehearsal.play(0.5);
+  EXPECT_FALSE(differs());
 }

@@ -132,8 +132,9 @@ void VehicleBase::add_delay(int points) {
 // Its cannon.
 
 void VehicleBase::choose_weapon(WeaponType weapon, bool force_aerial) {
+  const bool is_another = weapon != _aim.weapon();
   _aim.choose_weapon(weapon, force_aerial);
-  weapon_changed(weapon);
+  if (is_another) weapon_changed(weapon);
 }
 
 void VehicleBase::set_charging_power(bool on, double ratio) {
