@@ -54,6 +54,7 @@ class LonePlayer : public Fingers {
     while (match.may_act(OWN) && hud.fire().force() < ideal * MAX_SHOOT_FORCE) plays_on(TICK);
     _app.stage.release();
     plays_on(0.3);
+    EXPECT_FALSE(reads("DE 06")) << "the card hides what she has fired";
   }
   void waits_for_turn() {
     for (Seconds waited = 0; !_game->battle()->match().may_act(OWN); waited += 0.1) {
@@ -103,6 +104,8 @@ class LonePlayer : public Fingers {
     }
     EXPECT_TRUE(plays());
   }
+
+  int hears() { return _game->services().social.chat->count(Chat::ROOM); }  // so many lines
 
   // Somebody answers what she has just said, and it's seen over his mobile.
   void is_answered() {

@@ -57,6 +57,7 @@ TEST(WholeGame, teaches_a_beginner_and_pays_her_first_real_battle) {
   for (int step = 0; step < LonePlayer::STEPS; ++step) bia.waits_for_turn(), bia.does_step(step);
   bia.waits_for("ENTENDI!"), bia.is_called_away(), bia.taps("ENTENDI!");
   EXPECT_TRUE(bia.has_destroyed_the_target());
+  EXPECT_EQ(bia.hears(), 0) << "what it says would greet her in the next room";
   bia.waits_for("IR PARA A ARENA"), bia.is_called_away();
   bia.taps("IR PARA A ARENA"), bia.taps("JOGAR");
   EXPECT_TRUE(bia.profile().profile().tutorial_completed);
