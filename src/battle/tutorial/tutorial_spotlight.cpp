@@ -67,7 +67,7 @@ constexpr Words WORDS[] = {
   {MOVE,       &HudPlaces::delays, BELOW,  "SOMA LEVE +DELAY",           TO_SEE, {12, 28}},
   {ANGLE,      &HudPlaces::up,     ABOVE,  "MIRE EM ▲ / ▼!",             TO_DO,  {22, 30}},
   {ANGLE,      &HudPlaces::wind,   BELOW,  "CONFIRA O VENTO (00-26)!",   TO_SEE, {0, 23}},
-  {SHOOT,      &HudPlaces::ruler,  ABOVE,  "PINO LAST!",                 TO_SEE, {-54, 94},  LAST},
+  {SHOOT,      &HudPlaces::ruler,  ABOVE,  "PINO LAST!",                 TO_SEE, {0, 94},    LAST},
   {SHOOT,      &HudPlaces::ruler,  ABOVE,  "SOLTE NA ZONA OURO!",        TO_DO,  {64, 93},   IDEAL},
   {SHOOT,      &HudPlaces::fire,   ABOVE,  "SEGURE AQUI!",               TO_DO,  {0, 45}},
   {WEAPON,     &HudPlaces::shot2,  ABOVE,  "TOQUE NO TIRO 2!",           TO_DO,  {0, 43}},
@@ -127,6 +127,16 @@ struct RingLook {
     p.draw(Box{.fill = CLEAR, .corners = 10, .border = 3, .border_colour = colour}, p.all());
   }
 };
+
+Rect on_glass(Rect ring, Vec glass) {
+  constexpr float WIDTH = 5;
+  const float left = std::max(ring.x, WIDTH), top = std::max(ring.y, WIDTH);
+  return {
+      left,
+      top,
+      std::min(ring.x + ring.w, glass.x - WIDTH) - left,
+      std::min(ring.y + ring.h, glass.y - WIDTH) - top};
+}
 
 struct IdealZone {
   void paint(Painter p) const {
@@ -262,7 +272,8 @@ Part TutorialSpotlight::shown(Seconds now) const {
       each(
           rings,
           [&](const Ring& it) {
-            return part(RingLook{it.colour}, exactly(it.around.grown(RING_OFF + 2.5 * pulse)));
+            return part(
+                RingLook{it.colour}, exactly(on_glass(it.around.grown(RING_OFF + 2.5 * pulse), glass)));
           }),
       ideal_zone.empty() ? Part()
                          : part({.alpha = 0.75 + 0.25 * pulse}, part(IdealZone{}, exactly(ideal_zone))),
