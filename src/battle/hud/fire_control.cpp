@@ -43,6 +43,7 @@ struct Flame {       // from red to white heat
 };
 
 struct Scale {
+  std::optional<double> last;  // the pin, which its numbers make way for
   void paint(Painter p) const {
     const Vec size = p.size();
     for (int i = 1; i < BARS * 4; ++i) {
@@ -53,10 +54,13 @@ struct Scale {
           Box{.fill = is_whole ? Fill{0xfff3b0, 0xd9a520} : Fill{Colour(0xcfe6ff, 0.6)}, .corners = 0.6},
           is_whole ? Rect(x - 1, 0, 2, size.y) : Rect(x - 0.7, size.y * 0.66, 1.4, size.y * 0.34));
     }
-    for (int bar = 0; bar < BARS; ++bar)
-      p.draw(
-          caption(format_text("{:.1f} BAR", bar + 1.0), 13, 0xfff6d6),
-          {size.x * bar / BARS, -1, size.x / BARS, size.y});
+    for (int bar = 0; bar < BARS; ++bar) {
+      const Text number = caption(format_text("{:.1f} BAR", bar + 1.0), 13, 0xfff6d6);
+      const double needs = p.measure(number).x / 2 + 4, pin = size.x * last.value_or(-1);
+      double middle = size.x * (bar + 0.5) / BARS;
+      if (std::abs(middle - pin) < needs) middle = pin + (middle < pin ? -needs : needs);
+      p.draw(number, around(Vec(middle, size.y / 2), {2 * needs, size.y}));
+    }
   }
 };
 
@@ -66,7 +70,7 @@ struct LastMark {  // a pin in the ruler, with its name on the upper edge
     const double height = p.size().y;
     p.draw(Box{.fill = INK}, {-2.4, -FireControl::RULER_RIM, 4.8, height + 2 * FireControl::RULER_RIM});
     p.draw(Box{.fill = CYAN}, {-1.2, -FireControl::RULER_RIM, 2.4, height + 2 * FireControl::RULER_RIM});
-    const Rect name = {-19, -10.5, 38, 15};
+    const Rect name = {-19, -12, 38, 15};
     p.draw(Box{.fill = {0x12356b, 0x0a1f45}, .corners = 5, .border = 1.5, .border_colour = CYAN}, name);
     p.draw(caption("LAST", 13, 0xd5fbff), name);
   }
@@ -120,7 +124,7 @@ Part FireControl::ruler(Place place) {
           Trough{},
           {},
           Flame{_force / MAX_SHOOT_FORCE},
-          Scale{},
+          Scale{_last ? std::optional(last) : std::nullopt},
           part(
               {.lay = ROW, .visible = _last.has_value()},
               part({.share = last}),

@@ -15,7 +15,7 @@ constexpr float BEHIND = 4;  // the wind and the time, the wings go on
 struct TopSizes {
   float gap, turn, wing, plaque, order, gains;
 };
-constexpr TopSizes NARROW_TOP = {5, 226, 148, 96, 162, 176}, WIDE_TOP = {8, 276, 178, 110, 204, 222};
+constexpr TopSizes NARROW_TOP = {5, 238, 148, 96, 162, 176}, WIDE_TOP = {8, 282, 178, 110, 204, 222};
 
 struct ConsoleSizes {
   float from_width, gap, own, weapons, fire, rival, angle, middle_gap;
@@ -66,7 +66,7 @@ void place_top_bar(HudPlaces& its, Vec glass, const SafeMargins& safe) {
   const float middle = std::round(std::max(first, std::min(glass.x / 2, last)));  // the glass's, if possible
 
   its.turn = {left, top + 3, size.turn, 42};
-  const float whose = size.turn >= 260 ? 115 : 95;
+  const float whose = size.turn >= 260 ? 121 : 107;
   its.weather = {left + whose, its.turn.y + 4, size.turn - whose - 5, 34};
   its.wind = {middle - beside_dial - size.plaque, top + 4, size.plaque, 40};
   its.time = {middle + beside_dial, top + 4, size.plaque, 40};
@@ -106,13 +106,12 @@ void place_between(HudPlaces& its, Vec glass, const SafeMargins& safe, int playe
   const auto key = [&](float x, float y) { return Rect(left + x, its.pad.y + y, PAD_KEY, PAD_KEY); };
   its.left = key(0, 57), its.right = key(114, 57), its.up = key(57, 0), its.down = key(57, 114);
 
-  its.chat = {left, its.pad.y - 38, 98, 32};
-  const float lines = std::min(its.chat.y, its.console.y - 42 - CHAT.y);
-  its.chat_lines = {end_of(its.pad) + 10, std::max(foot_of(its.top_bar) + 92, lines), CHAT.x, CHAT.y};
+  its.tag = {its.weapons.x, its.console.y - 52, 96, 44};
   const float larger = glass.x >= 1400 ? 1.15f : 1;  // a phone's is long, and small
   its.delays = {left, below_top, larger * TurnBoard::WIDTH, larger * TurnBoard::height(players)};
-  its.bonuses = {end_of(its.gains) - 230, below_top, 230, 88};
-  its.tag = {its.weapons.x, its.console.y - 52, 96, 44};
+  its.bonuses = {end_of(its.gains) - 300, below_top, 300, 88};
+  its.chat = {left, its.pad.y - 38, 98, 32};
+  its.chat_lines = {end_of(its.delays) + 10, its.tag.y - 6 - CHAT.y, CHAT.x, CHAT.y};
 }
 
 }  // namespace

@@ -65,10 +65,11 @@ TEST(HudPlaces, keep_what_is_pressed_apart_and_on_the_glass) {
   for (const auto& [glass, notch] : GLASSES) {
     SCOPED_TRACE(glass.x);
     const HudPlaces it = hud_places(glass, notch, 8);
-    std::vector<Rect> all = {it.menu,      it.chat,  it.tag,     it.left,  it.right, it.up,     it.down,
-                             it.own,       it.angle, it.ruler,   it.rival, it.fire,  it.delays, it.turn,
-                             it.allies,    it.dial,  it.enemies, it.order, it.shot1, it.shot2,  it.special,
-                             it.fire_mode, it.item1, it.item2,   it.item3, it.item4};
+    std::vector<Rect> all = {it.menu,  it.chat,   it.chat_lines, it.tag,     it.left,      it.right,
+                             it.up,    it.down,   it.own,        it.angle,   it.ruler,     it.rival,
+                             it.fire,  it.delays, it.turn,       it.allies,  it.dial,      it.enemies,
+                             it.order, it.shot1,  it.shot2,      it.special, it.fire_mode, it.item1,
+                             it.item2, it.item3,  it.item4};
     for (size_t a = 0; a < all.size(); ++a) {
       EXPECT_TRUE(all[a].x >= notch.left && all[a].x + all[a].w <= glass.x - notch.right) << a;
       EXPECT_TRUE(all[a].y >= 0 && all[a].y + all[a].h <= glass.y) << a;
