@@ -194,7 +194,9 @@ Part BattleArena::signs(const Camera& view) const {
   for (const auto& shot : _match->shots.all())
     if (!shot->has_ended() && !shot->is_resting_heal_pot())
       signs.push_back({.at = view.on_glass(_shots->place(*shot), size()), .colour = light_of(shot->setup())});
-  return edge_signs(std::move(signs), size(), _camera->covered());
+  std::vector<Rect> names = _fighters->names();
+  for (Rect& it : names) it = around(view.on_glass(it.centre(), size()), Vec(it.w, it.h) * view.zoom);
+  return edge_signs(std::move(signs), size(), _camera->covered(), names);
 }
 
 Part BattleArena::picture() {

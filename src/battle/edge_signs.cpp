@@ -1,11 +1,12 @@
 #include "battle/edge_signs.h"
 
+#include "battle/free_place.h"
 #include "kit/light.h"
 
 namespace {
 
-constexpr double SIDE = 40, APART = 47;
-constexpr float MARGIN = 32;
+constexpr double SIDE = 40;
+constexpr float MARGIN = 32, APART = 42;
 constexpr int ON_TOP = 130;
 constexpr double SMALLER = 320;             // so far beyond the edge
 constexpr double FIRST = 0.64;              // of the way down, where rock is and few mobiles are
@@ -55,6 +56,19 @@ Part sign(const EdgeSign& it, Vec at) {
                   : part(Spark{it.colour}, {.lay = POINT, .scale = mix(0.5, 1, SMALLER / (SMALLER + far))}));
 }
 
+// For so many signs one below the other. They begin higher up if there isn't room.
+std::vector<float> free_places(
+    int count, Vec first, float highest, float lowest, const std::vector<Rect>& names) {
+  std::vector<float> all;
+  do {
+    all.clear();
+    for (Vec at = first; int(all.size()) < count; at.y = all.back() + APART)
+      all.push_back(free_place(around(at, APART), names).centre().y);
+    first.y -= APART / 2;
+  } while (count > 0 && all.back() > lowest && first.y > highest);
+  return all;
+}
+
 }  // namespace
 
 // A small shot is lost behind the controls, too.
@@ -64,7 +78,7 @@ bool EdgeSign::is_needed(Vec glass, Edges covered) const {
          at.y > glass.y - edges.bottom;
 }
 
-Part edge_signs(std::vector<EdgeSign> signs, Vec glass, Edges covered) {
+Part edge_signs(std::vector<EdgeSign> signs, Vec glass, Edges covered, const std::vector<Rect>& names) {
   std::erase_if(signs, [&](const EdgeSign& it) { return !it.is_needed(glass, covered); });
   std::ranges::stable_sort(signs, {}, [&](const EdgeSign& it) { return std::abs(it.at.x - glass.x / 2); });
   const Vec first = {covered.left + MARGIN, covered.top + MARGIN},
@@ -76,12 +90,16 @@ Part edge_signs(std::vector<EdgeSign> signs, Vec glass, Edges covered) {
   const auto side_of = [&](const EdgeSign& it) { return size_t(it.at.x > glass.x / 2); };
   int count[2] = {0, 0}, shown[2] = {0, 0};
   for (const EdgeSign& it : signs) count[side_of(it)] += is_beside(it);
+  const auto places_at = [&](float x, int signs_there) {
+    const float lowest = glass.y - covered.bottom - APART / 2;
+    return free_places(signs_there, {x, FIRST * glass.y}, first.y, lowest, names);
+  };
+  const std::vector<float> places[] = {places_at(first.x, count[0]), places_at(last.x, count[1])};
   return part(
       {}, each(signs, [&](const EdgeSign& it) {
         Vec at = within(it.at);
         const size_t side = side_of(it);
-        if (is_beside(it))
-          at.y = float(std::min(FIRST * glass.y, last.y - APART * (count[side] - 1)) + APART * shown[side]++);
+        if (is_beside(it)) at.y = places[side][size_t(shown[side]++)];
         return sign(it, at);
       }));
 }

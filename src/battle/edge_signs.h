@@ -12,5 +12,5 @@ struct EdgeSign {
   bool is_needed(Vec glass, Edges covered) const;
 };
 
-// They keep clear of what covers the glass's sides.
-Part edge_signs(std::vector<EdgeSign>, Vec glass, Edges covered = {});
+// They keep clear of what covers the glass's sides, and of names.
+Part edge_signs(std::vector<EdgeSign>, Vec glass, Edges covered = {}, const std::vector<Rect>& names = {});

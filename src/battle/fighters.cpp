@@ -1,5 +1,6 @@
 #include "battle/fighters.h"
 
+#include "battle/free_place.h"
 #include "battle/hud/aim_sight.h"
 #include "engine/controls.h"
 #include "kit/light.h"
@@ -109,20 +110,6 @@ void Fighters::celebrate(Seat seat) {
   _fighters[seat].look.get()->make_face(PilotExpressionState::VICTORY, CELEBRATES);
 }
 
-// The first place below a mobile where its name covers none of the others.
-static Rect free_place(Rect name, const std::vector<Rect>& others) {
-  for (bool is_free = false; !is_free;) {
-    is_free = true;
-    for (const Rect& it : others) {
-      if (name.x >= it.x + it.w || it.x >= name.x + name.w) continue;
-      if (name.y >= it.y + it.h || it.y >= name.y + name.h) continue;
-      name.y = it.y + it.h;
-      is_free = false;
-    }
-  }
-  return name;
-}
-
 // A steep one would lie under the sign, with the angle that's written beside its tip.
 double Fighters::room_for_needle(Seat seat) const {
   constexpr double FOOT_OF_SIGN = 123, APART = 12, BEGINS = 85, NEEDS_ALL = 55;
@@ -137,15 +124,16 @@ double Fighters::room_for_needle(Seat seat) const {
 Task Fighters::keep_names_apart() {
   for (;;) {
     const Seconds passed = co_await next_frame();
-    std::vector<Rect> names;
+    _names.clear();
     for (const Seat seat : ALL_SEATS) {
       const VehicleBase* it = mobile(seat);
       if (!it || !it->is_alive()) continue;
-      const Vec size = name_size(_services.stage, status(seat)) * _camera.writing() + BETWEEN_NAMES;
-      const Rect name = {it->place().x - size.x / 2, it->place().y, size.x, size.y};
-      names.push_back(free_place(name, names));
+      const MobileStatus its = status(seat);
+      const Vec size = name_size(_services.stage, its) * _camera.writing() + BETWEEN_NAMES;
+      const Rect name = {it->place().x - size.x / 2, it->place().y + name_below(its), size.x, size.y};
+      _names.push_back(free_place(name, _names));
       float& lowered = _fighters[seat].name_lowered;
-      lowered = float(mix(lowered, names.back().y - name.y, std::min(1.0, MAKES_WAY * passed)));
+      lowered = float(mix(lowered, _names.back().y - name.y, std::min(1.0, MAKES_WAY * passed)));
       float& raised = _fighters[seat].sign_raised;
       raised = float(mix(raised, room_for_needle(seat), std::min(1.0, MAKES_WAY * passed)));
     }

@@ -20,6 +20,7 @@ class Fighters : public Widget {
   void glide(Seat, Vec way, double turned);   // he has already gone there, and is seen to catch up
   std::optional<Vec> place(Seat seat) const;  // nowhere: he isn't seen
   Vec muzzle(Seat seat) const;                // of his drawn weapon
+  const std::vector<Rect>& names() const { return _names; }  // where they lie
   SharedImage portrait(Seat seat) const;      // without wings or whatever else he wears on his back
 
   void burst(Seat seat);                         // where he was a tick ago: he comes back elsewhere
@@ -71,4 +72,5 @@ class Fighters : public Widget {
   BySeat<Fighter> _fighters;
   std::optional<Seat> _own;
   std::vector<Burst> _bursts;
+  std::vector<Rect> _names;
 };
