@@ -213,9 +213,9 @@ Part BattleArena::picture() {
           _terrain,
           part({.at = _thor->sight().centre, .lay = POINT}, _climate->aura()),
           _thor,
-          _sight && !_is_ending ? _sight() : Part(),
           part({.lay = POINT}, _shots),  // one that misses a mobile flies past behind it, not through it
           _fighters,
+          _sight && !_is_ending ? _sight() : Part(),
           part({.lay = POINT, .order = 45}, _explosions, _marks),
           part({.lay = POINT, .order = 46}, _souls),
           part({.lay = POINT, .order = 47}, _strikes),

@@ -103,10 +103,23 @@ const Sample ABOVE(
     "hud_above_ground",
     battle({.mobile = "plant_biologist", .map = "mapa_03", .keys = {KEY_1}, .held = KEY_UP}),
     2.4);
+const Sample SPECIAL(
+    "hud_special_loaded",
+    battle({.comes = [](Match& match) { match.overrule().its(OWN).ss_cooldown = 0; }, .keys = {KEY_3}}),
+    3);
 const Sample TAG(
     "hud_tag",
     battle({.mode = MatchRuleMode::TAG, .team_size = 2, .map = "mapa_04", .keys = {KEY_F3, KEY_F1}}),
     3);
+const Sample SWAPPED(
+    "hud_tag_swapped",
+    battle(
+        {.mode = MatchRuleMode::TAG,
+         .team_size = 2,
+         .map = "mapa_04",
+         .comes = [](Match& match) { match.swap_tag(OWN); }}),
+    2.4);
+const Sample WHOLE_ISLAND("hud_whole_island", battle({.team_size = 4, .taps = {"ÂNGULO"}}), 3);
 const Sample FOG("hud_fog", battle({.comes = weather(WeatherPhase::DARK_FOG)}), 3);
 const Sample MIRROR("hud_mirror", battle({.comes = weather(WeatherPhase::MIRROR)}), 2.6);
 const Sample SOLAR("hud_solar_wind", battle({.comes = weather(WeatherPhase::SOLAR_WIND)}), 5);

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int BEHIND_MOBILE = 0, LINE = 20, GAUGE = 21;
+constexpr int ON_SHADOW = 2, LINE = 20, GAUGE = 21;  // the first still behind the mobile
 constexpr double IDLE_FORCE = 250, SOME_FORCE = 5;
 constexpr int POINTS_IN_AIR = 35, POINTS_BELOW = 120;
 constexpr float LINE_WIDTH = 5;
@@ -16,21 +16,21 @@ constexpr Seconds FLASH = 0.34;
 
 struct Overcharge {  // below whoever has a special shot loaded
   void paint(Painter p) const {
-    shine_around(p.glowing(), 0, {56, 20}, {0xfde047, 0.5});
-    p.ring(0, {44, 14}, {.colour = 0xfde047, .width = 4});
-    p.ring(0, {32, 9.5}, {.colour = 0x38bdf8, .width = 2.6});
+    shine_around(p.glowing(), 0, {104, 44}, {0xfde047, 0.7});
+    p.ring(0, {78, 22}, {.colour = 0xfde047, .width = 5});
+    p.ring(0, {60, 15}, {.colour = 0x38bdf8, .width = 3.2});
   }
 };
 
-Part overcharge(Vec place) {
+Part overcharge(Vec place, double tilt) {
   return part(
-      {.at = place + Vec(0, -8), .lay = POINT, .order = BEHIND_MOBILE},
+      {.at = place + Vec(0, -8), .lay = POINT, .order = ON_SHADOW, .turn = tilt},
       Overcharge{},
       part(
           Particles{
               .amount = 20,
               .life = 0.55,
-              .area = {34, 8},
+              .area = {70, 14},
               .pull = {0, -95},
               .direction = -PI / 2,
               .spread = 0.38,
@@ -166,7 +166,7 @@ Part AimSight::picture() {
   return part(
       {.lay = POINT},
       launch_flash(),
-      mobile.aim().weapon() == WeaponType::SS ? overcharge(it->place) : Part(),
+      mobile.aim().weapon() == WeaponType::SS ? overcharge(it->place, mobile.chassis().tilt()) : Part(),
       part(AimLine{way.points, {INK, 0.45}, LINE_WIDTH + 3}, {.lay = POINT, .order = LINE}),  // on snow, too
       part(AimLine{way.points, way.below, LINE_WIDTH - 1}, {.lay = POINT, .order = LINE}),
       part(
