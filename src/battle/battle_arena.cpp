@@ -8,6 +8,7 @@ namespace {
 
 constexpr Seconds THINKING = 0.0024;  // a frame
 constexpr int BANNERS = 100;          // over what is written in the world
+constexpr float BONUSES = 64;         // below the controls, in the glass's corner
 
 std::set<MobileId> mobiles_in(const MatchSetup& setup) {
   std::set<MobileId> all;
@@ -68,6 +69,13 @@ BattleArena::BattleArena(
       _log(services.stage, *_match),
       _kills([this] { return column(); }),
       _weather(_match->weather) {
+  _texts->call_out_within([this] {
+    const Camera view = _camera->view();
+    const Edges controls = _camera->covered();
+    const Vec first = view.in_world({controls.left, controls.top + BONUSES}, size()),
+              last = view.in_world(size() - Vec(controls.right, controls.bottom), size());
+    return Rect(first.x, first.y, last.x - first.x, last.y - first.y);
+  });
   if (setup.local_seat) mark_own(*setup.local_seat);
   if (setup.local_seat && !setup.is_lesson) {
     const CombatBonuses& bonuses = _bonuses.make(services.stage, *_match, services.game);
@@ -90,7 +98,7 @@ BattleArena::BattleArena(
   listen(_match->bungee_fall, [this](Seat seat, Vec) { _fallen = seat; });
   listen(_match->dropped_from_sky, [this](Seat seat, Vec) {
     if (std::exchange(_fallen, std::nullopt) != seat) _fighters->burst(seat);
-    show_return(seat, _match->rules.turns_started());
+    show_return(seat);
   });
   listen(_match->tag_emergency, [this](Seat seat, MobileId) { show_arrival(*_match->mobiles[seat]); });
   listen(_match->flow.shot_fired, [this](const Volley& shot) { tell_special(shot); });

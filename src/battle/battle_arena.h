@@ -85,7 +85,7 @@ class BattleArena : public Widget {
   void tell_special(const Volley&);
   std::string name(Seat seat) const { return sanitize_combat_name(_match->combatants[seat].name); }
   void show_arrival(const VehicleBase&);
-  Task show_return(Seat seat, int turn);  // of somebody who has died
+  Task show_return(Seat seat);  // of somebody who has died
 
   struct LastBlow {
     Seat victim{0};
@@ -99,7 +99,8 @@ class BattleArena : public Widget {
   void show_blast(const ProjectileBase&, const Blast&);
   std::optional<Vec> place_of_shot(int id) const;
   CameraTarget whose_turn() const, sight_of(Seat) const;
-  Vec below_texts(Vec place) const;  // the view's middle, so that what rises over the place is read
+  Vec below_texts(Vec place) const;     // the view's middle, so that what rises over the place is read
+  Vec below_numbers(Vec impact) const;  // likewise
 
   const Services _services;
   const Own<Match> _match;
@@ -132,6 +133,7 @@ class BattleArena : public Widget {
   Seconds _awarded_at = -100;   // a bonus, which has a banner too
   std::optional<Seat> _fallen;  // off the island, and soon back
   std::optional<Seat> _killer;  // of whoever is eliminated in this moment
+  std::optional<Seat> _back;    // from the dead: the next turn is seen after him
   LastBlow _last_blow;
   bool _runs = false, _is_hidden = false, _is_ending = false;
   Seconds _thinks_in = -1, _time_to_think = 0;  // the frame, and what it has left for a bot

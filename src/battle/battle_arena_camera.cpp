@@ -6,11 +6,11 @@ namespace {
 constexpr double SS_LAUNCH_SHAKE = 9, SS_SHAKE = 26, DIRECT_SHAKE = 18, SHAKE = 12;
 constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
-constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05;
+constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05, LOOKS_UP = 0.35, SEEN_BACK = 1.1;
 constexpr double LOOKS_AHEAD = 20;      // ticks, to where a shot flies
 constexpr double LEAVES_SHOOTER = 700;  // until then he's seen too
 constexpr Seconds AWARDED = 2.5;
-constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 105;
+constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 105, KILL_ROOM = 45;
 constexpr Seconds STRIKES_AFTER = 1;
 constexpr float SPARES = 150;
 constexpr float LOWEST_SIGHT = 560, BESIDE = 120;
@@ -36,7 +36,8 @@ std::optional<Vec> BattleArena::place_of_shot(int id) const {
 }
 
 CameraTarget BattleArena::whose_turn() const {
-  return [this] {
+  return [this]() -> std::optional<Vec> {
+    if (_back) return _match->mobiles[*_back]->place() + CHEST - Vec(0, NUMBERS_ROOM);
     const std::optional<Seat> seat = _match->rules.current_player();
     return seat ? sight_of(*seat)() : std::nullopt;
   };
@@ -51,7 +52,8 @@ CameraTarget BattleArena::sight_of(Seat seat) const {
 
 // Whoever hasn't moved the view needn't be torn out of it.
 void BattleArena::look_home(Seat seat) {
-  if (_camera->is_tracking_projectile() || !_camera->is_manually_panned()) return;
+  const bool looks_elsewhere = std::exchange(_back, {}) || _camera->is_manually_panned();
+  if (_camera->is_tracking_projectile() || !looks_elsewhere) return;
   _camera->recentre(sight_of(seat));
   _camera->hand_back_to(sight_of(seat));
 }
@@ -64,6 +66,10 @@ void BattleArena::tell(Seat seat, const std::string& text, Colour colour) {
 Vec BattleArena::below_texts(Vec place) const {
   const bool is_below_banner = _kills->is_telling() || now(REAL) - _awarded_at < AWARDED;
   return place - Vec(0, is_below_banner ? BANNER_ROOM : NUMBERS_ROOM);
+}
+// Where somebody has died there's no name, and the last number stands below two banners.
+Vec BattleArena::below_numbers(Vec impact) const {
+  return below_texts(impact) - Vec(0, _kills->is_telling() ? KILL_ROOM : 0);
 }
 
 // A match opens on the whole island: who is where?
@@ -79,7 +85,7 @@ void BattleArena::follow_turn() {
   _turns_damage = 0;
   _thor->follow_orbit();
   _camera->clear_manual_pan_lock();
-  _camera->hand_back_to(whose_turn());
+  if (!_back) _camera->hand_back_to(whose_turn());
   if (_match->weather.get_current_phase() == WeatherPhase::LIGHTNING) strike_lightning();
 }
 
@@ -112,11 +118,11 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
   const bool is_heavy = it.is_ss_special() || blast.is_direct || it.damage >= HEAVY_DAMAGE ||
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
-  _camera->trigger_cinematic_impact(below_texts(sight), is_heavy);
+  _camera->trigger_cinematic_impact(below_numbers(sight), is_heavy);
   if (place_of_shot(0))  // the others' landing counts too
     _camera->track_projectile([this] { return place_of_shot(0); });
   else  // where the damage is told, until the next turn
-    _camera->hand_back_to([this, sight] { return std::optional(below_texts(sight)); });
+    _camera->hand_back_to([this, sight] { return std::optional(below_numbers(sight)); });
 }
 
 void BattleArena::show_arrival(const VehicleBase& it) {
@@ -124,16 +130,20 @@ void BattleArena::show_arrival(const VehicleBase& it) {
   _strikes->spawn_celestial_sky_pillar(it.place(), {.colours = {outer, inner}});
 }
 
-// First it's seen how he died, and then that he's back.
-Task BattleArena::show_return(Seat seat, int turn) {
+// First it's seen how he died, and then that he's back. The next player may already play, and then he's seen.
+Task BattleArena::show_return(Seat seat) {
+  _back = seat;
   co_await seconds(SEEN_DYING, REAL);
+  if (_back == seat && !_is_ending && !_camera->is_tracking_projectile()) _camera->hand_back_to(whose_turn());
+  co_await seconds(LOOKS_UP, REAL);
   const VehicleBase& mobile = *_match->mobiles[seat];
-  if (!mobile.is_alive()) co_return;
-  show_arrival(mobile);
-  _popups->tell_return(seat);
-  _services.sound.play_teleport();
-  if (!_is_ending && _match->rules.turns_started() == turn && !_camera->is_tracking_projectile())
-    _camera->hand_back_to([this, at = mobile.place() + CHEST] { return std::optional(below_texts(at)); });
+  if (mobile.is_alive()) {
+    show_arrival(mobile);
+    _popups->tell_return(seat);
+    _services.sound.play_teleport();
+    co_await seconds(SEEN_BACK, REAL);
+  }
+  if (_back == seat) _back.reset();
 }
 
 void BattleArena::praise_hit(const Ledger::Damage& it) {

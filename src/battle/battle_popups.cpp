@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr Vec OVER_HEAD = {0, -128}, RISES_FROM = {0, -116}, UNDER_NAME = {0, 96};
+constexpr Vec OVER_HEAD = {0, -128}, RISES_FROM = {0, -116};
 constexpr Vec BESIDE_TURN_SIGN = {62, -116};  // of whoever is on turn, and gets health back
 constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
 constexpr double PRAISE_ABOVE = 250;                              // over the damage
@@ -10,7 +10,7 @@ constexpr double LEAST_HARM = 2;
 constexpr Seconds JUST_SEEN = 1.6;  // a hit, whose number still rises
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
 
-// What a shot did beside its damage is told under its victim's name: over him, the damage rises.
+// What a shot did beside its damage is told beside its victim: over him, the damage rises.
 struct BonusText {  // {} stands for the amount, if the bonus has one
   const char* text;
   Colour colour;
@@ -66,8 +66,9 @@ BattlePopups::BattlePopups(Schedule& schedule, const Match& match, CombatText& t
     tell("⚡ 2º MOBILE EM CAMPO!", seat, 82, 0xffd166);
   });
   listen(match.ledger.thor_level_rose, [this](int level) {
-    announce(
-        format_text("⚡ THOR LEVEL {}!", level), _match.weather.thor_sky_position() + Vec(0, 25), 0xfde047);
+    if (CombatText* texts = _texts.get())
+      texts->call_out(
+          format_text("⚡ THOR LEVEL {}!", level), _match.weather.thor_sky_position() + Vec(0, 25), 0xfde047);
   });
 
   listen(match.flow.shot_fired, [this](const Volley& shot) { tell_shot(shot); });
@@ -106,9 +107,7 @@ void BattlePopups::watch(const VehicleBase& mobile) {
   });
   listen(mobile.guarded, [rise] { rise("BUNGEE GUARD!", GOLD, 16); });
   listen(mobile.tag_mobile_swapped, [this, &mobile](MobileId now, MobileId) {
-    if (CombatText* texts = _texts.get())
-      texts->tell(
-          format_text("🔄 TAG: {}!", upper_case(now->name)), mobile.place() + UNDER_NAME, 0x38bdf8, 18);
+    tell_beside(format_text("🔄 TAG: {}!", upper_case(now->name)), mobile.place(), 0x38bdf8);
   });
 }
 
@@ -134,7 +133,7 @@ void BattlePopups::tell_item(const Arsenal::UsedItem& it) {
 void BattlePopups::tell_return(Seat seat) {
   const Team team = _match.mobiles[seat]->team();
   const std::string text = format_text("🪂 RENASCEU! ({} ❤️ RESTANTES)", _match.rules.score_lives(team));
-  tell(text, seat, 125, team == Team::A ? 0x38bdf8 : 0xfbbf24);
+  tell_beside(text, _match.mobiles[seat]->place(), team == Team::A ? 0x38bdf8 : 0xfbbf24);
 }
 
 void BattlePopups::tell(const std::string& text, Seat seat, double above, Colour colour) {
@@ -144,6 +143,10 @@ void BattlePopups::announce(const std::string& text, Vec at, Colour colour) {
   if (CombatText* texts = _texts.get()) texts->announce(text, at, colour);
 }
 
+void BattlePopups::tell_beside(const std::string& text, Vec mobile, Colour colour) {
+  if (CombatText* texts = _texts.get()) texts->announce_beside(text, mobile, colour);
+}
+
 void BattlePopups::tell_shot(const Volley& shot) {
   if (shot.weapon == WeaponType::SS && shot_kind(shot.item) == ShotKind::WEAPON)
     tell("⚡ SUPER SHOT SS!", shot.shooter, TURN_ABOVE, 0xfacc15);
@@ -151,5 +154,5 @@ void BattlePopups::tell_shot(const Volley& shot) {
 
 void BattlePopups::tell_bonus(const ShotBonus& it) {
   const BonusText its = text_of(it.kind);
-  announce(it.amount ? format_all(its.text, {it.amount}) : its.text, it.place + UNDER_NAME, its.colour);
+  tell_beside(it.amount ? format_all(its.text, {it.amount}) : its.text, it.place, its.colour);
 }

@@ -16,6 +16,7 @@ class BattlePopups : public Living {
  private:
   void watch(const VehicleBase&);
   void announce(const std::string& text, Vec at, Colour);
+  void tell_beside(const std::string& text, Vec mobile, Colour);
   void tell_item(const Arsenal::UsedItem&);
   void tell_shot(const Volley&);
   void tell_bonus(const ShotBonus&);

@@ -1,10 +1,13 @@
 #include "vehicles/combat_text.h"
 
+#include "world/rules/island_shape.h"
+
 namespace {
 
 constexpr Seconds JOINS = 1.45;  // a hit within it joins the number on screen
 constexpr Seconds TOLD = 1.1, ANNOUNCED = 1.2;
 constexpr float PILL_HEIGHT = 30, SAME_PLACE = 150;
+constexpr double HALF_A_TEXT = 90, RISES = 45;
 constexpr Colour HULL = 0xff3b30, STRONG = 0xffd60a, SHIELD = 0x22d3ee;
 
 Text lettering(std::string text, double size, Colour colour, double outline) {
@@ -46,7 +49,6 @@ void CombatText::tell(const std::string& text, Vec at, Colour colour, double siz
 }
 
 Vec CombatText::beside_covered(Vec at) const {
-  constexpr double HALF_A_TEXT = 90, RISES = 45;
   const Rect covered = _covered ? _covered() : Rect();
   const double end = covered.x + covered.w + HALF_A_TEXT * _writing();
   const bool is_below = at.x >= covered.x && at.x < end && at.y >= covered.y &&
@@ -58,13 +60,37 @@ void CombatText::announce(const std::string& text, Vec at, Colour colour) {
   at = beside_covered(at);
   for (const Words& words : _words) {  // what has just been said there stays readable
     const Vec apart = words.at - at;
-    if (words.has_pill && now() - words.since < 0.5 && std::abs(apart.x) < 140 * _writing() &&
+    const bool is_new = now() - words.since < 0.5 && words.text.text != text;
+    if (words.has_pill && is_new && std::abs(apart.x) < 140 * _writing() &&
         std::abs(apart.y) < PILL_HEIGHT * _writing())
       at.y = float(words.at.y + PILL_HEIGHT * _writing());
   }
   tell(text, at, colour, 15);
   _words.back().text.outline = 4;
   _words.back().has_pill = true;
+}
+
+// On the side where the island goes on, and the glass with it.
+void CombatText::announce_beside(const std::string& text, Vec mobile, Colour colour) {
+  constexpr Vec BEGINS = {72, 30};
+  const bool is_right = mobile.x < ARENA_CENTER_X;
+  announce(text, mobile + BEGINS * Vec(is_right ? 1 : -1, 1) * _writing(), colour);
+  _words.back().across = is_right ? BEGIN : END;
+}
+
+void CombatText::call_out(const std::string& text, Vec from, Colour colour) {
+  std::erase_if(_words, &Words::is_called_out);  // they may be held in the same place
+  announce(text, from, colour);
+  _words.back().is_called_out = true;
+}
+
+Vec CombatText::in_sight(Vec at) const {
+  const Rect seen = _seen ? _seen() : Rect();
+  const Vec half = Vec(HALF_A_TEXT, PILL_HEIGHT / 2) * _writing();
+  if (seen.w < 2 * half.x || seen.h < 2 * half.y) return at;
+  return {
+      std::clamp(at.x, seen.x + half.x, seen.x + seen.w - half.x),
+      std::clamp(at.y, seen.y + half.y, seen.y + seen.h - half.y)};
 }
 
 Part CombatText::picture() {
@@ -89,13 +115,15 @@ Part CombatText::risen(const Words& words) const {
 Part CombatText::pill(const Words& words) const {
   const double age = (now() - words.since) / ANNOUNCED;
   const Colour colour = words.text.colour;
+  const Vec at = words.at - Vec(0, RISES * quad_out(age)) * _writing();
   return part(
       Box{.fill = {0x050a17, 0.9},
           .corners = 8,
           .border = 1,
           .border_colour = {colour, 0.92},
           .shadow = {{BLACK, 0.72}, {0, 2}, 3}},
-      {.at = words.at - Vec(0, 45 * quad_out(age)) * _writing(),
+      {.at = words.is_called_out ? beside_covered(in_sight(at)) : at,
+       .across = words.across,
        .inside = {10, 4, 10, 4},
        .visible = age < 1,
        .order = 50,

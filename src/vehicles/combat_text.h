@@ -14,10 +14,15 @@ class CombatText : public Widget {
   // In the world, where something on the glass would cover what is announced: it's told beside that.
   void keep_out_of(std::function<Rect()> covered) { _covered = std::move(covered); }
 
+  // The part of the world that is seen, beside all controls.
+  void call_out_within(std::function<Rect()> seen) { _seen = std::move(seen); }
+
   // Hits of one salvo add up; each lets the number rise anew.
   void add_hit(Seat seat, Vec at, const Hit& hit, bool is_strong);
   void tell(const std::string& text, Vec at, Colour colour, double size);
   void announce(const std::string& text, Vec at, Colour colour);  // on a dark pill
+  void announce_beside(const std::string& text, Vec mobile, Colour colour);
+  void call_out(const std::string& text, Vec from, Colour colour);  // seen wherever one looks
 
  private:
   struct Salvo {
@@ -33,16 +38,17 @@ class CombatText : public Widget {
     Text text = {};
     Vec at = {};
     Seconds since = 0;
-    bool has_pill = false;
+    bool has_pill = false, is_called_out = false;
+    Side across = USUAL;  // where its place lies in it
   };
 
-  Vec beside_covered(Vec at) const;
+  Vec beside_covered(Vec at) const, in_sight(Vec at) const;
   Part picture() override;
   Part number(const Salvo&) const;
   Part risen(const Words&) const, pill(const Words&) const;
 
   const std::function<double()> _writing;
-  std::function<Rect()> _covered;
+  std::function<Rect()> _covered, _seen;
   std::vector<Salvo> _salvos;
   std::vector<Words> _words;
 };

@@ -46,6 +46,10 @@ struct BattleArenaTest : testing::Test {
     return arena.make(
         Services{app, *game, *sound, avatars, *screens}, his, map, MakeBotMinds(initialize_all_match_bots));
   }
+  float away(Seat seat) const {  // from where one looks
+    const Camera view = arena.get()->camera().view();
+    return (view.on_glass(*arena.get()->place(seat), {1280, 720}) - Vec(640, 430)).length();
+  }
 };
 
 }  // namespace
@@ -184,10 +188,6 @@ TEST_F(BattleArenaTest, shows_the_last_blow_once_more_and_then_the_winners) {
   app.stage.listen(arena.get()->ended, [&] { has_ended = true; });
   match.overrule().rules.set_score_lives(3, 1);
   match.overrule().mobile(VICTIM)->take_damage(1e6, DamageType::EXPLOSION, KILLER);
-  const auto away = [&](Seat seat) {
-    const Camera view = arena.get()->camera().view();
-    return (view.on_glass(*arena.get()->place(seat), {1280, 720}) - Vec(640, 430)).length();
-  };
   rehearsal.play(0.1);
   EXPECT_LT(app.stage.speed, 1);
   rehearsal.play(0.4);
@@ -199,6 +199,22 @@ TEST_F(BattleArenaTest, shows_the_last_blow_once_more_and_then_the_winners) {
   EXPECT_NEAR(lasted, 4.2, 0.2);
   EXPECT_FALSE(app.stage.sees("GOLPE FINAL!"));
   EXPECT_LT(std::min(away(Seat{0}), away(Seat{1})), 60);
+}
+
+TEST_F(BattleArenaTest, shows_who_comes_back_before_the_next_player) {
+  constexpr Seat VICTIM{4};
+  Match& match = open().match();
+  match.decide_for({});  // nobody fires
+  arena.get()->start();
+  rehearsal.play(2);
+  const Seat next = *match.rules.current_player();
+  ASSERT_NE(next, VICTIM);
+  match.overrule().mobile(VICTIM)->take_damage(1e6, DamageType::EXPLOSION, next);
+  rehearsal.play(2.2);
+  EXPECT_TRUE(app.stage.sees("RENASCEU!"));
+  EXPECT_LT(away(VICTIM), 60);
+  rehearsal.play(2);
+  EXPECT_GT(away(VICTIM), 200);
 }
 
 TEST_F(BattleArenaTest, can_be_left_at_any_moment_of_the_end) {

@@ -174,7 +174,7 @@ void Impact::hit_directly(VehicleBase& mobile) {
 }
 
 void Impact::hurt(VehicleBase& mobile, double amount) {
-  _dealt_any_damage = true;
+  _hurt_at = mobile.place();
   mobile.take_damage(amount, _it.damage_type, _it.shooter);
 }
 
@@ -227,9 +227,9 @@ void Impact::apply_special_weapon_impact_mechanics(const VehicleBase* direct) {
 void Impact::steal_life() {
   const double amount = mechanic_of(_it.effect).life_steal;
   VehicleBase* his = shooter();
-  if (amount == 0 || !_dealt_any_damage || !his || !his->is_alive()) return;
+  if (amount == 0 || !_hurt_at || !his || !his->is_alive()) return;
   his->heal_hp(amount);
-  tell(ShotBonus::LIFE_STEAL, his->place(), amount);
+  tell(ShotBonus::LIFE_STEAL, *_hurt_at, amount);
 }
 
 void Impact::trigger_thor_strike() {

@@ -36,5 +36,5 @@ class Impact {
   const Battlefield& _field;
   ProjectileBase& _shot;
   ShotSetup& _it;
-  bool _dealt_any_damage = false;
+  std::optional<Vec> _hurt_at;  // the last one, if any
 };

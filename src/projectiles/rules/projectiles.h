@@ -19,7 +19,7 @@ struct ShotBonus {
     HEAL_POT,
     DELAY,
   } kind;
-  Vec place;          // of the impact, or of the mobile that it's about
+  Vec place;          // of the impact, or of the mobile that it's about or came from
   double amount = 0;  // health, damage or delay
 };
 
