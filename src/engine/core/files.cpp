@@ -103,6 +103,13 @@ class Resources : public Files {
  public:
   explicit Resources(std::vector<std::string> folders) : _folders(std::move(folders)) {}
 
+  std::shared_ptr<const std::string_view> mapped(const std::string& name) const override {
+    if (leads_out(name)) return nullptr;
+    for (const std::string& folder : _folders)
+      if (auto content = system::mapped(folder + "/" + name)) return content;
+    return nullptr;
+  }
+
   Found read(const std::string& name, std::string& content) const override {
     if (leads_out(name)) return MISSING;
     for (const std::string& folder : _folders)
@@ -118,6 +125,17 @@ class Resources : public Files {
 };
 
 }  // namespace
+
+std::shared_ptr<const std::string_view> Files::mapped(const std::string& name) const {
+  struct Kept {
+    std::string content;
+    std::string_view all;
+  };
+  const auto kept = std::make_shared<Kept>();
+  if (read(name, kept->content) != READ) return nullptr;
+  kept->all = kept->content;
+  return {kept, &kept->all};
+}
 
 Found MemoryDisk::read(const std::string& name, std::string& content) const {
   const std::lock_guard lock(_mutex);

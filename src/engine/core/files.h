@@ -17,6 +17,9 @@ enum Found { READ, MISSING, BROKEN };  // a broken file is kept aside, never ove
 struct Files {
   virtual ~Files() = default;
   virtual Found read(const std::string& name, std::string& content) const = 0;
+  // For a large one of which only parts are needed: a resource stays on the disk, and the system brings in
+  // what is looked at. Null: it's missing or broken.
+  virtual std::shared_ptr<const std::string_view> mapped(const std::string& name) const;
   virtual bool write(const std::string& name, const std::string& content) = 0;  // whole or not at all
   virtual bool remove(const std::string& name) = 0;
   virtual void keep_aside(const std::string& name) = 0;  // for whoever can't understand what he read

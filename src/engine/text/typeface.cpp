@@ -11,13 +11,7 @@
 namespace engine::inside {
 
 Typeface::Typeface(FT_Library library, const Files& resources, std::string name, uint16_t number)
-    : _library(library), _name(std::move(name)), _number(number) {
-  _reading = std::async([&resources, name = _name] {
-    std::string content;
-    resources.read(name, content);
-    return content;
-  });
-}
+    : _library(library), _name(std::move(name)), _number(number), _file(resources.mapped(_name)) {}
 
 Typeface::~Typeface() {
   if (_buffer) hb_buffer_destroy(_buffer);
@@ -26,15 +20,15 @@ Typeface::~Typeface() {
 }
 
 bool Typeface::opened() {
-  if (!_reading.valid()) return _shaped;
-  _file = _reading.get();
-  const auto* bytes = reinterpret_cast<const FT_Byte*>(_file.data());
-  if (FT_New_Memory_Face(_library, bytes, FT_Long(_file.size()), 0, &_drawn)) {
+  if (std::exchange(_is_opened, true)) return _shaped;
+  const std::string_view file = _file ? *_file : std::string_view();
+  const auto* bytes = reinterpret_cast<const FT_Byte*>(file.data());
+  if (FT_New_Memory_Face(_library, bytes, FT_Long(file.size()), 0, &_drawn)) {
     log_line(format_text("{} can't be read; texts do without it.", _name));
     return false;
   }
   hb_blob_t* blob =
-      hb_blob_create(_file.data(), unsigned(_file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+      hb_blob_create(file.data(), unsigned(file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
   hb_face_t* face = hb_face_create(blob, 0);
   _shaped = hb_font_create(face);
   _buffer = hb_buffer_create();

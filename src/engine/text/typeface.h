@@ -1,7 +1,5 @@
 #pragma once
 
-#include <future>
-
 #include "engine/text/characters.h"
 #include "engine/text/typesetter.h"
 
@@ -24,8 +22,8 @@ struct Letter {
   Vec offset;  // up is positive, as in the typefaces
 };
 
-// One file of letters. It is read in the background, since the emoji's ten megabytes would hold up the first
-// picture, and opened when it's first asked. One that can't be read has no glyphs, and the log says so once.
+// One file of letters, opened when it's first asked. It stays on the disk: the emoji have ten megabytes, of
+// which a game needs few. One that can't be read has no glyphs, and the log says so once.
 class Typeface {
  public:
   Typeface(FT_LibraryRec_*, const Files& resources, std::string name, uint16_t number);
@@ -42,8 +40,8 @@ class Typeface {
   FT_LibraryRec_* _library;
   std::string _name;
   uint16_t _number;
-  std::future<std::string> _reading;
-  std::string _file;
+  std::shared_ptr<const std::string_view> _file;  // null: it can't be read
+  bool _is_opened = false;
   FT_FaceRec_* _drawn = nullptr;
   hb_font_t* _shaped = nullptr;
   hb_buffer_t* _buffer = nullptr;

@@ -15,10 +15,10 @@ class Typefaces {
   // Adds the glyphs of a text without line ends.
   void shape(std::string_view text, std::vector<Letter>&);
   GlyphPicture draw(const Glyph&, float pixels, float bold, float outline, float shift);
-  void expect_emoji();  // begins to read them, on another thread
+  void expect_emoji();  // lets the disk begin
 
  private:
-  // Each is read when it's first needed: the emoji take long.
+  // Both are opened when they're first needed.
   Typeface& face(int number);
   int face_for(std::span<const Character> cluster);
   bool shape_plainly(std::string_view, std::vector<Letter>&);

@@ -108,6 +108,21 @@ void keep_loaded(std::vector<std::string> libraries) {
   dl_iterate_phdr(keep, &libraries);
 }
 
+std::shared_ptr<const std::string_view> mapped(const std::string& path) {
+  const int handle = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (handle < 0) return nullptr;
+  struct stat about = {};
+  const size_t size = ::fstat(handle, &about) == 0 && S_ISREG(about.st_mode) ? size_t(about.st_size) : 0;
+  void* const content = size ? ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, handle, 0) : MAP_FAILED;
+  ::close(handle);
+  if (content == MAP_FAILED) return nullptr;
+  madvise(content, size, MADV_WILLNEED);  // the disk begins now, so nobody waits for it later
+  return {new std::string_view(static_cast<const char*>(content), size), [](const std::string_view* it) {
+            ::munmap(const_cast<char*>(it->data()), it->size());
+            delete it;
+          }};
+}
+
 static bool sync_folder_of(const std::string& path) {
   const auto folder = std::filesystem::path(path).parent_path().string();
   const int handle = ::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);

@@ -17,6 +17,8 @@ Day local_day();
 void open_link(const std::string& url);
 void prepare_memory();    // first of all: what the game will soon need, in few large pages
 void give_back_memory();  // what is free. Systems end the largest program in the background first
+// A file's content as it lies on the disk, which it must not leave meanwhile. Null: it's missing or empty.
+std::shared_ptr<const std::string_view> mapped(const std::string& path);
 void keep_loaded(std::vector<std::string> libraries);  // until the end, by parts of their names
 
 // The content lies on the disk, not only in the system's memory, when these return true.
