@@ -30,6 +30,7 @@ Task Orvalis::begin() {
   co_await _intro.make(services(), _maps).ended;
   if (!_intro) co_return;  // a takeover has ended it
   _intro.drop();
+  _app.forget_all_but(MainMenuScreen::pictures(*_player.game, _maps));
   _sound->play_menu_bgm("main_menu");  // as if the film's went on
   if (_player.account->has_valid_30_day_session()) co_return;
   co_await open(_sign_in, services(), false).signed_in;
@@ -46,9 +47,14 @@ void Orvalis::tell_of_takeover() {
 
 // Which name makes which screen, and what it needs before it's seen.
 
+inside::Later<bool> Orvalis::load_only(std::vector<std::string> pictures) {
+  if (!_intro) _app.forget_all_but(pictures);  // the film may still need what it has loaded
+  return _app.load(std::move(pictures));
+}
+
 Task Orvalis::load(Scene next) {
   if (next == Scene::LOBBY_ROOM) {
-    co_await _app.load(LobbyRoomScreen::pictures(*_player.game, _maps));
+    co_await load_only(LobbyRoomScreen::pictures(*_player.game, _maps));
     co_await _avatars.prepare(LobbyRoomScreen::pilots(*_player.game));
     co_return;
   }
@@ -59,13 +65,13 @@ Task Orvalis::load(Scene next) {
   }
   _battle = take_match_setup(*_player.game, _app.random);
   _battle_map = load_battle_map(_maps, _battle.map, _battle.seed);
-  co_await _app.load(BattleScreen::pictures(_battle, _battle_map));
+  co_await load_only(BattleScreen::pictures(_battle, _battle_map));
   co_await _avatars.prepare(BattleArena::pilots(_battle));
   _avatars.clear_steps();
 }
 
 Task Orvalis::load_menu() {
-  co_await _app.load(MainMenuScreen::pictures(*_player.game, _maps));
+  co_await load_only(MainMenuScreen::pictures(*_player.game, _maps));
   co_await _avatars.prepare(MainMenuScreen::pilots(*_player.game, _menu_number));
 }
 

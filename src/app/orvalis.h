@@ -25,6 +25,7 @@ class Orvalis : public Opener {
  private:
   void tell_of_takeover();
   Task load(Scene), load_menu();
+  inside::Later<bool> load_only(std::vector<std::string> pictures);
   Screens::Screen make(Scene);
   Part picture() override;
 

@@ -157,7 +157,7 @@ SharedImage ItemFitter::load_back_front_image(AvatarItemId back) {
 
 SharedImage ItemFitter::apply_anatomical_item_fit(const ItemPicture& item, Slot slot, Gender gender) {
   const SharedImage source = item.image;
-  if (!source || source->bytes().empty()) return source;
+  if (!source || source->memory() == 0) return source;
   const bool has_override = item.id == "face_kitsune_mask";
   if (is_canvas(*source) && !has_override) return source;
 

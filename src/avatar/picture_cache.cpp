@@ -1,7 +1,7 @@
 #include "avatar/picture_cache.h"
 
 static size_t bytes_of(const SharedImage& image) {
-  return image ? image->bytes().size() : 0;
+  return image ? image->memory() : 0;
 }
 
 PictureCache::PictureCache(const Files& resources, size_t most_bytes)
@@ -20,7 +20,7 @@ SharedImage PictureCache::get(const PictureKey& key, const std::function<SharedI
   }
   _entries[key];  // for others to see that it's being made
   lock.unlock();
-  SharedImage image = make();
+  SharedImage image = Image::trimmed(make());
   lock.lock();
   keep(key, image);
   lock.unlock();

@@ -15,4 +15,8 @@ inside::Later<bool> App::load(std::vector<std::string> names) const {
       [&decoded = palette.pictures, names](auto ready) { decoded.load(names, std::move(ready)); });
 }
 
+void App::forget_all_but(const std::vector<std::string>& pictures) const {
+  inside::palette_of(stage).pictures.forget_pixels(pictures);
+}
+
 }  // namespace engine

@@ -17,8 +17,10 @@ struct PictureCacheTest : testing::Test {
   PaintedArt art;
   std::atomic<int> made = 0;
   std::function<SharedImage()> make = [this] {
-    return ++made, std::make_shared<Image>(10, 10);
-  };  // 400 bytes
+    const auto image = std::make_shared<Image>(10, 10);  // 400 bytes
+    std::ranges::fill(image->bytes(), 255);
+    return ++made, image;
+  };
 
   bool made_again(PictureCache& cache, const PictureKey& key) {
     const int before = made;

@@ -21,7 +21,7 @@ struct VehicleTest : testing::Test {
   }
 };
 
-void expect_alike(const Image& a, const Image& b, int tolerance) {
+void expect_alike(Image a, Image b, int tolerance) {
   ASSERT_EQ(Vec(a.width(), a.height()), Vec(b.width(), b.height()));
   int worst = 0;
   for (size_t i = 0; i < a.bytes().size(); i += 4)
@@ -146,14 +146,14 @@ TEST_F(VehicleTest, workers_prepare_what_screens_then_show) {
 
 TEST_F(VehicleTest, eight_threads_compose_the_same_as_one) {
   paint({460, 340}, {60, 180, 340, 130}, {60, 220, 340, 90});
-  const Image alone = *avatars.get_composed_vehicle_texture(mobile, winged);
+  Image alone = *avatars.get_composed_vehicle_texture(mobile, winged);
   avatars.clear_cache();
   std::array<SharedImage, 8> got;
   std::vector<std::thread> threads;
   for (SharedImage& image : got)
     threads.emplace_back([&] { image = avatars.get_composed_vehicle_texture(mobile, winged); });
   for (std::thread& it : threads) it.join();
-  for (const SharedImage& image : got) EXPECT_TRUE(std::ranges::equal(image->bytes(), alone.bytes()));
+  for (const SharedImage& image : got) EXPECT_TRUE(std::ranges::equal(Image(*image).bytes(), alone.bytes()));
 }
 
 TEST_F(VehicleTest, may_end_while_workers_are_busy) {

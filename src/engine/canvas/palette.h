@@ -15,7 +15,10 @@ class Pictures {
   std::shared_ptr<const Image> image(
       const std::string& path);  // decoded here and now when no worker has done it
   void load(std::vector<std::string> paths, std::function<void(bool all)> ready);  // on workers
-  void forget_pixels();  // since memory is scarce; whoever needs them again decodes them again
+  bool is_decoded(const std::string& path) const;
+  // They stand in a texture, and go here. While somebody keeps what this gives, nobody loads them again.
+  std::shared_ptr<void> copied(const std::string& path);
+  void forget_pixels(const std::vector<std::string>& but = {});  // whoever needs them decodes them again
 
  private:
   struct Insides;

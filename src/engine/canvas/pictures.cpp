@@ -1,4 +1,5 @@
 #include <mutex>
+#include <set>
 #include <shared_mutex>
 
 #include "engine/canvas/palette.h"
@@ -9,7 +10,7 @@ namespace engine::inside {
 
 namespace {
 
-constexpr size_t MOST_KEPT = 64'000'000;  // bytes of decoded pixels; textures have copies of their own
+constexpr size_t MOST_KEPT = 64'000'000;  // bytes of pixels that have been shown, and may be at other scales
 
 uint32_t number_at(const std::string& file, size_t at, int length) {
   uint32_t number = 0;
@@ -39,7 +40,9 @@ struct Pictures::Insides {
     Vec size = {};
     bool sized = false, unreadable = false;
     std::shared_ptr<const Image> image = nullptr;
+    bool awaited = false;  // loaded for a screen that hasn't shown it yet
     uint64_t asked = 0;
+    std::weak_ptr<void> copy = {};
   };
   struct Door {  // workers read files behind it. Once it's closed, the files may end
     std::shared_mutex reading;
@@ -54,6 +57,7 @@ struct Pictures::Insides {
     std::string content;
     return resources.read(path, content) == READ ? content : std::string();
   }
+  bool holds(const std::string& path) { return known[path].image || !known[path].copy.expired(); }
   void keep(const std::string& path, std::shared_ptr<const Image>);
   void refuse(const std::string& path, Known&);
   void make_room();
@@ -67,23 +71,21 @@ void Pictures::Insides::refuse(const std::string& path, Known& it) {
 void Pictures::Insides::keep(const std::string& path, std::shared_ptr<const Image> image) {
   Known& it = known[path];
   if (!image) return refuse(path, it);
-  it = {
-      .size = {image->width(), image->height()},
-      .sized = true,
-      .image = std::move(image),
-      .asked = ++questions};
-  make_room();
+  it.size = {image->width(), image->height()};
+  it.sized = true;
+  it.image = std::move(image);
 }
 
 void Pictures::Insides::make_room() {
   size_t kept = 0;
-  for (const auto& [path, it] : known) kept += it.image ? it.image->bytes().size() : 0;
+  for (const auto& [path, it] : known) kept += it.image && !it.awaited ? it.image->memory() : 0;
   while (kept > MOST_KEPT) {
     Known* oldest = nullptr;
     for (auto& [path, it] : known)
-      if (it.image && it.asked != questions && (!oldest || it.asked < oldest->asked)) oldest = &it;
+      if (it.image && !it.awaited && it.asked != questions && (!oldest || it.asked < oldest->asked))
+        oldest = &it;
     if (!oldest) return;
-    kept -= oldest->image->bytes().size();
+    kept -= oldest->image->memory();
     oldest->image = nullptr;
   }
 }
@@ -106,17 +108,36 @@ Vec Pictures::size(const std::string& path) {
 
 std::shared_ptr<const Image> Pictures::image(const std::string& path) {
   Insides::Known& it = _insides->known[path];
-  if (!it.image && !it.unreadable) _insides->keep(path, Image::read(_insides->read(path)));
+  if (!it.image && !it.unreadable) _insides->keep(path, Image::trimmed(Image::read(_insides->read(path))));
   it.asked = ++_insides->questions;
+  it.awaited = false;
+  _insides->make_room();
   return it.image;
 }
 
-void Pictures::forget_pixels() {
-  for (auto& [path, it] : _insides->known) it.image = nullptr;
+bool Pictures::is_decoded(const std::string& path) const {
+  const auto it = _insides->known.find(path);
+  return it != _insides->known.end() && it->second.image;
+}
+
+std::shared_ptr<void> Pictures::copied(const std::string& path) {
+  const auto copy = std::make_shared<char>();
+  Insides::Known& it = _insides->known[path];
+  it.image = nullptr;
+  it.copy = copy;
+  return copy;
+}
+void Pictures::forget_pixels(const std::vector<std::string>& but) {
+  const std::set<std::string_view> kept(but.begin(), but.end());
+  for (auto& [path, it] : _insides->known)
+    if (!kept.contains(path)) it.image = nullptr;
 }
 
 void Pictures::load(std::vector<std::string> paths, std::function<void(bool all)> ready) {
-  std::erase_if(paths, [this](const std::string& path) { return _insides->known[path].image != nullptr; });
+  std::erase_if(paths, [this](const std::string& path) {
+    _insides->known[path].awaited = true;
+    return _insides->holds(path);
+  });
   if (paths.empty()) return ready(true);
   struct Loading {
     size_t left;
@@ -135,8 +156,12 @@ void Pictures::load(std::vector<std::string> paths, std::function<void(bool all)
         const std::shared_lock reading(door->reading);
         if (!door->closed) resources.read(path, content);
       }
-      return [=, image = Image::read(content)] {
-        if (const auto kept = pictures.lock()) kept->keep(path, image);
+      return [=, image = Image::trimmed(Image::read(content))] {
+        const auto all = pictures.lock();
+        if (all && !all->holds(path)) {  // or somebody couldn't wait
+          all->keep(path, image);
+          all->known[path].awaited = true;
+        }
         loading->all &= image != nullptr;
         if (--loading->left == 0) loading->ready(loading->all);
       };

@@ -18,15 +18,12 @@ uint32_t multiplied(uint32_t pixel) {  // red and blue at once
 }  // namespace
 
 Pixels cut_out(const Image& image, Rect region) {
-  const int left = int(region.x), top = int(region.y);
-  Pixels part = {int(region.w), int(region.h)};
-  part.bytes.resize(size_t(part.width) * size_t(part.height) * 4);
-  const auto* all = reinterpret_cast<const uint32_t*>(image.bytes().data());
-  auto* to = reinterpret_cast<uint32_t*>(part.bytes.data());
-  for (int y = 0; y < part.height; ++y, to += part.width) {
-    const uint32_t* from = all + size_t(top + y) * size_t(image.width()) + size_t(left);
-    for (int x = 0; x < part.width; ++x) to[x] = multiplied(from[x]);
-  }
+  Image all = image.part(region);
+  Pixels part = {all.width(), all.height()};
+  part.bytes.resize(all.bytes().size());
+  const auto* const from = reinterpret_cast<const uint32_t*>(all.bytes().data());
+  auto* const to = reinterpret_cast<uint32_t*>(part.bytes.data());
+  for (size_t i = 0; i < part.bytes.size() / 4; ++i) to[i] = multiplied(from[i]);
   return part;
 }
 
@@ -47,15 +44,6 @@ Pixels halved(const Pixels& whole) {
     }
   }
   return half;
-}
-
-bool reaches_its_edge(const uint8_t* first, size_t row, int width, int height) {
-  const auto seen = [&](int x, int y) { return first[size_t(y) * row + size_t(x) * 4] > 0; };
-  for (int x = 0; x < width; ++x)
-    if (seen(x, 0) || seen(x, height - 1)) return true;
-  for (int y = 0; y < height; ++y)
-    if (seen(0, y) || seen(width - 1, y)) return true;
-  return false;
 }
 
 // Three passes are close to a bell curve.

@@ -18,8 +18,14 @@ struct Pixels {  // multiplied by their alpha, so that clear ones don't count wh
 Pixels cut_out(const Image&, Rect region);  // which lies within it
 Pixels halved(const Pixels&);
 
-// `first` is the alpha of its first pixel, `row` how many bytes a row takes.
-bool reaches_its_edge(const uint8_t* first, size_t row, int width, int height);
+// `seen` tells of a pixel whether it isn't clear.
+bool reaches_its_edge(int width, int height, auto seen) {
+  for (int x = 0; x < width; ++x)
+    if (seen(x, 0) || seen(x, height - 1)) return true;
+  for (int y = 0; y < height; ++y)
+    if (seen(0, y) || seen(width - 1, y)) return true;
+  return false;
+}
 
 void blur(GlyphPicture&, float radius);  // makes it larger by what spreads
 

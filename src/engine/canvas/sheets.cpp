@@ -12,7 +12,7 @@ constexpr int LARGEST_SHARED = 512 * 512;  // pixels of a picture
 constexpr int SMALL = 128 * 128;           // the largest while it's crowded: letters can't lie anywhere else
 constexpr size_t MOST_ALONE = 96'000'000;  // bytes; more only while all of it is seen
 constexpr uint64_t FORGOTTEN = 3;          // frames after which a sheet may be used for something else
-constexpr uint64_t LONG_FORGOTTEN = 1200;  // after which one for a single picture goes
+constexpr uint64_t LONG_FORGOTTEN = 300;   // after which one for a single picture goes
 constexpr int MOST_SHARED = 10;            // sheets; the others are for what comes up in a frame
 constexpr int MOST_HALVINGS = 8;
 
@@ -201,13 +201,18 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
   const Key key = {picture.path, picture.image.get(), picture.region, halvings};
   if (const Known* known = find(key, picture)) return shown(known->stamp);
 
+  if (!picture.image && !_palette.pictures.is_decoded(picture.path))  // that would hold up a frame
+    if (const Known* alone = find({picture.path, nullptr, picture.region, -1}, picture))
+      return shown(alone->stamp);
+
   const auto image = image_of(picture);
   const Rect region = image ? region_of(picture, *image) : Rect();
   if (region.empty()) return {};
   Pixels pixels = cut_out(*image, region);
   for (int i = 0; i < halvings; ++i) pixels = halved(pixels);
-  const bool solid =
-      reaches_its_edge(&pixels.bytes[3], size_t(pixels.width) * 4, pixels.width, pixels.height);
+  const bool solid = reaches_its_edge(pixels.width, pixels.height, [&](int x, int y) {
+    return pixels.bytes[size_t(y * pixels.width + x) * 4 + 3] > 0;
+  });
   Stamp stamp = put(pixels.width, pixels.height, pixels.bytes, solid);
   if (stamp.sheet < 0) return picture_alone(picture);
   stamp.solid = solid;
@@ -235,13 +240,16 @@ Stamp Sheets::picture_alone(const Picture& picture) {
   const Rect region = image ? region_of(picture, *image) : Rect();
   if (region.empty()) return {};
   const int width = int(region.w), height = int(region.h);
-  const size_t first = size_t(region.y) * size_t(image->width()) + size_t(region.x);
   Stamp stamp = {.width = width, .height = height};
-  stamp.solid = reaches_its_edge(&image->bytes()[first * 4 + 3], size_t(image->width()) * 4, width, height);
+  stamp.solid = reaches_its_edge(
+      width, height, [&](int x, int y) { return image->pixel(int(region.x) + x, int(region.y) + y).a > 0; });
   if (std::max(width, height) <= LARGEST_SIDE) {
     stamp.sheet = new_alone(width, height);
     _sheets[size_t(stamp.sheet)].image = image;
     _sheets[size_t(stamp.sheet)].region = region;
+    // Its texture serves all scales; most are backdrops, and take more memory than a hundred others.
+    if (!picture.image && picture.region.empty())
+      _sheets[size_t(stamp.sheet)].stands = _palette.pictures.copied(picture.path);
   } else {
     Pixels half = halved(cut_out(*image, region));
     stamp.width = half.width, stamp.height = half.height;

@@ -22,6 +22,7 @@ struct Sheet {
   std::vector<Patch> fresh;
   std::shared_ptr<const Image> image = nullptr;  // all of it, from this region, when it's still to be sent
   Rect region = {};
+  std::shared_ptr<void> stands = nullptr;  // for the picture's file
 
   struct Shelf {
     int y, height, x;

@@ -23,11 +23,20 @@ class Image {  // RGBA pixels with straight alpha
   Rect visible() const;                             // the box of all pixels that aren't clear
   std::string png() const;
 
-  std::span<uint8_t> bytes() { return _bytes; }  // four a pixel, row by row
-  std::span<const uint8_t> bytes() const { return _bytes; }
+  // The same without what is clear around that box, which is most of a pilot's or a blast's picture. Nobody
+  // sees a difference. For whoever keeps pictures.
+  static std::shared_ptr<const Image> trimmed(std::shared_ptr<const Image>);
+  size_t memory() const { return _bytes.size(); }
+  std::span<uint8_t> bytes();  // of all pixels, trimmed or not: four each, row by row
 
  private:
+  bool is_trimmed() const { return _kept.width < _width || _kept.height < _height; }
+  void each_row(const Image& other, int64_t x, int64_t y, auto do_row);
+
   int _width, _height;
+  struct {
+    int x, y, width, height;
+  } _kept;  // all around it is clear
   std::vector<uint8_t> _bytes;
 };
 

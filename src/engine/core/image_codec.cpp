@@ -100,6 +100,7 @@ std::shared_ptr<Image> Image::read(const std::string& file) {
 }
 
 std::string Image::png() const {
+  if (is_trimmed()) return part({0, 0, _width, _height}).png();
   if (_bytes.empty()) return {};
   png_image png = {};
   png.version = PNG_IMAGE_VERSION;

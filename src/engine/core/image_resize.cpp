@@ -42,14 +42,15 @@ void pack(Pixel pixel, uint8_t* to) {
   to[3] = uint8_t(alpha + 0.5f);
 }
 
-Image resize(const Image& image, int width, int height, const Curve& curve) {
+Image resize(Image image, int width, int height, const Curve& curve) {
   Image result(width, height);
-  if (result.bytes().empty() || image.bytes().empty()) return result;
+  const std::span<const uint8_t> pixels = image.bytes();
+  if (result.bytes().empty() || pixels.empty()) return result;
   const auto across = weigh_all(image.width(), width, curve), down = weigh_all(image.height(), height, curve);
 
   std::vector<Pixel> row(image.width()), rows(size_t(image.height()) * width);
   for (int y = 0; y < image.height(); ++y) {
-    unpack(&image.bytes()[size_t(y) * image.width() * 4], row);
+    unpack(&pixels[size_t(y) * image.width() * 4], row);
     for (int x = 0; x < width; ++x) {
       const Pixel* from = &row[across[x].first];
       Pixel sum = 0;
@@ -58,12 +59,13 @@ Image resize(const Image& image, int width, int height, const Curve& curve) {
     }
   }
   std::vector<Pixel> sums(width);
+  uint8_t* to = result.bytes().data();
   for (int y = 0; y < height; ++y) {
     std::ranges::fill(sums, Pixel(0));
     const Pixel* from = &rows[size_t(down[y].first) * width];
     for (const float weight : down[y].of)
       for (Pixel& sum : sums) sum += *from++ * weight;
-    for (int x = 0; x < width; ++x) pack(sums[x], &result.bytes()[(size_t(y) * width + x) * 4]);
+    for (int x = 0; x < width; ++x) pack(sums[x], to), to += 4;
   }
   return result;
 }

@@ -27,7 +27,7 @@ testing::AssertionResult alike(Colour seen, Colour expected, double most = 0.02)
 #define EXPECT_SEEN(image, x, y, ...) \
   EXPECT_TRUE(alike((image).pixel(x, y), __VA_ARGS__)) << "at " << x << ", " << y
 
-double difference(const Image& a, const Image& b) {  // the largest, of all pixels
+double difference(Image a, Image b) {  // the largest, of all pixels
   int most = 0;
   for (size_t i = 0; i < a.bytes().size(); ++i) most = std::max(most, std::abs(a.bytes()[i] - b.bytes()[i]));
   return most / 255.0;
@@ -294,6 +294,7 @@ TEST_F(Glass, the_same_picture_stands_after_the_context_was_lost) {
   put(Text{.text = "Olá", .size = 20}, {10, 10, 60, 40});
   put(Picture{.image = flag(20, 20)}, {75, 5, 20, 20});
   put(Picture{.image = flag(900, 900)}, {75, 30, 20, 20});
+  put(Picture{.path = "src/assets/backgrounds/bg_ice.png"}, {5, 45, 20, 12});
   put(Box{}, {10, 10, 40, 40}).shader = "hex_shield";
   put(Text{.text = "42", .size = 20, .outline = 3}, {50, 30, 40, 20}).tint.a = 0.5;
   Drawing sparks;
@@ -547,6 +548,39 @@ TEST(Pictures, are_decoded_aside_and_told_when_all_are_there) {
   EXPECT_NE(pictures.image("flag.png"), nullptr);
   load({"flag.png", "missing.png"});
   EXPECT_EQ(told, (std::vector{true, false}));
+}
+
+TEST(Pictures, stay_until_they_are_shown_and_then_make_room_for_others) {
+  const auto files = files_on(std::make_shared<MemoryDisk>());
+  const std::string large = flag(3000, 3000)->png();
+  for (const char* path : {"a.png", "b.png"}) files->write(path, large);
+  Pictures pictures(*files);
+  pictures.load({"a.png", "b.png"}, [](bool) {});
+  wait_for_workers();
+  receive();
+  EXPECT_TRUE(pictures.is_decoded("a.png") && pictures.is_decoded("b.png"));
+  pictures.image("a.png"), pictures.image("b.png");
+  EXPECT_FALSE(pictures.is_decoded("a.png"));
+}
+
+TEST(Pictures, are_not_held_twice_when_they_have_a_texture_of_their_own) {
+  const auto files = Shaders::with_letters();
+  files->write("flag.png", flag(900, 900)->png());
+  Palette palette{*files};
+  Sheets sheets{palette};
+  const Picture picture = {.path = "flag.png"};
+  const int texture = sheets.picture(picture, 1).sheet;
+  EXPECT_FALSE(palette.pictures.is_decoded("flag.png"));
+  EXPECT_EQ(sheets.picture(picture, 0.1f).sheet, texture);
+  const auto load = [&] {
+    palette.pictures.load({"flag.png"}, [](bool) {});
+    wait_for_workers();
+    receive();
+    return palette.pictures.is_decoded("flag.png");
+  };
+  EXPECT_FALSE(load());
+  sheets.forget();
+  EXPECT_TRUE(load());
 }
 
 }  // namespace

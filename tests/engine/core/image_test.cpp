@@ -72,7 +72,7 @@ TEST(Image, keeps_its_content_in_place_and_sharp_when_resized) {
   Image steps(64, 32);  // dark left, light right
   for (int y = 0; y < 32; ++y)
     for (int x = 0; x < 64; ++x) steps.set(x, y, x < 32 ? 0x404040 : 0xc0c0c0);
-  const Image same = steps.resized(64, 32);
+  Image same = steps.resized(64, 32);
   EXPECT_TRUE(std::ranges::equal(same.bytes(), steps.bytes()));
   for (const int width : {16, 30, 128}) {
     const Image other = steps.resized(width, 20);
@@ -80,8 +80,39 @@ TEST(Image, keeps_its_content_in_place_and_sharp_when_resized) {
     EXPECT_NEAR(other.pixel(width * 3 / 4, 10).r, 0.75, 0.02) << width;
     EXPECT_NEAR(other.pixel(width / 2 - 1, 3).r + other.pixel(width / 2, 3).r, 1, 0.02) << width;
   }
-  EXPECT_EQ(steps.resized(0, 5).bytes().size(), 0u);
+  EXPECT_EQ(steps.resized(0, 5).memory(), 0u);
   EXPECT_EQ(Image(0, 0).resized(3, 3).pixel(1, 1), CLEAR);
+}
+
+TEST(Image, is_the_same_without_what_is_clear_around_it) {
+  Image whole(40, 30);
+  whole.copy(disc(12, 0x3366cc, CLEAR), 20, 5);
+  const auto trimmed = Image::trimmed(std::make_shared<Image>(whole));
+  EXPECT_LT(trimmed->memory(), whole.memory() / 8);
+  EXPECT_EQ(Image::trimmed(trimmed), trimmed);
+  EXPECT_EQ(trimmed->visible(), whole.visible());
+  Image painted = *trimmed;
+  painted.set(1, 1, CLEAR);
+  const auto on_red = [](auto lay, const Image& image) {
+    Image red(50, 30);
+    for (int i = 0; i < 1500; ++i) red.set(i % 50, i / 50, 0xff0000);
+    (red.*lay)(image, 7, -3);
+    return red;
+  };
+  const std::pair<Image, Image> alike[] = {
+      {whole, *trimmed},
+      {whole, painted},
+      {whole, *Image::read(trimmed->png())},
+      {whole.part({22, 2, 30, 9}), trimmed->part({22, 2, 30, 9})},
+      {whole.resized(23, 31), trimmed->resized(23, 31)},
+      {on_red(&Image::copy, whole), on_red(&Image::copy, *trimmed)},
+      {on_red(&Image::blend, whole), on_red(&Image::blend, *trimmed)}};
+  for (const auto& [a, b] : alike)
+    for (int i = 0; i < 1500; ++i)
+      ASSERT_EQ(a.pixel(i % 50, i / 50), b.pixel(i % 50, i / 50)) << &a - &alike[0].first;
+  const auto nothing = Image::trimmed(std::make_shared<Image>(9, 9));
+  EXPECT_EQ(nothing->memory(), 0u);
+  EXPECT_EQ(nothing->pixel(4, 4), CLEAR);
 }
 
 TEST(Image, lays_others_over_itself_with_their_alpha) {
