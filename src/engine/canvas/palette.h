@@ -18,7 +18,8 @@ class Pictures {
   bool is_decoded(const std::string& path) const;
   // They stand in a texture, and go here. While somebody keeps what this gives, nobody loads them again.
   std::shared_ptr<void> copied(const std::string& path);
-  void forget_pixels(const std::vector<std::string>& but = {});  // whoever needs them decodes them again
+  // Whoever needs them decodes them again. Tells which have gone.
+  std::vector<std::string> forget_pixels(const std::vector<std::string>& but = {});
 
  private:
   struct Insides;

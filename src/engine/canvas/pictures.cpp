@@ -127,10 +127,12 @@ std::shared_ptr<void> Pictures::copied(const std::string& path) {
   it.copy = copy;
   return copy;
 }
-void Pictures::forget_pixels(const std::vector<std::string>& but) {
+std::vector<std::string> Pictures::forget_pixels(const std::vector<std::string>& but) {
   const std::set<std::string_view> kept(but.begin(), but.end());
+  std::vector<std::string> gone;
   for (auto& [path, it] : _insides->known)
-    if (!kept.contains(path)) it.image = nullptr;
+    if (!kept.contains(path) && std::exchange(it.image, nullptr)) gone.push_back(path);
+  return gone;
 }
 
 void Pictures::load(std::vector<std::string> paths, std::function<void(bool all)> ready) {

@@ -260,8 +260,9 @@ void Window::hide(bool hidden) {
   _canvas.covered();
   if (hidden) _stage.cancel_all();
   _device.background(hidden);
-  if (!hidden) return;
-  palette_of(_stage).pictures.forget_pixels();
+  Pictures& pictures = palette_of(_stage).pictures;
+  if (!hidden) return pictures.load(std::exchange(_forgotten, {}), [](bool) {});
+  _forgotten = pictures.forget_pixels();
   system::give_back_memory();
 }
 

@@ -45,6 +45,7 @@ class Window {
   Canvas _canvas;
   float _scale = 1;  // device pixels in a unit
   bool _open = true, _hidden = false;
+  std::vector<std::string> _forgotten;  // pictures, while it's hidden
   int _limit = 0;
   std::mutex _door;
   std::condition_variable _bell;
