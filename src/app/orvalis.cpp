@@ -18,6 +18,9 @@ Orvalis::Orvalis(App app, const StorePlugins& plugins)
       _screens([this](Scene next) { return load(next); }, [this](Scene next) { return make(next); }),
       _frame_cap(services()) {
   listen(app.stage.tapped, [this] { _sound->play_click(); });
+  listen(app.device.background, [this](bool is_away) {
+    if (is_away) _avatars.clear_steps();
+  });
   listen(_player.account->taken_over, [this] { tell_of_takeover(); });
   listen(_player.live_settings->update_required, [this](const VersionPolicy& policy) {
     _update.make(services(), policy);
