@@ -49,7 +49,8 @@ Image resize(Image image, int width, int height, const Curve& curve) {
   const auto across = weigh_all(image.width(), width, curve), down = weigh_all(image.height(), height, curve);
 
   std::vector<Pixel> row(image.width()), rows(size_t(image.height()) * width);
-  for (int y = 0; y < image.height(); ++y) {
+  const Rect seen = image.visible();  // all other rows are clear, and stay so
+  for (int y = int(seen.y); y < int(seen.y + seen.h); ++y) {
     unpack(&pixels[size_t(y) * image.width() * 4], row);
     for (int x = 0; x < width; ++x) {
       const Pixel* from = &row[across[x].first];
