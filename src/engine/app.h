@@ -22,7 +22,8 @@ struct App {
   // is missing or unreadable. Shaders too take a phone long when they're first needed.
   //   co_await _app.load({"src/assets/ui/menu.png", "src/shaders/hex_shield.glsl"});
   inside::Later<bool> load(std::vector<std::string> pictures_and_shaders) const;
-  void forget_all_but(const std::vector<std::string>& pictures) const;  // what is shown has been copied
+  // Lets go of what else was loaded, since another screen comes. What is shown stays, for it has been copied.
+  void forget_all_but(const std::vector<std::string>& pictures) const;
 };
 
 // Opens the window, and goes on until the player leaves; main() returns what it gives. `begin` is called

@@ -10,7 +10,7 @@ namespace engine::inside {
 
 namespace {
 
-constexpr size_t MOST_KEPT = 64'000'000;  // bytes of pixels that have been shown, and may be at other scales
+constexpr size_t MOST_KEPT = 64'000'000;  // bytes of what was shown, and may soon be at another scale
 
 uint32_t number_at(const std::string& file, size_t at, int length) {
   uint32_t number = 0;
@@ -40,7 +40,7 @@ struct Pictures::Insides {
     Vec size = {};
     bool sized = false, unreadable = false;
     std::shared_ptr<const Image> image = nullptr;
-    bool awaited = false;  // loaded for a screen that hasn't shown it yet
+    bool awaited = false;  // for a screen that hasn't shown it yet
     uint64_t asked = 0;
     std::weak_ptr<void> copy = {};
   };
@@ -130,8 +130,12 @@ std::shared_ptr<void> Pictures::copied(const std::string& path) {
 std::vector<std::string> Pictures::forget_pixels(const std::vector<std::string>& but) {
   const std::set<std::string_view> kept(but.begin(), but.end());
   std::vector<std::string> gone;
-  for (auto& [path, it] : _insides->known)
-    if (!kept.contains(path) && std::exchange(it.image, nullptr)) gone.push_back(path);
+  for (auto& [path, it] : _insides->known) {
+    if (kept.contains(path) || (!it.image && !it.awaited)) continue;
+    it.image = nullptr;
+    it.awaited = false;
+    gone.push_back(path);
+  }
   return gone;
 }
 
@@ -160,10 +164,7 @@ void Pictures::load(std::vector<std::string> paths, std::function<void(bool all)
       }
       return [=, image = Image::trimmed(Image::read(content))] {
         const auto all = pictures.lock();
-        if (all && !all->holds(path)) {  // or somebody couldn't wait
-          all->keep(path, image);
-          all->known[path].awaited = true;
-        }
+        if (all && all->known[path].awaited) all->keep(path, image);
         loading->all &= image != nullptr;
         if (--loading->left == 0) loading->ready(loading->all);
       };
