@@ -29,7 +29,7 @@ Rect BattleChat::panel_place() const {
 }
 
 double BattleChat::raises() const {
-  constexpr double MOBILE = 126;  // with its name below, on a slope
+  constexpr double MOBILE = 132;  // with its name below, on a slope
   return _is_open ? std::max(0.0, size().y / 2 + MOBILE - panel_place().y) : 0;
 }
 

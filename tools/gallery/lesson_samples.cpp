@@ -84,6 +84,7 @@ auto lesson(Card card, MobileId mobile = "toy_soldier") {
 const Sample MOVES("lesson_1_move", lesson(MOVE), 2.5);
 const Sample AIMS("lesson_2_angle", lesson(ANGLE), 3);
 const Sample FIRES("lesson_3_force", lesson(SHOOT), 4);
+const Sample FLIES("lesson_3_shot", lesson(WEAPON), 4.2);
 const Sample CHOOSES("lesson_4_weapon", lesson(WEAPON), 12);
 const Sample ITEMS("lesson_5_item", lesson(ITEM), 13);
 const Sample DUALS("lesson_5_dual_armed", lesson(DUAL_ARMED, "toy_engineer"), 13);
