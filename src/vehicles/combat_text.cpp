@@ -122,7 +122,7 @@ Part CombatText::pill(const Words& words) const {
           .border = 1,
           .border_colour = {colour, 0.92},
           .shadow = {{BLACK, 0.72}, {0, 2}, 3}},
-      {.at = words.is_called_out ? beside_covered(in_sight(at)) : at,
+      {.at = beside_covered(words.is_called_out ? in_sight(at) : at),
        .across = words.across,
        .inside = {10, 4, 10, 4},
        .visible = age < 1,
