@@ -10,6 +10,7 @@
 #include "engine/rehearsal.h"
 #include "engine/tree/show.h"
 #include "own_time.h"
+#include "painted.h"
 
 namespace {
 
@@ -52,6 +53,7 @@ class Battle {
     for (int i = 0; i < 60; ++i) pass();
   }
 
+  Stage& stage() { return _app.stage; }
   Match& match() { return _arena.get()->match(); }
   void show() {
     _composer.compose(inside::show(_app.stage, 1 / 60.0), 1280, 720);
@@ -131,6 +133,12 @@ void battle_drawn(benchmark::State& state) {
   state.counters["blast_by_quiet"] = blast / quiet;
 }
 BENCHMARK(battle_drawn)->Unit(benchmark::kMillisecond)->Iterations(4);
+
+void battle_painted(benchmark::State& state) {
+  Battle battle("mapa_02");
+  tell_painted(state, battle.stage());
+}
+BENCHMARK(battle_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
 // The glass alone, and what lies around the player's mobile: eight seats, and a weapon that burrows, whose
 // angle and force change with each frame.

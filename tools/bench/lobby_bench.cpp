@@ -3,6 +3,7 @@
 #include "app/orvalis.h"
 #include "engine/rehearsal.h"
 #include "lobby/lobby_room_screen.h"
+#include "painted.h"
 
 namespace {
 
@@ -50,6 +51,14 @@ void lobby_alive(benchmark::State& state) {
   for (auto _ : state) lobby.app.stage.advance(1 / 60.0);
 }
 BENCHMARK(lobby_alive)->Unit(benchmark::kMicrosecond);
+
+void lobby_painted(benchmark::State& state) {
+  OpenLobby lobby;
+  lobby.open();
+  lobby.rehearsal.play(30);
+  tell_painted(state, lobby.app.stage);
+}
+BENCHMARK(lobby_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
 // Until all ten mobiles hold the pilot.
 void picker_opened(benchmark::State& state) {

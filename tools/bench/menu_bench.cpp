@@ -5,6 +5,7 @@
 #include "engine/rehearsal.h"
 #include "engine/tree/show.h"
 #include "menu/rooms_browser.h"
+#include "painted.h"
 
 // What a frame costs in the menu, up to what is handed to the canvas.
 namespace {
@@ -18,6 +19,16 @@ void menu_alive(benchmark::State& state) {
   for (auto _ : state) inside::show(stage, 1 / 60.0);
 }
 BENCHMARK(menu_alive)->Unit(benchmark::kMillisecond);
+
+void menu_painted(benchmark::State& state) {
+  Rehearsal rehearsal;
+  Stage& stage = rehearsal.app().stage;
+  const auto game = std::make_shared<Own<Orvalis>>(rehearsal.app());
+  stage.shows([game] { return Part(*game); });
+  rehearsal.play(4);
+  tell_painted(state, stage);
+}
+BENCHMARK(menu_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
 // A finger moves a list of fifty rooms up and down.
 void rooms_scrolled(benchmark::State& state) {

@@ -3,6 +3,7 @@
 #include "app/orvalis.h"
 #include "engine/rehearsal.h"
 #include "engine/tree/show.h"
+#include "painted.h"
 #include "shop/avatar_shop_modal.h"
 #include "shop/garage_modal.h"
 
@@ -85,6 +86,14 @@ void shop_scrolled(benchmark::State& state) {
   }
 }
 BENCHMARK(shop_scrolled)->Unit(benchmark::kMillisecond);
+
+void shop_painted(benchmark::State& state) {
+  Opened<AvatarShopModal> shop;
+  shop.open("main_menu");
+  shop.rehearsal.play(2);
+  tell_painted(state, shop.app.stage);
+}
+BENCHMARK(shop_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
 void reveal_legendary(benchmark::State& state) {  // likewise
   Opened<SkinPurchaseSpotlightStage> reveal;

@@ -113,6 +113,10 @@ Image Canvas::picture() const {
   return image;
 }
 
+const Composer& Canvas::composed() const {
+  return _insides->composer;
+}
+
 void Canvas::covered() {
   _insides->width = 0;
 }
