@@ -4,6 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "ai/bot_tactical_brain.h"
+#include "app/orvalis.h"
 #include "battle/battle_screen.h"
 #include "battle/setup/rules/battle_map.h"
 #include "engine/canvas/composer.h"
@@ -53,7 +54,6 @@ class Battle {
     for (int i = 0; i < 60; ++i) pass();
   }
 
-  Stage& stage() { return _app.stage; }
   Match& match() { return _arena.get()->match(); }
   void show() {
     _composer.compose(inside::show(_app.stage, 1 / 60.0), 1280, 720);
@@ -134,9 +134,20 @@ void battle_drawn(benchmark::State& state) {
 }
 BENCHMARK(battle_drawn)->Unit(benchmark::kMillisecond)->Iterations(4);
 
+// With all that its player sees.
 void battle_painted(benchmark::State& state) {
-  Battle battle("mapa_02");
-  tell_painted(state, battle.stage());
+  Rehearsal rehearsal;
+  const App app = rehearsal.app();
+  const Own<Orvalis> game(app);
+  MapLoader maps(app.resources);
+  MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, TEAM_SEATS, 3);
+  setup.local_seat = Seat{0};
+  setup.seats[Seat{0}].is_bot = false;
+  const Own<BattleScreen> battle(game->services(), setup, *maps.load_map(setup.map));
+  app.stage.shows([&] { return part({}, battle); });
+  rehearsal.play(4);
+  tell_painted(state, app.stage);
+  app.stage.shows({});
 }
 BENCHMARK(battle_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 

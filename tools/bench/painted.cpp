@@ -51,18 +51,24 @@ struct Painted {
 
 Painted painted(const Composer& composer) {
   Painted sum;
+  std::vector<uint32_t> solid(size_t(WIDTH * HEIGHT));  // the last corner that hides what comes before it
   for (const Batch& batch : composer.batches) {
     const Rect clip = batch.clip < 0 ? Rect(0, 0, WIDTH, HEIGHT) : composer.clips[size_t(batch.clip)].box();
     for (uint32_t i = batch.first; i < batch.first + batch.count; i += 3) {
+      const uint32_t* const triangle = &composer.triangles[i];
       const Vertex* const corners[] = {
-          &composer.corners[composer.triangles[i]],
-          &composer.corners[composer.triangles[i + 1]],
-          &composer.corners[composer.triangles[i + 2]]};
+          &composer.corners[triangle[0]], &composer.corners[triangle[1]], &composer.corners[triangle[2]]};
       int pixels = 0;
-      each_pixel(corners, clip, [&](int) { ++pixels; });
+      each_pixel(corners, clip, [&](int pixel) {
+        uint32_t& hides = solid[size_t(pixel)];
+        if (triangle[0] < hides) return;
+        if (batch.solid) hides = triangle[0];
+        ++pixels;
+      });
       const double part = double(pixels) / (WIDTH * HEIGHT);
       sum.all += part;
-      if (batch.kind == Stretch::BOXED && corners[0]->more) sum.boxes += part;
+      const bool is_box = batch.kind == Stretch::INSIDE || (batch.kind == Stretch::BOXED && corners[0]->more);
+      if (is_box) sum.boxes += part;
     }
   }
   return sum;

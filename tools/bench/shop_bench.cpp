@@ -88,10 +88,15 @@ void shop_scrolled(benchmark::State& state) {
 BENCHMARK(shop_scrolled)->Unit(benchmark::kMillisecond);
 
 void shop_painted(benchmark::State& state) {
-  Opened<AvatarShopModal> shop;
-  shop.open("main_menu");
-  shop.rehearsal.play(2);
-  tell_painted(state, shop.app.stage);
+  Rehearsal rehearsal;
+  const App app = rehearsal.app();
+  const Own<Orvalis> game(app);
+  app.stage.shows([&] { return Part(game); });
+  rehearsal.play(4);
+  app.stage.press("LOJA DE SKINS"), app.stage.release();
+  rehearsal.play(2);
+  tell_painted(state, app.stage);
+  app.stage.shows({});
 }
 BENCHMARK(shop_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 

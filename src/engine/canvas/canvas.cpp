@@ -285,27 +285,39 @@ void Canvas::Insides::draw() {
   glViewport(0, 0, width, height);
   cut(-1);
   glClearColor(0, 0, 0, 1);
-  glClear(GL_COLOR_BUFFER_BIT);
-  glEnable(GL_BLEND);
+  glDepthMask(true);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  glEnable(GL_DEPTH_TEST);
+  glDisable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glBindVertexArray(layout);
   glActiveTexture(GL_TEXTURE0);
   int clip = -1;
-  const Vec glass = {width, height};
+  programs.begin_frame({width, height}, composer.corners.size());
+  bool solid = true;  // these come first, and by their depth hide from the others what nobody would see
   for (const Batch& it : composer.batches) {
+    if (solid && !it.solid) {
+      solid = false;
+      glDepthMask(false);
+      glEnable(GL_BLEND);
+    }
     if (it.clip != clip) cut(clip = it.clip);
     bind(it.sheet ? textures[size_t(it.sheet)] : shared, it.repeats);
     const Vec room = it.sheet ? Vec(1) : Vec{1, float(Sheets::ACROSS) / Sheets::DOWN};
     if (it.shader)
-      programs.use(it, glass, time);
+      programs.use(it, time);
+    else if (it.kind == Stretch::INSIDE)
+      programs.use_inside();
     else if (it.kind == Stretch::BOXED)
-      programs.use_boxed(glass, room);
+      programs.use_boxed(room);
     else
-      programs.use_plain(glass, room);
+      programs.use_plain(room);
     const auto* first = reinterpret_cast<const void*>(size_t(it.first) * sizeof(uint32_t));
     glDrawElements(GL_TRIANGLES, GLsizei(it.count), GL_UNSIGNED_INT, first);
   }
   cut(-1);
+  constexpr GLenum DEPTH = GL_DEPTH;
+  glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &DEPTH);  // or phones would write it to memory
 }
 
 }  // namespace engine::inside

@@ -18,6 +18,11 @@ bool a_step_away(float scale, float made) {
   return std::abs(std::log2(scale / made)) > 0.13f;
 }
 
+Stretch::Kind drawn_as(Stretch::Kind kind) {
+  if (kind == Stretch::COVERING_PICTURE) return Stretch::REPEATED;
+  return kind == Stretch::GLYPHS ? Stretch::PLAIN : kind;
+}
+
 uint32_t tinted(uint32_t colour, const std::array<uint32_t, 4>& tint) {
   uint32_t tinted = 0;
   for (int i = 0; i < 4; ++i) tinted |= ((colour >> 8 * i & 255) * tint[size_t(i)] + 128) / 256 << 8 * i;
@@ -27,7 +32,8 @@ uint32_t tinted(uint32_t colour, const std::array<uint32_t, 4>& tint) {
 }  // namespace
 
 void Composer::compose(const Frame& frame, int width, int height) {
-  corners.clear(), triangles.clear(), batches.clear(), clips.clear();
+  corners.clear(), clips.clear();
+  for (Pass* const it : {&_solid, &_others}) it->triangles.clear(), it->batches.clear();
   sheets.begin_frame();
   boxes.begin_frame();
   _ratio = {width / std::max(1.f, frame.glass.x), height / std::max(1.f, frame.glass.y)};
@@ -38,22 +44,29 @@ void Composer::compose(const Frame& frame, int width, int height) {
   while (first > 0 && !hides_all(frame.pieces[--first])) continue;
   for (size_t i = 0; i < first; ++i) keep(frame.pieces[i]);
   for (size_t i = first; i < frame.pieces.size(); ++i) add(frame.pieces[i]);
+  put_solid_first();
+}
+
+// What is solid hides only what is painted later: so it comes first, and of it the uppermost.
+void Composer::put_solid_first() {
+  triangles.swap(_others.triangles);
+  triangles.insert(triangles.end(), _solid.triangles.rbegin(), _solid.triangles.rend());
+  batches.assign(_solid.batches.rbegin(), _solid.batches.rend());
+  for (Batch& it : batches) it.solid = true, it.first = uint32_t(triangles.size()) - it.first - it.count;
+  batches.insert(batches.end(), _others.batches.begin(), _others.batches.end());
 }
 
 // A window over the whole glass, by what it was in the frame before.
 bool Composer::hides_all(const Piece& piece) const {
   const Painting* const painting = piece.drawing->_painting.get();
-  if (!painting || painting->made.scale == 0 || painting->made.solid.empty()) return false;
-  if (piece.tint.a < 1 || piece.shader || !piece.place.upright()) return false;
+  if (!painting || painting->made.scale == 0 || !piece.place.upright()) return false;
+  if (piece.tint.a < 1 || piece.shader) return false;
   const auto holds_glass = [this](const Rect& it) {
-    constexpr float ROUNDING = 0.01f;
-    return it.x < ROUNDING && it.y < ROUNDING && it.x + it.w > _glass.w - ROUNDING &&
-           it.y + it.h > _glass.h - ROUNDING;
+    const Rect rounded = it.grown(0.01);
+    return rounded.holds(0) && rounded.holds({_glass.w, _glass.h});
   };
-  if (piece.clip >= 0) {
-    const Clip& clip = clips[size_t(piece.clip)];
-    if (!clip.sides().empty() || !holds_glass(clip.box())) return false;
-  }
+  const Clip* const clip = piece.clip < 0 ? nullptr : &clips[size_t(piece.clip)];
+  if (clip && (!clip->sides().empty() || !holds_glass(clip->box()))) return false;
   const Rect& solid = painting->made.solid;
   const Vec from = piece.place(Vec{solid.x, solid.y}) * _ratio;
   const Vec to = piece.place(Vec{solid.x + solid.w, solid.y + solid.h}) * _ratio;
@@ -120,36 +133,43 @@ void Composer::prepare(Painting& painting, float scale, const Piece& piece) {
     _maker.make(painting, wanted, shaded, fades);
     return 1 + sheets.letters_drawn() - letters;
   };
-  const auto is_outdated = [&] { return fades ? !made.fades && made.layered : made.whole; };
+  const auto shows_through = [&] { return fades && !made.fades && made.layered; };
   const auto fits = [&] { return scale >= made.low && scale <= made.high; };
   if (made.scale == 0 || made.shaded != shaded || !valid(made)) {
     make();
-  } else if (is_outdated()) {
+  } else if (shows_through()) {
     if (_makes > 0) _makes -= make() + LAID_TOGETHER;
   } else if (!fits()) {
     const bool waits = moves && !a_step_away(scale, made.scale);
     if (!waits && _makes > 0) _makes -= make();
   }
-  if (made.lacks || is_outdated() || !fits()) ++_left;
+  if (made.lacks || shows_through() || !fits()) ++_left;
 }
 
-Batch& Composer::batch(const Stretch& stretch, const Piece& piece) {
-  if (!batches.empty() && stretch.kind != Stretch::SHADED) {
+bool Composer::covers(const Stretch& stretch, const Piece& piece) const {
+  const bool has_soft_edge = piece.clip >= 0 && !clips[size_t(piece.clip)].sides().empty();
+  return stretch.kind >= Stretch::INSIDE && piece.tint.a >= 1 && !has_soft_edge;
+}
+
+Batch& Composer::batch(Pass& pass, const Stretch& stretch, const Piece& piece) {
+  std::vector<Batch>& batches = pass.batches;
+  const Stretch::Kind kind = drawn_as(stretch.kind);
+  if (!batches.empty() && kind != Stretch::SHADED) {
     Batch& last = batches.back();
-    const bool joins = last.sheet == stretch.sheet && (!last.sheet || last.kind == stretch.kind);
+    const bool joins = last.sheet == stretch.sheet && (!last.sheet || last.kind == kind);
     if (joins && last.clip == piece.clip) {
-      if (stretch.kind == Stretch::BOXED) last.kind = Stretch::BOXED;
+      if (kind == Stretch::BOXED) last.kind = Stretch::BOXED;
       return last;
     }
   }
   Batch& fresh = batches.emplace_back();
-  fresh.kind = stretch.kind == Stretch::GLYPHS ? Stretch::PLAIN : stretch.kind;
+  fresh.kind = kind;
   fresh.sheet = stretch.sheet;
   fresh.clip = piece.clip;
   sheets.shows(stretch.sheet);
-  fresh.first = uint32_t(triangles.size());
-  fresh.repeats = stretch.repeats || stretch.kind == Stretch::REPEATED;
-  if (stretch.kind == Stretch::SHADED)
+  fresh.first = uint32_t(pass.triangles.size());
+  fresh.repeats = stretch.repeats || kind == Stretch::REPEATED;
+  if (kind == Stretch::SHADED)
     fresh.shader = piece.shader, fresh.values = piece.values, fresh.size = stretch.size;
   return fresh;
 }
@@ -161,6 +181,8 @@ void Composer::add(
     float made_for,
     const Vertex* from,
     const uint32_t* belong) {
+  const bool solid = covers(stretch, piece);
+  if (stretch.kind == Stretch::INSIDE && !solid) return;
   Affine to = place;
   if (stretch.kind == Stretch::GLYPHS) {
     const float by = 1 / made_for;
@@ -186,7 +208,9 @@ void Composer::add(
     for (uint32_t i = 0; i < stretch.corners; ++i) out[i].colour = tinted(out[i].colour, tint);
   }
 
-  Batch& last = batch(stretch, piece);
+  Pass& pass = solid ? _solid : _others;
+  Batch& last = batch(pass, stretch, piece);
+  std::vector<uint32_t>& triangles = pass.triangles;
   if (stretch.quads) {
     const size_t first = triangles.size();
     triangles.resize(first + stretch.corners / 4 * 6);

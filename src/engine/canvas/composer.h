@@ -6,6 +6,7 @@ namespace engine::inside {
 
 struct Batch {  // triangles drawn at once
   Stretch::Kind kind = Stretch::PLAIN;
+  bool solid = false;
   int sheet = 0;  // 0: the shared ones
   int clip = -1;
   uint32_t first = 0, count = 0;  // corners in Composer::triangles
@@ -33,19 +34,27 @@ class Composer {
   Boxes boxes;
   std::vector<Vertex> corners;
   std::vector<uint32_t> triangles;
-  std::vector<Batch> batches;
+  std::vector<Batch> batches;  // the solid ones first, beginning with the uppermost
   std::vector<Clip> clips;  // in device pixels
 
  private:
   void add(const Piece&);
-  void keep(const Piece&);
+  void put_solid_first();
   bool hides_all(const Piece&) const;
+  void keep(const Piece&);
   bool in_sight(const Rect& bounds, const Affine& place, int clip) const;
   void prepare(Painting&, float scale, const Piece&);
   bool valid(Made&) const;
   void add(const Stretch&, const Piece&, const Affine& place, float made_for, const Vertex*, const uint32_t*);
-  Batch& batch(const Stretch&, const Piece&);
+  bool covers(const Stretch&, const Piece&) const;
 
+  struct Pass {  // from the lowest to the uppermost
+    std::vector<uint32_t> triangles;
+    std::vector<Batch> batches;
+  };
+  Batch& batch(Pass&, const Stretch&, const Piece&);
+
+  Pass _solid, _others;
   Vec _ratio;      // device pixels a unit
   Rect _glass;     // in device pixels
   int _makes = 0;  // that may still happen in this frame only to look sharper

@@ -9,25 +9,6 @@ namespace {
 
 constexpr float SMOOTH = 0.04f;  // an edge may be drawn larger by this part before anybody sees it
 
-constexpr float ROUND = 0.3f;       // of a corner's radius: so far it reaches inwards
-constexpr float WORTH_A_HOLE = 40;  // device pixels
-
-float longest(const Edges& it) {
-  return float(std::max({it.left, it.top, it.right, it.bottom}));
-}
-bool is_solid(const Box& it) {
-  const bool is_framed = longest(it.border) > 0;
-  return it.fill.top.a >= 1 && it.fill.bottom.a >= 1 && (!is_framed || it.border_colour.a >= 1);
-}
-
-bool is_mere_border(const Box& it) {
-  return it.fill.top.a <= 0 && it.fill.bottom.a <= 0;
-}
-
-uint16_t on_sheet(float part) {
-  return uint16_t(std::min(1.9999f, std::max(0.f, part)) * ON_SHEET + 0.5f);  // what is no number is 0
-}
-
 Rect bounds_of(const Made& made) {
   Vec least = 1e9f, most = -1e9f;
   const Vertex* corner = made.corners.data();
@@ -54,7 +35,6 @@ void Maker::make(Painting& painting, float scale, bool shaded, bool fades) {
   _made->shaded = shaded;
   _made->fades = fades;
   const int lost = _sheets.letters_lost();
-  _end = painting.commands.data() + painting.commands.size();
   for (const Command& command : painting.commands) {
     _command = &command;
     const float own = command.frame.scale();
@@ -112,81 +92,6 @@ void Maker::quad(const Stamp& stamp, Rect texels, Vec at, Vec right, Vec down, u
   const Vec from = _sheets.place(stamp, {texels.x, texels.y});
   const Vec to = _sheets.place(stamp, {texels.x + texels.w, texels.y + texels.h});
   quad(at, right, down, {from.x, from.y, to.x - from.x, to.y - from.y}, colour, 0);
-}
-
-// Where the box needn't be painted: inside a mere border, and where the next boxes hide it. Many surfaces are
-// stacks of boxes, and each pixel would be painted as often as the stack is high. `edge`: how far from its
-// side a box may be clear.
-Rect Maker::unseen(const Boxed& box, float edge) const {
-  const auto inside = [edge](Vec at, const Boxed& it) {
-    return Rect(at.x, at.y, it.size.x, it.size.y).grown(-edge - ROUND * longest(it.box.corners));
-  };
-  if (is_mere_border(box.box)) return inside({}, box).grown(-longest(box.box.border));
-  const Affine& frame = _command->frame;
-  if (!frame.upright()) return {};
-  for (const Command* next = _command + 1; next < _end; ++next) {
-    const Boxed* const it = std::get_if<Boxed>(&next->what);
-    if (!it || next->frame.right != frame.right || next->frame.down != frame.down) break;
-    if (next->alpha < 1 || next->glows || !is_solid(it->box)) continue;
-    const Vec at = next->frame.origin - frame.origin;
-    return inside({at.x / frame.right.x, at.y / frame.down.y}, *it);
-  }
-  return {};
-}
-
-void Maker::make(const Boxed& it) {
-  if (_made->shaded) return shaded(white_alone(), {0, 0, it.size.x, it.size.y}, ALL, it.box.fill);
-  const Shadow& shadow = it.box.shadow;
-  const float reach = shadow.colour.a > 0 ? float(shadow.blur) +
-                                                std::max(std::abs(shadow.offset.x), std::abs(shadow.offset.y))
-                                          : 0;
-  // The same margin for many scales, so that they share a record.
-  const float edge = std::exp2(std::ceil(std::log2(1.5f / _scale)));
-  good_between(1.5f / edge / _scale, 16);
-  const float margin = reach + edge;
-  const uint32_t number = _boxes.number(it.box, it.size, margin);
-  stretch(Stretch::BOXED, nullptr);
-  hides(it);
-  const Rect all = Rect(0, 0, it.size.x, it.size.y).grown(margin), hole = unseen(it, edge);
-  if (std::min(hole.w, hole.h) * _scale >= WORTH_A_HOLE) {
-    if (!_made->fades || is_mere_border(it.box)) return pierced(hole, all, number);
-    _made->whole = true;  // half clear, they show each other through
-  }
-  const Affine& frame = _command->frame;
-  quad(frame(Vec(-margin)), frame.right * all.w, frame.down * all.h, {0, 0, 1, 1}, inked(0xffffffff), number);
-}
-
-// Notes the largest box through which nothing shines.
-void Maker::hides(const Boxed& it) {
-  const Affine& frame = _command->frame;
-  if (!frame.upright() || !is_solid(it.box) || _command->alpha < 1 || _command->glows) return;
-  const Vec inset = ROUND * longest(it.box.corners), from = frame(inset),
-            size = frame(it.size - inset) - from;
-  if (size.x * size.y > _made->solid.w * _made->solid.h) _made->solid = {from.x, from.y, size.x, size.y};
-}
-
-// A box with a hole: one quad along each side.
-void Maker::pierced(const Rect& hole, const Rect& all, uint32_t number) {
-  _made->layered = true;
-  const uint32_t colour = inked(0xffffffff);
-  const auto corner = [&](float x, float y) {
-    const uint16_t u = on_sheet((x - all.x) / all.w), v = on_sheet((y - all.y) / all.h);
-    const Vec at = Vec(all.x, all.y) + Vec(u, v) * (1 / ON_SHEET) * Vec(all.w, all.h);
-    return Vertex{_command->frame(at), u, v, colour, number};
-  };
-  const float right = all.x + all.w, below = all.y + all.h;
-  const Vertex outer[] = {
-      corner(all.x, all.y), corner(right, all.y), corner(right, below), corner(all.x, below)};
-  const Vertex inner[] = {
-      corner(hole.x, hole.y),
-      corner(hole.x + hole.w, hole.y),
-      corner(hole.x + hole.w, hole.y + hole.h),
-      corner(hole.x, hole.y + hole.h)};
-  for (int i = 0; i < 4; ++i) {
-    const int next = (i + 1) % 4;
-    _made->corners.insert(_made->corners.end(), {outer[i], outer[next], inner[next], inner[i]});
-  }
-  _made->stretches.back().corners += 16;
 }
 
 // `part` of the picture, in parts of its size.
@@ -306,7 +211,10 @@ void Maker::put_mesh(const Stamp* repeated, Vec size) {
   if (_made->shaded) {
     put_shaded_mesh(repeated, size);
   } else {
-    Stretch& it = stretch(repeated ? Stretch::REPEATED : Stretch::PLAIN, repeated, false);
+    const auto is_solid = [this](const Mesh::Corner& it) { return inked(it.colour) >> 24 == 255; };
+    const bool covers = repeated && repeated->covers && std::ranges::all_of(_mesh.corners, is_solid);
+    const Stretch::Kind pictured = covers ? Stretch::COVERING_PICTURE : Stretch::REPEATED;
+    Stretch& it = stretch(repeated ? pictured : Stretch::PLAIN, repeated, false);
     add_triangles(it);
     constexpr uint16_t WHITE_PLACE = uint16_t(Sheets::WHITE_AT.x * ON_SHEET / Sheets::ACROSS);
     for (const Mesh::Corner& from : _mesh.corners) {

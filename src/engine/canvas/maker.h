@@ -22,9 +22,10 @@ class Maker {
   Stretch& stretch(Stretch::Kind, const Stamp*, bool quads = true, Vec origin = {});
   void quad(Vec at, Vec right, Vec down, Rect on_sheet, uint32_t colour, uint32_t more);
   void quad(const Stamp&, Rect texels, Vec at, Vec right, Vec down, uint32_t colour);
-  Rect unseen(const Boxed&, float edge) const;
-  void hides(const Boxed&);
-  void pierced(const Rect& hole, const Rect& all, uint32_t number);
+  struct BoxShape;
+  BoxShape shape_of(const Boxed&, float margin, float soft_edge);
+  void border_alone(const BoxShape&), inside_alone(const Boxed&, const BoxShape&);
+  void box_corners(const BoxShape&, std::span<const Vec>);
   void stamped(const Stamp&, Rect to, Rect part, uint32_t colour);
   struct Layer;
   void each_letter(const Written&, const Layer&, auto call);
@@ -36,6 +37,7 @@ class Maker {
   // `size`: of one repetition, in units.
   void put_mesh(const Stamp* repeated = nullptr, Vec size = {});
   void add_triangles(Stretch&);
+  void add_triangle(uint32_t a, uint32_t b, uint32_t c);  // of corners in the last stretch
   Stamp white_alone();
   // `part` of what has a sheet for itself, in parts of its size.
   static constexpr Rect ALL = {0, 0, 1, 1};
@@ -47,7 +49,7 @@ class Maker {
   Sheets& _sheets;
   Boxes& _boxes;
   Made* _made = nullptr;
-  const Command *_command = nullptr, *_end = nullptr;
+  const Command* _command = nullptr;
   float _scale = 1;  // of the command: its own frame counts too
   Mesh _mesh;
   Lettering _lettering;

@@ -68,11 +68,23 @@ struct Vertex {
 };
 static_assert(sizeof(Vertex) == 20);
 inline constexpr float ON_SHEET = 32768;
+inline uint16_t on_sheet(float part) {
+  return uint16_t(std::min(1.9999f, std::max(0.f, part)) * ON_SHEET + 0.5f);  // what is no number is 0
+}
 inline constexpr int SHARED_SHEETS = 12;  // what has a sheet for itself is numbered from there
 
 // Corners of a drawing that can be drawn at once.
 struct Stretch {
-  enum Kind : uint8_t { PLAIN, BOXED, GLYPHS, REPEATED, SHADED };
+  enum Kind : uint8_t {
+    PLAIN,
+    BOXED,
+    GLYPHS,
+    REPEATED,
+    SHADED,
+    // While the part isn't faded, nothing shines through these, and what they hide needn't be painted.
+    INSIDE,            // of the box before it, which is painted as a whole too
+    COVERING_PICTURE,  // a repeated one
+  };
   Kind kind = PLAIN;
   bool quads = true;                    // four corners each; otherwise `triangles` says which belong together
   int sheet = 0;                        // 0: the shared ones
@@ -93,14 +105,13 @@ struct Made {
   bool shaded = false;
   bool lacks = false;    // some letters, since the sheets were full
   bool fades = false;    // it's made to be shown half clear
-  bool layered = false;  // and would look different then: something in it lies on something else
-  bool whole = false;    // and so without holes, which it will want again
+  bool layered = false;  // and would look different then: some text has an outline or a shadow
   Rect bounds = {};      // of all corners, in the part's units
-  Rect solid = {};       // likewise, where nothing shines through
+  Rect solid = {};       // likewise, of its largest solid box without border or round corners
 
   void clear() {
     corners.clear(), stretches.clear(), triangles.clear();
-    shared = 0, layered = whole = false, solid = {};
+    shared = 0, layered = false, solid = {};
   }
 };
 

@@ -16,16 +16,26 @@ precision highp sampler2D;
 const float CRISP = -0.5;
 )";
 
+// Each corner is a bit nearer than the one before. So what is solid can be painted first, and hides what
+// would be painted below it.
+constexpr const char* PLACED = R"(
+uniform vec3 glass;
+vec4 on_glass(vec2 at) {
+  float depth = 1.0 - 2.0 * float(gl_VertexID + 1) / (glass.z + 1.0);
+  return vec4(at.x * 2.0 / glass.x - 1.0, 1.0 - at.y * 2.0 / glass.y, depth, 1);
+}
+)";
+
 constexpr const char* PLAIN_CORNER = R"(
 layout(location = 0) in vec2 corner;
 layout(location = 1) in vec2 on_sheet;
 layout(location = 2) in vec4 colour;
 layout(location = 4) in vec2 whole;
-uniform vec2 glass, room;
+uniform vec2 room;
 out vec2 place;
 out vec4 tint;
 void main() {
-  gl_Position = vec4(corner.x * 2.0 / glass.x - 1.0, 1.0 - corner.y * 2.0 / glass.y, 0, 1);
+  gl_Position = on_glass(corner);
   place = on_sheet / 32768.0 * room + whole;
   tint = colour;
 }
@@ -44,13 +54,13 @@ layout(location = 0) in vec2 corner;
 layout(location = 1) in vec2 on_sheet;
 layout(location = 2) in vec4 colour;
 layout(location = 3) in uint box;
-uniform vec2 glass, room;
+uniform vec2 room;
 uniform sampler2D boxes;
 out vec2 place;  // on a sheet, or on the box from its upper left corner
 out vec4 tint;
 flat out vec4 size, reach, corners, border, top, bottom, border_colour, shadow;
 void main() {
-  gl_Position = vec4(corner.x * 2.0 / glass.x - 1.0, 1.0 - corner.y * 2.0 / glass.y, 0, 1);
+  gl_Position = on_glass(corner);
   place = on_sheet / 32768.0;
   tint = colour;
   size = reach = corners = border = top = bottom = border_colour = shadow = vec4(0);
@@ -69,6 +79,46 @@ void main() {
   shadow = texelFetch(boxes, at + ivec2(7, 0), 0);
   place = mix(vec2(-reach.x), size.xy + reach.x, place);
 }
+)";
+
+// A gradient over many pixels has too few shades for them: each pixel rounds differently, and no bands show.
+constexpr const char* FILLED = R"(
+vec4 filled(vec4 top, vec4 bottom, float fold, float lower) {
+  vec4 colour = mix(top, bottom, fold > 0.0 ? smoothstep(fold - 0.07, fold + 0.07, lower) : lower);
+  float rounds = fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403))) - 0.5;
+  if (top != bottom) colour.rgb += rounds / 255.0 * colour.a;
+  return colour;
+}
+)";
+
+constexpr const char* INSIDE_CORNER = R"(
+layout(location = 0) in vec2 corner;
+layout(location = 1) in vec2 on_box;
+layout(location = 2) in vec4 colour;
+layout(location = 3) in uint box;
+uniform sampler2D boxes;
+out float lower;
+flat out float fold;
+flat out vec4 tint, top, bottom;
+void main() {
+  gl_Position = on_glass(corner);
+  ivec2 at = ivec2(int(box % 128u) * 8, int(box / 128u));
+  float height = texelFetch(boxes, at, 0).y;
+  vec4 reach = texelFetch(boxes, at + ivec2(1, 0), 0);
+  lower = (on_box.y / 32768.0 * (height + 2.0 * reach.x) - reach.x) / height;
+  fold = reach.z;
+  top = texelFetch(boxes, at + ivec2(4, 0), 0);
+  bottom = texelFetch(boxes, at + ivec2(5, 0), 0);
+  tint = colour;
+}
+)";
+
+constexpr const char* INSIDE_PIXEL = R"(
+in float lower;
+flat in float fold;
+flat in vec4 tint, top, bottom;
+out vec4 seen;
+void main() { seen = filled(top, bottom, fold, lower) * tint; }
 )";
 
 // A soft edge is one device pixel wide, measured by how the place changes from pixel to pixel: the change of
@@ -104,11 +154,7 @@ void main() {
   if (beyond.x > 0.0 && beyond.y > 0.0) way = normalize(beyond);
   float covered = clamp(0.5 - distance_to(from_centre, radius) / dot(way, pixel), 0.0, 1.0);
 
-  float lower = clamp(place.y / size.y, 0.0, 1.0), fold = reach.z;
-  vec4 colour = mix(top, bottom, fold > 0.0 ? smoothstep(fold - 0.07, fold + 0.07, lower) : lower);
-  // A gradient over many pixels has too few shades for them: each pixel rounds differently, and no bands show.
-  float rounds = fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403))) - 0.5;
-  if (top != bottom) colour.rgb += rounds / 255.0 * colour.a;
+  vec4 colour = filled(top, bottom, reach.z, clamp(place.y / size.y, 0.0, 1.0));
   if (border != vec4(0)) {
     // A side without a border has its inner edge out of sight.
     vec2 width = vec2(from_centre.x < 0.0 ? border.x : border.z, from_centre.y < 0.0 ? border.y : border.w);
@@ -192,9 +238,9 @@ GLuint compiled(GLenum kind, const std::string& source, std::string& fault) {
 
 GLuint linked(const std::string& corner, const std::string& pixel, std::string& fault) {
   const GLuint program = glCreateProgram();
-  for (const auto& [kind, source] :
-       {std::pair(GL_VERTEX_SHADER, &corner), std::pair(GL_FRAGMENT_SHADER, &pixel)}) {
-    const GLuint shader = compiled(GLenum(kind), HEAD + *source, fault);
+  for (const auto& [kind, before, source] :
+       {std::tuple(GL_VERTEX_SHADER, PLACED, &corner), {GL_FRAGMENT_SHADER, FILLED, &pixel}}) {
+    const GLuint shader = compiled(GLenum(kind), std::string(HEAD) + before + *source, fault);
     glAttachShader(program, shader);
     glDeleteShader(shader);
   }
@@ -236,9 +282,13 @@ Programs::Program& Programs::program(std::string_view name, std::string_view cor
   return it;
 }
 
-void Programs::use(const Program& program, Vec glass, Vec room) {
+void Programs::begin_frame(Vec glass, size_t corners) {
+  _glass = {glass.x, glass.y, float(corners)};
+}
+
+void Programs::use(const Program& program, Vec room) {
   glUseProgram(program.name);
-  glUniform2f(program.glass, glass.x, glass.y);
+  glUniform3fv(program.glass, 1, _glass.data());
   glUniform2f(program.room, room.x, room.y);
   if (_cuts) glUniform3fv(program.sides, GLsizei(_sides.size()), _sides[0].data());
 }
@@ -253,11 +303,14 @@ void Programs::cut(std::span<const Clip::Side> sides, float height) {
   }
 }
 
-void Programs::use_boxed(Vec glass, Vec room) {
-  use(program("boxed", BOXED_CORNER, BOXED_PIXEL), glass, room);
+void Programs::use_inside() {
+  use(program("inside", INSIDE_CORNER, INSIDE_PIXEL), 1);
 }
-void Programs::use_plain(Vec glass, Vec room) {
-  use(program("plain", PLAIN_CORNER, PLAIN_PIXEL), glass, room);
+void Programs::use_boxed(Vec room) {
+  use(program("boxed", BOXED_CORNER, BOXED_PIXEL), room);
+}
+void Programs::use_plain(Vec room) {
+  use(program("plain", PLAIN_CORNER, PLAIN_PIXEL), room);
 }
 
 const Programs::Program& Programs::shader(std::string_view name) {
@@ -279,9 +332,9 @@ void Programs::prepare(std::string_view path) {
   shader(path);
 }
 
-void Programs::use(const Batch& batch, Vec glass, Seconds time) {
+void Programs::use(const Batch& batch, Seconds time) {
   const Program& its = shader(batch.shader);
-  use(its, glass, 1);
+  use(its, 1);
   glUniform2f(its.size, batch.size.x, batch.size.y);
   glUniform1f(its.time, float(std::fmod(time, 3600)));
   glUniform4fv(its.values, 2, batch.values.data());

@@ -33,9 +33,10 @@ class Programs {
 
   static constexpr int BOXES_UNIT = 1;  // where the boxes' texture is bound; sheets are at 0
 
+  void begin_frame(Vec glass, size_t corners);
   // `room`: the square on which places are told, in parts of the texture.
-  void use_plain(Vec glass, Vec room), use_boxed(Vec glass, Vec room);
-  void use(const Batch& shaded, Vec glass, Seconds time);
+  void use_plain(Vec room), use_boxed(Vec room), use_inside();
+  void use(const Batch& shaded, Seconds time);
   void cut(std::span<const Clip::Side>, float height);  // whatever is drawn from now on, on a glass so high
   void prepare(std::string_view path);                  // a part's shader, before it's needed
   void forget() { _programs[0].clear(), _programs[1].clear(); }
@@ -47,9 +48,10 @@ class Programs {
   };
   Program& program(std::string_view name, std::string_view corner, std::string_view pixel);
   const Program& shader(std::string_view name);
-  void use(const Program&, Vec glass, Vec room);
+  void use(const Program&, Vec room);
 
   const Files& _resources;
+  std::array<float, 3> _glass = {};                          // its size, and the number of corners on it
   std::map<std::string, Program, std::less<>> _programs[2];  // the second ones are cut
   std::array<std::array<float, 3>, Clip::MOST_SIDES> _sides = {};
   bool _cuts = false;

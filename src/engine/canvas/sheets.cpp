@@ -243,6 +243,7 @@ Stamp Sheets::picture_alone(const Picture& picture) {
   Stamp stamp = {.width = width, .height = height};
   stamp.solid = reaches_its_edge(
       width, height, [&](int x, int y) { return image->pixel(int(region.x) + x, int(region.y) + y).a > 0; });
+  stamp.covers = image->is_solid();
   if (std::max(width, height) <= LARGEST_SIDE) {
     stamp.sheet = new_alone(width, height);
     _sheets[size_t(stamp.sheet)].image = image;

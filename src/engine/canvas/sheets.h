@@ -35,6 +35,7 @@ struct Stamp {     // where something lies on a sheet
   int x = 0, y = 0, width = 0, height = 0;
   float low = 0, high = 1e9f;  // scales for which it serves
   bool solid = false;          // up to its edge, which has to be smoothed
+  bool covers = false;         // all of it: nothing shines through
 };
 
 struct DrawnLetter {

@@ -105,4 +105,11 @@ Rect Image::visible() const {
   return right ? Rect(_kept.x + left, _kept.y + top, right - left, bottom - top) : Rect();
 }
 
+bool Image::is_solid() const {
+  if (_bytes.size() < size_t(_width) * size_t(_height) * 4) return false;
+  for (size_t i = 3; i < _bytes.size(); i += 4)
+    if (_bytes[i] < 255) return false;
+  return true;
+}
+
 }  // namespace engine

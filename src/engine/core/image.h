@@ -21,6 +21,7 @@ class Image {  // RGBA pixels with straight alpha
   Image resized(int width, int height) const;       // Lanczos, weighted by alpha, so that edges get no fringe
   Image resized_fast(int width, int height) const;  // bilinear
   Rect visible() const;                             // the box of all pixels that aren't clear
+  bool is_solid() const;                            // nothing shines through any of them
   std::string png() const;
 
   // The same without what is clear around that box, which is most of a pilot's or a blast's picture. Nobody

@@ -121,6 +121,27 @@ TEST_F(Glass, boxes_have_round_corners_borders_and_gradients) {
   EXPECT_SEEN(image, 50, 49, Colour(RED).mixed(BLUE, 0.99));
 }
 
+// Columns of it: half clear, within a turned clip, and solid. Over all lies a strip, below all another one.
+TEST_F(Glass, a_box_hides_what_lies_below_it_and_nothing_else) {
+  frame.clips = {Clip({at_angle(0.1, 1), at_angle(0.1 + PI / 2, 1), {44, 0}}, {10, 60}, nullptr)};
+  put(Box{.fill = RED}, {0, 0, 100, 60});
+  put(Box{.fill = BLUE}, {0, 0, 100, 20});
+  put(Box{}, {0, 0, 30, 60}).tint.a = 0.5;
+  put(Box{}, {30, 0, 40, 60}).clip = 0;
+  put(Box{}, {70, 0, 30, 60});
+  put(Box{.fill = GREEN}, {0, 40, 100, 20});
+  const Image image = seen();
+  for (const auto& [x, above, middle] :
+       {std::tuple{15, Colour(0x8080ff), Colour(0xff8080)},
+        {33, BLUE, RED},
+        {48, WHITE, WHITE},
+        {85, WHITE, WHITE}}) {
+    EXPECT_SEEN(image, x, 10, above);
+    EXPECT_SEEN(image, x, 30, middle);
+    EXPECT_SEEN(image, x, 50, GREEN);
+  }
+}
+
 TEST_F(Glass, edges_are_soft_at_every_scale) {
   for (const float scale : {0.25f, 1.f, 3.f}) {
     frame.pieces.clear();
@@ -432,41 +453,49 @@ TEST_F(Composed, only_another_texture_shader_or_clip_ends_a_batch) {
     drawings.push_back(drawn(palette, Box{.corners = 5}, {100, 30}));
     drawings.push_back(drawn(palette, OfAll{}, {}));
   }
-  EXPECT_EQ(batches(), 1);
+  EXPECT_EQ(batches(), 2);  // the first one has the insides of all boxes
   drawings.push_back(drawn(palette, picture(900), {900, 900}));
   drawings.push_back(drawn(palette, Box{}, {100, 30}));
-  EXPECT_EQ(batches(), 3);
+  EXPECT_EQ(batches(), 4);
   frame.clips = {Clip(Rect(0, 0, 50, 50))};
   frame.pieces[2].clip = 0;
   frame.pieces[41].shader = "some";
   composer.compose(frame, 1280, 720);
-  EXPECT_EQ(composer.batches.size(), 7);
+  EXPECT_EQ(composer.batches.size(), 9);
 }
 
-struct Stacked {
-  void paint(Painter p) const {
-    p.draw(Box{.fill = RED});
-    p.draw(Box{.fill = GREEN}, p.all().grown(-4));
-  }
-};
+TEST_F(Composed, what_hides_others_is_painted_first_from_the_uppermost_down) {
+  for (int i = 0; i < 3; ++i) drawings.push_back(drawn(palette, Box{.corners = 5}, {100, 30}));
+  const auto solid = [this] {
+    std::vector<uint32_t> first_corners;
+    for (const Batch& batch : composer.batches)
+      for (uint32_t i = batch.first; batch.solid && i < batch.first + batch.count; ++i)
+        first_corners.push_back(composer.triangles[i]);
+    return first_corners;
+  };
+  EXPECT_EQ(batches(), 2);
+  const std::vector<uint32_t> all = solid();
+  ASSERT_FALSE(all.empty());
+  EXPECT_GT(all.front(), all.back());
+  frame.pieces[1].tint.a = 0.5;
+  composer.compose(frame, 1280, 720);
+  EXPECT_EQ(solid().size(), all.size() / 3 * 2);
+}
 
-TEST_F(Composed, what_is_hidden_is_not_painted) {
-  drawings.push_back(drawn(palette, Stacked{}, {400, 300}));
+TEST_F(Composed, nothing_is_made_of_what_lies_below_a_window_over_the_whole_glass) {
+  drawings.push_back(drawn(palette, Text{.text = "Uma janela", .size = 20}, {100, 30}));
   batches();
-  const size_t one = composer.corners.size();
-  EXPECT_GT(one, 8);  // there's a hole in the lower one
-  for (const float alpha : {0.5f, 1.f}) {
-    frame.pieces[0].tint.a = alpha;
-    composer.compose(frame, 1280, 720);
-    EXPECT_EQ(composer.corners.size(), alpha < 1 ? 8 : one);
-  }
-
-  drawings.push_back(drawn(palette, Box{.fill = BLUE}, {1280, 720}));
+  const size_t text = composer.corners.size();
+  drawings.push_back(drawn(palette, Box{}, {1280, 720}));
   batches(), batches();
-  EXPECT_EQ(composer.corners.size(), 4);
+  const size_t window = composer.corners.size();
+  EXPECT_LT(window, text + 4);
+  frame.pieces[1].tint.a = 0.5;
+  composer.compose(frame, 1280, 720);
+  EXPECT_EQ(composer.corners.size(), text + 4);
   drawings.pop_back();
   batches();
-  EXPECT_EQ(composer.corners.size(), one);
+  EXPECT_EQ(composer.corners.size(), text);
 }
 
 TEST_F(Composed, what_lies_out_of_sight_costs_nothing) {
