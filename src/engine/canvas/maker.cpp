@@ -94,10 +94,34 @@ void Maker::quad(const Stamp& stamp, Rect texels, Vec at, Vec right, Vec down, u
   quad(at, right, down, {from.x, from.y, to.x - from.x, to.y - from.y}, colour, 0);
 }
 
+// What is clear around a picture needn't be painted. `part` of it lies at `to`, and afterwards ends at whole
+// texels, so many beyond what is seen. False: none of it is.
+bool Maker::trim(const Stamp& stamp, Vec beyond, Rect& to, Rect& part) {
+  const Rect& seen = stamp.seen;
+  const Vec size = {stamp.width, stamp.height};
+  const float left = std::max(part.x, std::floor(seen.x * size.x - beyond.x) / size.x),
+              top = std::max(part.y, std::floor(seen.y * size.y - beyond.y) / size.y);
+  const float right = std::min(part.x + part.w, std::ceil((seen.x + seen.w) * size.x + beyond.x) / size.x),
+              below = std::min(part.y + part.h, std::ceil((seen.y + seen.h) * size.y + beyond.y) / size.y);
+  const Vec by = {to.w / part.w, to.h / part.h};
+  to = {
+      to.x + (left - part.x) * by.x,
+      to.y + (top - part.y) * by.y,
+      (right - left) * by.x,
+      (below - top) * by.y};
+  part = {left, top, right - left, below - top};
+  return part.w > 0 && part.h > 0;
+}
+
 // `part` of the picture, in parts of its size.
 void Maker::stamped(const Stamp& stamp, Rect to, Rect part, uint32_t colour) {
   const Affine& frame = _command->frame;
   const Vec size = {stamp.width, stamp.height};
+  if (!stamp.solid) {
+    // Texels are smoothed together with their neighbours: the more, the smaller the picture is shown.
+    good_between(0.5f, 1e9f);
+    if (!trim(stamp, 1 + 2 * part.h * size.y / (to.h * _scale), to, part)) return;
+  }
   const Rect from = {stamp.x + part.x * size.x, stamp.y + part.y * size.y, part.w * size.x, part.h * size.y};
   if (!stamp.solid) {
     stretch(Stretch::PLAIN, &stamp);

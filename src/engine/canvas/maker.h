@@ -26,6 +26,7 @@ class Maker {
   BoxShape shape_of(const Boxed&, float margin, float soft_edge);
   void border_alone(const BoxShape&), inside_alone(const Boxed&, const BoxShape&);
   void box_corners(const BoxShape&, std::span<const Vec>);
+  static bool trim(const Stamp&, Vec beyond, Rect& to, Rect& part);
   void stamped(const Stamp&, Rect to, Rect part, uint32_t colour);
   struct Layer;
   void each_letter(const Written&, const Layer&, auto call);

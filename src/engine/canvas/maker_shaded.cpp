@@ -25,12 +25,15 @@ Stamp Maker::white_alone() {
 // What is drawn is larger than the picture: a shader may paint outside.
 void Maker::shaded(const Stamp& stamp, Rect to, Rect part, const Fill& fill) {
   if (stamp.sheet < 0) return;
-  stretch(Stretch::SHADED, &stamp).size = {std::abs(to.w) / part.w, to.h / part.h};
+  const Vec size = {std::abs(to.w) / part.w, to.h / part.h}, around = Vec{part.w, part.h} * AROUND;
+  to = {to.x - AROUND * to.w, to.y - AROUND * to.h, to.w * (1 + 2 * AROUND), to.h * (1 + 2 * AROUND)};
+  part = {part.x - around.x, part.y - around.y, part.w + 2 * around.x, part.h + 2 * around.y};
+  if (!trim(stamp, around * Vec{stamp.width, stamp.height}, to, part)) return;
+  stretch(Stretch::SHADED, &stamp).size = size;
   const uint32_t top = inked(packed(fill.top)), bottom = inked(packed(fill.bottom));
   for (const Vec side : {Vec{0, 0}, Vec{1, 0}, Vec{1, 1}, Vec{0, 1}}) {
-    const Vec at = side * (1 + 2 * AROUND) - Vec(AROUND);
-    const Vec on_picture = Vec{part.x, part.y} + at * Vec{part.w, part.h};
-    const Vec in_command = Vec{to.x, to.y} + at * Vec{to.w, to.h};
+    const Vec on_picture = Vec{part.x, part.y} + side * Vec{part.w, part.h};
+    const Vec in_command = Vec{to.x, to.y} + side * Vec{to.w, to.h};
     corner(_command->frame(in_command), on_picture, side.y > 0 ? bottom : top);
   }
 }

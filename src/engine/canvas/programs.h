@@ -16,7 +16,7 @@ namespace engine::inside {
 // boxes too. A part's own shader is a text in src/shaders, with this frame around it:
 //
 //   vec4 shown(vec2 at);     to be written: the colour at a place in the picture, from (0, 0) to (1, 1);
-//                            it is asked an eighth of the picture beyond that too
+//                            it is asked where the picture isn't clear, and up to an eighth of it beyond
 //   vec4 pixel(vec2 at);     the picture's own colour there; clear outside
 //   float value(int i);      the part's values
 //   float time;              in seconds

@@ -180,6 +180,16 @@ Rect region_of(const Picture& picture, const Image& image) {
       left, top, held(std::ceil(its.w), image.width() - left), held(std::ceil(its.h), image.height() - top)};
 }
 
+// What of the region isn't clear, in parts of it.
+Rect seen_of(const Image& image, const Rect& region) {
+  const Rect seen = image.visible();
+  const Vec from = {std::max(seen.x - region.x, 0.f), std::max(seen.y - region.y, 0.f)};
+  const Vec to = {
+      std::min(seen.x + seen.w - region.x, region.w), std::min(seen.y + seen.h - region.y, region.h)};
+  const Vec part = {1 / region.w, 1 / region.h}, at = from * part, size = (to - from) * part;
+  return {at.x, at.y, std::max(0.f, size.x), std::max(0.f, size.y)};
+}
+
 const Stamp& Sheets::shown(const Stamp& stamp) {
   if (stamp.sheet >= 0) shows(stamp.sheet);
   return stamp;
@@ -216,6 +226,7 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
   Stamp stamp = put(pixels.width, pixels.height, pixels.bytes, solid);
   if (stamp.sheet < 0) return picture_alone(picture);
   stamp.solid = solid;
+  stamp.seen = seen_of(*image, region);
   if (halvings < MOST_HALVINGS) stamp.low = 0.48f / float(1 << halvings);
   if (halvings > 0) stamp.high = 1.12f / float(1 << halvings);
   _pictures[key] = {stamp, picture.image};
@@ -244,6 +255,7 @@ Stamp Sheets::picture_alone(const Picture& picture) {
   stamp.solid = reaches_its_edge(
       width, height, [&](int x, int y) { return image->pixel(int(region.x) + x, int(region.y) + y).a > 0; });
   stamp.covers = image->is_solid();
+  stamp.seen = seen_of(*image, region);
   if (std::max(width, height) <= LARGEST_SIDE) {
     stamp.sheet = new_alone(width, height);
     _sheets[size_t(stamp.sheet)].image = image;

@@ -36,6 +36,7 @@ struct Stamp {     // where something lies on a sheet
   float low = 0, high = 1e9f;  // scales for which it serves
   bool solid = false;          // up to its edge, which has to be smoothed
   bool covers = false;         // all of it: nothing shines through
+  Rect seen = {0, 0, 1, 1};    // in parts of its size; all around is clear
 };
 
 struct DrawnLetter {
