@@ -2,6 +2,8 @@
 
 #include <list>
 
+#include "battle/rules/combatant_state.h"
+#include "profile/room.h"
 #include "server/paper_phone.h"
 
 namespace {
@@ -17,9 +19,12 @@ TEST(Referees, name_the_next_player_and_the_winner_as_the_match_does) {
     const PaperMatch paper = play_on_paper(MatchRuleMode(number % 3), size, 1 + number);
     Referee referee(size);
     for (size_t turn = 0; turn < paper.turns.size(); ++turn) {
+      const auto& [seat, said] = paper.turns[turn];
       ASSERT_EQ(referee.winner(), std::nullopt) << number << " " << turn;
-      ASSERT_EQ(referee.next(), paper.turns[turn].seat) << number << " " << turn;
-      referee.hear(paper.turns[turn].said.back().second);
+      ASSERT_EQ(referee.next(), seat) << number << " " << turn;
+      referee.begin_turn();
+      const bool has_shot = std::ranges::count(said, SHOT_FIRED, [](const auto& it) { return it.first; });
+      referee.hear(said.back().second, seat, has_shot);
     }
     EXPECT_EQ(referee.winner(), paper.winner) << number;
   }
@@ -132,11 +137,12 @@ TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {
   const Seat active = room.active();
   room.say(other_than(active), MATCH_OVER, Record().set("winner_team", "Inimigos"));
   room.say(active, RETURN_TO_LOBBY, {});
+  room.say(active, SHOT_FIRED, by(active));
   room.say(active, SHOT_RESOLUTION, result(active, 0).set("winner_team", "Aliados"));
   room.play(0.1);
   room.say(Seat{5}, RETURN_TO_LOBBY, {});
   room.say(Seat{6}, RETURN_TO_LOBBY, {});
-  EXPECT_THAT(events(Seat{3}), ElementsAre(SHOT_RESOLUTION, MATCH_OVER, ROOM_RETURNED_TO_LOBBY));
+  EXPECT_THAT(events(Seat{3}), ElementsAre(SHOT_FIRED, SHOT_RESOLUTION, MATCH_OVER, ROOM_RETURNED_TO_LOBBY));
 }
 
 TEST(Rooms, let_who_plays_alone_go_back_at_any_time) {
@@ -157,8 +163,9 @@ TEST(Rooms, whose_match_is_over_take_newcomers_into_the_next) {
   };
   room.start_match();
   EXPECT_EQ(join(), 409);
-  const Seat active = room.active();
-  room.say(active, SHOT_RESOLUTION, Record().set("slot_idx", int(active)).set("winner_team", "Aliados"));
+  const Record his = Record().set("slot_idx", int(room.active()));
+  room.say(room.active(), SHOT_FIRED, his);
+  room.say(room.active(), SHOT_RESOLUTION, Record(his).set("winner_team", "Aliados"));
   room.play(0.1);
   room.heard(Seat{0});
   EXPECT_EQ(join(), 200);
@@ -214,9 +221,78 @@ TEST_F(Match8, believes_no_lies) {
   EXPECT_THAT(events(liar), IsEmpty());
   for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
   EXPECT_LE(events(liar).size(), 60u);
+  room.say(active, SHOT_FIRED, by(active));
   room.say(active, SHOT_RESOLUTION, result(active, 900));
   room.play(0.1);
-  EXPECT_THAT(events(liar), ElementsAre(SHOT_RESOLUTION, TURN_CHANGED));
+  EXPECT_THAT(events(liar), ElementsAre(SHOT_FIRED, SHOT_RESOLUTION, TURN_CHANGED));
+}
+
+// Whoever is on turn tells the others what his mobile does, and nothing more.
+TEST_F(Match8, believes_only_what_his_turn_can_bring) {
+  const auto everybody = [&](Seat but, const Record& his) {
+    std::vector<Record> players;
+    for (const Seat seat : ALL_SEATS)
+      players.push_back(seat == but ? his : by(seat).set("alive", true).set("hp", 900));
+    return players;
+  };
+  const auto shoot = [&](const std::vector<Record>& players, const char* winner) {
+    const Seat active = room.active();
+    room.say(active, SHOT_FIRED, by(active));
+    room.say(active, SHOT_RESOLUTION, by(active).set("players", players).set("winner_team", winner));
+    room.play(0.1);
+  };
+  const auto foe_of = [](Seat seat) { return Seat(int(first_seat(other(team_of(seat)))) + TEAM_SEATS - 1); };
+  const auto of = [&](Seat seat, const RoomNews& news) {
+    return news.record.list("players").at(size_t(seat));
+  };
+
+  // Before anybody has shot, nobody knows better than whoever says that another is dead.
+  const Seat first = room.active(), victim = foe_of(first);
+  const Record dead = by(victim).set("hp", 0).set("alive", false).set("delay", 9999);
+  room.say(first, SHOT_RESOLUTION, by(first).set("players", everybody(victim, dead)));
+  EXPECT_THAT(events(victim), ElementsAre(MATCH_SNAPSHOT, TURN_CHANGED));
+
+  // With a shot he may have done much. But he gives others no place in the row, and there are three winners.
+  shoot(everybody(victim, by(victim).set("alive", true).set("hp", 900).set("delay", 9999)), "X");
+  std::vector<RoomNews> news = room.heard(victim);
+  ASSERT_EQ(news.size(), 3u);
+  EXPECT_LT(of(victim, news[1]).number("delay", 0, 0, 1e9), 400);
+  EXPECT_FALSE(news[1].record.has("winner_team"));
+  EXPECT_EQ(news[2].event, TURN_CHANGED);
+
+  const Seat active = room.active(), foe = foe_of(active);
+  clear();
+  for (const Record& its :
+       {by(foe).set("hp", 0).set("shooter_slot", int(active)), by(active).set("is_emergency", true)})
+    for (const RoomEvent event : {ITEM_USED, TAG_SWAP, SHOT_FIRED}) room.say(active, event, its);
+  EXPECT_THAT(events(foe), IsEmpty());
+
+  const Record storm =
+      by(active).set("turn_number", 99).set("wind_x", 1e6).set("wind_y", 0).set("wind_is_physical", true);
+  const auto wind = [&] { return std::abs(room.heard(foe).back().record.number("wind_x", 0, -1e9, 1e9)); };
+  room.say(active, ITEM_USED, Record(storm).set("item_id", "energy_kit"));
+  EXPECT_LE(wind(), 150);
+  room.say(active, ITEM_USED, Record(storm).set("item_id", "wind_change"));
+  EXPECT_LE(wind(), 26);
+
+  const Team team = team_of(active);
+  room.say(
+      active,
+      SHOT_RESOLUTION,
+      by(active)
+          .set("players", everybody(foe, by(foe).set("hp", 0).set("alive", false).set("delay", 9999)))
+          .set("winner_team", name_of(team))
+          .set("winner_team_id", int(team))
+          .set("craters", Record::read("[[700,500,90]]")->list()));
+  room.play(0.1);
+  news = room.heard(foe);
+  ASSERT_EQ(news.size(), 2u);
+  EXPECT_EQ(news[0].record.number("turn_number", 0, 0, 99), 3);
+  EXPECT_EQ(of(foe, news[0]).number("hp", 0, 0, 1e9), 900);
+  EXPECT_LT(of(foe, news[0]).number("delay", 0, 0, 1e9), 400);
+  EXPECT_TRUE(news[0].record.list("craters").empty());
+  EXPECT_FALSE(news[0].record.has("winner_team") || news[0].record.has("winner_team_id"));
+  EXPECT_LE(std::abs(news[1].record.number("wind_x", 0, -1e9, 1e9)), 150);
 }
 
 // Lines break, games are killed and start again; and all hear the same events, in the same order, each once.

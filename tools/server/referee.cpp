@@ -1,8 +1,16 @@
 #include "server/referee.h"
 
+#include "battle/rules/combatant_state.h"
 #include "profile/room.h"
 
 constexpr int FIRST_DELAY_STEP = 10;
+constexpr int MOST_OF_A_SHOT = 320;  // by which somebody else is delayed: two gears of time, fired twice
+constexpr const char* NOBODY = "Nenhum";
+
+constexpr int MOST_CRATERS = 1000;
+constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
+constexpr const char* OF_A_TURN[] = {"shot_seed", "heal_pots", "thor_energy", "thor_level"};
+constexpr const char* SCORES[] = {"kills", "damage_dealt"};
 
 // As the match itself begins: the teams take turns.
 Referee::Referee(int team_size) {
@@ -10,19 +18,64 @@ Referee::Referee(int team_size) {
     for (const Team team : {Team::A, Team::B}) {
       const int priority = 2 * place + int(team);
       _seats[Seat(place + TEAM_SEATS * int(team))] = {
-          .is_alive = true, .delay = team_size > 1 ? FIRST_DELAY_STEP * priority : 0, .priority = priority};
+          .plays = true,
+          .is_alive = true,
+          .delay = team_size > 1 ? FIRST_DELAY_STEP * priority : 0,
+          .priority = priority};
     }
 }
 
-void Referee::hear(const Record& result) {
-  _named = result.text("winner_team");
+Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
+  const Team team = team_of(whose);
+  Record counts = Record().set("shooter_slot", int(whose));
+  for (const char* key : OF_A_TURN)
+    if (result.has(key)) counts.set(key, result.value(key));
+  counts.set("craters", has_shot ? result.list("craters", MOST_CRATERS) : std::vector<Record>());
+  for (const Team each : {Team::A, Team::B}) {
+    const char* const key = LIVES[size_t(each)];
+    if (result.has(key) && (has_shot || each == team)) _lives.set(key, result.value(key));
+    if (_lives.has(key)) counts.set(key, _lives.value(key));
+  }
+
   for (const Record& it : result.list("players", SEATS)) {
     const std::optional<Seat> seat = read_seat(it, "slot_idx");
     if (!seat) continue;
     Player& his = _seats[*seat];
-    his.is_alive = it.flag("alive", his.is_alive);
-    his.delay = int(it.number("delay", his.delay, 0, 1e9));
+    const bool is_own = seat == whose;
+    if (is_own || has_shot)
+      his.state = it;
+    else  // whoever falls by himself was somebody's
+      for (const char* key : SCORES)
+        if (it.has(key)) his.state.set(key, it.value(key));
+    his.is_alive = his.state.flag("alive", his.is_alive);
+    const double least = is_own ? 0 : his.delay, most = is_own ? 1e9 : his.delay + has_shot * MOST_OF_A_SHOT;
+    his.delay = int(it.number("delay", his.delay, least, most));
   }
+  counts.set("players", players());
+
+  const std::string named = result.text("winner_team");
+  const bool is_won =
+      named == name_of(other(team)) || (has_shot && (named == name_of(team) || named == NOBODY));
+  _named = is_won ? named : "";
+  return is_won ? counts.set("winner_team", named) : counts;
+}
+
+std::vector<Record> Referee::players() const {
+  std::vector<Record> players;
+  for (const Seat seat : ALL_SEATS)
+    if (_seats[seat].plays)
+      players.push_back(Record(_seats[seat].state).set("slot_idx", int(seat)).set("delay", delay(seat)));
+  return players;
+}
+
+bool Referee::knows_all() const {
+  return std::ranges::all_of(_seats, [](const Player& it) { return !it.plays || it.state.has("slot_idx"); });
+}
+
+void Referee::begin_turn() {
+  const std::optional<Seat> first = next();
+  const int passed = first ? delay(*first) : 0;
+  for (Player& it : _seats) it.delay = std::max(0, it.delay - passed);
 }
 
 void Referee::charge(Seat seat, int delay) {
@@ -55,5 +108,5 @@ std::optional<std::string> Referee::winner() const {
   for (const Seat seat : ALL_SEATS)
     if (alive().has(seat)) is_left[size_t(team_of(seat))] = true;
   if (is_left[0] && is_left[1]) return {};
-  return is_left[0] ? "Aliados" : is_left[1] ? "Inimigos" : "Nenhum";
+  return is_left[0] ? name_of(Team::A) : is_left[1] ? name_of(Team::B) : NOBODY;
 }

@@ -2,16 +2,23 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "catalogue/seats.h"
 #include "engine/core/record.h"
 
-// Says whose turn is next and who has won. It plays no match: what it knows stands in the players' results.
+// Says whose turn is next, who has won, and what of a result counts. It plays no match: what it knows stands
+// in the players' results.
 class Referee {
  public:
   explicit Referee(int team_size);
 
-  void hear(const Record& result);
+  // What others may hear of it. Whoever hasn't shot has changed nobody but himself, and can't have won: all
+  // others are as they were, once that's known.
+  Record hear(const Record& result, Seat whose, bool has_shot);
+  bool knows_all() const;
+  std::vector<Record> players() const;  // as they stand
+  void begin_turn();             // all keep their distance to whoever is next, as their phones count it
   void charge(Seat, int delay);  // for a turn without a result
   void remove(Seat);             // he has left
 
@@ -22,9 +29,11 @@ class Referee {
 
  private:
   struct Player {
-    bool is_alive = false, has_left = false;
+    bool plays = false, is_alive = false, has_left = false;
     int delay = 0, priority = 0;
+    Record state = {};  // by the last result that could change it
   };
   BySeat<Player> _seats;
   std::string _named;  // by the last result
+  Record _lives;       // of both teams
 };

@@ -3,6 +3,7 @@
 #include "ballistics/flight.h"
 #include "battle/rules/combatant_state.h"
 #include "catalogue/battle_items.h"
+#include "profile/room.h"
 
 namespace {
 
@@ -13,22 +14,14 @@ constexpr size_t MOST_CRATERS = 10000, MOST_EVENTS = 60;  // of a match, and of 
 constexpr size_t MOST_BYTES = 16 << 10;                   // of an event, beside its craters
 constexpr int64_t FARTHEST_AHEAD = 4'000'000'000'000;     // or a liar could use up all stamps
 
-// Of a result, beside its craters. Whose turn it is isn't among them: that begins with its own event.
+// Of a result, beside its craters and players.
 constexpr const char* KEPT_KEYS[] = {
-    "players",
-    "heal_pots",
-    "team_a_score_lives",
-    "team_b_score_lives",
-    "thor_energy",
-    "thor_level",
-    "wind_x",
-    "wind_y",
-    "wind_is_physical",
-    "lunar_phase"};
+    "heal_pots", "team_a_score_lives", "team_b_score_lives", "thor_energy", "thor_level"};
 
+// Phones look for it by either name, so both have to say the same.
 std::optional<Seat> seat_in(const Record& record) {
-  return find_seat(
-      int(record.number(record.has("shooter_slot") ? "shooter_slot" : "slot_idx", -1, -1, SEATS)));
+  const std::optional<Seat> seat = read_seat(record, "slot_idx"), shooter = read_seat(record, "shooter_slot");
+  return seat && shooter && seat != shooter ? std::nullopt : seat ? seat : shooter;
 }
 
 // What no phone would know.
@@ -89,6 +82,7 @@ void RunningMatch::begin_turn() {
   if (_result) settle(*std::exchange(_result, {}));
   const Seat acted = _active.value_or(*_referee.next());
   _active = _referee.next();
+  _referee.begin_turn();
   ++_turn;
   _turn_ticks = 0;
   _has_shot = false;
@@ -106,24 +100,23 @@ void RunningMatch::write_air(Record& record) const {
   record.set("lunar_phase", _weather.get_phase_id());
 }
 
-// What a snapshot tells until the turn that now begins has ended, too.
+// What a snapshot tells until the turn that now begins has ended, too. Whose turn it is isn't in it: that
+// begins with its own event.
 void RunningMatch::settle(const Record& result) {
   for (const char* key : KEPT_KEYS)
     if (result.has(key)) _snapshot.set(key, result.value(key));
+  _snapshot.set("players", _referee.players());
+  write_air(_snapshot);
   for (const CraterEntry& it : read_craters(result, "craters").value_or(std::vector<CraterEntry>()))
     if (_craters.size() < MOST_CRATERS) _craters.push_back(it);
   _snapshot.set("craters", written(_craters)).set("rule_mode", name_of(_setup.mode));
 }
 
-// Whoever had it has told no result, so all go back to how it began.
+// Whoever had it has told no result, or none that can be trusted, so all go back to how it began.
 void RunningMatch::force_turn() {
   ++figures.forced;
   _referee.charge(*_active, FORCED_DELAY);
-  std::vector<Record> players = _snapshot.list("players", SEATS);
-  const auto his = std::ranges::find_if(players, [&](const Record& it) { return seat_in(it) == _active; });
-  Record& charged = his != players.end() ? *his : players.emplace_back();
-  charged.set("slot_idx", int(*_active)).set("delay", _referee.delay(*_active));
-  _snapshot.set("players", players);
+  _snapshot.set("players", _referee.players());
   forget_turn();
   answer(_setup.people, true);
   begin_turn();
@@ -150,13 +143,30 @@ Seat RunningMatch::owner(Seat seat) const {
   return _setup.people.has(seat) && !_attendance.gone.has(seat) && is_here ? seat : _attendance.host;
 }
 
-// Only whoever is on turn is heard, and he aims, drives and fires before his shot. Who falls in another's
-// turn changes mobiles by its result.
+// Only whoever is on turn is heard, and after his shot only its result. Whose mobile falls in another's turn
+// changes it by that, so nobody needs to tell it.
 bool RunningMatch::admits(Seat from, const MatchEvent& event) const {
-  const std::optional<Seat> seat = seat_in(event.payload);
+  const Record& its = event.payload;
+  const std::optional<Seat> seat = seat_in(its);
   if (!seat || seat != _active || owner(*seat) != from || _result) return false;
-  const bool is_before_shot = !row_of(event.event).waits || event.event == RoomEvent::SHOT_FIRED;
-  return !(is_before_shot && _has_shot) && !names_something_unknown(event.payload);
+  if (_has_shot && event.event != RoomEvent::SHOT_RESOLUTION) return false;
+  return !its.flag("is_emergency", false) && !names_something_unknown(its);
+}
+
+// The air is all players' own, and an item can only change the wind.
+Record RunningMatch::with_true_air(Record its) {
+  for (const char* key : {"weather_config", "mirror_force_enabled"})
+    if (its.has(key)) its.set(key, Record());
+  if (its.text("item_id") == "wind_change" && its.has("wind_x") && its.has("wind_y")) {
+    // It travels on the scale that players see.
+    const auto steps = [&](const char* key) { return its.number(key, 0, -Wind::STEPS, Wind::STEPS); };
+    const double step = _setup.max_wind / Wind::STEPS, x = steps("wind_x"), y = steps("wind_y");
+    _wind.set_wind_authoritative({step * x, step * y});
+    its.set("wind_x", x).set("wind_y", y).set("wind_is_physical", false);
+  } else {
+    write_air(its);
+  }
+  return its;
 }
 
 // Others see how he aims and drives. Only where he stands is kept, until he shoots.
@@ -166,15 +176,20 @@ void RunningMatch::relay(Seat from, const MatchEvent& event) {
   _sockets.tell(_setup.people.without(only(from)), event);
 }
 
-void RunningMatch::hear(Seat from, const MatchEvent& event) {
-  if (_is_over || event.turn_number < _turn || event.timestamp_ms > _stamp + FARTHEST_AHEAD) return;
-  if (!row_of(event.event).waits) return relay(from, event);
-  if (_heard.contains(event.stamp()) || _said.size() >= MOST_EVENTS) return;
-  if (!admits(from, event) || is_too_large(event.payload)) {
+void RunningMatch::hear(Seat from, const MatchEvent& said) {
+  if (_is_over || said.turn_number < _turn || said.timestamp_ms > _stamp + FARTHEST_AHEAD) return;
+  if (!row_of(said.event).waits) return relay(from, said);
+  if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
+  const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
+  if (!admits(from, said) || is_too_large(said.payload)) {
     ++figures.refused;
-    if (event.event != RoomEvent::SHOT_RESOLUTION) _refused.add(from);
+    if (!is_result) _refused.add(from);
     return;
   }
+  if (is_result && !_has_shot && !_referee.knows_all()) return force_turn();
+  MatchEvent event = said;
+  event.turn_number = _turn;
+  event.payload = is_result ? _referee.hear(said.payload, *_active, _has_shot) : with_true_air(said.payload);
   _heard.insert(event.stamp());
   _stamp = std::max(_stamp, event.timestamp_ms);
   _said.push_back(event);
@@ -184,23 +199,12 @@ void RunningMatch::hear(Seat from, const MatchEvent& event) {
     echo.force_local = true;
     _sockets.tell(only(from), echo);
   }
-  if (event.event == RoomEvent::ITEM_USED) take_wind(event.payload);
   if (event.event == RoomEvent::SHOT_FIRED) {
     _has_shot = true;
     _turn_ticks = 0;
     _last_move.reset();
   }
-  if (event.event != RoomEvent::SHOT_RESOLUTION) return;
-  _result = event.payload;
-  _referee.hear(event.payload);
-}
-
-// A changed wind travels on the scale that players see.
-void RunningMatch::take_wind(const Record& its) {
-  if (!its.has("wind_x") || !its.has("wind_y")) return;
-  const double unit = its.flag("wind_is_physical", false) ? 1 : _setup.max_wind / Wind::STEPS;
-  _wind.set_wind_authoritative(
-      {unit * its.number("wind_x", 0, -1e4, 1e4), unit * its.number("wind_y", 0, -1e4, 1e4)});
+  if (is_result) _result = event.payload;
 }
 
 // Who is there.

@@ -56,7 +56,7 @@ class RunningMatch {
   void relay(Seat from, const MatchEvent&);
   bool admits(Seat from, const MatchEvent&) const;
   Seat owner(Seat) const;
-  void take_wind(const Record& its);
+  Record with_true_air(Record its);
   void begin_turn();
   void settle(const Record& result);
   void force_turn();
