@@ -102,6 +102,10 @@ void MainMenuScreen::entered() {
     if (is_focused) _services.game.sync_profile_with_vps();
   });
   listen(_services.account.signed_in, [this] { arrive(); });
+  listen(_services.room.penalty(), [this] {
+    const std::string& name = _services.game.next_match.local_player().nickname;
+    _toast->say(Tone::FAILED, ReconnectBanner::text({ConnectionNews::IS_OUT, name}));
+  });
   if (_services.account.takeover()) return tell_of_takeover();
   arrive();
 }
@@ -111,16 +115,12 @@ Task MainMenuScreen::arrive() {
   if (is_beginner()) offer_lesson();
   if (!_services.account.has_valid_30_day_session() && last_room.empty()) co_return;
   const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
-  if (answer.entered) co_return _entry->entered(answer.is_playing);
-  if (answer.gave_up_seat)
-    _toast->say(
-        Tone::FAILED,
-        ReconnectBanner::text({ConnectionNews::IS_OUT, _services.game.next_match.local_player().nickname}));
+  if (answer.entered) _entry->entered(answer.is_playing);
 }
 
-// Before any match that isn't in a room of the server. Whoever is on his way into one stays on it, whatever
-// he presses, and reads so. The question about his last one just ends.
-bool MainMenuScreen::may_play() {
+// Whoever is on his way into a room stays on it, whatever he presses, and reads so. The question about his
+// last one just ends: no answer tears him away any more.
+bool MainMenuScreen::may_go() {
   if (_entry->is_entering()) return _toast->say(Tone::MIND_THIS, _entry->status()), false;
   _services.room.stay();
   return true;
@@ -146,7 +146,7 @@ void MainMenuScreen::offer_lesson() {
 }
 
 void MainMenuScreen::begin_lesson() {
-  if (!may_play()) return;
+  if (!may_go()) return;
   _services.game.configure_beginner_tutorial_match();
   leave_for(Scene::BATTLE_ARENA);
 }
@@ -171,7 +171,7 @@ void MainMenuScreen::open_options() {
 }
 
 void MainMenuScreen::open_account() {
-  _services.room.stay();  // no answer tears him away
+  if (!may_go()) return;
   listen(open(_sign_in, _services, true).signed_in, [this] { close(_sign_in); });
 }
 
@@ -183,7 +183,7 @@ void MainMenuScreen::tell_of_takeover() {
 }
 
 void MainMenuScreen::play() {
-  if (!may_play()) return;
+  if (!may_go()) return;
   set_up_duel(_services.game);
   leave_for(Scene::LOBBY_ROOM);
 }

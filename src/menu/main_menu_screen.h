@@ -41,7 +41,7 @@ class MainMenuScreen : public Opener {
   void offer_lesson(), begin_lesson();
   void play();    // against a bot, unless the lobby finds somebody
   Task arrive();  // where a room of the server still waits for him
-  bool may_play();        // and then nothing else leads anywhere
+  bool may_go();          // into a match, or to another account
   void leave_for(Scene);  // the only way out
 
   void entered() override;

@@ -1,6 +1,4 @@
 #include "network/room_link.h"
-#include "profile/seat_names.h"
-#include "world/rules/spawn_list.h"
 
 // What the player says in his room, and what he hears there.
 
@@ -8,140 +6,29 @@ using enum RoomEvent;
 
 constexpr Seconds HEARS_WITHIN = 3;  // what he says, the room
 
-static Record with_defaults(Record defaults, const Record& record) {
-  for (const std::string& key : record.keys()) defaults.set(key.c_str(), record.value(key.c_str()));
-  return defaults;
-}
+// What he chooses
 
-// Of himself
-
-PlayerIdentity RoomLink::me() const {
-  const PlayerIds ids = _around.api.ids();
-  return {ids.account, nickname(), ids.email};
-}
-
-std::string RoomLink::nickname() const {
-  const std::string name = trimmed(_around.game.player_nickname), email = _around.api.ids().email;
-  if (!is_nobodys_name(name) && name != SOMEBODY && name != "Jogador") return name;
-  return email.empty() ? SOMEBODY : email.substr(0, email.find('@'));
-}
-
-Record RoomLink::identity() const {
-  const GlobalGame& game = _around.game;
-  const Profile& profile = game.profile();
-  const char* second = profile.get_secondary_character()->id;
-  const auto deck = BattleItems::texts_of(profile.equipped_battle_items);
-  Record outfit = Cosmetics::write_loadout(game.get_equipped_avatar());
-  outfit.set("secondary_vehicle_id", second).set("battle_items", deck);
-  return Record()
-      .set("display_name", nickname())
-      .set("player_level", game.player_level())
-      .set("selected_character", profile.selected_character->id)
-      .set("secondary_vehicle_id", second)
-      .set("battle_items", deck)
-      .set("avatar_loadout", outfit);
-}
-
-Record RoomLink::wish_record(const RoomWish& wish) const {
-  constexpr double IS_RECENT = 50;
-  const NextMatch& match = _around.game.next_match;
-  const Profile& profile = _around.game.profile();
-  if (wish.kind == RoomWish::LAST_ROOM) return Record().set("nickname", nickname());
-  Record record = identity();
-  if (wish.kind == RoomWish::CHAT) return record;
-  record.set("map_id", match.selected_map);
-  if (wish.kind == RoomWish::BY_NUMBER) {
-    std::string target = trimmed(wish.target);
-    if (target.starts_with('#')) target.erase(0, 1);
-    const bool is_number = !target.empty() && target.find_first_not_of("0123456789") == target.npos;
-    if (is_number) record.set("room_number", std::strtod(target.c_str(), nullptr));
-    return record.set("room_target", target).set("password", wish.pin);
-  }
-  const int size = std::clamp(wish.team_size.value_or(match.match_team_size), 1, TEAM_SEATS);
-  record.set("team_size", size).set("mode", format_text("{}v{}", size, size));
-  record.set("rule_mode", name_of(wish.rules.value_or(match.match_rule_mode)));
-  const std::string name = trimmed(wish.name), pin = trimmed(wish.pin);
-  const bool was_there = !profile.active_online_room_id.empty() &&
-                         _around.device.wall_clock() - double(profile.active_online_room_ts) <= IS_RECENT;
-  if (wish.kind == RoomWish::NEW_ROOM) {
-    record.set("is_private", !pin.empty());
-    if (!name.empty()) record.set("name", name);
-    if (!pin.empty()) record.set("pin", pin);
-  } else if (was_there) {
-    record.set("force_new", false).set("preferred_room_id", profile.active_online_room_id);
-  }
-  return record;
-}
-
-Record RoomLink::loadout() const {
-  const NextMatch& match = _around.game.next_match;
-  const Record me = identity();
-  Record record = Record()
-                      .set("slot_idx", int(match.local_player_slot_idx))
-                      .set("character_id", me.text("selected_character"))
-                      .set("is_ready", match.local_player().is_ready)
-                      .set("player_level", me.value("player_level"))
-                      .set("avatar_loadout", me.record("avatar_loadout"));
-  if (match.is_local_player_room_host())
-    record.set("team_size", match.match_team_size)
-        .set("map_id", match.selected_map)
-        .set("rule_mode", name_of(match.match_rule_mode));
-  return record;
+void RoomLink::choose(const RoomChoices& newer) {
+  _chosen.add(newer);
+  _chosen.lay_over(_around.game.next_match);
+  _around.game.sync_bots_to_human_average_level();
+  if (_where == IN_ROOM && !_around.game.is_in_match()) tell_loadout();
+  changed();
 }
 
 void RoomLink::tell_loadout() {
-  _joined_as = with_defaults(_joined_as, identity());
-  say(LOADOUT_UPDATE, loadout());
-  _being_heard = after(HEARS_WITHIN, [] {}, REAL);
+  const PlayerIds ids = _around.api.ids();
+  _told = RoomWords::with(_told, RoomWords::identity(_around.game, ids));
+  say(LOADOUT_UPDATE, RoomWords::loadout(_around.game, ids));
+  _being_heard = after(HEARS_WITHIN, [this] { _chosen = {}; }, REAL);
 }
 
 // A new mobile or hat is everybody's news, wherever it was chosen. What the room decides is none of his: told
 // back to it, its own older news would never end.
 void RoomLink::tell_what_is_new() {
   if (_where != IN_ROOM || _around.game.is_in_match()) return;
-  if (with_defaults(_joined_as, identity()).written() != _joined_as.written()) tell_loadout();
-}
-
-void RoomLink::choose(const RoomChoices& newer) {
-  if (newer.team_size) _chosen.team_size = newer.team_size;
-  if (newer.rule_mode) _chosen.rule_mode = newer.rule_mode;
-  if (newer.map) _chosen.map = newer.map;
-  if (newer.is_ready) _chosen.is_ready = newer.is_ready;
-  choose_again();
-  _around.game.sync_bots_to_human_average_level();
-  if (_where == IN_ROOM && !_around.game.is_in_match()) tell_loadout();
-  changed();
-}
-
-// Over what the room says, and by its rules: what he may not choose, or can't any more, is forgotten.
-void RoomLink::choose_again() {
-  NextMatch& match = _around.game.next_match;
-  const auto by = [&](auto rule, auto& choice) {
-    if (choice && !rule(match, match.local_player_slot_idx, *choice)) choice = {};
-  };
-  by(Rosters::set_team_size, _chosen.team_size);
-  by(Rosters::set_rule_mode, _chosen.rule_mode);
-  by(Rosters::select_map, _chosen.map);
-  by(Rosters::set_ready, _chosen.is_ready);
-}
-
-Record RoomLink::match_request(const Record& wish) const {
-  const NextMatch& match = _around.game.next_match;
-  const Record me = identity();
-  const Record ours = Record()
-                          .set("slot_idx", int(match.local_player_slot_idx))
-                          .set("map_id", match.selected_map)
-                          .set("team_size", match.match_team_size)
-                          .set("rule_mode", name_of(match.match_rule_mode))
-                          .set("match_seed", double(match.online_match_seed))
-                          .set("secondary_vehicle_id", me.value("secondary_vehicle_id"))
-                          .set("battle_items", me.value("battle_items"));
-  Record request = with_defaults(ours, inwards(Message::MATCH_START, wish));
-  if (request.list("spawn_x_list").size() >= 2) return request;
-  const auto seed = int64_t(request.number("match_seed", 0, -9e15, 9e15));
-  const auto chance = int64_t(_around.device.wall_clock() * 1000);
-  const int people = 2 * int(request.number("team_size", 1, 1, TEAM_SEATS));
-  return request.set("spawn_x_list", generate_spawn_x_list(people, seed ? seed : chance));
+  const Record now = RoomWords::with(_told, RoomWords::identity(_around.game, _around.api.ids()));
+  if (now.written() != _told.written()) tell_loadout();
 }
 
 // Saying
@@ -149,7 +36,8 @@ Record RoomLink::match_request(const Record& wish) const {
 void RoomLink::send(RoomEvent event, const Record& record) {
   switch (event) {
     case START_MATCH: {
-      const Record request = match_request(record);
+      const auto chance = int64_t(_around.device.wall_clock() * 1000);
+      const Record request = RoomWords::match_request(record, _around.game, _around.api.ids(), chance);
       _around.game.next_match.online_spawn_x_list = request.numbers("spawn_x_list", SEATS);
       return say(event, request);
     }
@@ -206,8 +94,7 @@ bool RoomLink::apply(const Record& room) {
   const std::string id = trimmed(room.text("room_id"));
   if (_where != IN_ROOM || room.keys().empty() || (!id.empty() && id != _room_id)) return false;
   _around.game.apply_vps_room_participants(room, me());
-  if (!_being_heard.running()) _chosen = {};
-  choose_again();
+  _chosen.lay_over(_around.game.next_match);
   return true;
 }
 
@@ -275,8 +162,7 @@ void RoomLink::take_news(const RoomNews& news) {
       const std::string target = trimmed(record.text("target_player_id"));
       const bool is_me = record.flag("is_self", false) || is_same_device(target, _around.api.ids().in_rooms);
       if (!is_me) return merge(room);
-      ++_wishes;
-      hang_up();
+      stay();
       _around.game.clear_active_online_room();
       be(NOWHERE);
       return kicked();

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "ai/bot_tactical_brain.h"
 #include "app/fingers.h"
 #include "app/orvalis.h"
+#include "online/phone.h"
 #include "server/meeting.h"
 
 // A whole game on the real server. It can be killed, and its line cut; its player has nothing but the glass.
@@ -22,6 +24,7 @@ class DistantPlayer : public Fingers {
 
   void starts() {  // the game, or again: then it had been killed
     _app.stage.shows({});
+    _thumb.drop();
     _game.make(_app);
     _app.stage.shows([this] { return Part(_game); });
   }
@@ -35,6 +38,11 @@ class DistantPlayer : public Fingers {
     ASSERT_TRUE(_meeting.until([&] { return battle() && match().rules.current_player(); }));
     EXPECT_TRUE(match().setup.is_online);
   }
+  void is_weak() {  // so that one good hit is enough
+    for (const Seat seat : {Seat{0}, Seat{4}})
+      match().overrule().mobile(seat)->set_health_authoritative(40, 40, 0);
+  }
+  void lets_a_bot_play() { _thumb.make(match(), seat(), MakeBotMinds(initialize_all_match_bots), Habits{}); }
 
   ShopServices services() { return _game.get()->services(); }
   GlobalGame& profile() { return services().game; }
@@ -43,6 +51,7 @@ class DistantPlayer : public Fingers {
   Stage& glass() { return _app.stage; }
   BattleScreen* battle() { return _game.get()->battle(); }
   Match& match() { return battle()->match(); }
+  Seat seat() { return *match().setup.local_seat; }
 
  private:
   DistantPlayer(Meeting& meeting, std::unique_ptr<Rehearsal> phone)
@@ -57,4 +66,5 @@ class DistantPlayer : public Fingers {
   const std::unique_ptr<Rehearsal> _phone;
   const App _app;
   Maybe<Orvalis> _game;
+  Maybe<Thumb> _thumb;
 };

@@ -1,8 +1,6 @@
 // Two whole games on the real server, and their players have nothing but the glass. Once both have shown that
 // they can drive, aim and fire there, bots play on at their thumbs.
-#include "ai/bot_tactical_brain.h"
 #include "app/distant_player.h"
-#include "online/phone.h"
 
 namespace {
 
@@ -11,24 +9,13 @@ class Player : public DistantPlayer {
   Player(Meeting& meeting, const std::string& name) : DistantPlayer(meeting, name) {
     profile().next_match.match_rule_mode = MatchRuleMode::SOLO;
   }
-  void is_killed() { _thumb.drop(), DistantPlayer::is_killed(); }
-
-  Seat seat() { return *match().setup.local_seat; }
   int turn() { return room().row().turn_number(); }
   void is_in_battle() {
     DistantPlayer::is_in_battle();
     glass().listen(match().rules.turn_started, [this](Seat) { turns[turn()] = moment_of(match()); });
   }
-  void is_weak() {  // so that one good hit is enough
-    for (const Seat seat : {Seat{0}, Seat{4}})
-      match().overrule().mobile(seat)->set_health_authoritative(40, 40, 0);
-  }
-  void lets_a_bot_play() { _thumb.make(match(), seat(), MakeBotMinds(initialize_all_match_bots), Habits{}); }
 
   std::map<int, Moment> turns;  // as each began
-
- private:
-  Maybe<Thumb> _thumb;
 };
 
 TEST(OnlineBattle, is_one_for_both_of_its_players) {

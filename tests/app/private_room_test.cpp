@@ -33,4 +33,44 @@ TEST(PrivateRoom, lets_in_who_knows_its_pin_and_keeps_his_seat) {
   }
 }
 
+// Each word takes up to two seconds until it's answered.
+TEST(PrivateRoom, is_as_both_have_chosen_though_their_lines_are_slow) {
+  Meeting meeting;
+  DistantPlayer ana(meeting, "Ana"), beto(meeting, "Beto");
+  for (DistantPlayer* it : {&ana, &beto}) it->net().least_latency = 0.5, it->net().most_latency = 1;
+  ana.taps("SALAS ONLINE"), ana.taps("2v2"), ana.fills("PIN opcional", "4711"), ana.taps("CRIAR SALA");
+  ana.waits_for("SALA #001");
+  beto.taps("SALAS ONLINE"), beto.taps_beside("SALA #001"), beto.fills("Digite o PIN", "4711");
+  beto.taps("ENTRAR"), beto.waits_for("MARCAR PRONTO");
+
+  ana.taps("TAG"), ana.taps("SOLO"), ana.taps("3v3"), ana.taps("1v1");
+  ana.taps("TROCAR MAPA"), ana.taps("TROCAR MAPA");
+  for (DistantPlayer* it : {&ana, &beto})
+    for (const char* item : {"Mudar Vento", "Bungee"}) {
+      it->taps("ESCOLHER"), it->taps("▶"), it->taps("EQUIPAR MOBILE");
+      it->taps("ITENS DE"), it->taps(item), it->taps("FECHAR");
+    }
+  beto.taps("MARCAR PRONTO"), beto.taps("PRONTO! (AGUARDANDO)"), beto.taps("MARCAR PRONTO");
+  const std::string map = ana.profile().next_match.selected_map;
+  for (int matches = 0; matches < 2; ++matches) {
+    meeting.play(3);  // until each has heard the other's last word
+    ana.taps("INICIAR PARTIDA"), ana.is_in_battle(), beto.is_in_battle();
+    for (DistantPlayer* sees : {&ana, &beto}) {
+      const Match& match = sees->match();
+      EXPECT_EQ(match.setup.map, map);
+      EXPECT_EQ(match.setup.team_size, 1);
+      EXPECT_EQ(match.setup.mode, MatchRuleMode::SOLO);
+      for (DistantPlayer* his : {&ana, &beto}) {
+        EXPECT_EQ(match.mobiles[his->seat()]->mobile(), his->profile().profile().selected_character);
+        EXPECT_EQ(match.combatants[his->seat()].deck, his->profile().profile().equipped_battle_items);
+      }
+      sees->is_weak(), sees->lets_a_bot_play();
+    }
+    const auto is_over = [&] { return ana.match().is_over() && beto.match().is_over(); };
+    for (int i = 0; i < 30 && !is_over(); ++i) meeting.until(is_over);
+    for (DistantPlayer* it : {&ana, &beto}) it->taps("VOLTAR À SALA");
+    beto.taps("MARCAR PRONTO");
+  }
+}
+
 }  // namespace

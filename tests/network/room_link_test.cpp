@@ -112,6 +112,16 @@ TEST_F(RoomLinks, forget_the_last_room_for_one_that_was_chosen) {
   EXPECT_EQ(leaves(), 0);
 }
 
+// Not even for the moment in which a dead line is given up.
+TEST_F(RoomLinks, make_a_new_room_without_waiting_for_the_last_one) {
+  phone.net.answer(std::string(SERVER) + "/rooms/reconnect-check", Reply(), 6);
+  phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer it) { EXPECT_FALSE(it.entered); });
+  phone.play(0.1);
+  phone->room->enter({.kind = RoomWish::NEW_ROOM}).start([](RoomAnswer it) { EXPECT_TRUE(it.entered); });
+  phone.play(0.1), line().open(), phone.play(10);
+  EXPECT_EQ(phone->room->where(), RoomLink::IN_ROOM);
+}
+
 // Outside a match ever more rarely; when the game returns to the glass, at once.
 TEST_F(RoomLinks, come_back_by_themselves) {
   enter();
@@ -191,10 +201,10 @@ TEST_F(RoomLinks, tell_an_abandon_again_until_somebody_hears_it) {
 
 TEST_F(RoomLinks, take_the_penalty_of_whoever_stayed_away_once) {
   phone->game->add_trophies(50);
-  for (const bool is_new : {true, false}) {  // the second time, he had paid before anybody heard it
-    phone.server_says("/rooms/reconnect-check", R"({"found": false, "abandoned": true, "match_seed": 77})");
-    EXPECT_EQ(phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM})).gave_up_seat, is_new);
-  }
+  ears->listen(phone->room->penalty(), [this] { told.push_back("penalty"); });
+  phone.server_says("/rooms/reconnect-check", R"({"found": false, "abandoned": true, "match_seed": 77})");
+  for (int times = 0; times < 2; ++times) phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM}));
+  EXPECT_THAT(told, ElementsAre("penalty"));
   EXPECT_EQ(phone->game->trophies(), 35);
 }
 
@@ -228,6 +238,27 @@ TEST_F(RoomLinks, hold_what_was_chosen_while_the_room_was_looked_for) {
   phone.play(4);
   line().say(older);
   EXPECT_EQ(phone->game->next_match.match_team_size, 1);
+}
+
+TEST_F(RoomLinks, say_once_more_what_nobody_may_have_heard_as_the_line_broke) {
+  enter();
+  phone->room->choose({.map = "mapa_04"});
+  line().close(), phone.play(10), line().open();
+  EXPECT_EQ(Record::read(line().heard.back())->record("payload").text("map_id"), "mapa_04");
+  EXPECT_THAT(said(), ElementsAre("join_room", "loadout_update"));
+  phone.play(10);
+  EXPECT_THAT(said(), ElementsAre());
+}
+
+TEST_F(RoomLinks, forget_what_only_the_host_may_choose_when_he_is_it_no_more) {
+  enter();
+  phone->room->choose({.map = "mapa_04"});
+  for (const char* host : {"4", "0"}) {
+    line().say(
+        std::string(R"({"event": "room_updated", "payload": {"map_id": "mapa_02", "host_slot_idx": )") + host +
+        "}}");
+    EXPECT_EQ(phone->game->next_match.selected_map, "mapa_02");
+  }
 }
 
 // The host chooses the places, so nobody depends on computing the same ones.

@@ -93,8 +93,7 @@ TEST(Accounts, outlive_the_server_and_rooms_do_not) {
   meeting.play(3);
   meeting.restart_server();
   EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::NOWHERE; }));
-  const RoomAnswer last = meeting.answer(ana->room->enter({.kind = RoomWish::LAST_ROOM}));
-  EXPECT_FALSE(last.entered || last.gave_up_seat);
+  EXPECT_FALSE(meeting.answer(ana->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
   EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
   Guest& other = meeting.guest();
   EXPECT_TRUE(meeting.answer(other->account->login_account({"ana", "segredo"})).ok);

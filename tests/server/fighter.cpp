@@ -33,7 +33,7 @@ Fighter::Fighter(
   guest->game->add_trophies(SAVINGS.trophies);
   guest->game->apply_xp_delta_with_demotion(SAVINGS.xp);
   _books.push_back({0, owned(), now(REAL)});
-  listen(guest->room->match_started, [this] { fight(); });
+  listen_to_room();
 }
 
 Earnings Fighter::owned() const {
@@ -42,6 +42,14 @@ Earnings Fighter::owned() const {
 }
 
 // Fighting
+
+void Fighter::listen_to_room() {
+  listen(guest->room->match_started, [this] { fight(); });
+  listen(guest->room->penalty(), [this] {
+    EXPECT_FALSE(has_booked(GlobalGame::MATCH_END)) << name;
+    book(GlobalGame::MATCH_END, PENALTY);
+  });
+}
 
 void Fighter::fight() {
   Battle& battle = _battle.make(_meeting.time(), *guest.operator->(), _random, _maps, _setup);
@@ -140,7 +148,7 @@ void Fighter::start() {
   guest.start();
   while (_books.back().all != owned() && _books.back().when > _killed_at - ON_DISK_WITHIN) _books.pop_back();
   EXPECT_EQ(owned(), _books.back().all) << name;
-  listen(guest->room->match_started, [this] { fight(); });
+  listen_to_room();
   _is_looking = false;
   look_for_match();
 }
@@ -150,10 +158,6 @@ void Fighter::look_for_match() {
   _is_looking = true;
   guest->room->enter({.kind = RoomWish::LAST_ROOM}).start([this](const RoomAnswer& answer) {
     _is_looking = false;
-    if (answer.gave_up_seat) {
-      EXPECT_FALSE(has_booked(GlobalGame::MATCH_END)) << name;
-      book(GlobalGame::MATCH_END, PENALTY);
-    }
     _is_done |= !answer.is_playing && !is_away();
   });
 }

@@ -38,6 +38,7 @@ class Fighter : public Living {
 
  private:
   void start();
+  void listen_to_room();
   void look_for_match();
   void fight();
   void listen_to_pay(Battle&);

@@ -40,7 +40,7 @@ struct FlakyNet::Wire : Socket {
 void FlakyNet::on_its_way(Wire& wire, Way& way, std::function<void()> arrives) {
   const Seconds now = _clockwork->now(REAL);
   if (most_latency == 0 && way.arrivals.empty()) return arrives();
-  way.last = std::max(way.last, now + _random.between(0, most_latency));
+  way.last = std::max(way.last, now + _random.between(least_latency, most_latency));
   way.arrivals.push_back(std::move(arrives));
   _clockwork->after(
       way.last - now,
@@ -74,7 +74,7 @@ static inside::Later<Reply> as_long_as_awaited(const inside::Later<Reply>& asked
 
 inside::Later<Reply> FlakyNet::ask(Request request) {
   const Seconds patience = request.patience;
-  const auto answered = answer(std::move(request));
+  const auto answered = delayed(answer(std::move(request)));
   const bool is_spoilt = spoils > 0 && _random.chance(spoils);
   return as_long_as_awaited(is_spoilt ? spoilt(answered, patience) : answered);
 }
@@ -94,6 +94,20 @@ inside::Later<Reply> FlakyNet::answer(Request request) {
           bring(*cuts == before ? std::move(reply) : Reply{.outcome = Reply::BROKEN});
         });
       });
+}
+
+inside::Later<Reply> FlakyNet::delayed(const inside::Later<Reply>& asked) {
+  if (most_latency == 0 || _is_cut) return asked;
+  const Seconds there = _random.between(least_latency, most_latency),
+                back = _random.between(least_latency, most_latency);
+  return inside::Later<Reply>([this, there, back, start = asked.start](auto bring) {
+    const auto arrives = [this, back, bring](const Reply& reply) {
+      _clockwork->after(
+          back, [bring, reply] { bring(reply); }, REAL);
+    };
+    _clockwork->after(
+        there, [start, arrives] { start(arrives); }, REAL);
+  });
 }
 
 inside::Later<Reply> FlakyNet::spoilt(const inside::Later<Reply>& asked, Seconds patience) {

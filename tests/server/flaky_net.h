@@ -13,7 +13,7 @@ class FlakyNet : public Net {
   FlakyNet(Schedule& schedule, std::unique_ptr<Net> under, uint64_t seed)
       : _clockwork(schedule), _under(std::move(under)), _random(seed) {}
 
-  Seconds most_latency = 0;
+  Seconds least_latency = 0, most_latency = 0;  // each way
   double repeats = 0;  // of all that is sent
   double spoils = 0;   // of all that is asked: the reply comes late, never, broken, or is a refusal
   const std::shared_ptr<std::string> heard = std::make_shared<std::string>();  // all that the server has said
@@ -39,6 +39,7 @@ class FlakyNet : public Net {
     std::deque<std::function<void()>> arrivals = {};
   };
   inside::Later<Reply> answer(Request);
+  inside::Later<Reply> delayed(const inside::Later<Reply>& answer);
   inside::Later<Reply> spoilt(const inside::Later<Reply>& answer, Seconds patience);
   void on_its_way(Wire&, Way&, std::function<void()> arrives);
 

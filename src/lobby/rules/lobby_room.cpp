@@ -85,8 +85,11 @@ void LobbyRoom::tell_who_is_real() {
 
 // What is asked for
 
+// Rooms are found by their size and rules, and in another's he could change neither: so he asks anew.
 void LobbyRoom::choose(const RoomChoices& choices) {
-  if (is_open()) _around.link.choose(choices);
+  if (!is_open()) return;
+  _around.link.choose(choices);
+  if (!is_in_room() && (choices.team_size || choices.rule_mode)) _looking = look_for_room();
 }
 
 void LobbyRoom::set_rule_mode(MatchRuleMode mode) {

@@ -23,6 +23,7 @@ struct LobbyInRooms : testing::Test {
   Random random{3};
   std::list<Player> players;
 
+  explicit LobbyInRooms(Meeting::Way way = Meeting::SHORT_CUT) : meeting(1, way) {}
   ~LobbyInRooms() override {
     for (Player& it : players) it.room.drop();
   }
@@ -44,6 +45,12 @@ struct LobbyInRooms : testing::Test {
   bool is_in_room(Player& it) {
     return meeting.until([&] { return (*it.guest)->room->where() == RoomLink::IN_ROOM; });
   }
+};
+
+// For who needs more than one.
+struct Room : LobbyInRooms {
+  using LobbyInRooms::LobbyInRooms;
+  void TestBody() override {}
 };
 
 std::string cards(Player& it) {
@@ -124,54 +131,166 @@ TEST_F(LobbyInRooms, shows_at_once_what_was_asked_for_and_keeps_it_against_older
   EXPECT_EQ(other.match().match_team_size, 3);
 }
 
+// What can be chosen, each time something else, and how any phone shows it.
+struct Choice {
+  const char* what;
+  enum { HOST, GUEST, BOTH } who;
+  std::function<void(Player&, int time)> choose;
+  std::function<std::string(const NextMatch&, const RosterEntry& his)> shown;
+};
+const Choice CHOICES[] = {
+    {"size",
+     Choice::HOST,
+     [](Player& it, int time) { it.lobby().set_team_size(2 + time % 3); },
+     [](auto& match, auto&) { return std::to_string(match.match_team_size); }},
+    {"rules",
+     Choice::HOST,
+     [](Player& it, int time) { it.lobby().set_rule_mode(MatchRuleMode((1 + time) % 3)); },
+     [](auto& match, auto&) { return name_of(match.match_rule_mode); }},
+    {"map",
+     Choice::HOST,
+     [](Player& it, int) { it.lobby().select_next_map(); },
+     [](auto& match, auto&) { return match.selected_map; }},
+    {"mobile",
+     Choice::BOTH,
+     [](Player& it, int time) { (*it.guest)->game->select_character(MobileId::all()[size_t(3 + time)]); },
+     [](auto&, auto& his) { return his.character_id->id; }},
+    {"first item",
+     Choice::BOTH,
+     [](Player& it, int time) {
+       (*it.guest)->game->set_battle_item_slot(0, BattleItemId::all()[size_t(2 + time)]);
+     },
+     [](auto&, auto& his) { return BattleItems::texts_of(his.battle_items)[0]; }},
+    {"outfit",
+     Choice::BOTH,
+     [](Player& it, int time) { (*it.guest)->game->set_avatar_gender(Gender((1 + time) / 2 % 2)); },
+     [](auto&, auto& his) { return name_of(his.avatar_loadout.gender); }},
+    {"readiness",
+     Choice::GUEST,
+     [](Player& it, int) { it.lobby().toggle_ready(); },
+     [](auto&, auto& his) { return his.is_ready ? "yes" : "no"; }},
+};
+
+// Twice, while their room is still looked for, and twice in it. Each word is answered after two seconds.
+TEST(SlowLobbies, show_everybody_what_each_has_chosen_last) {
+  for (const Meeting::Way server : {Meeting::SHORT_CUT, Meeting::STRANGER, Meeting::ECHOING_STRANGER}) {
+    Room room(server);
+    std::map<std::pair<Player*, const Choice*>, std::string> wanted;
+    const auto changes_mind = [&](Player& it, int time) {
+      const auto others = &it == &room.players.front() ? Choice::GUEST : Choice::HOST;
+      for (const int now : {time, time + 1})
+        for (const Choice& choice : CHOICES) {
+          if (choice.who == others) continue;
+          choice.choose(it, now), room.meeting.play(0.1);
+          wanted[{&it, &choice}] = choice.shown(it.match(), it.match().local_player());
+        }
+    };
+    const auto expect_so = [&] {
+      for (const auto& [choice, last] : wanted)
+        for (Player& sees : room.players) {
+          const std::string& his = (*choice.first->guest)->game->player_nickname;
+          const auto entry = std::ranges::find(sees.match().seats, his, &RosterEntry::nickname);
+          ASSERT_NE(entry, sees.match().seats.end());
+          EXPECT_EQ(choice.second->shown(sees.match(), *entry), last)
+              << his << "'s " << choice.second->what << ", server " << int(server);
+        }
+    };
+    for (const char* name : {"Ana", "Bia"}) {
+      Guest& guest = room.meeting.guest(name);
+      guest.net.least_latency = guest.net.most_latency = 1;
+      const NextMatch hosts = room.players.empty() ? NextMatch() : room.players.front().match();
+      guest->game->next_match.match_rule_mode = hosts.match_rule_mode;  // so that she finds it
+      Player& it = room.comes(guest, hosts.match_team_size);
+      changes_mind(it, 0);
+      ASSERT_TRUE(room.is_in_room(it));
+      room.meeting.play(5);
+    }
+    wanted.erase({&room.players.back(), &CHOICES[std::size(CHOICES) - 1]});  // whoever is alone is always ready
+    expect_so();
+    for (Player& it : room.players) changes_mind(it, 2);
+    room.meeting.play(5);
+    expect_so();
+  }
+}
+
+// What the match will be, as this phone tells it.
 std::string seen_by(Player& it) {
-  std::string all = it.lobby().map() + " " + name_of(it.match().match_rule_mode);
+  std::string all = format_text("{} {}", it.lobby().map(), name_of(it.match().match_rule_mode));
   for (const Seat seat : ALL_SEATS) {
     const RosterEntry& entry = it.match().seats[seat];
-    if (it.match().plays(seat))
-      all += format_text(" {} {} {}", entry.nickname, entry.character_id->id, int(it.lobby().state(seat)));
+    if (!it.match().plays(seat)) continue;
+    all += format_text(" {} {} {}", entry.nickname, entry.character_id->id, int(it.lobby().state(seat)));
+    for (const std::string& item : BattleItems::texts_of(entry.battle_items)) all += " " + item;
   }
   return all;
 }
 
-// Three people change their minds quickly, and each word takes up to 0.8 s. In the end all see the same, and
-// each what he has chosen last.
+constexpr int ROOMS = 6;  // --gtest_shuffle --gtest_repeat brings others
+
+// Two to eight people change their minds quickly, from the moment in which they look for a room, and each
+// word takes up to a second. In the end all see the same, each what he has chosen last, and that is played.
 TEST_F(LobbyInRooms, comes_to_rest_as_each_has_chosen) {
-  struct Room : LobbyInRooms {
-    void TestBody() override {}
-  };
-  for (int seed = 1; seed <= 6; ++seed) {
-    SCOPED_TRACE(seed);
+  constexpr const char* NAMES[] = {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil", "Hugo"};
+  for (int i = 0; i < ROOMS; ++i) {
+    const int number = ROOMS * testing::UnitTest::GetInstance()->random_seed() + i;
+    SCOPED_TRACE(number);
     Room room;
-    Random any{uint64_t(seed)};
+    Random any{uint64_t(number)};
+    const int people = 2 + any.pick(SEATS - 1), smallest = (people + 1) / 2;
+    int size = smallest + any.pick(TEAM_SEATS + 1 - smallest);
+    MatchRuleMode rules = MatchRuleMode::SCORE;
     std::map<Player*, bool> is_ready;
-    for (const char* name : {"Ana", "Bia", "Caio"}) {
-      Player& it = room.comes(name, 2);
-      ASSERT_TRUE(room.is_in_room(it));
-      it.guest->net.most_latency = any.between(0, 0.8);
-      is_ready[&it] = it.lobby().is_host();
-    }
-    for (int minds = 0; minds < 12; ++minds) {
-      Player& it = *std::next(room.players.begin(), any.pick(3));
+    const auto changes_mind = [&](Player& it) {
+      const bool is_host = &it == &room.players.front();
       const std::function<void()> keys[] = {
-          [&] { it.lobby().set_team_size(2 + any.pick(3)); },
-          [&] { it.lobby().set_rule_mode(MatchRuleMode(any.pick(3))); },
-          [&] { it.lobby().select_next_map(); },
-          [&] { it.lobby().switch_team(); },
           [&] { (*it.guest)->game->select_character(MobileId::all()[size_t(any.pick(MobileId::COUNT))]); },
-          [&] { it.lobby().toggle_ready(), is_ready[&it] = it.match().local_player().is_ready; }};
-      const auto& key = keys[any.pick(int(std::size(keys)))];
+          [&] {
+            const auto items = BattleItemId::all();
+            const BattleItemId item = items[size_t(any.pick(BattleItemId::COUNT))];
+            (*it.guest)->game->set_battle_item_slot(any.pick(4), item);
+          },
+          [&] { it.lobby().toggle_ready(), is_ready[&it] = it.match().local_player().is_ready; },
+          [&] { it.lobby().switch_team(); },
+          [&] { it.lobby().select_next_map(); },
+          [&] { it.lobby().set_rule_mode(rules = MatchRuleMode(any.pick(3))); },
+          [&] { it.lobby().set_team_size(size = smallest + any.pick(TEAM_SEATS + 1 - smallest)); }};
+      const auto& key = keys[any.pick(is_host ? 7 : 4)];
       for (int taps = 1 + any.pick(4); taps > 0; --taps) key(), room.meeting.play(any.between(0.05, 0.3));
+    };
+    for (const char* name : std::span(NAMES, size_t(people))) {
+      Guest& guest = room.meeting.guest(name);
+      guest.net.most_latency = any.between(0, 1);
+      guest->game->next_match.match_rule_mode = rules;
+      Player& it = room.comes(guest, size);
+      changes_mind(it);
+      ASSERT_TRUE(room.is_in_room(it));
+      is_ready[&it] = it.match().local_player().is_ready;
+      room.meeting.play(2);  // whoever comes next looks for a room of this size
     }
+    for (int minds = 0; minds < 4 * people; ++minds)
+      changes_mind(*std::next(room.players.begin(), any.pick(people)));
     room.meeting.play(5);
+
+    Player& host = room.players.front();
     for (Player& it : room.players) {
-      EXPECT_EQ(seen_by(it), seen_by(room.players.front()));
+      EXPECT_EQ(seen_by(it), seen_by(host));
+      EXPECT_EQ(it.match().match_team_size, size);
+      EXPECT_EQ(it.match().match_rule_mode, rules);
       EXPECT_EQ(it.match().local_player().character_id, (*it.guest)->game->profile().selected_character);
+      EXPECT_EQ(it.match().local_player().battle_items, (*it.guest)->game->profile().equipped_battle_items);
       EXPECT_EQ(it.match().local_player().is_ready, is_ready[&it]);
     }
-    const size_t heard = room.players.front().guest->net.heard->size();
+    const size_t heard = host.guest->net.heard->size();
     room.meeting.play(3);
-    EXPECT_EQ(room.players.front().guest->net.heard->size(), heard);
+    EXPECT_EQ(host.guest->net.heard->size(), heard);  // nobody has anything more to say
+
+    for (Player& it : room.players)
+      if (!is_ready[&it]) it.lobby().toggle_ready();
+    ASSERT_TRUE(room.meeting.until([&] { return host.lobby().are_all_active_players_ready(); }));
+    const std::string last = seen_by(host);
+    host.lobby().start();
+    ASSERT_TRUE(room.meeting.until([&] { return std::ranges::all_of(room.players, &Player::has_begun); }));
+    for (Player& it : room.players) EXPECT_EQ(seen_by(it), last);
   }
 }
 
