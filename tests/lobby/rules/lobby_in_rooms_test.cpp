@@ -205,7 +205,8 @@ TEST(SlowLobbies, show_everybody_what_each_has_chosen_last) {
       ASSERT_TRUE(room.is_in_room(it));
       room.meeting.play(5);
     }
-    wanted.erase({&room.players.back(), &CHOICES[std::size(CHOICES) - 1]});  // whoever is alone is always ready
+    const Choice& readiness = CHOICES[std::size(CHOICES) - 1];
+    wanted.erase({&room.players.back(), &readiness});  // whoever is alone is always ready
     expect_so();
     for (Player& it : room.players) changes_mind(it, 2);
     room.meeting.play(5);
@@ -213,22 +214,32 @@ TEST(SlowLobbies, show_everybody_what_each_has_chosen_last) {
   }
 }
 
-// What the match will be, as this phone tells it.
-std::string seen_by(Player& it) {
-  std::string all = format_text("{} {}", it.lobby().map(), name_of(it.match().match_rule_mode));
-  for (const Seat seat : ALL_SEATS) {
-    const RosterEntry& entry = it.match().seats[seat];
-    if (!it.match().plays(seat)) continue;
-    all += format_text(" {} {} {}", entry.nickname, entry.character_id->id, int(it.lobby().state(seat)));
-    for (const std::string& item : BattleItems::texts_of(entry.battle_items)) all += " " + item;
-  }
+std::string shown(const NextMatch& match, Seat seat) {
+  const RosterEntry& entry = match.seats[seat];
+  std::string all = format_text("{} {} {}", entry.nickname, entry.character_id->id, entry.is_ready);
+  for (const std::string& item : BattleItems::texts_of(entry.battle_items)) all += " " + item;
+  return all;
+}
+std::string settings(const NextMatch& match, const std::string& map) {
+  return format_text("{} {} {}", match.match_team_size, name_of(match.match_rule_mode), map);
+}
+// What he alone decides, as he sees it.
+std::string chosen(Player& it) {
+  return shown(it.match(), it.match().local_player_slot_idx) +
+         (it.lobby().is_host() ? settings(it.match(), it.match().selected_map) : "");
+}
+std::string all_shown(Player& it) {
+  std::string all = settings(it.match(), it.lobby().map());
+  for (const Seat seat : ALL_SEATS)
+    if (it.match().plays(seat)) all += ", " + shown(it.match(), seat);
   return all;
 }
 
 constexpr int ROOMS = 6;  // --gtest_shuffle --gtest_repeat brings others
 
 // Two to eight people change their minds quickly, from the moment in which they look for a room, and each
-// word takes up to a second. In the end all see the same, each what he has chosen last, and that is played.
+// word takes up to a second. Nobody sees what he has chosen change by itself. In the end all see the same,
+// and that is played.
 TEST_F(LobbyInRooms, comes_to_rest_as_each_has_chosen) {
   constexpr const char* NAMES[] = {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil", "Hugo"};
   for (int i = 0; i < ROOMS; ++i) {
@@ -237,60 +248,64 @@ TEST_F(LobbyInRooms, comes_to_rest_as_each_has_chosen) {
     Room room;
     Random any{uint64_t(number)};
     const int people = 2 + any.pick(SEATS - 1), smallest = (people + 1) / 2;
-    int size = smallest + any.pick(TEAM_SEATS + 1 - smallest);
-    MatchRuleMode rules = MatchRuleMode::SCORE;
-    std::map<Player*, bool> is_ready;
+    const auto any_size = [&] { return smallest + any.pick(TEAM_SEATS + 1 - smallest); };
+    std::map<Player*, std::string> last;  // chosen, by who sits in the room
+    const auto plays = [&](Seconds time) {
+      room.meeting.play(time);
+      for (const auto& [it, what] : last) EXPECT_EQ(chosen(*it), what);
+    };
     const auto changes_mind = [&](Player& it) {
-      const bool is_host = &it == &room.players.front();
+      GlobalGame& his = *(*it.guest)->game;
+      LobbyRoom& lobby = it.lobby();
       const std::function<void()> keys[] = {
-          [&] { (*it.guest)->game->select_character(MobileId::all()[size_t(any.pick(MobileId::COUNT))]); },
-          [&] {
-            const auto items = BattleItemId::all();
-            const BattleItemId item = items[size_t(any.pick(BattleItemId::COUNT))];
-            (*it.guest)->game->set_battle_item_slot(any.pick(4), item);
-          },
-          [&] { it.lobby().toggle_ready(), is_ready[&it] = it.match().local_player().is_ready; },
-          [&] { it.lobby().switch_team(); },
-          [&] { it.lobby().select_next_map(); },
-          [&] { it.lobby().set_rule_mode(rules = MatchRuleMode(any.pick(3))); },
-          [&] { it.lobby().set_team_size(size = smallest + any.pick(TEAM_SEATS + 1 - smallest)); }};
-      const auto& key = keys[any.pick(is_host ? 7 : 4)];
-      for (int taps = 1 + any.pick(4); taps > 0; --taps) key(), room.meeting.play(any.between(0.05, 0.3));
+          [&] { his.select_character(MobileId::all()[size_t(any.pick(MobileId::COUNT))]); },
+          [&] { his.set_battle_item_slot(0, BattleItemId::all()[size_t(any.pick(BattleItemId::COUNT))]); },
+          [&] { lobby.toggle_ready(); },
+          [&] { lobby.switch_team(); },
+          [&] { lobby.select_next_map(); },
+          [&] { lobby.set_rule_mode(MatchRuleMode(any.pick(3))); },
+          [&] { lobby.set_team_size(any_size()); }};
+      const auto& key = keys[any.pick(&it == &room.players.front() ? 7 : 4)];
+      for (int taps = 1 + any.pick(4); taps > 0; --taps) {
+        key();
+        if (last.contains(&it)) last[&it] = chosen(it);
+        plays(any.between(0.05, 0.3));
+      }
     };
     for (const char* name : std::span(NAMES, size_t(people))) {
       Guest& guest = room.meeting.guest(name);
       guest.net.most_latency = any.between(0, 1);
-      guest->game->next_match.match_rule_mode = rules;
+      int size = any_size();
+      if (!room.players.empty()) {  // and she finds it
+        const NextMatch& wanted = room.players.front().match();
+        size = wanted.match_team_size;
+        guest->game->next_match.match_rule_mode = wanted.match_rule_mode;
+      }
       Player& it = room.comes(guest, size);
       changes_mind(it);
+      it.lobby().select_next_map();
+      const std::string map = it.match().selected_map;
       ASSERT_TRUE(room.is_in_room(it));
-      is_ready[&it] = it.match().local_player().is_ready;
-      room.meeting.play(2);  // whoever comes next looks for a room of this size
+      if (it.lobby().is_host()) EXPECT_EQ(it.match().selected_map, map);
+      last[&it] = chosen(it);
+      plays(2);
     }
     for (int minds = 0; minds < 4 * people; ++minds)
       changes_mind(*std::next(room.players.begin(), any.pick(people)));
-    room.meeting.play(5);
-
+    plays(5);
     Player& host = room.players.front();
-    for (Player& it : room.players) {
-      EXPECT_EQ(seen_by(it), seen_by(host));
-      EXPECT_EQ(it.match().match_team_size, size);
-      EXPECT_EQ(it.match().match_rule_mode, rules);
-      EXPECT_EQ(it.match().local_player().character_id, (*it.guest)->game->profile().selected_character);
-      EXPECT_EQ(it.match().local_player().battle_items, (*it.guest)->game->profile().equipped_battle_items);
-      EXPECT_EQ(it.match().local_player().is_ready, is_ready[&it]);
-    }
+    for (Player& it : room.players) EXPECT_EQ(all_shown(it), all_shown(host));
     const size_t heard = host.guest->net.heard->size();
-    room.meeting.play(3);
+    plays(3);
     EXPECT_EQ(host.guest->net.heard->size(), heard);  // nobody has anything more to say
 
     for (Player& it : room.players)
-      if (!is_ready[&it]) it.lobby().toggle_ready();
+      if (!it.match().local_player().is_ready) it.lobby().toggle_ready();
     ASSERT_TRUE(room.meeting.until([&] { return host.lobby().are_all_active_players_ready(); }));
-    const std::string last = seen_by(host);
+    const std::string all = all_shown(host);
     host.lobby().start();
     ASSERT_TRUE(room.meeting.until([&] { return std::ranges::all_of(room.players, &Player::has_begun); }));
-    for (Player& it : room.players) EXPECT_EQ(seen_by(it), last);
+    for (Player& it : room.players) EXPECT_EQ(all_shown(it), all);
   }
 }
 
