@@ -105,6 +105,7 @@ class RoomLink : public Living {
   std::optional<Grant> _taking;  // the seat to which it has led, until he sits there
 
   int64_t _latest_ms = 0;
+  int _words_heard = 0;  // of the room, about all its seats
   RoomChoices _chosen;  // which the room may not have heard
   Task _being_heard;    // and then it has
   Record _match_start;

@@ -66,15 +66,17 @@ void RoomLink::say(RoomEvent event, const Record& record) {
       written(event, _room_id, signed_by(row_of(event).asker, _around.api.ids(), record), _latest_ms));
 }
 
-// What the socket has said is done, whatever comes of the request.
+// What the socket has said is done, whatever comes of the request. If the room has spoken since, the answer's
+// word of it is older.
 Task RoomLink::ask_too(Route route, Record question, std::string trouble) {
   if (_where != IN_ROOM && _where != CUT_OFF) co_return;
   const std::string id = _room_id;
   const bool was_said = _is_open;
+  const int words = _words_heard;
   const Answer reply = co_await _around.api.ask(route, question.set("room_id", id));
   if (id != _room_id) co_return;
   const bool has_room = reply.data.kind("room") == Record::RECORD;
-  if (has_room) merge(reply.data.record("room"));
+  if (has_room && words == _words_heard) merge(reply.data.record("room"));
   if (reply.ok && route == Route::REMATCH) rematch_ready();
   if (!reply.ok && !was_said && !trouble.empty()) refused(reply.reason(trouble));
 }
@@ -93,6 +95,7 @@ MatchRow RoomLink::new_row(bool server_keeps_it) {
 bool RoomLink::apply(const Record& room) {
   const std::string id = trimmed(room.text("room_id"));
   if (_where != IN_ROOM || room.keys().empty() || (!id.empty() && id != _room_id)) return false;
+  ++_words_heard;
   _around.game.apply_vps_room_participants(room, me());
   _chosen.lay_over(_around.game.next_match);
   return true;

@@ -261,6 +261,21 @@ TEST_F(RoomLinks, forget_what_only_the_host_may_choose_when_he_is_it_no_more) {
   }
 }
 
+TEST_F(RoomLinks, keep_what_the_room_has_said_since_it_was_asked) {
+  enter();
+  phone.net.answer(
+      std::string(SERVER) + "/rooms/room_7/rematch",
+      {Reply::ARRIVED, 200, std::string("{") + ROOM_7 + "}"},
+      1);
+  phone->room->send(RETURN_TO_LOBBY);
+  phone.play(0.5);
+  line().say(R"({"event": "room_updated", "payload": {"participants": [
+      {"slot_idx": 4, "display_name": "Bia", "device_id": "8", "is_bot": false, "is_ready": true}]}})");
+  phone.play(1);
+  EXPECT_THAT(told, ElementsAre("rematch"));
+  EXPECT_TRUE(phone->game->next_match.seats[Seat{4}].is_ready);
+}
+
 // The host chooses the places, so nobody depends on computing the same ones.
 TEST_F(RoomLinks, begin_a_match_with_all_that_the_others_need) {
   enter();
