@@ -240,6 +240,19 @@ TEST_F(RoomLinks, hold_what_was_chosen_while_the_room_was_looked_for) {
   EXPECT_EQ(phone->game->next_match.match_team_size, 1);
 }
 
+// Some servers never answer. Others return to each what he has said, at any time.
+TEST_F(RoomLinks, hold_what_was_chosen_last_though_only_an_echo_comes) {
+  enter();
+  said();
+  for (const int size : {3, 2}) phone->room->choose({.team_size = size});
+  phone.play(10);
+  for (const std::string& word : std::exchange(line().heard, {})) {
+    line().say(word);
+    EXPECT_EQ(phone->game->next_match.match_team_size, 2);
+  }
+  EXPECT_THAT(said(), ElementsAre());
+}
+
 TEST_F(RoomLinks, say_once_more_what_nobody_may_have_heard_as_the_line_broke) {
   enter();
   phone->room->choose({.map = "mapa_04"});
@@ -259,6 +272,19 @@ TEST_F(RoomLinks, forget_what_only_the_host_may_choose_when_he_is_it_no_more) {
         "}}");
     EXPECT_EQ(phone->game->next_match.selected_map, "mapa_02");
   }
+}
+
+TEST_F(RoomLinks, begin_a_rematch_unready_but_dressed) {
+  enter();
+  line().say(R"({"event": "room_updated", "payload": {"host_slot_idx": 4, "participants": [
+      {"slot_idx": 0, "display_name": "Ana", "device_id": "7", "is_bot": false, "is_ready": true},
+      {"slot_idx": 4, "display_name": "Bia", "device_id": "8", "is_bot": false}]}})");
+  phone->room->send(RETURN_TO_LOBBY);
+  phone->game->select_character("energy_monk");
+  phone.play(0.1);
+  const Record told = Record::read(line().heard.back())->record("payload");
+  EXPECT_FALSE(told.flag("is_ready", true));
+  EXPECT_EQ(told.text("character_id"), "energy_monk");
 }
 
 TEST_F(RoomLinks, keep_what_the_room_has_said_since_it_was_asked) {
