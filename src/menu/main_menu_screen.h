@@ -39,8 +39,8 @@ class MainMenuScreen : public Opener {
   void tell_of_takeover();
   bool is_beginner() const;
   void offer_lesson(), begin_lesson();
-  void play();    // against a bot, unless the lobby finds somebody
-  Task arrive();  // where a room of the server still waits for him
+  void play();            // against a bot, unless the lobby finds somebody
+  Task arrive();          // where a room of the server still waits for him
   bool may_go();          // into a match, or to another account
   void leave_for(Scene);  // the only way out
 

@@ -106,8 +106,8 @@ class RoomLink : public Living {
 
   int64_t _latest_ms = 0;
   int _words_heard = 0;  // of the room, about all its seats
-  RoomChoices _chosen;  // which the room may not have heard
-  Task _being_heard;    // and then it has
+  RoomChoices _chosen;   // which the room may not have heard
+  Task _being_heard;     // and then it has
   Record _match_start;
   bool _keeps_row = false;
   MatchRow _row;

@@ -131,6 +131,21 @@ TEST_F(LobbyInRooms, shows_at_once_what_was_asked_for_and_keeps_it_against_older
   EXPECT_EQ(other.match().match_team_size, 3);
 }
 
+// A seat in a room of the old size is already on its way to her.
+TEST_F(LobbyInRooms, finds_a_room_of_the_size_that_was_chosen_last) {
+  Player& bia = comes("Bia", 1);
+  ASSERT_TRUE(is_in_room(bia));
+  Guest& guest = meeting.guest("Ana");
+  guest.net.least_latency = guest.net.most_latency = 1;
+  Player& ana = comes(guest, 1);
+  meeting.play(1.5);
+  ana.lobby().set_team_size(3);
+  ASSERT_TRUE(is_in_room(ana));
+  EXPECT_TRUE(ana.lobby().is_host());
+  EXPECT_EQ(ana.match().match_team_size, 3);
+  EXPECT_FALSE(bia.match().is_online_room_match);  // she is alone again
+}
+
 // What can be chosen, each time something else, and how any phone shows it.
 struct Choice {
   const char* what;
