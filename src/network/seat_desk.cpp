@@ -26,6 +26,25 @@ static int64_t match_in(const Record& record) {
   return int64_t(record.number("match_seed", 0, 0, 9e15));
 }
 
+static Grant read_grant(RoomWish::Kind kind, const Answer& reply) {
+  const Record& data = reply.data;
+  Grant grant = {.room = data.kind("room") == Record::RECORD ? data.record("room") : data};
+  const std::string status = upper_case(trimmed(data.text("room_status", grant.room.text("status").c_str())));
+  grant.is_playing = status == "IN_PROGRESS" || status == "PLAYING";
+  grant.is_his_anyway = kind == RoomWish::LAST_ROOM;
+  bool is_granted = reply.ok;
+  if (kind == RoomWish::LAST_ROOM) {
+    bool is_found = false;
+    for (const char* key : {"found", "has_active_room", "can_reconnect"}) is_found |= data.flag(key, false);
+    is_granted &= is_found && data.has("room") && (grant.is_playing || status == "WAITING");
+  }
+  if (is_granted) grant.room_id = trimmed(data.text("room_id", grant.room.text("room_id").c_str()));
+  if (grant.room_id.empty()) grant.refusal = refusal_of(kind, reply);
+  for (const char* key : {"assigned_slot_idx", "match_snapshot"})
+    if (data.has(key)) grant.room.set(key, data.value(key));
+  return grant;
+}
+
 SeatDesk::SeatDesk(const Surroundings& around) : Living(around.schedule), _around(around) {
   listen(around.account.signed_in, [this] { _left.clear(), _untold.clear(); });
 }
@@ -73,19 +92,20 @@ Task SeatDesk::answer(RoomWish wish, int number, Granting grant) {
   if (number != _questions) co_return;
   if (!_untold.empty()) co_return grant({.refusal = refusal_of(wish.kind, {})});  // the server is still away
 
-  const Record question =
-      RoomWords::question(wish, _around.game, _around.api.ids(), _around.device.wall_clock());
+  const PlayerIds his = _around.api.ids();
+  const Record question = RoomWords::question(wish, _around.game, his, _around.device.wall_clock());
   if (wish.kind == RoomWish::CHAT)
     co_return grant({.room_id = GLOBAL_CHAT, .is_his_anyway = true, .question = question});
   _under_way += !is_last;
   const Answer reply = co_await _around.api.ask(route_of(wish.kind), question);
   _under_way -= !is_last;
+  if (_around.api.ids().account != his.account) co_return;  // somebody else plays here now
   if (reply.data.flag("abandoned", false) &&
       _around.game.claim_turn(match_in(reply.data), GlobalGame::MATCH_END)) {
     _around.game.apply_match_abandon_penalty();
     penalty();
   }
-  Grant got = read(wish.kind, reply);
+  Grant got = read_grant(wish.kind, reply);
   got.question = question;
   const bool has_given_up = got.is_playing && _around.game.has_ended(match_in(got.room));
   const bool has_left = is_last && (_left.contains(got.room_id) || has_given_up);
@@ -94,25 +114,6 @@ Task SeatDesk::answer(RoomWish wish, int number, Granting grant) {
   if (has_left) co_return grant({});
   _left.erase(got.room_id);
   grant(std::move(got));
-}
-
-Grant SeatDesk::read(RoomWish::Kind kind, const Answer& reply) const {
-  const Record& data = reply.data;
-  Grant grant = {.room = data.kind("room") == Record::RECORD ? data.record("room") : data};
-  const std::string status = upper_case(trimmed(data.text("room_status", grant.room.text("status").c_str())));
-  grant.is_playing = status == "IN_PROGRESS" || status == "PLAYING";
-  grant.is_his_anyway = kind == RoomWish::LAST_ROOM;
-  bool is_granted = reply.ok;
-  if (kind == RoomWish::LAST_ROOM) {
-    bool is_found = false;
-    for (const char* key : {"found", "has_active_room", "can_reconnect"}) is_found |= data.flag(key, false);
-    is_granted &= is_found && data.has("room") && (grant.is_playing || status == "WAITING");
-  }
-  if (is_granted) grant.room_id = trimmed(data.text("room_id", grant.room.text("room_id").c_str()));
-  if (grant.room_id.empty()) grant.refusal = refusal_of(kind, reply);
-  for (const char* key : {"assigned_slot_idx", "match_snapshot"})
-    if (data.has(key)) grant.room.set(key, data.value(key));
-  return grant;
 }
 
 void SeatDesk::give_back(const std::string& room_id, bool match_already_finished) {

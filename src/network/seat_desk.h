@@ -42,8 +42,8 @@ class SeatDesk : public Living {
   inside::Later<RoomList> list_open_rooms();
   inside::Later<Grant> ask(RoomWish);  // instead of what was asked before
   void forget();                       // what was asked: a seat that still comes is given back
-  void give_back(
-      const std::string& room_id, bool match_already_finished = false);  // until the server hears it
+  // Until the server has heard it, it's told again before each question.
+  void give_back(const std::string& room_id, bool match_already_finished = false);
 
   Signal<> penalty;  // he stayed away from his last match for too long, and has paid for it
 
@@ -53,7 +53,6 @@ class SeatDesk : public Living {
   Task answer(RoomWish, int number, Granting);
   Task tell_of_leaving(std::string room_id, bool match_already_finished);
   bool may_ask(RoomWish::Kind) const;
-  Grant read(RoomWish::Kind, const Answer&) const;
 
   const Surroundings _around;
   int _questions = 0, _under_way = 0;                 // the latter: that change something at the server

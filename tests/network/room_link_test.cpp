@@ -208,6 +208,21 @@ TEST_F(RoomLinks, take_the_penalty_of_whoever_stayed_away_once) {
   EXPECT_EQ(phone->game->trophies(), 35);
 }
 
+TEST_F(RoomLinks, let_nobody_else_pay_for_whoever_stayed_away) {
+  phone.net.answer(
+      std::string(SERVER) + "/rooms/reconnect-check",
+      {Reply::ARRIVED, 200, R"({"found": false, "abandoned": true, "match_seed": 77})"},
+      3);
+  phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer) {});
+  phone.play(0.1);
+  phone.server_says(
+      "/auth/login_account", R"({"auth_token": "other", "player_id": "8", "display_name": "Bia"})");
+  phone.wait_for(phone->account->login_account({.identifier = "Bia", .password = "123456"}));
+  phone->game->add_trophies(50);
+  phone.play(5);
+  EXPECT_EQ(phone->game->trophies(), 50);
+}
+
 TEST_F(RoomLinks, tell_a_new_hat_wherever_it_was_chosen) {
   enter();
   said();
