@@ -196,8 +196,11 @@ TEST(SlowLobbies, show_everybody_what_each_has_chosen_last) {
       for (const int now : {time, time + 1})
         for (const Choice& choice : CHOICES) {
           if (choice.who == others) continue;
+          const auto seen = [&] { return choice.shown(it.match(), it.match().local_player()); };
+          const std::string before = seen();
           choice.choose(it, now), room.meeting.play(0.1);
-          wanted[{&it, &choice}] = choice.shown(it.match(), it.match().local_player());
+          wanted[{&it, &choice}] = seen();
+          if (now == 3) EXPECT_NE(seen(), before) << choice.what;
         }
     };
     const auto expect_so = [&] {
