@@ -199,6 +199,9 @@ TEST_F(Ugly, an_answer_that_comes_too_late_finds_nobody) {
 }
 
 TEST_F(Ugly, a_picture_that_changes_something_is_reported) {
+  const Part kept = part({});  // which is, too: the same twice in a row is told once
+  stage.shows([&] { return kept; });
+  stage.advance(0.01);
   int asked = 0;
   stage.shows([&] { return part({}, Text{std::to_string(++asked)}); });
   testing::internal::CaptureStderr();
