@@ -45,9 +45,14 @@ Part DressedPilot::picture() {
 }
 
 FittingStage::FittingStage(const Services& services, std::function<AvatarLoadout()> worn)
-    : _services(services), _pilot(services.avatars, worn), _mobile(services.avatars, [this, worn] {
-        return PilotInMobile::Rider{_services.game.profile().selected_character, worn()};
-      }) {}
+    : _services(services),
+      _pilot(services.avatars, worn),
+      _mobile(
+          services.avatars,
+          [this, worn] {
+            return PilotInMobile::Rider{_services.game.profile().selected_character, worn()};
+          },
+          BackSway{.speed = 3.8}) {}  // in step with the pilot beside it
 
 void FittingStage::turn(int by) {
   const int count = MobileId::COUNT, at = _services.game.profile().selected_character.index();
