@@ -71,6 +71,7 @@ Task Orvalis::load(Scene next) {
   co_await load_only(BattleScreen::pictures(_battle, _battle_map));
   co_await _avatars.prepare(BattleArena::pilots(_battle));
   _avatars.clear_steps();
+  _app.give_back_memory();
 }
 
 Task Orvalis::load_menu() {

@@ -1,5 +1,6 @@
 #include "engine/app.h"
 
+#include "engine/core/system/system.h"
 #include "engine/tree/show.h"
 
 namespace engine {
@@ -17,6 +18,10 @@ inside::Later<bool> App::load(std::vector<std::string> names) const {
 
 void App::forget_all_but(const std::vector<std::string>& pictures) const {
   inside::palette_of(stage).pictures.forget_pixels(pictures);
+}
+
+void App::give_back_memory() const {
+  system::give_back_memory();
 }
 
 }  // namespace engine

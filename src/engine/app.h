@@ -24,6 +24,9 @@ struct App {
   inside::Later<bool> load(std::vector<std::string> pictures_and_shaders) const;
   // Lets go of what else was loaded, since another screen comes. What is shown stays, for it has been copied.
   void forget_all_but(const std::vector<std::string>& pictures) const;
+  // The system ends the largest programs first, and counts what is free in them. It takes milliseconds, so do
+  // it behind a curtain.
+  void give_back_memory() const;
 };
 
 // Opens the window, and goes on until the player leaves; main() returns what it gives. `begin` is called
