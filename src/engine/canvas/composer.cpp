@@ -59,8 +59,8 @@ void Composer::put_solid_first() {
 // A window over the whole glass, by what it was in the frame before.
 bool Composer::hides_all(const Piece& piece) const {
   const Painting* const painting = piece.drawing->_painting.get();
-  if (!painting || painting->made.scale == 0 || !piece.place.upright()) return false;
-  if (piece.tint.a < 1 || piece.shader) return false;
+  if (!painting || painting->made.scale == 0 || painting->made.solid.empty()) return false;
+  if (piece.tint.a < 1 || piece.shader || !piece.place.upright()) return false;
   const auto holds_glass = [this](const Rect& it) {
     const Rect rounded = it.grown(0.01);
     return rounded.holds(0) && rounded.holds({_glass.w, _glass.h});

@@ -92,6 +92,7 @@ Image Image::part(Rect box) const {
 }
 
 Rect Image::visible() const {
+  if (is_trimmed()) return {_kept.x, _kept.y, _kept.width, _kept.height};
   int left = _kept.width, top = _kept.height, right = 0, bottom = 0;
   for (int y = 0; y < _kept.height; ++y) {
     const uint8_t* const alphas = &_bytes[size_t(y) * _kept.width * 4 + 3];
