@@ -9,6 +9,7 @@ Image::Image(int width, int height)
       _bytes(size_t(_width) * _height * 4) {}
 
 std::span<uint8_t> Image::bytes() {
+  _is_solid = false;
   if (is_trimmed()) *this = part({0, 0, _width, _height});
   return _bytes;
 }
@@ -104,13 +105,6 @@ Rect Image::visible() const {
     top = std::min(top, y), bottom = y + 1;
   }
   return right ? Rect(_kept.x + left, _kept.y + top, right - left, bottom - top) : Rect();
-}
-
-bool Image::is_solid() const {
-  if (_bytes.size() < size_t(_width) * size_t(_height) * 4) return false;
-  for (size_t i = 3; i < _bytes.size(); i += 4)
-    if (_bytes[i] < 255) return false;
-  return true;
 }
 
 }  // namespace engine

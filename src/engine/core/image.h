@@ -21,7 +21,7 @@ class Image {  // RGBA pixels with straight alpha
   Image resized(int width, int height) const;       // Lanczos, weighted by alpha, so that edges get no fringe
   Image resized_fast(int width, int height) const;  // bilinear
   Rect visible() const;                             // the box of all pixels that aren't clear
-  bool is_solid() const;                            // nothing shines through any of them
+  bool is_solid() const { return _is_solid; }       // it's a file's, and nothing shines through it
   std::string png() const;
 
   // The same without what is clear around that box, which is most of a pilot's or a blast's picture. Nobody
@@ -39,6 +39,7 @@ class Image {  // RGBA pixels with straight alpha
     int x, y, width, height;
   } _kept;  // all around it is clear
   std::vector<uint8_t> _bytes;
+  bool _is_solid = false;
 };
 
 }  // namespace engine

@@ -93,7 +93,13 @@ std::shared_ptr<Image> read_jpeg(std::span<const uint8_t> bytes) {
 
 std::shared_ptr<Image> Image::read(std::span<const uint8_t> bytes) {
   if (bytes.size() < 8) return nullptr;
-  return bytes[0] == 0xff ? read_jpeg(bytes) : read_png(bytes);
+  const auto image = bytes[0] == 0xff ? read_jpeg(bytes) : read_png(bytes);
+  if (!image) return nullptr;
+  const std::span<const uint8_t> pixels = image->bytes();
+  size_t alpha = 3;  // told here, for it takes a millisecond, and workers read most pictures
+  while (alpha < pixels.size() && pixels[alpha] == 255) alpha += 4;
+  image->_is_solid = alpha >= pixels.size();
+  return image;
 }
 std::shared_ptr<Image> Image::read(const std::string& file) {
   return read(std::span(reinterpret_cast<const uint8_t*>(file.data()), file.size()));
