@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
+#include "engine/core/runtime.h"
 #include "server/meeting.h"
+#include "server/wire.h"
 
 namespace {
 
@@ -9,56 +13,166 @@ struct Attackers : testing::Test {
   Guest& ana = meeting.guest("Ana");
   const std::unique_ptr<Net> net = meeting.net();
 
+  Request request(
+      const char* path, const Record& question, const std::string& address, const std::string& login) const {
+    return {
+        .url = meeting.address() + path,
+        .method = "POST",
+        .body = question.written(),
+        .headers = {
+            {"Authorization", "Bearer " + login},
+            {"X-Forwarded-For", address},
+            {"X-App-Version", GAME_VERSION}}};
+  }
   Reply ask(const char* path, const Record& question, const std::string& address, const std::string& login) {
-    return meeting.answer(net->ask(
-        {.url = meeting.address() + path,
-         .method = "POST",
-         .body = question.written(),
-         .headers = {
-             {"Authorization", "Bearer " + login},
-             {"X-Forwarded-For", address},
-             {"X-App-Version", GAME_VERSION}}}));
+    return meeting.answer(net->ask(request(path, question, address, login)));
   }
   std::string log_in(const std::string& address) {
     return Record::read(ask("/auth/device", {}, address, "").body)->text("auth_token");
   }
+  int heard(
+      const char* path,
+      const Record& question,
+      const std::string& address,
+      const std::string& login,
+      int times) {
+    int answered = 0, refused = 0;
+    for (int time = 0; time < times; ++time)
+      net->ask(request(path, question, address, login)).start([&](const Reply& reply) {
+        ++answered;
+        refused += reply.status == 429;
+      });
+    EXPECT_TRUE(meeting.until([&] { return answered == times; }));
+    return answered - refused;
+  }
+  int heard_at_the_door(const char* method, const std::string& address, int times);
+  Seconds took = 0;  // that
+  size_t letters() const { return Database(meeting.settings.database).ask("SELECT 1 FROM outbox").size(); }
 };
 
-// Somebody guesses, or fills the disk, and never tires. He's heard only so often, and whoever asks the same
-// from elsewhere still is: so he shuts nobody out.
+constexpr const char *JOIN = "/rooms/join", *LOBBY = "global_lobby", *ANY_ROOM = "";
+
+struct Visitor : Living {
+  std::unique_ptr<Socket> socket;
+  int heard = 0, closed_with = 0;
+
+  Visitor(Attackers& its, const std::string& address, std::string room, std::string login = "")
+      : Living(its.meeting.time()) {
+    if (login.empty()) login = its.log_in(address);
+    if (room == ANY_ROOM)
+      room = Record::read(its.ask("/rooms/matchmake", Record().set("team_size", 4), address, login).body)
+                 ->text("room_id");
+    socket = its.net->connect(
+        {.url = "ws://x/ws/room/" + room,
+         .headers = {{"Authorization", "Bearer " + login}, {"X-Forwarded-For", address}}});
+    listen(socket->received, [this](const std::string&) { ++heard; });
+    listen(socket->closed, [this](int code, const std::string&) { closed_with = code; });
+  }
+};
+
+// On the way in real time counts: a busy machine hears more, since meanwhile he may go on.
+int Attackers::heard_at_the_door(const char* method, const std::string& address, int times) {
+  int heard = 0;
+  const Door door(
+      0,
+      {.asked = [&](const Door::Question&, const Door::Answer&) { ++heard; },
+       .came = [](const Door::Guest&, const Door::Question&, const Door::Answer& reply) { reply(200, ""); },
+       .said = [&](const Door::Guest&, const std::string&) { ++heard; },
+       .left = [](const Door::Guest&) {}});
+  const auto wait = [] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    engine::inside::receive();
+  };
+  const Wire::Words words = {.method = method, .path = "/x", .address = address};
+  std::list<Wire> wires;
+  const auto begin = std::chrono::steady_clock::now();
+  if (words.method == "WS") {
+    wires.emplace_back(door.port(), words);
+    while (!wires.back().opens(0)) wait();
+  }
+  for (int time = 0; time < times; ++time)
+    words.method == "WS" ? wires.back().say("x") : void(wires.emplace_back(door.port(), words));
+  for (int time = 0; time < 200 && (time < 50 || !heard); ++time) wait();
+  took = std::chrono::duration<Seconds>(std::chrono::steady_clock::now() - begin).count();
+  return heard;
+}
+
+// What somebody does again and again. He's heard only so often, and whoever does the same from elsewhere
+// still is: so he shuts nobody out.
+struct Tries {
+  Deed deed;
+  int most;  // that are heard of those who come at once
+  std::function<int(const std::string& address, int times)> heard;
+};
+
 TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::NEW_ROOM, .pin = "4711"})).entered);
-  const std::string login = log_in("0");
   const Record guess = Record()
                            .set("identifier", "ana")
                            .set("password", "123456")
                            .set("room_target", "1")
-                           .set("mode", "reset")
                            .set("recovery_code", "000000")
                            .set("new_password", "roubada")
                            .set("confirm_password", "roubada");
-  for (const auto& [path, most] :
-       {std::pair("/auth/login_account", 10),
-        {"/auth/recover-password", 10},
-        {"/rooms/join", 10},
-        {"/auth/device", 50},
-        {"/analytics/app-open", 300}}) {
-    const bool is_known = std::string_view(path) == "/rooms/join";
-    const auto is_heard = [&](const char* address) {
-      return ask(path, guess, address, is_known ? login : "").status != 429;
+  const auto asking = [&](const char* path) {
+    return [&, path](const std::string& address, int times) {
+      return heard(path, guess, address, path == JOIN ? log_in(address) : "", times);
     };
-    int heard = 0;
-    for (int time = 0; time < most + 20; ++time) heard += is_heard("1");
-    EXPECT_NEAR(heard, most, 2) << path;
-    EXPECT_TRUE(is_heard("2")) << path;
+  };
+  const auto at_the_door = [&](const char* method) {
+    return [&, method](const std::string& address, int times) {
+      return heard_at_the_door(method, address, times);
+    };
+  };
+  const auto saying = [&](const char* event, const char* room) {
+    return [&, event, room](const std::string& address, int times) {
+      const Own<Visitor> one(*this, address, room), other(*this, address, room);
+      meeting.play(0.1);
+      other->heard = 0;
+      const Record words = Record().set("event", event).set("text", "compre");
+      for (int time = 0; time < times; ++time) one->socket->send(words.written());
+      meeting.play(0.1);
+      return other->heard;
+    };
+  };
+  const Tries all[] = {
+      {Deed::ASK, 200, at_the_door("GET")},
+      {Deed::SPEAK, 150, at_the_door("WS")},
+      {Deed::COME,
+       20,
+       [&](const std::string& address, int times) {
+         const std::string login = log_in(address);
+         std::list<Own<Visitor>> visitors;
+         for (int time = 0; time < times; ++time) visitors.emplace_back(*this, address, LOBBY, login);
+         meeting.play(0.1);
+         return int(std::ranges::count(visitors, 0, [](const auto& it) { return it->closed_with; }));
+       }},
+      {Deed::SHOW, 60, saying("loadout_update", ANY_ROOM)},
+      {Deed::CHAT, 5, saying("chat_message", ANY_ROOM)},
+      {Deed::CHAT_WITH_ALL, 5, saying("chat_message", LOBBY)},
+      {Deed::MISS_PASSWORD, 10, asking("/auth/login_account")},
+      {Deed::MISS_CODE, 10, asking("/auth/recover-password")},
+      {Deed::ASK_FOR_LETTER,
+       5,
+       [&](const std::string& address, int times) {
+         const size_t before = letters();
+         heard("/auth/recover-password", Record(guess).set("mode", "request_code"), address, "", times);
+         return int(letters() - before);
+       }},
+      {Deed::MISS_PIN, 10, asking(JOIN)},
+      {Deed::OPEN_ACCOUNT, 200, asking("/auth/device")},
+      {Deed::LEAVE_NOTE, 1000, asking("/analytics/app-open")},
+  };
+  ASSERT_EQ(std::size(all), size_t(DEEDS));
+  for (const Tries& it : all) {
+    SCOPED_TRACE(int(it.deed));
+    EXPECT_EQ(&it - all, int(it.deed));
+    took = 0;
+    const int heard = it.heard(format_text("{}", int(it.deed)), 3 * it.most), about = 1 + it.most / 20;
+    EXPECT_LE(heard, it.most * (1 + took) + about);
+    EXPECT_GE(heard, took > 0 ? 1 : it.most - about);
+    EXPECT_EQ(it.heard("elsewhere", 1), 1);
   }
-  const Record letter = Record().set("identifier", "ana").set("mode", "request_code");
-  std::set<std::string> letters;
-  for (int time = 0; time < 50; ++time) {
-    ask("/auth/recover-password", letter, "1", "");
-    letters.insert(meeting.outbox());
-  }
-  EXPECT_EQ(letters.size(), 5u);
 }
 
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.

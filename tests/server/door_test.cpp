@@ -1,12 +1,10 @@
-#include <arpa/inet.h>
 #include <gmock/gmock.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <thread>
 
 #include "engine/core/runtime.h"
 #include "server/meeting.h"
+#include "server/wire.h"
 
 namespace {
 
@@ -69,19 +67,6 @@ TEST(Doors, stay_shut_for_strangers) {
   EXPECT_EQ(lost->closed_with, 4404);
 }
 
-// Somebody who keeps to no rules: he says what he likes, and reads nothing.
-struct Lout {
-  const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
-
-  Lout(int port, const std::string& header) {
-    const sockaddr_in door = {AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
-    EXPECT_EQ(connect(socket, reinterpret_cast<const sockaddr*>(&door), sizeof door), 0);
-    say("GET /ws/room/x HTTP/1.1\r\nHost: x\r\n" + header + "\r\n");
-  }
-  ~Lout() { ::close(socket); }
-  void say(const std::string& words) const { ::send(socket, words.data(), words.size(), MSG_DONTWAIT); }
-};
-
 TEST(Doors, wait_for_nobody_who_hangs_up_says_too_much_or_does_not_listen) {
   std::vector<Door::Question> asked;
   std::vector<Door::Guest> guests;
@@ -105,18 +90,15 @@ TEST(Doors, wait_for_nobody_who_hangs_up_says_too_much_or_does_not_listen) {
     return happened();
   };
   {
-    const Lout hasty(door.port(), "");
+    const Wire hasty(door.port(), {.path = "/x"});
     ASSERT_TRUE(until([&] { return !asked.empty(); }));
     EXPECT_FALSE(asked[0].asker.expired());
   }
   EXPECT_TRUE(until([&] { return asked[0].asker.expired(); }));
 
-  const Lout lout(
-      door.port(),
-      "Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
-      "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n");
-  ASSERT_TRUE(until([&] { return !guests.empty(); }));
-  const std::string frame = std::string("\x81\xfe\xf0\0\0\0\0\0", 8) + std::string(0xf000, ' ');
+  Wire lout(door.port(), {.method = "WS", .path = "/x"});
+  ASSERT_TRUE(until([&] { return lout.opens(0); }));
+  const std::string frame(0xf000, ' ');
   for (int time = 0; time < 30; ++time) lout.say(frame);
   until([&] { return said > 25; }, 200);
   EXPECT_GT(said, 0u);

@@ -6,7 +6,7 @@
 
 constexpr int64_t DAY = 86'400;
 constexpr double CODE_LASTS = 15 * 60;
-constexpr int MOST_WRONG_CODES = 5;
+constexpr int MOST_HOMES = 5;
 
 // What the token of a session can do. One that somebody else has ended still proves whose account it was, so
 // that its player can lock it; until he has got it back.
@@ -18,7 +18,10 @@ constexpr const char* TABLES[] = {
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT REFERENCES players(id) ON "
     "DELETE CASCADE, expires INTEGER, power INTEGER)",
     "CREATE TABLE IF NOT EXISTS codes (player TEXT PRIMARY KEY REFERENCES players(id) ON DELETE CASCADE, "
-    "code TEXT, expires INTEGER, tries INTEGER DEFAULT 0)",
+    "code TEXT, expires INTEGER)",
+    "CREATE TABLE IF NOT EXISTS homes (player TEXT REFERENCES players(id) ON DELETE CASCADE, address TEXT, "
+    "at "
+    "INTEGER, PRIMARY KEY (player, address))",
     "CREATE TABLE IF NOT EXISTS receipts (receipt TEXT PRIMARY KEY, player TEXT, product TEXT, at INTEGER)",
     "CREATE TABLE IF NOT EXISTS outbox (at INTEGER, email TEXT, text TEXT)"};
 
@@ -114,6 +117,11 @@ void Accounts::forget_ended_sessions(const std::string& player_id) {
   _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {NONE, player_id, LOCKS});
 }
 
+// Where somebody has signed in, as it's kept: nobody can read from it where he lives.
+static std::string home_of(const std::string& player_id, const Accounts::Asker& asker) {
+  return sha256(player_id + " " + asker.address);
+}
+
 Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker& asker) {
   const Lock lock(_mutex);
   const int64_t expires = int64_t(asker.now) + (remember_me_30d ? 30 : 1) * DAY;
@@ -121,6 +129,13 @@ Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker
   end_sessions(row.id);
   const std::string token = make_secret();
   _base.tell("INSERT INTO sessions VALUES (?, ?, ?, ?)", {sha256(token), row.id, expires, OPENS});
+  _base.tell(
+      "INSERT OR REPLACE INTO homes VALUES (?, ?, ?)", {row.id, home_of(row.id, asker), int64_t(asker.now)});
+  _base.tell(
+      "DELETE FROM homes WHERE player = ? AND address NOT IN (SELECT address FROM homes WHERE player = ? "
+      "ORDER BY "
+      "at DESC LIMIT ?)",
+      {row.id, row.id, int64_t(MOST_HOMES)});
   Record session;
   session.set("auth_token", token).set("session_expires_unix", double(expires));
   session.set("player_id", row.id).set("display_name", row.nickname).set("full_name", row.full_name);
@@ -188,17 +203,23 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   return {200, begin_session(row, true, asker)};
 }
 
+// Strangers together have soon had enough. Where he has been before, nobody but himself shuts him out.
+bool Accounts::allows(Deed deed, const Row& row, const Asker& asker) {
+  const Lock lock(_mutex);
+  const std::string home = home_of(row.id, asker);
+  const bool is_at_home =
+      !_base.ask("SELECT 1 FROM homes WHERE player = ? AND address = ?", {row.id, home}).empty();
+  return _limits.allows(deed, {home, is_at_home ? "" : row.id}, asker.now);
+}
+
 // Each try counts before it's known to be right: somebody may try many at once.
 std::optional<ServerAnswer> Accounts::refuse_password(
     const Row& row, const std::string& password, const Asker& asker) {
-  {
-    const Lock lock(_mutex);
-    if (!_limits.allows_from(asker.address, Deed::MISS_PASSWORD, row.id, asker.now))
-      return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
-  }
+  if (!allows(Deed::MISS_PASSWORD, row, asker))
+    return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
   if (!is_password(password, row.password)) return refuse(401, "E-mail/Apelido ou Senha inválidos.");
   const Lock lock(_mutex);
-  _limits.forgive(asker.address, Deed::MISS_PASSWORD, row.id);
+  _limits.forgive(Deed::MISS_PASSWORD, home_of(row.id, asker));
   return {};
 }
 
@@ -225,7 +246,7 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   const auto row = find_account_of(question.text("identifier"));
   if (question.text("mode") == "request_code") {
     const Lock lock(_mutex);
-    if (row && _limits.allows_from(asker.address, Deed::ASK_FOR_LETTER, row->id, asker.now)) {
+    if (row && allows(Deed::ASK_FOR_LETTER, *row, asker)) {
       const std::string code = make_code();
       _base.tell(
           "INSERT OR REPLACE INTO codes (player, code, expires) VALUES (?, ?, ?)",
@@ -243,12 +264,10 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   if (!row) return wrong;
   {
     const Lock lock(_mutex);
-    if (!_limits.allows_from(asker.address, Deed::MISS_CODE, row->id, asker.now))
+    if (!allows(Deed::MISS_CODE, *row, asker))
       return refuse(429, "Muitos códigos errados. Tente de novo amanhã.");
-    const auto codes = _base.ask(
-        "SELECT code FROM codes WHERE player = ? AND expires > ? AND tries < ?",
-        {row->id, int64_t(asker.now), int64_t(MOST_WRONG_CODES)});
-    _base.tell("UPDATE codes SET tries = tries + 1 WHERE player = ?", {row->id});
+    const auto codes =
+        _base.ask("SELECT code FROM codes WHERE player = ? AND expires > ?", {row->id, int64_t(asker.now)});
     if (codes.empty() || codes[0].text(0) != sha256(row->id + trimmed(question.text("recovery_code"))))
       return wrong;
     _base.tell("DELETE FROM codes WHERE player = ?", {row->id});

@@ -69,6 +69,7 @@ class Accounts {
   void end_sessions(const std::string& player_id);
   void forget_ended_sessions(const std::string& player_id);
   std::optional<ServerAnswer> refuse_password(const Row&, const std::string& password, const Asker&);
+  bool allows(Deed, const Row&, const Asker&);  // a try at what may be somebody else's
 
   const int _password_cost;
   const bool _accepts_test_receipts;

@@ -33,7 +33,8 @@ void Database::teach(const char* name, Function function) {
   };
   constexpr int VALUES = 2;
   void* const its = reinterpret_cast<void*>(function);
-  sqlite3_create_function(_base.get(), name, VALUES, SQLITE_UTF8, its, answer, nullptr, nullptr);
+  constexpr int ALIKE = SQLITE_UTF8 | SQLITE_DETERMINISTIC;  // or no index could hold them
+  sqlite3_create_function(_base.get(), name, VALUES, ALIKE, its, answer, nullptr, nullptr);
 }
 
 bool Database::run(const std::string& sql, const std::vector<Value>& values, std::vector<Row>* rows) {

@@ -22,7 +22,7 @@ class Database {
   bool tell(const std::string& sql, const std::vector<Value>& values = {});  // whether it could be
 
   using Function = int64_t (*)(int64_t, int64_t);
-  void teach(const char* name, Function);  // what questions may then reckon with
+  void teach(const char* name, Function);  // what questions and indices may then reckon with
 
  private:
   bool run(const std::string& sql, const std::vector<Value>&, std::vector<Row>* rows);

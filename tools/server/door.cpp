@@ -29,6 +29,8 @@ using boost::system::error_code;
 
 constexpr int MOST_HEADER_BYTES = 16 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
 constexpr size_t MOST_UNSENT_BYTES = 2 << 20;  // for somebody who takes none any more
+constexpr int VALUES_A_KB = 100;               // that cost as much to read
+constexpr int ANSWERED_BYTES = 4 << 10;        // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;            // connections of one address at once
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 
@@ -39,7 +41,7 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
   tcp::acceptor acceptor{io};
   const std::weak_ptr<const Ears> ears;
   const std::function<void(std::function<void()>)> home = engine::inside::way_back();
-  int port = 0;
+  int port = 0, talks = 0;
   std::thread thread = {};
 
   explicit Machine(std::weak_ptr<const Ears> ears) : ears(std::move(ears)) {}
@@ -70,7 +72,7 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
   asio::awaitable<void> talk_with(beast::tcp_stream, http::request<http::string_body>, Question);
   asio::awaitable<std::pair<int, std::string>> ask(
       std::function<void(const Ears&, Answer)>, tcp::socket* asker = nullptr);
-  asio::awaitable<bool> keep_pace(Limits&, Deed, const std::string& whom, size_t bytes);
+  asio::awaitable<bool> keep_pace(Deed, Whom, double much);
 };
 
 namespace {
@@ -79,10 +81,29 @@ std::string text_of(auto text) {
   return {text.data(), text.size()};
 }
 
+Seconds seconds_now() {
+  return std::chrono::duration<Seconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// What it costs to read something, beside the question itself: long ones fill the memory, and small values
+// are many.
+double cost_of_bytes(uint64_t bytes) {
+  return double(bytes) / 1024;
+}
+double cost_of_values(std::string_view text) {
+  return double(std::ranges::count(text, ',') + std::ranges::count(text, '&')) / VALUES_A_KB;
+}
+double cost_of(std::string_view text) {
+  return 1 + cost_of_bytes(text.size()) + cost_of_values(text);
+}
+
 // A proxy on this machine brings everybody from its own address, and says whose it is. Of the long ones,
 // every home has more than anybody can count, and all begin alike.
 std::string address_of(const asio::ip::address& peer, const http::request<http::string_body>& request) {
-  const std::string all = text_of(request["X-Forwarded-For"]), told = trimmed(all.substr(all.rfind(',') + 1));
+  std::string all;  // he may have said something himself: the last is the proxy's word
+  const auto [begin, end] = request.equal_range("X-Forwarded-For");
+  for (auto it = begin; it != end; ++it) all = text_of(it->value());
+  const std::string told = trimmed(all.substr(all.rfind(',') + 1));
   if (!peer.is_loopback() || told.empty()) return peer.to_string();
   error_code unknown;
   const auto his = asio::ip::make_address_v6(told, unknown);
@@ -109,7 +130,6 @@ Door::Question read(const http::request<http::string_body>& request, const std::
 // One socket, on the door's thread. It lives as long as it's read from; others only know it from afar.
 struct Talk : std::enable_shared_from_this<Talk> {
   websocket::stream<beast::tcp_stream> ws;
-  Limits limits = {};
   std::deque<std::string> unsent = {};
   size_t unsent_bytes = 0;
   std::optional<websocket::close_reason> goodbye = {};
@@ -178,16 +198,12 @@ asio::awaitable<void> Door::Machine::welcome() {
 }
 
 // Nothing of what he says is lost, and nobody else waits for him. False: it would take too long.
-asio::awaitable<bool> Door::Machine::keep_pace(
-    Limits& limits, Deed deed, const std::string& whom, size_t bytes) {
-  using Clock = std::chrono::steady_clock;
-  const auto now = [] { return std::chrono::duration<Seconds>(Clock::now().time_since_epoch()).count(); };
-  const auto end = Clock::now() + PATIENCE;
-  while (!limits.allows(deed, whom, now(), 1 + double(bytes >> 10))) {
-    if (Clock::now() > end) co_return false;
-    asio::steady_timer pause(io, std::chrono::milliseconds(20));
-    co_await pause.async_wait(use_awaitable);
-  }
+asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much) {
+  const std::optional<Seconds> wait = limits.wait(deed, whom, seconds_now(), much, double(PATIENCE.count()));
+  if (!wait) co_return false;
+  if (*wait <= 0) co_return true;
+  asio::steady_timer pause(io, std::chrono::milliseconds(int(*wait * 1000)));
+  co_await pause.async_wait(use_awaitable);
   co_return true;
 }
 
@@ -227,6 +243,7 @@ asio::awaitable<void> Door::Machine::talk_with(
   const auto talk = std::make_shared<Talk>(std::move(stream));
   talk->ws.read_message_max(MOST_FRAME_BYTES);
   talk->ws.set_option(websocket::stream_base::timeout{PATIENCE, SILENCE, true});
+  const std::string me = std::to_string(++talks);
   const auto line = std::make_shared<FarLine>();
   line->talk = talk;
   line->there = [machine = weak_from_this()](std::function<void()> what) {
@@ -242,7 +259,7 @@ asio::awaitable<void> Door::Machine::talk_with(
     auto into = asio::dynamic_buffer(text);
     std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
     if (failed) break;
-    co_await keep_pace(talk->limits, Deed::SPEAK, "", text.size());
+    if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost_of(text))) break;
     tell([line, text = std::move(text)](const Ears& ears) { ears.said(line, text); });
   }
   tell([line](const Ears& ears) { ears.left(line); });
@@ -273,8 +290,10 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
   const std::string address = address_of(peer, parser.get());
   if (!failed) {  // what he has to wait for isn't read yet: it would fill the memory
     const uint64_t bytes = parser.chunked() ? MOST_BODY_BYTES : parser.content_length().value_or(0);
-    if (!co_await keep_pace(limits, Deed::ASK, address, bytes)) co_return;
+    const double cost = cost_of(text_of(parser.get().target())) + cost_of_bytes(bytes);
+    if (!co_await keep_pace(Deed::ASK, {address}, cost)) co_return;
     std::tie(failed, size) = co_await http::async_read(stream, buffer, parser, asio::as_tuple(use_awaitable));
+    if (!failed && !co_await keep_pace(Deed::ASK, {address}, cost_of_values(parser.get().body()))) co_return;
   }
   const bool is_too_long = failed == http::error::body_limit;
   if (failed && !is_too_long) co_return;
@@ -290,6 +309,8 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
   if (!is_too_long)
     answer = co_await ask(
         [question](const Ears& ears, Answer reply) { ears.asked(question, reply); }, &stream.socket());
+  // He has to wait for the next one, if this was long.
+  limits.wait(Deed::ASK, {address}, seconds_now(), double(answer.second.size()) / ANSWERED_BYTES, 1e9);
   http::response<http::string_body> reply(http::status(answer.first), request.version());
   reply.set(http::field::content_type, "application/json");
   reply.keep_alive(false);

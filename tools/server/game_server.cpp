@@ -1,10 +1,12 @@
 #include "server/game_server.h"
 
+#include <thread>
+
+#include "engine/core/long_work.h"
 #include "network/live_settings.h"
 
 constexpr std::string_view SOCKETS = "/ws/room/";
-constexpr int MOST_PASSWORDS = 2;    // at once
-constexpr size_t MOST_WAITING = 50;  // for one: about as long as a phone has patience
+constexpr size_t MOST_WAITING = 25;  // for each that is tried: about as long as a phone has patience
 
 static Record policy_of(const std::string& least_version) {
   Record policy = Record().set("force_update_enabled", !least_version.empty());
@@ -29,6 +31,7 @@ GameServer::GameServer(
       _accounts(std::make_shared<Accounts>(base, settings.password_cost, settings.accepts_test_receipts)),
       _register(std::make_shared<Register>(base, policy_of(settings.least_version))),
       _rooms(schedule, random),
+      _most_passwords(std::max(1, int(std::thread::hardware_concurrency()) / 2)),
       _door(
           settings.port,
           {.asked = [this](
@@ -69,15 +72,19 @@ static Record read_query(const std::string& query) {
   return record;
 }
 
+static std::string worded(const ServerAnswer& answer, Message message) {
+  return outwards(message, answer.record).written();
+}
 static void send(const Door::Answer& reply, const ServerAnswer& answer, Message message = Message::PLAIN) {
-  reply(answer.status, outwards(message, answer.record).written());
+  reply(answer.status, worded(answer, message));
 }
 
 // What fills the disk.
 bool GameServer::has_had_enough(Route route, const Player& player) {
-  if (route == Route::GUEST_ACCOUNT) return !_limits.allows(Deed::MAKE_GUEST, player.address, now(REAL));
-  const std::string& whom = player.id.empty() ? player.address : player.id;
-  return Register::takes_notes(route) && !_limits.allows(Deed::LEAVE_NOTE, whom, now(REAL));
+  if (route == Route::GUEST_ACCOUNT || route == Route::REGISTER)
+    return !_limits.allows(Deed::OPEN_ACCOUNT, {player.address}, now(REAL));
+  return Register::takes_notes(route) &&
+         !_limits.allows(Deed::LEAVE_NOTE, {player.id, player.address}, now(REAL));
 }
 
 bool GameServer::is_too_old(const std::string& version) const {
@@ -90,12 +97,20 @@ Task GameServer::answer(Door::Question it, Door::Answer reply) {
   const RouteRow& row = *found.row;
   if ((row.headers & VERSION) && row.route != Route::GAME_CONFIG && is_too_old(it.version))
     co_return send(reply, {426, policy_of(_least_version)}, Message::VERSION_POLICY);
-  const auto body = it.body.empty() ? read_query(it.query) : Record::read(it.body);
-  if (!body || body->kind(nullptr) != Record::RECORD) co_return send(reply, refuse(400, "Pedido inválido."));
-  const Record question = inwards(row.asks, *body);
 
-  Accounts::Visitor visitor;
-  if (!it.token.empty()) visitor = co_await find(it.token);
+  // Strangers may ask at length, so it's read aside, too.
+  struct Understood {
+    std::optional<Record> question;
+    Accounts::Visitor visitor;
+  };
+  const auto understand = [accounts = _accounts, it, asks = row.asks, now = _device.wall_clock()] {
+    const auto body = it.body.empty() ? read_query(it.query) : Record::read(it.body);
+    if (!body || body->kind(nullptr) != Record::RECORD) return Understood();
+    return Understood{inwards(asks, *body), accounts->find(it.token, now)};
+  };
+  const auto [asked, visitor] = co_await aside<Understood>(understand);
+  if (!asked) co_return send(reply, refuse(400, "Pedido inválido."));
+  const Record& question = *asked;
   if (row.needs_login && !visitor.player) {
     ServerAnswer answer = refuse(401, "Entre na sua conta para continuar.");
     if (!visitor.kicked_id.empty()) {
@@ -113,15 +128,18 @@ Task GameServer::answer(Door::Question it, Door::Answer reply) {
     co_return send(
         reply, _rooms->answer(row.route, found.room_id, question, player, it.version), row.answers);
   if (!_accounts->knows(row.route)) {
-    const auto work = [it = _register, route = row.route, question, player, now = _device.wall_clock()] {
-      return it->answer(route, question, player, now);
+    using Words = std::pair<int, std::string>;
+    const auto work = [it = _register, &row, question, player, now = _device.wall_clock()] {
+      const ServerAnswer answer = it->answer(row.route, question, player, now);
+      return Words(answer.status, worded(answer, row.answers));
     };
-    co_return send(reply, co_await aside<ServerAnswer>(work), row.answers);
+    const auto [status, words] = co_await aside<Words>(work);
+    co_return reply(status, words);
   }
   ask_accounts(row, question, std::move(it), reply);
 }
 
-// Passwords take long. If they had all threads, everybody else would wait behind them. Each address has its
+// Passwords take long, so they have half the machine and the others don't wait for them. Each address has its
 // turn, however much one of them asks, and nobody tries a password for somebody who has hung up.
 Task GameServer::ask_accounts(RouteRow row, Record question, Door::Question it, Door::Answer reply) {
   const bool tries_password = Accounts::tries_password(row.route);
@@ -129,9 +147,9 @@ Task GameServer::ask_accounts(RouteRow row, Record question, Door::Question it, 
     const auto is_neighbour = [&](const Place& other) { return other.address == it.address; };
     const Place me = {int(std::ranges::count_if(_queue, is_neighbour)), ++_places, it.address};
     _queue.insert(me);
-    if (_queue.size() > MOST_WAITING) _queue.erase(std::prev(_queue.end()));
+    if (_queue.size() > MOST_WAITING * size_t(_most_passwords)) _queue.erase(std::prev(_queue.end()));
     const auto waits = [&] { return _queue.contains(me) && !it.asker.expired(); };
-    while (waits() && (_passwords >= MOST_PASSWORDS || *_queue.begin() != me)) co_await next_frame(REAL);
+    while (waits() && (_passwords >= _most_passwords || *_queue.begin() != me)) co_await next_frame(REAL);
     const bool is_next = waits();
     _queue.erase(me);
     if (!is_next)
@@ -143,7 +161,8 @@ Task GameServer::ask_accounts(RouteRow row, Record question, Door::Question it, 
   const auto work = [accounts = _accounts, route = row.route, question, asker] {
     return accounts->answer(route, question, asker);
   };
-  const ServerAnswer answer = co_await aside<ServerAnswer>(work);
+  const ServerAnswer answer =
+      tries_password ? co_await aside_for_long<ServerAnswer>(work) : co_await aside<ServerAnswer>(work);
   if (!answer.ended_for.empty()) _rooms->end_session(answer.ended_for, co_await notice_for(answer.ended_for));
   send(reply, answer, row.answers);
 }

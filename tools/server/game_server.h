@@ -35,6 +35,7 @@ class GameServer : public Living {
   const std::shared_ptr<Register> _register;
   Own<Rooms> _rooms;
   Limits _limits;
+  const int _most_passwords;
   int _passwords = 0;  // that are being tried
   struct Place {       // in the queue for it
     int before_him;    // from his address, as he came

@@ -1,57 +1,69 @@
 #include "server/limits.h"
 
 constexpr Seconds MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
-constexpr double ADDRESSES = 3;  // that together have had enough
 
-// An address may be a whole school's, or all of a phone company's.
+// How much may be done at once, and within which time as much may be done again. An address may be a whole
+// school's, or all of a phone company's.
 static constexpr struct {
   Deed deed;
-  double most;  // at once
+  double each, all;
   Seconds within;
 } ROWS[] = {
-    {Deed::ASK, 2000, 10},              // by address: a question, and each KB of it
-    {Deed::SPEAK, 1500, 10},            // by socket: a frame, and each KB of it
-    {Deed::COME, 20, 10},               // by player: a new socket, which is told all
-    {Deed::SHOW, 60, 1},                // by player: how he aims, and whatever else can be missed
-    {Deed::CHAT, 5, 10},                // by player
-    {Deed::CHAT_WITH_ALL, 60, 10},      // by address: accounts cost little
-    {Deed::MISS_PASSWORD, 10, MINUTE},  // by account, from one address
-    {Deed::MISS_CODE, 10, DAY},         // the same
-    {Deed::ASK_FOR_LETTER, 5, HOUR},    // the same
-    {Deed::MISS_PIN, 10, 10 * MINUTE},  // by room, from one address
-    {Deed::MAKE_GUEST, 50, HOUR},       // by address
-    {Deed::LEAVE_NOTE, 300, HOUR},      // by player; by address, if he isn't signed in
+    {Deed::ASK, 200, 0, 1},                 // an address
+    {Deed::SPEAK, 150, 3000, 1},            // a socket; its address
+    {Deed::COME, 20, 400, 10},              // a player with a new socket, which is told all; his address
+    {Deed::SHOW, 60, 0, 1},                 // a player: how he aims, and whatever else can be missed
+    {Deed::CHAT, 5, 0, 10},                 // a player
+    {Deed::CHAT_WITH_ALL, 5, 60, 10},       // a player; his address, since accounts cost little
+    {Deed::MISS_PASSWORD, 10, 30, MINUTE},  // an account from one address; from all where it isn't at home
+    {Deed::MISS_CODE, 10, 30, DAY},         // the same
+    {Deed::ASK_FOR_LETTER, 5, 15, HOUR},    // the same
+    {Deed::MISS_PIN, 10, 30, 10 * MINUTE},  // a room from one address; from all
+    {Deed::OPEN_ACCOUNT, 200, 0, HOUR},     // an address
+    {Deed::LEAVE_NOTE, 300, 1000, HOUR},    // a player; his address
 };
 
 static consteval bool is_in_order() {
   for (size_t i = 0; i < std::size(ROWS); ++i)
     if (size_t(ROWS[i].deed) != i) return false;
-  return true;
+  return std::size(ROWS) == DEEDS;
 }
 static_assert(is_in_order());
 
-Seconds& Limits::busy_until(Deed deed, const std::string& whom, Seconds now) {
-  if (_busy_until.size() >= _most_known) {
-    std::erase_if(_busy_until, [&](const auto& it) { return it.second <= now; });
-    _most_known = 1000 + 2 * _busy_until.size();
-  }
-  Seconds& until = _busy_until[char('a' + int(deed)) + whom];
-  return until = std::max(until, now);
+void Limits::forget_the_past(Seconds now) {
+  if (_busy_until.size() < _most_known) return;
+  std::erase_if(_busy_until, [&](const auto& it) { return it.second <= now; });
+  _most_known = 1000 + 2 * _busy_until.size();
 }
 
-bool Limits::allows(Deed deed, const std::string& whom, Seconds now, double much) {
+static std::string key_of(Deed deed, bool is_one, const std::string& whom) {
+  return char(is_one ? 'a' + int(deed) : 'A' + int(deed)) + whom;
+}
+
+std::optional<Seconds> Limits::wait(Deed deed, const Whom& whom, Seconds now, double much, Seconds longest) {
+  forget_the_past(now);
   const auto& row = ROWS[size_t(deed)];
-  Seconds& until = busy_until(deed, whom, now);
-  const Seconds next = std::min(until, now + row.within) + much * row.within / row.most;
-  if (next > now + row.within + 1e-6) return false;
-  until = next;
-  return true;
+  Seconds wait = 0;
+  std::pair<Seconds*, Seconds> counts[2] = {};  // and until when they'd be busy
+  for (const bool is_one : {false, true}) {
+    const std::string& who = is_one ? whom.each : whom.all;
+    const double most = is_one ? row.each : row.all;
+    if (who.empty() || most == 0) continue;
+    Seconds& until = _busy_until[key_of(deed, is_one, who)];
+    const Seconds next = std::max(until, now) + much * row.within / most;
+    wait = std::max(wait, next - row.within - now);
+    counts[is_one] = {&until, next};
+  }
+  if (wait > longest + 1e-6) return {};
+  for (const auto& [until, next] : counts)
+    if (until) *until = next;
+  return wait;
 }
 
-bool Limits::allows_from(const std::string& address, Deed deed, const std::string& whose, Seconds now) {
-  return allows(deed, whose + " " + address, now) && allows(deed, whose, now, 1 / ADDRESSES);
+bool Limits::allows(Deed deed, const Whom& whom, Seconds now) {
+  return wait(deed, whom, now, 1, 0).has_value();
 }
 
-void Limits::forgive(const std::string& address, Deed deed, const std::string& whose) {
-  _busy_until.erase(char('a' + int(deed)) + whose + " " + address);
+void Limits::forgive(Deed deed, const std::string& each) {
+  _busy_until.erase(key_of(deed, true, each));
 }

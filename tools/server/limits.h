@@ -1,11 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <unordered_map>
 
 #include "engine/core/values.h"
 
-// What has its limits. How much of it, and by whom it's counted, stands in limits.cpp.
+// What has its limits. How much of it, and who is counted, stands in limits.cpp.
 enum class Deed : uint8_t {
   ASK,
   SPEAK,
@@ -17,23 +18,29 @@ enum class Deed : uint8_t {
   MISS_CODE,
   ASK_FOR_LETTER,
   MISS_PIN,
-  MAKE_GUEST,
+  OPEN_ACCOUNT,
   LEAVE_NOTE,
+};
+inline constexpr int DEEDS = int(Deed::LEAVE_NOTE) + 1;
+
+// Each is counted for himself, and with all others who have something in common with him. An empty one isn't
+// counted.
+struct Whom {
+  std::string each, all = {};
 };
 
 // Counts what somebody does, so that he leaves enough for others. Whoever has done too much may go on little
 // by little. Each thread, and each clock, has counts of its own.
 class Limits {
  public:
-  bool allows(Deed, const std::string& whom, Seconds now, double much = 1);  // if so, it's counted
+  bool allows(Deed, const Whom&, Seconds now);  // if so, it's counted
+  void forgive(Deed, const std::string& each);
 
-  // For tries at what is another's. One address has soon had enough, all together some tries later: so nobody
-  // alone shuts the owner out, and a thousand don't get far either.
-  bool allows_from(const std::string& address, Deed, const std::string& whose, Seconds now);
-  void forgive(const std::string& address, Deed, const std::string& whose);
+  // How long he has to wait for it. Nothing: longer than he may, and so it isn't counted.
+  std::optional<Seconds> wait(Deed, const Whom&, Seconds now, double much, Seconds longest);
 
  private:
-  Seconds& busy_until(Deed, const std::string& whom, Seconds now);
+  void forget_the_past(Seconds now);
 
   std::unordered_map<std::string, Seconds> _busy_until;  // by then nothing of it counts any more
   size_t _most_known = 1000;

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr int MOST_BLOCKS = 1000;  // that are told. Phones keep older ones by themselves
+
 constexpr const char* TABLES[] = {
     "CREATE TABLE IF NOT EXISTS blocks (player TEXT, nickname TEXT, target TEXT, at INTEGER, PRIMARY KEY "
     "(player, nickname))",
@@ -42,6 +44,14 @@ constexpr const char* FORGETS =
     "DELETE FROM blocks WHERE OLD.id IN (player, target) OR nickname = OLD.nickname; "
     "UPDATE reports SET player = '' WHERE player = OLD.id; END";
 
+// The index holds all of the ranking, or each question would read every profile, and everybody else would wait.
+// It's made anew each time, since its points may be reckoned otherwise by now.
+constexpr const char* POINTS =
+    "ranking_points(json_extract(profile, '$.player_level'), json_extract(profile, '$.trophies'))";
+constexpr const char* RANKED =
+    "nickname, id, json_extract(profile, '$.player_level'), json_extract(profile, '$.selected_character'), "
+    "json_extract(profile, '$.trophies')";
+
 const Notes* find_notes(Route route) {
   const auto it = std::ranges::find(NOTES, route, &Notes::route);
   return it == std::end(NOTES) ? nullptr : it;
@@ -76,10 +86,13 @@ Register::Register(std::shared_ptr<Database> base, Record version_policy)
         format_text("CREATE TABLE IF NOT EXISTS {} (at INTEGER, player TEXT{})", notes.table, columns));
   }
   _base.tell(FORGETS);
+  _base.tell("DROP INDEX IF EXISTS best");
+  _base.tell(format_text(
+      "CREATE INDEX best ON players ({} DESC, {}) WHERE profile <> ''", POINTS, RANKED));
 }
 
 bool Register::takes_notes(Route route) {
-  return find_notes(route);
+  return find_notes(route) || route == Route::BLOCK;
 }
 
 ServerAnswer Register::answer(Route route, const Record& question, const Player& player, double now) {
@@ -140,7 +153,9 @@ ServerAnswer Register::block(
 
 ServerAnswer Register::blocks_of(const Player& player) {
   std::vector<Record> blocks;
-  for (const auto& row : _base.ask("SELECT nickname, target, at FROM blocks WHERE player = ?", {player.id}))
+  for (const auto& row : _base.ask(
+           "SELECT nickname, target, at FROM blocks WHERE player = ? ORDER BY at DESC LIMIT ?",
+           {player.id, int64_t(MOST_BLOCKS)}))
     blocks.push_back(Record()
                          .set("nickname", row.text(0))
                          .set("device_id", row.text(1))
@@ -151,10 +166,11 @@ ServerAnswer Register::blocks_of(const Player& player) {
 ServerAnswer Register::ranking(int most) {
   std::vector<Record> players;
   const auto rows = _base.ask(
-      "SELECT nickname, id, level, mobile, ranking_points(level, trophies) AS points, trophies FROM "
-      "(SELECT nickname, id, json_extract(profile, '$.player_level') AS level, json_extract(profile, "
-      "'$.selected_character') AS mobile, json_extract(profile, '$.trophies') AS trophies FROM players "
-      "WHERE profile <> '') ORDER BY points DESC, nickname LIMIT ?",
+      format_text(
+          "SELECT {}, {} FROM players WHERE profile <> '' ORDER BY {} DESC, nickname LIMIT ?",
+          RANKED,
+          POINTS,
+          POINTS),
       {int64_t(most)});
   for (const auto& row : rows)
     players.push_back(Record()
@@ -162,8 +178,8 @@ ServerAnswer Register::ranking(int most) {
                           .set("device_id", row.text(1))
                           .set("player_level", double(row.number(2)))
                           .set("selected_character", row.text(3))
-                          .set("rating_points", double(row.number(4)))
-                          .set("trophies", double(row.number(5))));
+                          .set("trophies", double(row.number(4)))
+                          .set("rating_points", double(row.number(5))));
   return {200, Record().set("leaderboard", players)};
 }
 

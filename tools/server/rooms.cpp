@@ -65,7 +65,7 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
       _schedule,
       _random,
       _maps,
-      [this](Deed deed, const std::string& whom) { return _limits.allows(deed, whom, now(REAL)); },
+      [this](Deed deed, const std::string& player) { return _limits.allows(deed, {player}, now(REAL)); },
       Room::Facts{
           .number = number,
           .id = format_text("room_{}", number),
@@ -108,10 +108,11 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
 ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::string& version) {
   Room* const room = find(wish.text("room_target"));
   if (room && !room->facts.pin.empty() && !room->has(player.id)) {
-    if (!_limits.allows_from(player.address, Deed::MISS_PIN, room->facts.id, now(REAL)))
+    const std::string his = room->facts.id + " " + player.address;
+    if (!_limits.allows(Deed::MISS_PIN, {his, room->facts.id}, now(REAL)))
       return refuse(429, "Muitas tentativas. Aguarde um minuto.");
     if (trimmed(wish.text("password")) != room->facts.pin) return refuse(403, "A senha da sala está errada.");
-    _limits.forgive(player.address, Deed::MISS_PIN, room->facts.id);
+    _limits.forgive(Deed::MISS_PIN, his);
   }
   return enter(room, wish, player, version);
 }
@@ -164,7 +165,7 @@ ServerAnswer Rooms::answer(
 // Sockets
 
 void Rooms::came(Door::Guest line, const Player& player, const std::string& room_id) {
-  if (!_limits.allows(Deed::COME, player.id, now(REAL)))
+  if (!_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
     return line->close(Door::TOO_MUCH, "comes too often");
   if (room_id == GLOBAL_CHAT) {
     std::erase_if(_lobby, [&](const Chatter& it) { return it.player.id == player.id; });
@@ -196,8 +197,7 @@ void Rooms::chat(const Door::Guest& line, const std::string& frame) {
   const std::string text = news->record.text("text", "", 400);
   if (!says_something(text)) return;
   const Player& his = chatter->player;
-  if (!_limits.allows(Deed::CHAT, his.id, now(REAL))) return;
-  if (!_limits.allows(Deed::CHAT_WITH_ALL, his.address, now(REAL))) return;
+  if (!_limits.allows(Deed::CHAT_WITH_ALL, {his.id, his.address}, now(REAL))) return;
   const Record words = Record()
                            .set("sender_name", his.nickname)
                            .set("sender_id", his.id)

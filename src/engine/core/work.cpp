@@ -6,6 +6,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/core/long_work.h"
 #include "engine/core/runtime.h"
 
 // Work on other threads, and its way back.
@@ -48,11 +49,13 @@ struct Home {
 };
 thread_local const Home home;
 
-// As many as there are cores beside the game's own, begun when they are needed.
+// Begun when they are needed.
 class Workers {
  public:
   // Its clean-up then comes after their end: what a thread still holds of it would be lost.
-  Workers() { OPENSSL_init_crypto(OPENSSL_INIT_ADD_ALL_DIGESTS, nullptr); }
+  explicit Workers(unsigned most) : _most(most) {
+    OPENSSL_init_crypto(OPENSSL_INIT_ADD_ALL_DIGESTS, nullptr);
+  }
   ~Workers() {
     {
       const std::lock_guard lock(_mutex);
@@ -85,7 +88,7 @@ class Workers {
     }
   }
 
-  const size_t _most = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;
+  const size_t _most;
   std::mutex _mutex;
   std::condition_variable _wake;
   std::deque<std::function<void()>> _jobs;
@@ -100,14 +103,23 @@ std::function<void(std::function<void()>)> way_back() {
   return [letters = home.letters](std::function<void()> letter) { letters->post(std::move(letter)); };
 }
 
-void work(std::function<std::function<void()>()> job) {
-  static Workers workers;
+static void give(Workers& workers, std::function<std::function<void()>()> job) {
   ++home.letters->awaited;
   workers.add([job = std::move(job), letters = home.letters] {
     letters->post(job());
     --letters->awaited;
     letters->awaited.notify_all();
   });
+}
+
+void work(std::function<std::function<void()>()> job) {  // as many as there are cores beside the game's own
+  static Workers workers(std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1);
+  give(workers, std::move(job));
+}
+
+void work_long(std::function<std::function<void()>()> job) {
+  static Workers workers(std::max(1u, std::thread::hardware_concurrency()));
+  give(workers, std::move(job));
 }
 
 void wait_for_workers() {
