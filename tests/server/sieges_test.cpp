@@ -289,6 +289,9 @@ struct Attackers {
   }
 };
 
+std::string file_name() {
+  return std::filesystem::temp_directory_path() / format_text("siege-{}", int(getpid()));
+}
 GameServer::Settings settings(const std::string& file, bool is_by_hand) {
   for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
   return {.database = file, .password_cost = is_by_hand ? 1 << 17 : 1 << 4};
@@ -310,7 +313,7 @@ void add_profiles(const std::string& file, int count) {
 
 TEST(Sieges, cost_players_nothing) {
   const char* const wish = std::getenv("SIEGE_SECONDS");
-  const std::string file = std::filesystem::temp_directory_path() / format_text("siege-{}", int(getpid()));
+  const std::string file = file_name();
   Siege siege(settings(file, wish));
   add_profiles(file, wish ? 20'000 : 1000);
   for (const bool is_everywhere : {false, true}) {
@@ -334,6 +337,32 @@ TEST(Sieges, cost_players_nothing) {
       std::fflush(stdout);
     }
   }
+  settings(file, false);
+}
+
+// A class begins to play: all of them behind one address, and at once.
+TEST(Sieges, are_not_laid_by_forty_who_come_at_once) {
+  const char* const wish = std::getenv("SIEGE_SECONDS");
+  const std::string file = file_name();
+  const LiveServer server(settings(file, wish));
+  std::list<Client> all;
+  std::list<std::thread> threads;
+  const Seconds begin = clock_now();
+  for (int i = 0; i < 40; ++i)
+    threads.emplace_back([&it = all.emplace_back(Client{.port = server.port(), .address = "school"}), i] {
+      EXPECT_TRUE(it.register_as(format_text("aluno{}", i)));
+      for (const char* path : {"/game-config", "/rooms", "/moderation/blocks", "/leaderboard", "/bans"})
+        EXPECT_EQ(it.ask("GET", path).status, 200) << path;
+      for (const char* path : {"/analytics/app-open", "/notifications/register-token", "/profile/sync"})
+        EXPECT_EQ(
+            it.ask("POST", path, Record().set("device_id", i).set("coins", std::string(4000, ' '))).status,
+            200);
+      EXPECT_TRUE(it.sit(Record().set("team_size", 4)));
+      it.say(RoomEvent::CHAT_MESSAGE, Record().set("text", "oi"));
+    });
+  for (std::thread& it : threads) it.join();
+  if (wish) std::printf("Forty people were in after %.3f s\n", clock_now() - begin);
+  for (Client& it : all) EXPECT_FALSE(it.line->hear(PATIENCE).empty());
   settings(file, false);
 }
 

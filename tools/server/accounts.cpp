@@ -194,8 +194,9 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   Row row = {.id = make_secret(16), .nickname = trimmed(question.text("nickname", "", 24))};
   if (!may_be_called(row.nickname)) row.nickname = SOMEBODY;
   const Lock lock(_mutex);
-  if (row.nickname == SOMEBODY || find_account("called", look_of(row.nickname)))
-    row.nickname += "_" + make_code();
+  const std::string wanted = row.nickname;
+  while (row.nickname == SOMEBODY || find_account("called", look_of(row.nickname)))
+    row.nickname = wanted + "_" + make_code();
   const bool is_kept = _base.tell(
       "INSERT INTO players (id, nickname, called) VALUES (?, ?, ?)",
       {row.id, row.nickname, look_of(row.nickname)});
