@@ -12,6 +12,13 @@ struct Attackers : testing::Test {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");
   const std::unique_ptr<Net> net = meeting.net();
+  const Record guess = Record()
+                           .set("identifier", "ana")
+                           .set("password", "123456")
+                           .set("room_target", "1")
+                           .set("recovery_code", "000000")
+                           .set("new_password", "roubada")
+                           .set("confirm_password", "roubada");
 
   Request request(
       const char* path, const Record& question, const std::string& address, const std::string& login) const {
@@ -107,13 +114,6 @@ struct Tries {
 
 TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::NEW_ROOM, .pin = "4711"})).entered);
-  const Record guess = Record()
-                           .set("identifier", "ana")
-                           .set("password", "123456")
-                           .set("room_target", "1")
-                           .set("recovery_code", "000000")
-                           .set("new_password", "roubada")
-                           .set("confirm_password", "roubada");
   const auto asking = [&](const char* path) {
     return [&, path](const std::string& address, int times) {
       return heard(path, guess, address, path == JOIN ? log_in(address) : "", times);
@@ -147,7 +147,23 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          meeting.play(0.1);
          return int(std::ranges::count(visitors, 0, [](const auto& it) { return it->closed_with; }));
        }},
-      {Deed::SHOW, 60, saying("loadout_update", ANY_ROOM)},
+      {Deed::SHOW,
+       60,
+       [&](const std::string& address, int times) {
+         const Own<Visitor> host(*this, address, ANY_ROOM), other(*this, address, ANY_ROOM);
+         meeting.play(0.1);
+         for (const auto* it : {&other, &host})
+           (*it)->socket->send(R"({"event": "loadout_update", "is_ready": true})");
+         meeting.play(0.1);
+         host->socket->send(R"({"event": "start_match"})");
+         meeting.play(0.1);
+         other->heard = 0;
+         for (int time = 0; time < times; ++time)  // he begins
+           host->socket->send(R"({"event": "aim_update", "slot_idx": 0})");
+         meeting.play(0.1);
+         return other->heard;
+       }},
+      {Deed::CHANGE, 20, saying("loadout_update", ANY_ROOM)},
       {Deed::CHAT, 5, saying("chat_message", ANY_ROOM)},
       {Deed::CHAT_WITH_ALL, 5, saying("chat_message", LOBBY)},
       {Deed::MISS_PASSWORD, 10, asking("/auth/login_account")},
@@ -173,6 +189,21 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
     EXPECT_GE(heard, took > 0 ? 1 : it.most - about);
     EXPECT_EQ(it.heard("elsewhere", 1), 1);
   }
+}
+
+// From many addresses they soon have had enough together. Where she has been before, she's counted for
+// herself.
+TEST_F(Attackers, leave_the_owner_her_own_door) {
+  ana->account->logout();
+  for (const char* path : {"/auth/login_account", "/auth/recover-password"}) {
+    int tries = 0;
+    for (const char* address : {"1", "2", "3", "4", "5"}) tries += heard(path, guess, address, "", 20);
+    EXPECT_NEAR(tries, 30, 1) << path;
+  }
+  EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
+  EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
+  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 6);
+  EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
 }
 
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.

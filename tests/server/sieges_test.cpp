@@ -139,6 +139,13 @@ constexpr Attack ATTACKS[] = {
          it.say(RoomEvent::START_MATCH, {});
        if (it.line) it.say(RoomEvent::SHOT_FIRED, Record().set("slot_idx", 3), ++it.number);
      }},
+    {"changes of outfit",
+     [](Attacker& it) {
+       if (it.line && it.room != "global_lobby")
+         it.say(RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", false));
+       else
+         it.sit(Record().set("team_size", 4));
+     }},
     {"long frames", [](Attacker& it) { it.speak(std::string(61'000, ' ')); }},
     {"frames full of lists", [](Attacker& it) { it.speak("{\"a\":[" + often("[],", 20'000) + "0]}"); }},
     {"chat", [](Attacker& it) { it.speak(R"({"event": "chat_message", "payload": {"text": "compre"}})"); }},

@@ -20,8 +20,7 @@ constexpr const char* TABLES[] = {
     "CREATE TABLE IF NOT EXISTS codes (player TEXT PRIMARY KEY REFERENCES players(id) ON DELETE CASCADE, "
     "code TEXT, expires INTEGER)",
     "CREATE TABLE IF NOT EXISTS homes (player TEXT REFERENCES players(id) ON DELETE CASCADE, address TEXT, "
-    "at "
-    "INTEGER, PRIMARY KEY (player, address))",
+    "at INTEGER, PRIMARY KEY (player, address))",
     "CREATE TABLE IF NOT EXISTS receipts (receipt TEXT PRIMARY KEY, player TEXT, product TEXT, at INTEGER)",
     "CREATE TABLE IF NOT EXISTS outbox (at INTEGER, email TEXT, text TEXT)"};
 
@@ -132,9 +131,8 @@ Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker
   _base.tell(
       "INSERT OR REPLACE INTO homes VALUES (?, ?, ?)", {row.id, home_of(row.id, asker), int64_t(asker.now)});
   _base.tell(
-      "DELETE FROM homes WHERE player = ? AND address NOT IN (SELECT address FROM homes WHERE player = ? "
-      "ORDER BY "
-      "at DESC LIMIT ?)",
+      "DELETE FROM homes WHERE player = ? AND address NOT IN "
+      "(SELECT address FROM homes WHERE player = ? ORDER BY at DESC LIMIT ?)",
       {row.id, row.id, int64_t(MOST_HOMES)});
   Record session;
   session.set("auth_token", token).set("session_expires_unix", double(expires));

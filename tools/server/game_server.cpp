@@ -79,12 +79,13 @@ static void send(const Door::Answer& reply, const ServerAnswer& answer, Message 
   reply(answer.status, worded(answer, message));
 }
 
-// What fills the disk.
+// What fills the disk, and makes and empties rooms.
 bool GameServer::has_had_enough(Route route, const Player& player) {
   if (route == Route::GUEST_ACCOUNT || route == Route::REGISTER)
     return !_limits.allows(Deed::OPEN_ACCOUNT, {player.address}, now(REAL));
-  return Register::takes_notes(route) &&
-         !_limits.allows(Deed::LEAVE_NOTE, {player.id, player.address}, now(REAL));
+  const bool enters = route >= Route::ANY_ROOM && route <= Route::JOIN_ROOM;
+  if (!enters && !Register::takes_notes(route)) return false;
+  return !_limits.allows(enters ? Deed::COME : Deed::LEAVE_NOTE, {player.id, player.address}, now(REAL));
 }
 
 bool GameServer::is_too_old(const std::string& version) const {

@@ -12,6 +12,7 @@ enum class Deed : uint8_t {
   SPEAK,
   COME,
   SHOW,
+  CHANGE,
   CHAT,
   CHAT_WITH_ALL,
   MISS_PASSWORD,

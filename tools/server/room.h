@@ -16,7 +16,7 @@ class Room : public Living {
     int number = 1;
     std::string id, name, pin, version;  // the last: of the game that all have who sit here
   };
-  using Allows = std::function<bool(Deed, const std::string& player_id)>;  // by one clock for all rooms
+  using Allows = std::function<bool(Deed, const Player&)>;  // by one clock for all rooms
   Room(Schedule&, Random&, MapLoader&, Allows, Facts, const Record& wish);
 
   const Facts facts;

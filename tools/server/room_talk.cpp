@@ -51,10 +51,12 @@ void Room::said(const Door::Guest& line, const std::string& frame) {
   if (!member) return;
   const std::optional<RoomNews> news = read_news(frame, TO_SERVER);
   if (!news) return;
-  // A connection that has stalled brings seconds of aims at once.
+  // A connection that has stalled brings seconds of aims at once. All else is told to all with the whole
+  // room.
   const bool can_be_missed = !row_of(news->event).waits && news->event != RoomEvent::LEAVE_ROOM &&
                              news->event != RoomEvent::ABANDON_MATCH;
-  if (can_be_missed && !_allows(Deed::SHOW, member->player.id)) return;
+  const bool is_shown = news->event == RoomEvent::AIM_UPDATE || news->event == RoomEvent::MOVE_UPDATE;
+  if (can_be_missed && !_allows(is_shown ? Deed::SHOW : Deed::CHANGE, member->player)) return;
   take(*member, *news);
 }
 
@@ -131,7 +133,7 @@ void Room::switch_team(const Member& member) {
 // Whose line it is, the server says. The host speaks for the bots, too.
 void Room::chat(Member& member, const Record& record) {
   const std::string text = trimmed(record.text("text", "", 400));
-  if (!says_something(text) || !_allows(Deed::CHAT, member.player.id)) return;
+  if (!says_something(text) || !_allows(Deed::CHAT, member.player)) return;
   const Seat own = seat_of(member);
   const std::optional<Seat> named = find_seat(int(record.number("slot_idx", int(own), 0, SEATS - 1)));
   const bool is_bots = own == _setup.room_host_slot_idx && _setup.seats[*named].is_bot;

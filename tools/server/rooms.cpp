@@ -65,7 +65,9 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
       _schedule,
       _random,
       _maps,
-      [this](Deed deed, const std::string& player) { return _limits.allows(deed, {player}, now(REAL)); },
+      [this](Deed deed, const Player& player) {
+        return _limits.allows(deed, {player.id, player.address}, now(REAL));
+      },
       Room::Facts{
           .number = number,
           .id = format_text("room_{}", number),
