@@ -237,7 +237,7 @@ class Siege {
     do {
       measure(longest.answer, [&] { return _ana.ask("GET", "/rooms").status == 200; });
       measure(longest.turn, [&] { return take_turn(); });
-      pause(20);
+      pause(100);
     } while (!is_over);
     other.join();
     return longest;
@@ -296,13 +296,16 @@ struct Attackers {
   }
 };
 
-std::string file_name() {
-  return std::filesystem::temp_directory_path() / format_text("siege-{}", int(getpid()));
-}
-GameServer::Settings settings(const std::string& file, bool is_by_hand) {
-  for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
-  return {.database = file, .password_cost = is_by_hand ? 1 << 17 : 1 << 4};
-}
+// Passwords cost what they do only where somebody looks at the time.
+struct Data {
+  const std::string file = std::filesystem::temp_directory_path() / format_text("siege-{}", int(getpid()));
+  const char* const wish = std::getenv("SIEGE_SECONDS");
+  const GameServer::Settings settings = {.database = file, .password_cost = wish ? 1 << 17 : 1 << 4};
+
+  ~Data() {
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  }
+};
 
 // How many have played before.
 void add_profiles(const std::string& file, int count) {
@@ -319,12 +322,11 @@ void add_profiles(const std::string& file, int count) {
 }
 
 TEST(Sieges, cost_players_nothing) {
-  const char* const wish = std::getenv("SIEGE_SECONDS");
-  const std::string file = file_name();
-  Siege siege(settings(file, wish));
-  add_profiles(file, wish ? 20'000 : 1000);
+  const Data data;
+  Siege siege(data.settings);
+  add_profiles(data.file, data.wish ? 20'000 : 1000);
   for (const bool is_everywhere : {false, true}) {
-    if (!wish) {
+    if (!data.wish) {
       Attackers(siege, is_everywhere, 0).besiege(siege, 1, ATTACKS);
       continue;
     }
@@ -334,7 +336,7 @@ TEST(Sieges, cost_players_nothing) {
       if (by && !std::strstr(attack.name, by)) continue;
       const int number = int(&attack - ATTACKS);
       const auto longest =
-          Attackers(siege, is_everywhere, number).besiege(siege, std::atof(wish), {&attack, 1});
+          Attackers(siege, is_everywhere, number).besiege(siege, std::atof(data.wish), {&attack, 1});
       std::printf(
           "  answer %.3f s, turn %.3f s, sign-in %.3f s: %s\n",
           longest.answer,
@@ -344,14 +346,12 @@ TEST(Sieges, cost_players_nothing) {
       std::fflush(stdout);
     }
   }
-  settings(file, false);
 }
 
 // A class begins to play: all of them behind one address, and at once.
 TEST(Sieges, are_not_laid_by_forty_who_come_at_once) {
-  const char* const wish = std::getenv("SIEGE_SECONDS");
-  const std::string file = file_name();
-  const LiveServer server(settings(file, wish));
+  const Data data;
+  const LiveServer server(data.settings);
   std::list<Client> all;
   std::list<std::thread> threads;
   const Seconds begin = clock_now();
@@ -368,9 +368,8 @@ TEST(Sieges, are_not_laid_by_forty_who_come_at_once) {
       it.say(RoomEvent::CHAT_MESSAGE, Record().set("text", "oi"));
     });
   for (std::thread& it : threads) it.join();
-  if (wish) std::printf("Forty people were in after %.3f s\n", clock_now() - begin);
+  if (data.wish) std::printf("Forty people were in after %.3f s\n", clock_now() - begin);
   for (Client& it : all) EXPECT_FALSE(it.line->hear(PATIENCE).empty());
-  settings(file, false);
 }
 
 }  // namespace

@@ -30,7 +30,7 @@ using boost::system::error_code;
 constexpr int MOST_HEADER_BYTES = 16 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
 constexpr size_t MOST_UNSENT_BYTES = 2 << 20;  // for somebody who takes none any more
 constexpr int VALUES_A_KB = 100;               // that cost as much to read
-constexpr int ANSWERED_BYTES = 4 << 10;        // that cost as much as a question
+constexpr int ANSWERED_BYTES = 8 << 10;        // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;            // connections of one address at once
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 
