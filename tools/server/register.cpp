@@ -44,8 +44,8 @@ constexpr const char* FORGETS =
     "DELETE FROM blocks WHERE OLD.id IN (player, target) OR nickname = OLD.nickname; "
     "UPDATE reports SET player = '' WHERE player = OLD.id; END";
 
-// The index holds all of the ranking, or each question would read every profile, and everybody else would wait.
-// It's made anew each time, since its points may be reckoned otherwise by now.
+// The index holds all of the ranking, or each question would read every profile, and everybody else would
+// wait. It's made anew each time, since points may be reckoned otherwise by now.
 constexpr const char* POINTS =
     "ranking_points(json_extract(profile, '$.player_level'), json_extract(profile, '$.trophies'))";
 constexpr const char* RANKED =
@@ -87,8 +87,7 @@ Register::Register(std::shared_ptr<Database> base, Record version_policy)
   }
   _base.tell(FORGETS);
   _base.tell("DROP INDEX IF EXISTS best");
-  _base.tell(format_text(
-      "CREATE INDEX best ON players ({} DESC, {}) WHERE profile <> ''", POINTS, RANKED));
+  _base.tell(format_text("CREATE INDEX best ON players ({} DESC, {}) WHERE profile <> ''", POINTS, RANKED));
 }
 
 bool Register::takes_notes(Route route) {
