@@ -43,6 +43,25 @@ TEST(Accounts, follow_a_player_to_his_second_phone) {
   EXPECT_TRUE(meeting.answer(first->account->login_account({"ana", "segredo", true, true})).ok);
 }
 
+TEST(Accounts, are_made_once_however_often_somebody_asks) {
+  Meeting meeting;
+  Registration ana = {
+      .display_name = "Ana",
+      .email = "ana@x.com",
+      .password = "segredo",
+      .confirm_password = "segredo",
+      .accepted_terms = true};
+  std::set<std::string> ids;
+  for (int time = 0; time < 2; ++time) {
+    Guest& phone = meeting.guest();
+    EXPECT_TRUE(meeting.answer(phone->account->register_account(ana)).ok);
+    ids.insert(phone->account->holder().player_id);
+  }
+  EXPECT_EQ(ids.size(), 1u);
+  ana.password = ana.confirm_password = "outra123";
+  EXPECT_FALSE(meeting.answer(meeting.guest()->account->register_account(ana)).ok);
+}
+
 TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");

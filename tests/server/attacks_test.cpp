@@ -139,7 +139,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
       {Deed::ASK, 200, at_the_door("GET")},
       {Deed::SPEAK, 150, at_the_door("WS")},
       {Deed::COME,
-       20,
+       40,
        [&](const std::string& address, int times) {
          const std::string login = log_in(address);
          std::list<Own<Visitor>> visitors;

@@ -169,14 +169,23 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
       .confirm_password = question.text("confirm_password"),
       .accepted_terms = question.flag("accepted_terms", false)};
   if (const std::string wrong = validate_registration_input(form); !wrong.empty()) return refuse(422, wrong);
+  const std::string email = lower_case(trimmed(form.email));
+  const bool remember_me_30d = question.flag("remember_me_30d", true);
+  const ServerAnswer taken = refuse(409, "Este e-mail já tem uma conta. Entre com ela.");
+  if (const auto known = find_account("email", email)) {
+    // He may have asked before, and lost patience just as it was made.
+    const bool is_his = !refuse_password(*known, form.password, asker) && !known->is_locked &&
+                        known->nickname == trimmed(form.display_name);
+    return is_his ? ServerAnswer{200, begin_session(*known, remember_me_30d, asker), known->id} : taken;
+  }
   Row row = {
       .id = make_secret(16),
       .nickname = trimmed(form.display_name),
       .full_name = trimmed(form.full_name),
-      .email = lower_case(trimmed(form.email)),
+      .email = email,
       .password = hash_password(form.password, _password_cost)};
   const Lock lock(_mutex);
-  if (find_account("email", row.email)) return refuse(409, "Este e-mail já tem uma conta. Entre com ela.");
+  if (find_account("email", row.email)) return taken;
   const std::string called = look_of(row.nickname);
   if (!may_be_called(row.nickname) || find_account("called", called))
     return refuse(409, "Este apelido já é de outro piloto. Escolha outro.");
@@ -184,7 +193,7 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
       "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
       {row.id, row.nickname, called, row.full_name, row.email, row.password});
   if (!is_kept) return refuse(503, "O servidor não conseguiu criar a conta. Tente de novo.");
-  return {200, begin_session(row, question.flag("remember_me_30d", true), asker)};
+  return {200, begin_session(row, remember_me_30d, asker)};
 }
 
 // A player without e-mail or password, for as long as his phone keeps the token.

@@ -79,13 +79,12 @@ static void send(const Door::Answer& reply, const ServerAnswer& answer, Message 
   reply(answer.status, worded(answer, message));
 }
 
-// What fills the disk, and makes and empties rooms.
+// What fills the disk.
 bool GameServer::has_had_enough(Route route, const Player& player) {
   if (route == Route::GUEST_ACCOUNT || route == Route::REGISTER)
     return !_limits.allows(Deed::OPEN_ACCOUNT, {player.address}, now(REAL));
-  const bool enters = route >= Route::ANY_ROOM && route <= Route::JOIN_ROOM;
-  if (!enters && !Register::takes_notes(route)) return false;
-  return !_limits.allows(enters ? Deed::COME : Deed::LEAVE_NOTE, {player.id, player.address}, now(REAL));
+  return Register::takes_notes(route) &&
+         !_limits.allows(Deed::LEAVE_NOTE, {player.id, player.address}, now(REAL));
 }
 
 bool GameServer::is_too_old(const std::string& version) const {
@@ -154,7 +153,7 @@ Task GameServer::ask_accounts(RouteRow row, Record question, Door::Question it, 
     const bool is_next = waits();
     _queue.erase(me);
     if (!is_next)
-      co_return send(reply, refuse(503, "Muita gente está entrando agora. Tente de novo em instantes."));
+      co_return send(reply, refuse(429, "Muita gente está entrando agora. Tente de novo em instantes."));
   }
   _passwords += tries_password;
   const Finally done([this, tries_password] { _passwords -= tries_password; });

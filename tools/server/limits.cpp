@@ -11,7 +11,7 @@ static constexpr struct {
 } ROWS[] = {
     {Deed::ASK, 200, 0, 1},                 // an address
     {Deed::SPEAK, 150, 3000, 1},            // a socket; its address
-    {Deed::COME, 20, 400, 10},              // a player, into a room or with a new socket; his address
+    {Deed::COME, 40, 800, 10},              // a player, into a room or with a new socket; his address
     {Deed::SHOW, 60, 0, 1},                 // a player: how he aims and drives
     {Deed::CHANGE, 20, 200, 1},             // a player: whatever else can be missed; his address
     {Deed::CHAT, 5, 0, 10},                 // a player

@@ -134,6 +134,9 @@ ServerAnswer Rooms::answer(
     const Record& question,
     const Player& player,
     const std::string& version) {
+  const bool enters = route >= Route::ANY_ROOM && route <= Route::JOIN_ROOM;
+  if (enters && !_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
+    return refuse(429, "Muitos pedidos. Tente de novo em instantes.");
   std::erase_if(_rooms, [](const Own<Room>& room) { return room->people() == 0; });
   Room* const room = find(room_id);
   switch (route) {
