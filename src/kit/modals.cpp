@@ -7,16 +7,22 @@
 constexpr Seconds GROWS = 0.18, FADES = 0.14;
 constexpr double AT_FIRST = 0.92;  // of its size
 
+// In real time: a battle may be in slow motion below it.
 void Modal::entered() {
-  _course = over(GROWS, [this](double part) { _grown = part; });
+  if (!_fades) _course = over(GROWS, [this](double part) { _grown = part; }, REAL);
+}
+
+double Modal::opacity() const {
+  return quad_out(_grown);
 }
 
 void Modal::fade(std::function<void()> gone) {
   if (std::exchange(_fades, true)) return;
-  _course = over(FADES, [this, gone](double part) {
-    _grown = 1 - part;
+  const auto shrink = [this, gone, before = _grown](double part) {
+    _grown = mix(before, 0, part);
     if (part == 1) gone();
-  });
+  };
+  _course = over(FADES, shrink, REAL);
 }
 
 Part Modal::window(const Frame& frame, Part content) {
@@ -29,7 +35,7 @@ Part Modal::window(const Frame& frame, Part content) {
       {},
       part(
           Box{.fill = {0x050a16, 0.78}},
-          {.solid = true, .alpha = quad_out(_grown)},
+          {.solid = true, .alpha = opacity()},
           on_tap(frame.firm ? Reaction<>() : [this] { closed(); })),
       part(
           exactly(free),
@@ -40,7 +46,7 @@ Part Modal::window(const Frame& frame, Part content) {
                .across = CENTRE,
                .down = CENTRE,
                .solid = true,
-               .alpha = quad_out(_grown),
+               .alpha = opacity(),
                .scale = fits * mix(AT_FIRST, 1, back_out(_grown))},
               frame.panel)));
 }
@@ -49,7 +55,7 @@ Part Modal::full_screen(Part content, double widest) {
   const double free = SafeAreaHelper::get_safe_content_rect(size(), safe()).w;
   return part(
       Sky{},
-      {.solid = true, .alpha = quad_out(_grown)},
+      {.solid = true, .alpha = opacity()},
       part(
           SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe()),
           part({.least = {std::min(widest, free), 0}, .across = CENTRE}, std::move(content))));

@@ -42,7 +42,7 @@ class Modal : public Opener {
   Part window(const Frame&, Part content);
   Part full_screen(Part content, double widest = 1360);  // before the sky, for what hides all else
   void entered() override;
-  double grown() const { return _grown; }
+  double opacity() const;  // as it comes and goes
 
  private:
   double _grown = 0;  // 0 to 1

@@ -151,7 +151,7 @@ Part AvatarShopModal::picture() {
   return covered(
       part(
           Sky{},
-          {.solid = true, .alpha = quad_out(grown())},
+          {.solid = true, .alpha = opacity()},
           part(
               SafeAreaHelper::apply_safe_margins_to_container({}, size(), safe(), 0),
               _is_ready ? room() : Part())),

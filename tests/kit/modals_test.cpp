@@ -92,6 +92,15 @@ TEST_F(Modals, close_one_by_one) {
   EXPECT_EQ(lobby->left, 1);
 }
 
+TEST_F(Modals, go_though_they_are_closed_before_anybody_has_seen_them) {
+  lobby->choose();
+  lobby->options.get()->closed();
+  stage.advance(0.1);
+  EXPECT_FALSE(stage.sees("OPÇÕES"));
+  stage.advance(0.1);
+  EXPECT_FALSE(lobby->options);
+}
+
 TEST_F(Modals, shrink_rather_than_lie_below_the_notch) {
   stage.resize({1280, 400});
   stage.safe = {150, 0, 150, 0};

@@ -21,7 +21,7 @@ Part TutorialWindow::page(const Page& its, Part keys) {
         free.centre() + Vec(side * ((WINDOW.x + width) / 2 - OVERLAP), (WINDOW.y - HEIGHT * width) / 2);
     Place place =
         exactly(around(middle + Vec(0, 3.5 * std::sin(2.6 * now(REAL) + phase)), {width, HEIGHT * width}));
-    place.alpha = grown();
+    place.alpha = opacity();
     return part(who, place);
   };
   return part(
