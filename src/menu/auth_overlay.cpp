@@ -106,7 +106,7 @@ Task AuthOverlay::login() {
     co_return say(Tone::FAILED, "⚠️ Informe seu E-mail/Apelido e sua Senha de Acesso.");
   say(Tone::UNDER_WAY, "🔄 Autenticando conta oficial na nuvem QUESSA...");
   const AccountAnswer answer = co_await _services.account.login_account(wish);
-  if (answer.ok) co_return signed_in();
+  if (answer.ok) co_return co_await lead_on();
   if (!answer.is_locked && answer.text.find("CONTA_BLOQUEADA_SEGURANCA") == std::string::npos)
     co_return say(Tone::FAILED, "❌ " + answer.text);
   _unlock_confirmed = true;
@@ -130,8 +130,14 @@ Task AuthOverlay::register_account() {
       .remember_me_30d = _remember_30d};
   say(Tone::UNDER_WAY, "🔄 Criando Conta Oficial e vinculando proteção LGPD...");
   const AccountAnswer answer = co_await _services.account.register_account(wish);
-  if (answer.ok) co_return signed_in();
+  if (answer.ok) co_return co_await lead_on();
   say(Tone::FAILED, "❌ " + answer.text);
+}
+
+// What comes next may need a moment, and then this goes. He's still on his way in.
+Task AuthOverlay::lead_on() {
+  signed_in();
+  co_await closed;
 }
 
 void AuthOverlay::log_out() {

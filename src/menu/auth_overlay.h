@@ -14,7 +14,7 @@ class AuthOverlay : public Modal {
  private:
   void show_login_view(), show_register_view();
   void press_login(), press_register();
-  Task login(), register_account();
+  Task login(), register_account(), lead_on();
   void log_out();
   void recover_password();
   void open_legal_document(LegalText::Kind);

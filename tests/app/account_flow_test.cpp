@@ -116,6 +116,18 @@ TEST_F(AccountFlowTest, leaves_her_at_the_sign_in_when_her_last_room_answers) {
   EXPECT_TRUE(sees("LOGIN"));
 }
 
+TEST_F(AccountFlowTest, asks_nothing_more_of_who_has_signed_in_and_waits_for_the_menu) {
+  (*game)->begin();
+  rehearsal.play(4), taps({"AVANÇAR"});
+  types("piloto@email", "Ana"), types("••••", "segredo");
+  app.stage.press("ENTRAR NO JOGO >"), app.stage.release();
+  for (int frame = 0; frame < 60; ++frame) {
+    rehearsal.play(1 / 60.0);
+    EXPECT_FALSE(sees("ENTRAR NO JOGO >")) << frame;
+  }
+  EXPECT_TRUE(sees("OPÇÕES"));
+}
+
 TEST_F(AccountFlowTest, fills_the_sign_in_though_the_recoverys_window_has_gone) {
   taps({"OPÇÕES", "TROCAR DE CONTA", "RECUPERAR SENHA"});
   types("E-mail ou Apelido da Conta", "Beto"), types("Nova Senha (mínimo", "outra1"),
