@@ -74,6 +74,7 @@ std::vector<std::pair<std::string, std::string>> Api::headers(int wanted, const 
   if (wanted & CONTENT_TYPE) all.push_back({"Content-Type", "application/json"});
   if (wanted & ACCEPT) all.push_back({"Accept", "application/json"});
   if (wanted & USER_AGENT) all.push_back({"User-Agent", "Orvalis-Tavor46/1.0"});
+  if (wanted & MODERATION_AGENT) all.push_back({"User-Agent", "Orvalis-Tavor46-UGC/1.0"});
   if (wanted & VERSION) {
     all.push_back({"X-App-Version", GAME_VERSION});
     all.push_back({"X-Platform", lower_case(trimmed(_device.system_name()))});
@@ -90,13 +91,12 @@ inside::Later<Answer> Api::ask(Route route, const Record& record) {
 
   const bool is_get = row.method == std::string_view("GET");
   const bool is_nobody = _session.token().empty() && is_about_others(route);
-  auto all_headers = headers(row.headers, is_nobody ? _session.old_login().token : _session.token());
-  if (is_about_others(route)) all_headers.push_back({"User-Agent", "Orvalis-Tavor46-UGC/1.0"});
+  const std::string token = is_nobody ? _session.old_login().token : _session.token();
   const auto asked = _net.ask(
       {.url = address,
        .method = row.method,
        .body = is_get ? "" : question.written(),
-       .headers = std::move(all_headers),
+       .headers = headers(row.headers, token),
        .patience = row.patience > 0 ? row.patience : _settings.patience});
   return inside::Later<Answer>([this, &row, address, question, start = asked.start](auto bring) {
     start([=, this, &row](const Reply& reply) { bring(read(row, address, question, reply)); });

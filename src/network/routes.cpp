@@ -5,7 +5,7 @@ using enum Asker;
 
 constexpr bool OPEN = false;  // also for whoever isn't signed in
 constexpr int NO_TOKEN = CONTENT_TYPE | ACCEPT, NO_AGENT = NO_TOKEN | BEARER,
-              NO_VERSION = NO_AGENT | USER_AGENT;
+              NO_VERSION = NO_AGENT | USER_AGENT, MODERATION = NO_AGENT | MODERATION_AGENT;
 constexpr int NO_CONTENT = ACCEPT | USER_AGENT | VERSION;
 
 // clang-format off
@@ -37,10 +37,10 @@ static constexpr RouteRow ROWS[] = {
     {Route::UNREGISTER_PUSH, "POST", "/notifications/unregister-token", DEVICE, PLAIN, PLAIN, OPEN, false, NO_AGENT},
     {Route::CLIENT_LOG, "POST", "/notifications/client-log", DEVICE, PLAIN, PLAIN, OPEN, false, NO_TOKEN},
     {Route::APP_OPEN, "POST", "/analytics/app-open", DEVICE, PLAIN, PLAIN, OPEN, false, NO_VERSION},
-    {Route::REPORT, "POST", "/api/v1/moderation/report", REPORTER, Message::REPORT, PLAIN, true, false, NO_AGENT},
-    {Route::BLOCK, "POST", "/api/v1/moderation/block", BLOCKER, Message::BLOCK, PLAIN, true, false, NO_AGENT},
-    {Route::UNBLOCK, "POST", "/api/v1/moderation/unblock", BLOCKER, Message::BLOCK, PLAIN, true, false, NO_AGENT},
-    {Route::BLOCKS, "GET", "/api/v1/moderation/blocks", ACCOUNT, PLAIN, BLOCK_LIST, true, false, NO_AGENT},
+    {Route::REPORT, "POST", "/api/v1/moderation/report", REPORTER, Message::REPORT, PLAIN, true, false, MODERATION},
+    {Route::BLOCK, "POST", "/api/v1/moderation/block", BLOCKER, Message::BLOCK, PLAIN, true, false, MODERATION},
+    {Route::UNBLOCK, "POST", "/api/v1/moderation/unblock", BLOCKER, Message::BLOCK, PLAIN, true, false, MODERATION},
+    {Route::BLOCKS, "GET", "/api/v1/moderation/blocks", ACCOUNT, PLAIN, BLOCK_LIST, true, false, MODERATION},
     {Route::BLOCKED, "GET", "/api/v1/moderation/blocked", ACCOUNT, PLAIN, BLOCK_LIST},
     {Route::LEADERBOARD, "GET", "/leaderboard", NOBODY, PLAIN, RANKING, OPEN, false, NO_HEADERS, 8},
     {Route::BANS, "GET", "/bans", NOBODY, PLAIN, BAN_LIST, OPEN, false, NO_HEADERS, 8},

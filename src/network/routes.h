@@ -49,6 +49,7 @@ enum Headers : uint8_t {
   VERSION = 8,  // the game's, and the system
   BEARER = 16,
   ALL_HEADERS = 31,
+  MODERATION_AGENT = 32,  // instead of the usual one
 };
 
 struct RouteRow {
