@@ -61,10 +61,10 @@ void IAPBillingService::buy(CurrencyPackId pack) {
   if (_sale) return;
   if (sells_for_nothing()) return credit_at_once(pack);
   _sale = {pack};
-  const bool is_signed_in = _around.account.is_signed_in();
-  if (!_store || !knows_server() || is_signed_in != _around.account.is_known_to_server())
-    return fail("");  // nobody could check what he pays
-  if (!is_signed_in) return fail("Entre na sua conta para continuar.");
+  const Account& account = _around.account;
+  const bool is_made_here = account.is_signed_in() && !account.is_known_to_server();
+  if (!_store || !knows_server() || is_made_here) return fail("");  // nobody could check what he pays
+  if (!account.is_signed_in()) return fail("Entre na sua conta para continuar.");
   _patience = be_patient();
 
   // What he has paid already answers him: the store sells no pack that is still open.
