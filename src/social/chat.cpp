@@ -1,6 +1,7 @@
 #include "social/chat.h"
 
 #include "network/characters.h"
+#include "profile/room.h"
 #include "profile/seat_names.h"
 #include "social/nicknames.h"
 #include "social/word_filter.h"
@@ -92,7 +93,7 @@ static std::optional<Seat> seat_of(const NextMatch& match, const std::string& na
 // nobody sits anywhere.
 static Sender sender_of(const Record& record, Chat::Place place) {
   const std::string name = trimmed(in_one_line(record.text("sender_name", "", LONGEST_NAME)));
-  const std::optional<Seat> seat = find_seat(int(record.number("slot_idx", -1, -1, SEATS)));
+  const std::optional<Seat> seat = read_seat(record, "slot_idx");
   const Sender told = read_sender(name);
   const bool is_true = place == Chat::ROOM && (!seat || told.seat == seat);
   return is_true ? told : Sender{place == Chat::ROOM ? seat : std::nullopt, name};

@@ -50,7 +50,7 @@ void become_guest(GlobalGame& game) {
 
 const Sample FULL("lobby", [](App app) { return lobby(app, {.later = 26}); });
 const Sample FILLING("lobby_filling", [](App app) { return lobby(app, {.later = 7, .before = play_tag}); });
-const Sample GUEST("lobby_guest", [](App app) { 
+const Sample GUEST("lobby_guest", [](App app) {
   return lobby(app, {.later = 26, .then = become_guest, .taps = {"💬 Todos"}});
 });
 const Sample PICKER("lobby_picker", [](App app) { return lobby(app, {.taps = {"ESCOLHER", "◀"}}); });
