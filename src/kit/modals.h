@@ -54,8 +54,8 @@ class Modal : public Opener {
 template <std::derived_from<Modal>... Shown>
 Part covered(Part screen, const Maybe<Shown>&... modals) {
   const auto is_open = [](const auto& it) { return it && !it.get()->is_fading(); };
-  return part(
-      {},
-      part({.enabled = !(is_open(modals) || ...)}, std::move(screen)),
-      part({.ghost = !is_open(modals), .layer = 100}, modals ? Part(modals) : Part())...);
+  const auto above = [&](const auto& it) {
+    return it ? part({.ghost = !is_open(it), .layer = 100}, it) : Part();
+  };
+  return part({}, part({.enabled = !(is_open(modals) || ...)}, std::move(screen)), above(modals)...);
 }
