@@ -53,7 +53,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     room.heard(each);
     const Record last = room.rooms().answer(Route::LAST_ROOM, "", {}, room.player(each), "1.0").record;
     if (last.flag("found", false) && !room.lines[each]->closed_with) continue;
-    must(room.rooms().answer(Route::MATCHMAKE, "", {}, room.player(each), "1.0").status == 200);
+    const auto finds_room = [&] {
+      return room.rooms().answer(Route::MATCHMAKE, "", {}, room.player(each), "1.0").status == 200;
+    };
+    if (!finds_room()) room.play(1), must(finds_room());  // nobody may look for one all the time
     room.come(each);
   }
   return 0;
