@@ -163,7 +163,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          meeting.play(0.1);
          return other->heard;
        }},
-      {Deed::CHANGE, 20, saying("loadout_update", ANY_ROOM)},
+      {Deed::CHANGE, 10, saying("loadout_update", ANY_ROOM)},
       {Deed::CHAT, 5, saying("chat_message", ANY_ROOM)},
       {Deed::CHAT_WITH_ALL, 5, saying("chat_message", LOBBY)},
       {Deed::MISS_PASSWORD, 10, asking("/auth/login_account")},

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int FIRST = 21, MATCHES = 5;  // --gtest_shuffle --gtest_repeat brings others
+constexpr int FIRST = 21, MATCHES = 3;  // --gtest_shuffle --gtest_repeat brings others
 constexpr Seconds LONGEST = 3 * 60 * 60;
 
 // Lines break, games are killed, people give up, and all of it rather at the worst moments.

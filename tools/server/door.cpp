@@ -33,6 +33,7 @@ constexpr int VALUES_A_KB = 100;               // that cost as much to read
 constexpr int ANSWERED_BYTES = 8 << 10;        // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;            // connections of one address at once
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
+constexpr Seconds LONGEST_WAIT = 7;  // for a question to be heard. A little later, a phone has given up
 
 struct Door::Machine : std::enable_shared_from_this<Machine> {
   Limits limits;                                     // all that courses use until they end, with `io`
@@ -199,7 +200,8 @@ asio::awaitable<void> Door::Machine::welcome() {
 
 // Nothing of what he says is lost, and nobody else waits for him. False: it would take too long.
 asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much) {
-  const std::optional<Seconds> wait = limits.wait(deed, whom, seconds_now(), much, double(PATIENCE.count()));
+  const Seconds longest = deed == Deed::ASK ? LONGEST_WAIT : double(PATIENCE.count());
+  const std::optional<Seconds> wait = limits.wait(deed, whom, seconds_now(), much, longest);
   if (!wait) co_return false;
   if (*wait <= 0) co_return true;
   asio::steady_timer pause(io, std::chrono::milliseconds(int(*wait * 1000)));

@@ -13,7 +13,7 @@ static constexpr struct {
     {Deed::SPEAK, 150, 3000, 1},            // a socket; its address
     {Deed::COME, 40, 800, 10},              // a player, into a room or with a new socket; his address
     {Deed::SHOW, 60, 0, 1},                 // a player: how he aims and drives
-    {Deed::CHANGE, 20, 200, 1},             // a player: whatever else can be missed; his address
+    {Deed::CHANGE, 10, 100, 1},             // a player: whatever else can be missed; his address
     {Deed::CHAT, 5, 0, 10},                 // a player
     {Deed::CHAT_WITH_ALL, 5, 60, 10},       // a player; his address, since accounts cost little
     {Deed::MISS_PASSWORD, 10, 30, MINUTE},  // an account from one address; from all where it isn't at home

@@ -95,11 +95,9 @@ void Room::tell(const Member& member, RoomEvent event, const Record& record) con
 }
 
 void Room::tell_all(RoomEvent event, Record record) const {
-  record.set("room", with_seats());
-  for (const auto& member : _members) {
-    Record his = record.record("room").set("assigned_slot_idx", int(seat_of(*member)));
-    tell(*member, event, Record(record).set("room", his));
-  }
+  Record room = with_seats();
+  for (const auto& member : _members)
+    tell(*member, event, record.set("room", room.set("assigned_slot_idx", int(seat_of(*member)))));
 }
 
 // Seats
