@@ -263,8 +263,10 @@ TEST_F(Match8, believes_only_what_his_turn_can_bring) {
   const Seat active = room.active(), foe = foe_of(active);
   clear();
   for (const Record& its :
-       {by(foe).set("hp", 0).set("shooter_slot", int(active)), by(active).set("is_emergency", true)})
-    for (const RoomEvent event : {ITEM_USED, TAG_SWAP, SHOT_FIRED}) room.say(active, event, its);
+       {by(foe).set("hp", 0).set("shooter_slot", int(active)),
+        by(active).set("is_emergency", true),
+        by(active).set("room", Record().set("assigned_slot_idx", int(active)))})
+    for (const RoomEvent event : {AIM_UPDATE, ITEM_USED, TAG_SWAP, SHOT_FIRED}) room.say(active, event, its);
   EXPECT_THAT(events(foe), IsEmpty());
 
   const Record storm =
@@ -293,6 +295,27 @@ TEST_F(Match8, believes_only_what_his_turn_can_bring) {
   EXPECT_TRUE(news[0].record.list("craters").empty());
   EXPECT_FALSE(news[0].record.has("winner_team") || news[0].record.has("winner_team_id"));
   EXPECT_LE(std::abs(news[1].record.number("wind_x", 0, -1e9, 1e9)), 150);
+}
+
+// Though his shots take no time by his own word, and another much, and however late he says it is.
+TEST_F(Match8, gives_the_others_their_turns) {
+  const Seat liar = room.active();
+  for (const int64_t stamp : {3'900'000'000'000, 7'800'000'000'000})
+    room.say(liar, written(ITEM_USED, "", by(liar), stamp));
+  EXPECT_THAT(events(other_than(liar)), ElementsAre(ITEM_USED));
+  std::map<Seat, int> turns;
+  for (int turn = 0; turn < 200; ++turn) {
+    const Seat active = room.active();
+    ++turns[active];
+    std::vector<Record> players;
+    for (const Seat seat : active == liar ? std::vector(SEATS, other_than(liar)) : room.people())
+      players.push_back(by(seat).set("alive", true).set("delay", active == liar ? 99'999 : 400));
+    clear();
+    room.say(active, SHOT_FIRED, by(active));
+    room.say(active, SHOT_RESOLUTION, by(active).set("players", players));
+    room.play(0.1);
+  }
+  for (const Seat seat : ALL_SEATS) EXPECT_GT(turns[seat], 3) << int(seat);
 }
 
 // Lines break, games are killed and start again; and all hear the same events, in the same order, each once.

@@ -1,12 +1,15 @@
 #include "server/referee.h"
 
 #include "battle/rules/combatant_state.h"
+#include "battle/rules/game_manager.h"
 #include "profile/room.h"
 
 constexpr int FIRST_DELAY_STEP = 10;
 constexpr int MOST_OF_A_SHOT = 320;  // by which somebody else is delayed: two gears of time, fired twice
+constexpr int MOST_BY_OTHERS = 1000;  // by which he's delayed from one of his turns to the next
 constexpr const char* NOBODY = "Nenhum";
 
+constexpr int MOST_TELEPORTS = 4;     // of a player: there's one a life
 constexpr int MOST_CRATERS = 1000;
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
 constexpr const char* OF_A_TURN[] = {"shot_seed", "heal_pots", "thor_energy", "thor_level"};
@@ -37,10 +40,13 @@ Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
     if (_lives.has(key)) counts.set(key, _lives.value(key));
   }
 
-  for (const Record& it : result.list("players", SEATS)) {
-    const std::optional<Seat> seat = read_seat(it, "slot_idx");
-    if (!seat) continue;
-    Player& his = _seats[*seat];
+  BySeat<Record> told;  // or somebody named twice would be delayed twice
+  for (const Record& it : result.list("players", SEATS))
+    if (const std::optional<Seat> seat = read_seat(it, "slot_idx")) told[*seat] = it;
+  for (const Seat seat : ALL_SEATS) {
+    const Record& it = told[seat];
+    if (!it.has("slot_idx")) continue;
+    Player& his = _seats[seat];
     const bool is_own = seat == whose;
     if (is_own || has_shot)
       his.state = it;
@@ -48,9 +54,14 @@ Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
       for (const char* key : SCORES)
         if (it.has(key)) his.state.set(key, it.value(key));
     his.is_alive = his.state.flag("alive", his.is_alive);
-    const double least = is_own ? 0 : his.delay, most = is_own ? 1e9 : his.delay + has_shot * MOST_OF_A_SHOT;
-    his.delay = int(it.number("delay", his.delay, least, most));
+    const int before = his.delay, left = MOST_BY_OTHERS - his.delay_by_others;
+    const int most = has_shot ? std::min(MOST_OF_A_SHOT, left) : 0;
+    his.delay = int(it.number("delay", before, before, is_own ? 1e9 : before + most));
+    if (!is_own) his.delay_by_others += his.delay - before;
   }
+  Player& his = _seats[whose];  // or he'd always be next. Only a teleport takes less than a shot
+  if (his.delay < GameManager::LEAST_SHOT_DELAY && ++his.teleports > MOST_TELEPORTS)
+    his.delay = GameManager::LEAST_SHOT_DELAY;
   counts.set("players", players());
 
   const std::string named = result.text("winner_team");
@@ -75,6 +86,7 @@ bool Referee::knows_all() const {
 void Referee::begin_turn() {
   const std::optional<Seat> first = next();
   const int passed = first ? delay(*first) : 0;
+  if (first) _seats[*first].delay_by_others = 0;
   for (Player& it : _seats) it.delay = std::max(0, it.delay - passed);
 }
 

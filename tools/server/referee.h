@@ -31,6 +31,7 @@ class Referee {
   struct Player {
     bool plays = false, is_alive = false, has_left = false;
     int delay = 0, priority = 0;
+    int delay_by_others = 0, teleports = 0;
     Record state = {};  // by the last result that could change it
   };
   BySeat<Player> _seats;

@@ -12,7 +12,8 @@ constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DEL
 constexpr int ANSWERS_EVERY = ticks(1);                   // those who said what they may not
 constexpr size_t MOST_CRATERS = 10000, MOST_EVENTS = 60;  // of a match, and of a turn
 constexpr size_t MOST_BYTES = 16 << 10;                   // of an event, beside its craters
-constexpr int64_t FARTHEST_AHEAD = 4'000'000'000'000;     // or a liar could use up all stamps
+constexpr int64_t LATEST_STAMP = 4'000'000'000'000;       // of whoever names the time; then there's one more
+constexpr int64_t STAMPS_A_TURN = 1'000'000;              // for all others, or a liar could use them up
 
 // Of a result, beside its craters and players.
 constexpr const char* KEPT_KEYS[] = {
@@ -144,12 +145,12 @@ Seat RunningMatch::owner(Seat seat) const {
 }
 
 // Only whoever is on turn is heard, and after his shot only its result. Whose mobile falls in another's turn
-// changes it by that, so nobody needs to tell it.
+// changes it by that, so nobody needs to tell it. Who sits in the room, phones would believe of any event.
 bool RunningMatch::admits(Seat from, const MatchEvent& event) const {
   const Record& its = event.payload;
   const std::optional<Seat> seat = seat_in(its);
   if (!seat || seat != _active || owner(*seat) != from || _result) return false;
-  if (_has_shot && event.event != RoomEvent::SHOT_RESOLUTION) return false;
+  if ((_has_shot && event.event != RoomEvent::SHOT_RESOLUTION) || its.has("room")) return false;
   return !its.flag("is_emergency", false) && !names_something_unknown(its);
 }
 
@@ -177,7 +178,7 @@ void RunningMatch::relay(Seat from, const MatchEvent& event) {
 }
 
 void RunningMatch::hear(Seat from, const MatchEvent& said) {
-  if (_is_over || said.turn_number < _turn || said.timestamp_ms > _stamp + FARTHEST_AHEAD) return;
+  if (_is_over || said.turn_number < _turn || said.timestamp_ms > LATEST_STAMP + _turn * STAMPS_A_TURN) return;
   if (!row_of(said.event).waits) return relay(from, said);
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
