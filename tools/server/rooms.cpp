@@ -173,7 +173,7 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
   if (!_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
     return line->close(Door::TOO_MUCH, "comes too often");
   if (room_id == GLOBAL_CHAT) {
-    std::erase_if(_lobby, [&](const Chatter& it) { return it.player.id == player.id; });
+    leave_lobby(player.id, "replaced");
     _lobby.push_back({player, line});
     return;
   }
@@ -181,6 +181,15 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
   if (!room || !room->has(player.id)) return line->close(Door::NO_SEAT, "no seat there");
   _places[line] = room_id;
   room->came(player.id, line);
+}
+
+// Each player has one line there, or somebody could open them without end.
+void Rooms::leave_lobby(const std::string& player_id, const char* why) {
+  std::erase_if(_lobby, [&](const Chatter& it) {
+    if (it.player.id != player_id) return false;
+    it.line->close(Door::BYE, why);
+    return true;
+  });
 }
 
 void Rooms::left(const Door::Guest& line) {
@@ -214,11 +223,9 @@ void Rooms::chat(const Door::Guest& line, const std::string& frame) {
 }
 
 void Rooms::end_session(const std::string& player_id, const Record& notice) {
-  const auto chatter = std::ranges::find(_lobby, player_id, [](const Chatter& it) { return it.player.id; });
-  if (chatter != _lobby.end()) {
-    chatter->line->send(written(RoomEvent::SESSION_KICKED_OTHER_DEVICE, GLOBAL_CHAT, notice, 0));
-    chatter->line->close(Door::BYE, "session over");
-    _lobby.erase(chatter);
-  }
+  for (const Chatter& it : _lobby)
+    if (it.player.id == player_id)
+      it.line->send(written(RoomEvent::SESSION_KICKED_OTHER_DEVICE, GLOBAL_CHAT, notice, 0));
+  leave_lobby(player_id, "session over");
   if (Room* const room = room_of(player_id)) room->hang_up(player_id, notice);
 }

@@ -27,6 +27,7 @@ class Rooms : public Living {
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
   void chat(const Door::Guest&, const std::string& frame);
+  void leave_lobby(const std::string& player_id, const char* why);
 
   struct Chatter {
     Player player;
