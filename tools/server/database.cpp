@@ -13,6 +13,7 @@ static sqlite3* open(const std::string& file) {
 
 Database::Database(const std::string& file) : _base(open(file), sqlite3_close) {
   tell("PRAGMA journal_mode = WAL");
+  tell("PRAGMA synchronous = NORMAL");  // or all would wait for the disk at each change
   tell("PRAGMA foreign_keys = ON");
 }
 
