@@ -181,7 +181,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
       {Deed::OPEN_ACCOUNT, 200, asking("/auth/device")},
       {Deed::LEAVE_NOTE, 1000, asking("/analytics/app-open")},
   };
-  ASSERT_EQ(std::size(all), size_t(DEEDS));
+  ASSERT_EQ(std::size(all), size_t(Deed::TRY_PASSWORD));  // for which one only waits
   for (const Tries& it : all) {
     SCOPED_TRACE(int(it.deed));
     EXPECT_EQ(&it - all, int(it.deed));
@@ -206,6 +206,26 @@ TEST_F(Attackers, leave_the_owner_her_own_door) {
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
   const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 6);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
+}
+
+// Fifty addresses try passwords, each again and again. Who comes anew doesn't wait for all of them.
+TEST_F(Attackers, let_others_sign_in_first) {
+  constexpr int ADDRESSES = 50;
+  int tries = 0, before = 0, after = 0;
+  const auto ask = [&](const std::string& address, std::function<void()> then) {
+    net->ask(request("/auth/login_account", Record().set("identifier", "x"), address, ""))
+        .start([then](const Reply&) { then(); });
+  };
+  const std::function<void(int)> attack = [&](int number) {
+    ask(std::to_string(number), [&, number] {
+      if (++tries == 2 * ADDRESSES) ask("elsewhere", [&] { after = tries; }), before = tries;
+      if (!after) attack(number);
+    });
+  };
+  for (int number = 0; number < ADDRESSES; ++number) attack(number);
+  EXPECT_TRUE(meeting.until([&] { return after > 0; }));
+  EXPECT_LT(after - before, ADDRESSES / 2);
+  meeting.play(0.1);
 }
 
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.

@@ -139,13 +139,14 @@ Task GameServer::answer(Door::Question it, Door::Answer reply) {
   ask_accounts(row, question, std::move(it), reply);
 }
 
-// Passwords take long, so they have half the machine and the others don't wait for them. Each address has its
-// turn, however much one of them asks, and nobody tries a password for somebody who has hung up.
+// Passwords take long, so they have half the machine and the others don't wait for them. Whose address has
+// tried least of late goes first, however many ask, and nobody tries one for somebody who has hung up.
 Task GameServer::ask_accounts(RouteRow row, Record question, Door::Question it, Door::Answer reply) {
   const bool tries_password = Accounts::tries_password(row.route);
   if (tries_password) {
-    const auto is_neighbour = [&](const Place& other) { return other.address == it.address; };
-    const Place me = {int(std::ranges::count_if(_queue, is_neighbour)), ++_places, it.address};
+    constexpr Seconds LONGEST = 30;
+    const auto before = _limits.wait(Deed::TRY_PASSWORD, {it.address}, now(REAL), 1, LONGEST);
+    const Place me = {before.value_or(LONGEST), ++_places};
     _queue.insert(me);
     if (_queue.size() > MOST_WAITING * size_t(_most_passwords)) _queue.erase(std::prev(_queue.end()));
     const auto waits = [&] { return _queue.contains(me) && !it.asker.expired(); };

@@ -38,9 +38,8 @@ class GameServer : public Living {
   const int _most_passwords;
   int _passwords = 0;  // that are being tried
   struct Place {       // in the queue for it
-    int before_him;    // from his address, as he came
+    Seconds after;     // as long as his address is still busy with it
     int number;
-    std::string address;
     auto operator<=>(const Place&) const = default;
   };
   std::set<Place> _queue;

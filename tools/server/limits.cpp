@@ -22,6 +22,7 @@ static constexpr struct {
     {Deed::MISS_PIN, 10, 30, 10 * MINUTE},  // a room from one address; from all
     {Deed::OPEN_ACCOUNT, 200, 0, HOUR},     // an address
     {Deed::LEAVE_NOTE, 300, 1000, HOUR},    // a player; his address
+    {Deed::TRY_PASSWORD, 1, 0, 5},          // an address. Whoever has tried more waits for others
 };
 
 static consteval bool is_in_order() {

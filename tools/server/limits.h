@@ -21,8 +21,9 @@ enum class Deed : uint8_t {
   MISS_PIN,
   OPEN_ACCOUNT,
   LEAVE_NOTE,
+  TRY_PASSWORD,
 };
-inline constexpr int DEEDS = int(Deed::LEAVE_NOTE) + 1;
+inline constexpr int DEEDS = int(Deed::TRY_PASSWORD) + 1;
 
 // Each is counted for himself, and with all others who have something in common with him. An empty one isn't
 // counted.

@@ -178,7 +178,8 @@ void RunningMatch::relay(Seat from, const MatchEvent& event) {
 }
 
 void RunningMatch::hear(Seat from, const MatchEvent& said) {
-  if (_is_over || said.turn_number < _turn || said.timestamp_ms > LATEST_STAMP + _turn * STAMPS_A_TURN) return;
+  const int64_t latest = LATEST_STAMP + _turn * STAMPS_A_TURN;
+  if (_is_over || said.turn_number < _turn || said.timestamp_ms > latest) return;
   if (!row_of(said.event).waits) return relay(from, said);
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
