@@ -44,7 +44,10 @@ TEST_F(Gathering, all_see_the_same_room) {
   guests.erase(guests.begin());
   EXPECT_TRUE(all_see("4: - - - - Bia Caio - -"));
 
-  bia->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", "cai"));  // that could be anybody
+  for (const char* anybody : {"cai", "5"})  // or the bot that sat there when she chose it
+    bia->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", anybody));
+  meeting.play(0.5);
+  EXPECT_EQ(caio->room->where(), RoomLink::IN_ROOM);
   bia->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", "caio"));
   EXPECT_TRUE(meeting.until([&] { return caio->room->where() == RoomLink::NOWHERE; }));
   guests.pop_back();

@@ -195,12 +195,15 @@ Record Room::absence(Seat seat) const {
   return record.set("time_left", window.time_left);
 }
 
-// By his id, his seat's number or his whole name: a part of one could be anybody's.
+// By his id or his whole name: a part of one could be anybody's. A seat's number only names a bot, since
+// somebody may have sat down there meanwhile.
 std::optional<Seat> Room::find_seat_of(const std::string& target) const {
   if (const Member* const member = find(target)) return seat_of(*member);
-  for (const Seat seat : ALL_SEATS)
-    if (target == std::to_string(int(seat)) || lower_case(target) == lower_case(_setup.seats[seat].nickname))
-      return seat;
+  for (const Seat seat : ALL_SEATS) {
+    const RosterEntry& entry = _setup.seats[seat];
+    const bool is_this_bot = entry.is_bot && target == std::to_string(int(seat));
+    if (is_this_bot || lower_case(target) == lower_case(entry.nickname)) return seat;
+  }
   return {};
 }
 
