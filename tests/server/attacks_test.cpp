@@ -228,6 +228,23 @@ TEST_F(Attackers, let_others_sign_in_first) {
   meeting.play(0.1);
 }
 
+// Though he has a whole school's sockets, a neighbour who says little is heard at once.
+TEST(Neighbours, wait_for_nobody_who_floods) {
+  Limits limits;
+  const auto wait = [&](const std::string& socket, double much, Seconds now) {
+    return limits.wait(Deed::SPEAK, {socket, "school"}, now, much, 30).value_or(30);
+  };
+  std::vector<Seconds> free(100);  // from when on each may go on
+  Seconds longest = 0;
+  for (Seconds now = 0; now < 20; now += 0.05) {
+    for (size_t i = 0; i < free.size(); ++i)
+      if (free[i] <= now) free[i] = now + wait(std::to_string(i), 140, now);
+    longest = std::max(longest, wait("ana", 1, now));
+  }
+  EXPECT_LT(longest, 0.1);
+  EXPECT_GT(std::ranges::max(free), 21);
+}
+
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.
 TEST_F(Attackers, gain_nothing_by_many_accounts) {
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::CHAT})).entered);

@@ -45,7 +45,8 @@ static std::string key_of(Deed deed, bool is_one, const std::string& whom) {
 std::optional<Seconds> Limits::wait(Deed deed, const Whom& whom, Seconds now, double much, Seconds longest) {
   forget_the_past(now);
   const auto& row = ROWS[size_t(deed)];
-  Seconds wait = 0;
+  Seconds own = 0, shared = 0;  // that he'd wait
+  double part = 1;              // of what he may say at once, that he has said
   std::pair<Seconds*, Seconds> counts[2] = {};  // and until when they'd be busy
   for (const bool is_one : {false, true}) {
     const std::string& who = is_one ? whom.each : whom.all;
@@ -53,9 +54,12 @@ std::optional<Seconds> Limits::wait(Deed deed, const Whom& whom, Seconds now, do
     if (who.empty() || most == 0) continue;
     Seconds& until = _busy_until[key_of(deed, is_one, who)];
     const Seconds next = std::max(until, now) + much * row.within / most;
-    wait = std::max(wait, next - row.within - now);
+    (is_one ? own : shared) = std::max(0.0, next - row.within - now);
+    if (is_one) part = std::min(1.0, (next - now) / row.within);
     counts[is_one] = {&until, next};
   }
+  // Who may wait for others waits the longer the more he says himself.
+  const Seconds wait = std::max(own, longest > 0 ? part * shared : shared);
   if (wait > longest + 1e-6) return {};
   for (const auto& [until, next] : counts)
     if (until) *until = next;
