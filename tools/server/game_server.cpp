@@ -124,9 +124,13 @@ Task GameServer::answer(Door::Question it, Door::Answer reply) {
   player.address = it.address;
   if (has_had_enough(row.route, player))
     co_return send(reply, refuse(429, "Muitos pedidos. Tente de novo mais tarde."));
-  if (row.route >= Route::LIST_ROOMS && row.route <= Route::REMATCH)
-    co_return send(
-        reply, _rooms->answer(row.route, found.room_id, question, player, it.version), row.answers);
+  if (row.route >= Route::LIST_ROOMS && row.route <= Route::REMATCH) {
+    const ServerAnswer answer = _rooms->answer(row.route, found.room_id, question, player, it.version);
+    if (row.route != Route::LIST_ROOMS) co_return send(reply, answer, row.answers);
+    const auto work = [answer, &row] { return worded(answer, row.answers); };  // it may be long
+    const std::string words = co_await aside<std::string>(work);
+    co_return reply(answer.status, words);
+  }
   if (!_accounts->knows(row.route)) {
     using Words = std::pair<int, std::string>;
     const auto work = [it = _register, &row, question, player, now = _device.wall_clock()] {

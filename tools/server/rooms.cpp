@@ -25,8 +25,11 @@ Room* Rooms::room_of(const std::string& player_id) {
   return nullptr;
 }
 
-// There may be more than a phone shows. Each address has its turn, or one alone could fill the list.
-ServerAnswer Rooms::list(const std::string& mode, const std::string& version) const {
+// There may be more than a phone shows. Each address has its turn, or one alone could fill the list. However
+// many ask at once, it's made once.
+ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
+  List wanted = {.mode = mode, .version = version, .at = now(REAL)};
+  if (_list.is_like(wanted)) return _list.answer;
   std::map<std::string, int> before;  // by address
   std::multimap<int, const Room*> in_turn;
   for (const Own<Room>& room : _rooms) {
@@ -38,7 +41,8 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) co
   std::vector<Record> rooms;
   for (const auto& [turn, room] : in_turn)
     if (rooms.size() < MOST_LISTED) rooms.push_back(room->listed());
-  return {200, Record().set("rooms", rooms)};
+  wanted.answer = {200, Record().set("rooms", rooms)};
+  return (_list = wanted).answer;
 }
 
 // Where he has just been, else where most are. Nobody comes into a private room without its PIN.
@@ -137,6 +141,7 @@ ServerAnswer Rooms::answer(
   const bool enters = route >= Route::ANY_ROOM && route <= Route::JOIN_ROOM;
   if (enters && !_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
     return refuse(429, "Muitos pedidos. Tente de novo em instantes.");
+  if (route != Route::LIST_ROOMS) _list = {};
   std::erase_if(_rooms, [](const Own<Room>& room) { return room->people() == 0; });
   Room* const room = find(room_id);
   switch (route) {
@@ -180,6 +185,7 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
   Room* const room = find(room_id);
   if (!room || !room->has(player.id)) return line->close(Door::NO_SEAT, "no seat there");
   _places[line] = room_id;
+  _list = {};
   room->came(player.id, line);
 }
 

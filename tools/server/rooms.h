@@ -21,7 +21,7 @@ class Rooms : public Living {
   Room& open(const Record& wish, const std::string& version);
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);
-  ServerAnswer list(const std::string& mode, const std::string& version) const;
+  ServerAnswer list(const std::string& mode, const std::string& version);
   ServerAnswer find_last_room(const Player&);
   Room* find_match(const Record& wish, const Player&, const std::string& version);
   Room* find(const std::string& target);  // by id or number
@@ -43,4 +43,11 @@ class Rooms : public Living {
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
   int _numbers = 0;
+  struct List {
+    std::string mode, version;
+    Seconds at = -1;
+    ServerAnswer answer = {};
+    bool is_like(const List& it) const { return at == it.at && mode == it.mode && version == it.version; }
+  };
+  List _list;  // the newest
 };
