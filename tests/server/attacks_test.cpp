@@ -283,6 +283,8 @@ TEST(Nicknames, look_like_nobody_elses) {
         "Ａｎａ",
         "1P SISTEMA",
         "Sistema\u00ad",
+        "[SISTEMA]",
+        "sistema.",
         "Você (1P)",
         "Bia\nAna"})
     EXPECT_FALSE(meeting.guest(name)->account->is_signed_in()) << name;

@@ -30,6 +30,8 @@ std::string look_of(const std::string& nickname) {
 
 bool may_be_called(const std::string& nickname) {
   constexpr std::string_view OURS[] = {"sistema", "system", "piloto", "jogador", "orvalis"};
-  const std::string look = look_of(nickname);
-  return !is_nobodys_name(look) && !std::ranges::count(OURS, look) && in_one_line(nickname) == nickname;
+  std::string look = look_of(nickname);
+  if (is_nobodys_name(look) || in_one_line(nickname) != nickname) return false;
+  std::erase_if(look, [](char letter) { return std::ispunct(uint8_t(letter)) || letter == ' '; });
+  return !std::ranges::count(OURS, look);
 }
