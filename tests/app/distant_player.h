@@ -38,11 +38,9 @@ class DistantPlayer : public Fingers {
     ASSERT_TRUE(_meeting.until([&] { return battle() && match().rules.current_player(); }));
     EXPECT_TRUE(match().setup.is_online);
   }
-  void is_weak() {  // so that one good hit is enough
-    for (const Seat seat : {Seat{0}, Seat{4}})
-      match().overrule().mobile(seat)->set_health_authoritative(40, 40, 0);
+  void lets_a_bot_play(const Habits& habits = {}) {
+    _thumb.make(match(), seat(), MakeBotMinds(initialize_all_match_bots), habits);
   }
-  void lets_a_bot_play() { _thumb.make(match(), seat(), MakeBotMinds(initialize_all_match_bots), Habits{}); }
 
   ShopServices services() { return _game.get()->services(); }
   GlobalGame& profile() { return services().game; }

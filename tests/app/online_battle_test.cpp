@@ -14,6 +14,10 @@ class Player : public DistantPlayer {
     DistantPlayer::is_in_battle();
     glass().listen(match().rules.turn_started, [this](Seat) { turns[turn()] = moment_of(match()); });
   }
+  void is_weak() {  // so that one good hit is enough
+    for (const Seat seat : {Seat{0}, Seat{4}})
+      match().overrule().mobile(seat)->set_health_authoritative(40, 40, 0);
+  }
 
   std::map<int, Moment> turns;  // as each began
 };

@@ -64,7 +64,7 @@ TEST(PrivateRoom, is_as_both_have_chosen_though_their_lines_are_slow) {
         EXPECT_EQ(match.mobiles[his->seat()]->mobile(), his->profile().profile().selected_character);
         EXPECT_EQ(match.combatants[his->seat()].deck, his->profile().profile().equipped_battle_items);
       }
-      sees->is_weak(), sees->lets_a_bot_play();
+      sees->lets_a_bot_play({.falls = 0.5});  // or two beginners would miss each other for minutes
     }
     const auto is_over = [&] { return ana.match().is_over() && beto.match().is_over(); };
     for (int i = 0; i < 30 && !is_over(); ++i) meeting.until(is_over);
