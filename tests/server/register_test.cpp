@@ -65,8 +65,9 @@ TEST_F(Registers, tell_everybody_who_is_best_and_who_was_punished) {
     best.push_back(it.text("nickname") + " " + std::to_string(int(it.number("rating_points", 0, 0, 1e6))));
   EXPECT_THAT(best, testing::ElementsAre("Bia 1600", "Ana 1350"));
 
-  Database(meeting.settings.database)
-      .tell("INSERT INTO bans VALUES ('Zé', 'chat', 1, '31/12/2026', 'ofensas', 'moderação')");
+  Database by_hand(meeting.settings.database);
+  by_hand.tell("INSERT INTO bans VALUES ('Zé', 'chat', 1, '31/12/2026', 'ofensas', 'moderação')");
+  EXPECT_TRUE(by_hand.tell("DELETE FROM players WHERE nickname = 'Caio'"));
   const std::vector<Record> bans = ask("GET", "/bans", {}).list("bans");
   ASSERT_EQ(bans.size(), 1u);
   EXPECT_EQ(bans[0].text("nickname"), "Zé");

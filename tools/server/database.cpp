@@ -27,17 +27,6 @@ bool Database::tell(const std::string& sql, const std::vector<Value>& values) {
   return run(sql, values, nullptr);
 }
 
-void Database::teach(const char* name, Function function) {
-  const auto answer = [](sqlite3_context* question, int, sqlite3_value** values) {
-    const auto function = reinterpret_cast<Function>(sqlite3_user_data(question));
-    sqlite3_result_int64(question, function(sqlite3_value_int64(values[0]), sqlite3_value_int64(values[1])));
-  };
-  constexpr int VALUES = 2;
-  void* const its = reinterpret_cast<void*>(function);
-  constexpr int ALIKE = SQLITE_UTF8 | SQLITE_DETERMINISTIC;  // or no index could hold them
-  sqlite3_create_function(_base.get(), name, VALUES, ALIKE, its, answer, nullptr, nullptr);
-}
-
 bool Database::run(const std::string& sql, const std::vector<Value>& values, std::vector<Row>* rows) {
   sqlite3_stmt* prepared = nullptr;
   if (sqlite3_prepare_v2(_base.get(), sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) {

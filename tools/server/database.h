@@ -21,9 +21,6 @@ class Database {
   std::vector<Row> ask(const std::string& sql, const std::vector<Value>& values = {});
   bool tell(const std::string& sql, const std::vector<Value>& values = {});  // whether it could be
 
-  using Function = int64_t (*)(int64_t, int64_t);
-  void teach(const char* name, Function);  // what questions and indices may then reckon with
-
  private:
   bool run(const std::string& sql, const std::vector<Value>&, std::vector<Row>* rows);
   std::unique_ptr<sqlite3, int (*)(sqlite3*)> _base;

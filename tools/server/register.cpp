@@ -44,10 +44,16 @@ constexpr const char* FORGETS =
     "DELETE FROM blocks WHERE OLD.id IN (player, target) OR nickname = OLD.nickname; "
     "UPDATE reports SET player = '' WHERE player = OLD.id; END";
 
-// The index holds all of the ranking, or each question would read every profile, and everybody else would
-// wait. It's made anew each time, since points may be reckoned otherwise by now.
-constexpr const char* POINTS =
-    "ranking_points(json_extract(profile, '$.player_level'), json_extract(profile, '$.trophies'))";
+// As `ranking_points` reckons. An index can't ask it, or nobody else could open the base and delete a player.
+std::string points() {
+  using Its = RankingPoints;
+  return format_text(
+      "{} + max({} * ifnull(json_extract(profile, '$.player_level'), 0), "
+      "{} * ifnull(json_extract(profile, '$.trophies'), 0))",
+      Its::AT_FIRST,
+      Its::A_LEVEL,
+      Its::A_TROPHY);
+}
 constexpr const char* RANKED =
     "nickname, id, json_extract(profile, '$.player_level'), json_extract(profile, '$.selected_character'), "
     "json_extract(profile, '$.trophies')";
@@ -78,7 +84,6 @@ int most_of(const Record& question, int usual, int most) {
 
 Register::Register(std::shared_ptr<Database> base, Record version_policy)
     : _version_policy(std::move(version_policy)), _its_base(std::move(base)) {
-  _base.teach("ranking_points", ranking_points);
   for (const char* table : TABLES) _base.tell(table);
   for (const Notes& notes : NOTES) {
     const std::string columns = joined(notes, [](const char* key) { return std::string(key) + " TEXT"; });
@@ -86,8 +91,9 @@ Register::Register(std::shared_ptr<Database> base, Record version_policy)
         format_text("CREATE TABLE IF NOT EXISTS {} (at INTEGER, player TEXT{})", notes.table, columns));
   }
   _base.tell(FORGETS);
-  _base.tell("DROP INDEX IF EXISTS best");
-  _base.tell(format_text("CREATE INDEX best ON players ({} DESC, {}) WHERE profile <> ''", POINTS, RANKED));
+  // It holds all of the ranking, or each question would read every profile, and everybody else would wait.
+  _base.tell("DROP INDEX IF EXISTS best");  // points may be reckoned otherwise by now
+  _base.tell(format_text("CREATE INDEX best ON players ({} DESC, {}) WHERE profile <> ''", points(), RANKED));
 }
 
 bool Register::takes_notes(Route route) {
@@ -168,8 +174,8 @@ ServerAnswer Register::ranking(int most) {
       format_text(
           "SELECT {}, {} FROM players WHERE profile <> '' ORDER BY {} DESC, nickname LIMIT ?",
           RANKED,
-          POINTS,
-          POINTS),
+          points(),
+          points()),
       {int64_t(most)});
   for (const auto& row : rows)
     players.push_back(Record()
