@@ -38,7 +38,7 @@ void MatchRow::say(RoomEvent event, const Record& payload, int64_t now_ms) {
     _known.insert(said.stamp());
   else if (!_server_keeps_row)
     hear(said);
-  _send(said);
+  if (!_says_again) _send(said);  // or a result would overtake a shot that was lost
 }
 
 // Another server may count no turns, tell twice whose it is, and name neither sender nor time.

@@ -56,7 +56,7 @@ TEST(MatchRows, skip_what_they_know_and_say_again_what_may_be_lost) {
     size_t says_again;
   };
   for (const Case& it : {
-           Case{"a short cut", 1, false, false, {}, 1},
+           Case{"a short cut", 1, false, false, {}, 2},
            Case{"alone for a while", 1, true, false, {MATCH_SNAPSHOT, TURN_CHANGED}, 1},
            Case{"another turn", 2, false, false, {MATCH_SNAPSHOT, TURN_CHANGED}, 0},
            Case{"a refusal", 1, false, true, {MATCH_SNAPSHOT, TURN_CHANGED}, 0},
@@ -68,6 +68,8 @@ TEST(MatchRows, skip_what_they_know_and_say_again_what_may_be_lost) {
     if (it.played_alone) ana.row.play_alone();
     ana.sent.clear();
     ana.row.come_back();
+    ana.row.say(SHOT_RESOLUTION, {}, 25);  // which mustn't overtake the shot
+    EXPECT_TRUE(ana.sent.empty()) << it.what;
     ana.hear(MATCH_SNAPSHOT, it.turn, 30, it.was_refused);
     ana.hear(TURN_CHANGED, it.turn, it.turn == 1 ? 10 : 40);
     EXPECT_EQ(ana.take_all(), it.takes) << it.what;
