@@ -250,11 +250,16 @@ TEST_F(Match8, believes_only_what_his_turn_can_bring) {
   const Seat first = room.active(), victim = foe_of(first);
   const Record dead = by(victim).set("hp", 0).set("alive", false).set("delay", 9999);
   room.say(first, SHOT_RESOLUTION, by(first).set("players", everybody(victim, dead)));
-  EXPECT_THAT(events(victim), ElementsAre(MATCH_SNAPSHOT, TURN_CHANGED));
+  room.play(0.1);
+  std::vector<RoomNews> news = room.heard(victim);
+  ASSERT_EQ(news.size(), 2u);
+  EXPECT_FALSE(of(victim, news[0]).has("alive") || of(victim, news[0]).has("hp"));
+  EXPECT_LT(of(victim, news[0]).number("delay", 0, 0, 1e9), 400);
+  EXPECT_EQ(news[1].event, TURN_CHANGED);
 
   // With a shot he may have done much. But he gives others no place in the row, and there are three winners.
   shoot(everybody(victim, by(victim).set("alive", true).set("hp", 900).set("delay", 9999)), "X");
-  std::vector<RoomNews> news = room.heard(victim);
+  news = room.heard(victim);
   ASSERT_EQ(news.size(), 3u);
   EXPECT_LT(of(victim, news[1]).number("delay", 0, 0, 1e9), 400);
   EXPECT_FALSE(news[1].record.has("winner_team"));

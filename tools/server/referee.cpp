@@ -5,11 +5,11 @@
 #include "profile/room.h"
 
 constexpr int FIRST_DELAY_STEP = 10;
-constexpr int MOST_OF_A_SHOT = 320;  // by which somebody else is delayed: two gears of time, fired twice
-constexpr int MOST_BY_OTHERS = 1000;  // by which he's delayed from one of his turns to the next
+constexpr int MOST_OF_A_SHOT = 320;   // by which somebody else is delayed: two gears of time, fired twice
+constexpr int MOST_BY_OTHERS = 1500;  // by which he's delayed from one of his turns to the next
 constexpr const char* NOBODY = "Nenhum";
 
-constexpr int MOST_TELEPORTS = 4;     // of a player: there's one a life
+constexpr int MOST_TELEPORTS = 4;  // of a player: there's one a life
 constexpr int MOST_CRATERS = 1000;
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
 constexpr const char* OF_A_TURN[] = {"shot_seed", "heal_pots", "thor_energy", "thor_level"};
@@ -47,13 +47,14 @@ Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
     const Record& it = told[seat];
     if (!it.has("slot_idx")) continue;
     Player& his = _seats[seat];
-    const bool is_own = seat == whose;
-    if (is_own || has_shot)
+    const bool is_own = seat == whose, is_changed = is_own || has_shot;
+    if (is_changed || !his.is_sure)
       his.state = it;
     else  // whoever falls by himself was somebody's
       for (const char* key : SCORES)
         if (it.has(key)) his.state.set(key, it.value(key));
-    his.is_alive = his.state.flag("alive", his.is_alive);
+    his.is_sure |= is_changed;
+    if (is_changed) his.is_alive = it.flag("alive", his.is_alive);
     const int before = his.delay, left = MOST_BY_OTHERS - his.delay_by_others;
     const int most = has_shot ? std::min(MOST_OF_A_SHOT, left) : 0;
     his.delay = int(it.number("delay", before, before, is_own ? 1e9 : before + most));
@@ -62,7 +63,7 @@ Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
   Player& his = _seats[whose];  // or he'd always be next. Only a teleport takes less than a shot
   if (his.delay < GameManager::LEAST_SHOT_DELAY && ++his.teleports > MOST_TELEPORTS)
     his.delay = GameManager::LEAST_SHOT_DELAY;
-  counts.set("players", players());
+  counts.set("players", described([](const Player& it) { return it.is_sure ? it.state : Record(); }));
 
   const std::string named = result.text("winner_team");
   const bool is_won =
@@ -71,23 +72,25 @@ Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
   return is_won ? counts.set("winner_team", named) : counts;
 }
 
-std::vector<Record> Referee::players() const {
+std::vector<Record> Referee::described(auto state_of) const {
   std::vector<Record> players;
   for (const Seat seat : ALL_SEATS)
     if (_seats[seat].plays)
-      players.push_back(Record(_seats[seat].state).set("slot_idx", int(seat)).set("delay", delay(seat)));
+      players.push_back(Record(state_of(_seats[seat])).set("slot_idx", int(seat)).set("delay", delay(seat)));
   return players;
 }
 
-bool Referee::knows_all() const {
-  return std::ranges::all_of(_seats, [](const Player& it) { return !it.plays || it.state.has("slot_idx"); });
+std::vector<Record> Referee::players() const {
+  return described([](const Player& it) { return it.state; });
 }
 
 void Referee::begin_turn() {
   const std::optional<Seat> first = next();
   const int passed = first ? delay(*first) : 0;
   if (first) _seats[*first].delay_by_others = 0;
-  for (Player& it : _seats) it.delay = std::max(0, it.delay - passed);
+  const SeatSet in_play = alive();  // the others' doesn't pass
+  for (const Seat seat : ALL_SEATS)
+    if (in_play.has(seat)) _seats[seat].delay = std::max(0, _seats[seat].delay - passed);
 }
 
 void Referee::charge(Seat seat, int delay) {

@@ -13,14 +13,12 @@ class Referee {
  public:
   explicit Referee(int team_size);
 
-  // What others may hear of it. Whoever hasn't shot has changed nobody but himself, and can't have won: all
-  // others are as they were, once that's known.
+  // What others may hear of it. Whoever hasn't shot has changed nobody but himself, and can't have won.
   Record hear(const Record& result, Seat whose, bool has_shot);
-  bool knows_all() const;
-  std::vector<Record> players() const;  // as they stand
-  void begin_turn();             // all keep their distance to whoever is next, as their phones count it
-  void charge(Seat, int delay);  // for a turn without a result
-  void remove(Seat);             // he has left
+  std::vector<Record> players() const;  // as they stand, for whoever comes back
+  void begin_turn();                    // all keep their distance to whoever is next, as their phones count it
+  void charge(Seat, int delay);         // for a turn without a result
+  void remove(Seat);                    // he has left
 
   std::optional<Seat> next() const;
   int delay(Seat seat) const { return _seats[seat].delay; }
@@ -32,8 +30,10 @@ class Referee {
     bool plays = false, is_alive = false, has_left = false;
     int delay = 0, priority = 0;
     int delay_by_others = 0, teleports = 0;
-    Record state = {};  // by the last result that could change it
+    Record state = {};     // by the last result that could change it
+    bool is_sure = false;  // until then it's as another one sees him
   };
+  std::vector<Record> described(auto state_of) const;
   BySeat<Player> _seats;
   std::string _named;  // by the last result
   Record _lives;       // of both teams

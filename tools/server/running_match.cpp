@@ -188,7 +188,6 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
     if (!is_result) _refused.add(from);
     return;
   }
-  if (is_result && !_has_shot && !_referee.knows_all()) return force_turn();
   MatchEvent event = said;
   event.turn_number = _turn;
   event.payload = is_result ? _referee.hear(said.payload, *_active, _has_shot) : with_true_air(said.payload);
