@@ -23,13 +23,27 @@ void hand(Painter p, double angle, double from, double reach, Colour colour, dou
 }
 
 // What follows from the weapon alone, so it's painted once.
+struct Bands {
+  Colour colour;
+  double from, to;
+
+  void paint(Painter p) const {
+    constexpr double STRENGTHS[] = {0.28, 0.2, 0.12};
+    for (int i = 0; i < 3; ++i) {
+      const double middle = (BANDS[i] + BANDS[i + 1]) / 2, width = BANDS[i + 1] - BANDS[i];
+      p.arc(0, middle, from, to, {.colour = colour.faded(STRENGTHS[i]), .width = width});
+    }
+    for (const double radius : {BANDS[0], BANDS[1], BANDS[2]})
+      p.arc(0, radius, from, to, {.colour = colour.mixed(WHITE, 0.3).faded(0.6), .width = 1.8});
+  }
+};
+
 struct Range {
   AimGauge::Kind kind;
   double from, to;
 
   void paint(Painter p) const {
     const GaugeLook& look = LOOKS[kind];
-    if (kind != AimGauge::PLAIN) bands(p, look);
     const Colour arc = kind == AimGauge::PLAIN ? Colour(0x00e0ff, 0.7) : look.second.faded(0.94);
     p.arc(0, look.arc, from, to, {.colour = {BLACK, 0.85}, .width = 7.4, .round = true});
     p.arc(0, look.arc, from, to, {.colour = arc, .width = 3.8, .round = true});
@@ -38,16 +52,6 @@ struct Range {
       p.disc(at_angle(angle, look.dots), 5.8, {BLACK, 0.94});
       p.disc(at_angle(angle, look.dots), 3.9, colour);
     }
-  }
-  void bands(Painter p, const GaugeLook& look) const {
-    constexpr double STRENGTHS[] = {0.34, 0.25, 0.16};
-    for (int i = 0; i < 3; ++i) {
-      const double middle = (BANDS[i] + BANDS[i + 1]) / 2, width = BANDS[i + 1] - BANDS[i];
-      p.arc(0, middle, from, to, {.colour = {INK, 0.22}, .width = width});
-      p.arc(0, middle, from, to, {.colour = look.first.faded(STRENGTHS[i]), .width = width});
-    }
-    for (const double radius : {BANDS[0], BANDS[1], BANDS[2]})
-      p.arc(0, radius, from, to, {.colour = look.first.mixed(WHITE, 0.3).faded(0.6), .width = 1.8});
   }
   static void limit(Painter p, double angle, Colour colour) {
     constexpr double DASH = 10, STEP = 19;
@@ -125,6 +129,11 @@ Part aim_gauge(Vec muzzle, const AimGauge& it, double pulse) {
            .scale = it.writing,
            .pivot = 0},
           caption(format_text("{}°{}", it.elevation, look.domain), 15)));
+}
+
+Part aim_bands(Vec muzzle, const AimGauge& it) {
+  if (it.kind == AimGauge::PLAIN) return {};
+  return part(Bands{LOOKS[it.kind].first, it.from, it.to}, {.at = muzzle, .lay = POINT});
 }
 
 void AimLine::paint(Painter p) const {

@@ -163,6 +163,8 @@ Part AimSight::picture() {
   const bool rises = _fire.is_charging() && _fire.mode() == FireControl::SLICE;
   const bool is_foggy = _match.weather.apply_environment_effects(1, {}).hide_aim_line;
   const Line way = is_foggy ? Line() : rises ? _kept : line(*it);
+  const Vec from = muzzle(it->place, mobile.chassis().tilt());
+  const AimGauge its_gauge = gauge(*it);
   return part(
       {.lay = POINT},
       launch_flash(),
@@ -172,8 +174,6 @@ Part AimSight::picture() {
       part(
           AimLine{way.points, way.dashes, LINE_WIDTH},
           {.lay = POINT, .order = LINE, .shader = "marching_dashes", .values = {4, 1.5}}),
-      part(
-          {.lay = POINT, .order = GAUGE},
-          aim_gauge(
-              muzzle(it->place, mobile.chassis().tilt()), gauge(*it), 0.5 + 0.5 * std::sin(5 * now()))));
+      part({.lay = POINT, .order = ON_SHADOW}, aim_bands(from, its_gauge)),
+      part({.lay = POINT, .order = GAUGE}, aim_gauge(from, its_gauge, 0.5 + 0.5 * std::sin(5 * now()))));
 }
