@@ -11,12 +11,12 @@ constexpr float FINGER_STEP = 22, MOUSE_STEP = 32;  // how far a swipe goes
 struct Armour {
   Icon::Kind sign;
   Colour colour;
-  ArmorCategory beats;
+  ArmorCategory fears;
 };
 constexpr Armour ARMOURS[] = {  // by ArmorCategory
-    {Icon::GEAR, 0x38bdf8, ArmorCategory::BIONIC},
-    {Icon::SHIELD, 0x60a5fa, ArmorCategory::MECHANICAL},
-    {Icon::LEAF, 0x34d399, ArmorCategory::SHIELD}};
+    {Icon::GEAR, 0x38bdf8, ArmorCategory::SHIELD},
+    {Icon::SHIELD, 0x60a5fa, ArmorCategory::BIONIC},
+    {Icon::LEAF, 0x34d399, ArmorCategory::MECHANICAL}};
 
 const Armour& armour_of(MobileId mobile) {
   return ARMOURS[size_t(mobile->category)];
@@ -113,7 +113,7 @@ Part GarageModal::header(const MobileSheet& sheet) {
 }
 
 Part GarageModal::hero(const MobileSheet& sheet) {
-  const Armour& its = armour_of(mobile());
+  const Armour &its = armour_of(mobile()), &feared = ARMOURS[size_t(its.fears)];
   return part(
       Panel{.head = 0, .surface = NAVY},
       {.share = 0.85, .lay = COLUMN, .gap = 6, .inside = {13, 12, 13, 16}},
@@ -129,7 +129,7 @@ Part GarageModal::hero(const MobileSheet& sheet) {
           {.least = {0, 28}, .lay = ROW, .gap = 6, .inside = {8, 0, 8, 0}},
           part(Icon{its.sign, its.colour}, {.least = 18}),
           part(Shrinking{caption(sheet.triangle, 13), 11}, {.share = 1}),
-          part(Icon{ARMOURS[size_t(its.beats)].sign, 0xfacc15}, {.least = 18})));
+          part(Icon{feared.sign, feared.colour}, {.least = 18})));
 }
 
 Part GarageModal::stage(const MobileSheet& sheet) {
