@@ -8,19 +8,19 @@ using enum BattleItemType;
 constexpr std::array<BattleItem, std::size(BATTLE_ITEM_IDS)> BATTLE_ITEMS = {{
     // id, name, icon, delay, type, shots, share of the full health healed, health healed, description
     {"dual", "Dual", "⚔️", 250, SHOT_MODIFIER, 2, 0, 0,
-     "Dispara 2 tiros seguidos da arma selecionada no mesmo ângulo e força (+250 Delay)."},
+     "Dispara 2 tiros seguidos da arma selecionada no mesmo ângulo e força (+{} Delay)."},
     {"dual_plus", "Pote de Cura", "🧪", 220, HEAL_POT, 1, 0.35, 0,
-     "Dispara o Pote Alquímico Esmeralda & Ouro (+220 Delay). "
+     "Dispara o Pote Alquímico Esmeralda & Ouro (+{} Delay). "
      "Cura +35% da Vida Máxima de qualquer carrinho atingido (exceto o atirador)."},
     {"teleport", "Teleporte", "🌀", 100, TELEPORT, 1, 0, 0,
-     "Transforma o tiro em cápsula de teletransporte (+100 Delay). "
+     "Transforma o tiro em cápsula de teletransporte (+{} Delay). "
      "No impacto, move o Mobile até o local (Dano 0)."},
     {"energy_kit", "Energy Kit (+250 HP)", "🩸", 100, INSTANT, 0, 0, 250,
-     "Recupera instantaneamente +250 HP do seu Mobile (+100 Delay)."},
+     "Recupera instantaneamente +250 HP do seu Mobile (+{} Delay)."},
     {"wind_change", "Mudar Vento", "🌪️", 80, INSTANT, 0, 0, 0,
-     "Sorteia imediatamente uma nova direção e intensidade estável para o vento do mapa (+80 Delay)."},
+     "Sorteia imediatamente uma nova direção e intensidade estável para o vento do mapa (+{} Delay)."},
     {"bungee_guard", "Bungee Guard", "🛡️", 100, INSTANT, 0, 0, 0,
-     "Ativa proteção contra queda no abismo e reduz todo dano recebido em 50% por 1 turno (+100 Delay)."},
+     "Ativa proteção contra queda no abismo e reduz todo dano recebido em 50% por 1 turno (+{} Delay)."},
 }};
 // clang-format on
 static_assert(in_order(BATTLE_ITEM_IDS, BATTLE_ITEMS), "BATTLE_ITEM_IDS must name these rows, in this order");

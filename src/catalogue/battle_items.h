@@ -16,7 +16,7 @@ struct BattleItem {
   int shots_count;
   double heal_pct;  // of the full health
   double heal_amount;
-  const char* desc;
+  const char* desc;  // {} stands for the delay, which some pilots lower
 };
 
 // "dual_plus" is the heal pot, whatever its id says: saves know it by that.

@@ -39,7 +39,9 @@ TEST(BattleItems, cost_less_for_some_pilots_but_never_less_than_half) {
 
 TEST(BattleItems, tell_the_delay_that_they_cost) {
   for (const BattleItem& item : BATTLE_ITEMS)
-    EXPECT_THAT(item.desc, testing::HasSubstr(format_text("(+{} Delay)", item.delay))) << item.id;
+    EXPECT_THAT(
+        format_all(item.desc, {item.delay}), testing::HasSubstr(format_text("(+{} Delay)", item.delay)))
+        << item.id;
 }
 
 TEST(BattleItems, leave_their_place_empty_once_used) {

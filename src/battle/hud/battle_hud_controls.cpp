@@ -195,7 +195,7 @@ Part BattleHud::item(const HudPlaces& places, int slot) {
                          : ActionCard::WAITS},
       part(Picture{picture_of(look)}, {.least = 30}),
       around(Vec(room.w / 2 - 5, 22), 30),
-      format_text("{} (+{} delay)", (*its)->desc, delay),
+      format_all((*its)->desc, {delay}),
       when(may, [this, its] { use(*its); }),
       ITEM_CARDS[slot].key);
 }
