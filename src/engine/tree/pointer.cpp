@@ -10,7 +10,7 @@ namespace {
 
 constexpr Seconds BEFORE_A_TIP = 0.5;
 constexpr size_t LONG_TIP = 46;  // characters; a longer one takes several lines
-constexpr Vec BESIDE_POINTER = {12, 22};
+constexpr float BESIDE_POINTER = 12, GAP = 8;
 constexpr int ABOVE_ALL = 10'000;
 
 bool notices(const Reactions& on) {
@@ -26,10 +26,10 @@ Node* below(const Theatre& theatre, const std::vector<SeenPart>& parts, Vec at) 
   return nullptr;
 }
 
-std::string tip_of(const Node* node) {
+const Node* with_own_tip(const Node* node) {
   for (; node && !(node->on && node->on->everywhere); node = node->parent)
-    if (node->on && !node->on->tip.empty()) return node->on->tip;
-  return "";
+    if (node->on && !node->on->tip.empty()) return node;
+  return nullptr;
 }
 
 struct TipBox {
@@ -64,9 +64,13 @@ void look_below_pointer(Theatre& theatre) {
     hands.pointing = 0;
     theatre.moved = true;
   }
-  std::string tip = hands.pointing >= BEFORE_A_TIP && hands.fingers.empty() ? tip_of(now) : "";
-  if (tip == hands.tip) return;
-  hands.tip = std::move(tip);
+  const Node* const told_of =
+      hands.pointing >= BEFORE_A_TIP && hands.fingers.empty() ? with_own_tip(now) : nullptr;
+  const std::string tip = told_of ? told_of->on->tip : "";
+  const Rect box = told_of ? box_of(place_of(*told_of), told_of->size) : Rect();
+  if (tip == hands.tip && box == hands.told_of) return;
+  hands.tip = tip;
+  hands.told_of = box;
   theatre.touched = true;
 }
 
@@ -77,21 +81,24 @@ bool rest(const Hands& hands) {
   return hands.fingers.empty() && hands.glides.empty() && !types && !may_get_tip;
 }
 
-// It lies beside the game's own picture, which keeps its place whether there is a tip or not.
+// It lies beside the game's own picture, which keeps its place whether there is a tip or not. It covers
+// neither what it tells of nor what stands in a row with that.
 Part with_tip(const Theatre& theatre, const Part& picture) {
   Sketch* const all = sketch_list();
   put(all, picture);
   const Hands* const hands = theatre.hands.get();
   if (!hands || hands->tip.empty()) return put(all, Part()), Part(all);
   const bool is_long = hands->tip.size() > LONG_TIP;
-  const Vec at = hands->pointer + BESIDE_POINTER;
+  const float glass = theatre.frame.glass.y;
+  const Rect& box = hands->told_of;
+  const bool is_above = box.centre().y > glass / 2;
   put(all,
       part(
           TipBox{},
-          {.at = at,
+          {.at = {hands->pointer.x + BESIDE_POINTER, is_above ? box.y - GAP - glass : box.y + box.h + GAP},
            .least = {is_long ? 340 : 0, 0},
            .across = BEGIN,
-           .down = BEGIN,
+           .down = is_above ? END : BEGIN,
            .inside = {11, 6, 11, 7},
            .layer = ABOVE_ALL},
           floats(),

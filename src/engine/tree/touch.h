@@ -71,6 +71,7 @@ struct Hands {  // all of them on one stage
   Vec pointed_from;      // with the pointer there
   Seconds pointing = 0;  // at the same part
   std::string tip;       // which is seen
+  Rect told_of;          // by it, on the glass
 
   std::optional<OpenList> open_list;
   Vec open_place;                            // how far its choices are scrolled

@@ -339,7 +339,8 @@ TEST_F(Touching, a_pointer_is_noticed_and_told_tips_on_the_glass) {
   const inside::SeenPart* const tip = part_that_says(inside::Backstage::theatre(stage), "A loja");
   ASSERT_TRUE(tip);
   const Rect box = inside::box_of(tip->place, tip->node->size);
-  EXPECT_TRUE(box.x > 0 && box.x + box.w < 1280 && box.y + box.h < 720);
+  EXPECT_TRUE(box.x > 0 && box.x + box.w < 1280 && box.y > 0);
+  EXPECT_LT(box.y + box.h, 650) << "it covers what it tells of";
   x = 500;  // it moves away from under the pointer
   stage.advance(0.1);
   EXPECT_FALSE(stage.sees("pointed"));
