@@ -99,6 +99,11 @@ const Sample BELOW(
     "hud_below_ground",
     battle({.mobile = "toy_engineer", .map = "mapa_05", .keys = {KEY_2, KEY_DOWN}, .held = KEY_DOWN}),
     3);
+const Sample UNSTABLE(
+    "hud_unstable_shot",
+    battle({.mobile = "shadow_hunter", .map = "mapa_03", .keys = {KEY_2, KEY_UP}, .held = KEY_UP}),
+    3);
+const Sample TIP("hud_tip", battle({.touches = [](Stage& stage) { stage.point({650, 640}); }}), 3.4);
 const Sample ABOVE(
     "hud_above_ground",
     battle({.mobile = "plant_biologist", .map = "mapa_03", .keys = {KEY_1}, .held = KEY_UP}),
@@ -178,6 +183,18 @@ const Sample RECONNECT_BANNERS(
       };
     },
     2.6);
+const Sample COMBO(
+    "hud_combo",
+    battle(
+        {.comes =
+             [](Match& match) {
+               VehicleBase& rival = *match.overrule().mobile(Seat{4});
+               rival.teleport_to(match.mobiles[OWN]->place() + Vec(220, -40), match.field.island());
+               match.overrule().mobile(OWN)->set_current_angle(-62);
+               match.fire({.seat = OWN, .angle = -62, .force = 330});
+               for (int i = 0; i < 3; ++i) rival.take_damage(80, DamageType::EXPLOSION, OWN);
+             }}),
+    3.4);
 const Sample HIGH_SHOT(
     "hud_high_shot",
     battle(

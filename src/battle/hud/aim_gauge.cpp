@@ -138,5 +138,5 @@ Part aim_bands(Vec muzzle, const AimGauge& it) {
 
 void AimLine::paint(Painter p) const {
   if (points.size() < 2) return;
-  p.line(points, {.width = width, .round = true, .colours = {colour, colour, colour.faded(0.25)}});
+  p.line(points, {.width = width, .round = true, .colours = {colour, colour, colour.faded(end)}});
 }

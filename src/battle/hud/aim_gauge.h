@@ -23,5 +23,6 @@ struct AimLine {
   std::vector<Vec> points = {};
   Colour colour = WHITE;
   double width = 4;
+  double end = 0.25;  // how much is seen there
   void paint(Painter p) const;
 };

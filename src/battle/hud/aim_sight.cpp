@@ -141,13 +141,30 @@ AimSight::Line AimSight::compute(const Asked& it) const {
   if (will_subterranean_shot_enter_ground_cleanly(launch, columns))
     return made(
         get_subterranean_trajectory_points(launch, it.style, columns, room), 0xfa9e14, {0xeb590d, 0.5});
-  return made(get_unstable_aerial_warning_points(launch, room), 0xf04545, {0xfc7326, 0.7});
+  Line warning = made(get_unstable_aerial_warning_points(launch, room), 0xf04545, {0xfc7326, 0.7});
+  warning.warns = true;
+  return warning;
 }
 
 const AimSight::Line& AimSight::line(const Aimed& it) const {
   const Asked now = ask(it);
   if (std::exchange(_asked, now) != now) _line = compute(now);
   return _line;
+}
+
+Part AimSight::Line::picture() const {
+  if (warns)  // so short that the gauge's needle would hide it
+    return part(
+        {.lay = POINT, .order = GAUGE + 1},
+        AimLine{points, {INK, 0.9}, LINE_WIDTH + 4, 1},
+        AimLine{points, dashes, LINE_WIDTH + 1, 1});
+  return part(
+      {.lay = POINT, .order = LINE},
+      AimLine{points, {INK, 0.45}, LINE_WIDTH + 3},  // on snow, too
+      AimLine{points, below, LINE_WIDTH - 1},
+      part(
+          AimLine{points, dashes, LINE_WIDTH},
+          {.lay = POINT, .shader = "marching_dashes", .values = {4, 1.5}}));
 }
 
 Part AimSight::launch_flash() const {
@@ -169,11 +186,7 @@ Part AimSight::picture() {
       {.lay = POINT},
       launch_flash(),
       mobile.aim().weapon() == WeaponType::SS ? overcharge(it->place, mobile.chassis().tilt()) : Part(),
-      part(AimLine{way.points, {INK, 0.45}, LINE_WIDTH + 3}, {.lay = POINT, .order = LINE}),  // on snow, too
-      part(AimLine{way.points, way.below, LINE_WIDTH - 1}, {.lay = POINT, .order = LINE}),
-      part(
-          AimLine{way.points, way.dashes, LINE_WIDTH},
-          {.lay = POINT, .order = LINE, .shader = "marching_dashes", .values = {4, 1.5}}),
+      way.picture(),
       part({.lay = POINT, .order = ON_SHADOW}, aim_bands(from, its_gauge)),
       part({.lay = POINT, .order = GAUGE}, aim_gauge(from, its_gauge, 0.5 + 0.5 * std::sin(5 * now()))));
 }

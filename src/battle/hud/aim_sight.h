@@ -30,6 +30,9 @@ class AimSight : public Widget {
   struct Line {
     std::vector<Vec> points;
     Colour dashes = WHITE, below = WHITE;
+    bool warns = false;
+
+    Part picture() const;
   };
   struct Flash {
     Vec at;
