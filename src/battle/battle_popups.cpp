@@ -5,7 +5,6 @@ namespace {
 constexpr Vec OVER_HEAD = {0, -128}, RISES_FROM = {0, -116};
 constexpr Vec BESIDE_TURN_SIGN = {62, -116};  // of whoever is on turn, and gets health back
 constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
-constexpr double PRAISE_ABOVE = 250;                              // over the damage
 constexpr double LEAST_HARM = 2;
 constexpr Seconds JUST_SEEN = 1.6;  // a hit, whose number still rises
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
@@ -74,7 +73,10 @@ BattlePopups::BattlePopups(Schedule& schedule, const Match& match, CombatText& t
   listen(match.flow.shot_fired, [this](const Volley& shot) { tell_shot(shot); });
   listen(match.shots.bonus, [this](const ProjectileBase&, const ShotBonus& it) { tell_bonus(it); });
   listen(match.shots.team_attacked, [this](Seat, Seat ally) {
-    tell(format_text("⚠️ TEAM ATTACK! (-{} Gold)", CombatBonuses::TEAM_ATTACK_PENALTY), ally, 115, RED);
+    tell_beside(
+        format_text("⚠️ TEAM ATTACK! (-{} Gold)", CombatBonuses::TEAM_ATTACK_PENALTY),
+        _match.mobiles[ally]->place(),
+        RED);
   });
   listen(match.shots.became_unstable, [this](const ProjectileBase& shot) {
     announce("⚠️ GIROSCÓPIO INSTÁVEL!", shot.position() + Vec(0, -34), 0xfb7185);
@@ -113,7 +115,7 @@ void BattlePopups::watch(const VehicleBase& mobile) {
 
 void BattlePopups::watch(const CombatBonuses& bonuses) {
   listen(bonuses.praised, [this](const CombatBonuses::Praise& it) {
-    tell(it.text, it.victim, PRAISE_ABOVE, it.colour);
+    tell_beside(it.text, _match.mobiles[it.victim]->place(), it.colour);
   });
 }
 

@@ -8,6 +8,7 @@ constexpr Seconds JOINS = 1.45;  // a hit within it joins the number on screen
 constexpr Seconds TOLD = 1.1, ANNOUNCED = 1.2;
 constexpr float PILL_HEIGHT = 30, SAME_PLACE = 150;
 constexpr double HALF_A_TEXT = 90, RISES = 45;
+constexpr Vec NUMBER = {130, 150};  // what one covers while it rises
 constexpr Colour HULL = 0xff3b30, STRONG = 0xffd60a, SHIELD = 0x22d3ee;
 
 Text lettering(std::string text, double size, Colour colour, double outline) {
@@ -93,6 +94,18 @@ Vec CombatText::in_sight(Vec at) const {
       std::clamp(at.y, seen.y + half.y, seen.y + seen.h - half.y)};
 }
 
+// A hit may call something out at once, and that be held where its number rises.
+Vec CombatText::beside_numbers(Vec at) const {
+  for (const Salvo& salvo : _salvos) {
+    const Vec apart = (at - salvo.at) * (1 / _writing());
+    const double reach = HALF_A_TEXT + NUMBER.x / 2;
+    if (now() - salvo.last_hit < JOINS && std::abs(apart.x) < reach && apart.y < PILL_HEIGHT / 2 &&
+        apart.y > -NUMBER.y)
+      at.x = float(salvo.at.x + (salvo.at.x < ARENA_CENTER_X ? reach : -reach) * _writing());
+  }
+  return at;
+}
+
 Part CombatText::picture() {
   return part(
       {.lay = POINT},
@@ -122,7 +135,7 @@ Part CombatText::pill(const Words& words) const {
           .border = 1,
           .border_colour = {colour, 0.92},
           .shadow = {{BLACK, 0.72}, {0, 2}, 3}},
-      {.at = beside_covered(words.is_called_out ? in_sight(at) : at),
+      {.at = beside_covered(words.is_called_out ? beside_numbers(in_sight(at)) : at),
        .across = words.across,
        .inside = {10, 4, 10, 4},
        .visible = age < 1,

@@ -42,7 +42,7 @@ class CombatText : public Widget {
     Side across = USUAL;  // where its place lies in it
   };
 
-  Vec beside_covered(Vec at) const, in_sight(Vec at) const;
+  Vec beside_covered(Vec at) const, in_sight(Vec at) const, beside_numbers(Vec at) const;
   Part picture() override;
   Part number(const Salvo&) const;
   Part risen(const Words&) const, pill(const Words&) const;

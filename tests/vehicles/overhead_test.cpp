@@ -44,6 +44,21 @@ TEST(CombatText, announces_nothing_below_a_board_on_the_glass) {
   }
 }
 
+TEST(CombatText, calls_out_beside_the_number_of_a_hit) {
+  Stage stage;
+  Own<CombatText> texts;
+  Vec pressed;
+  stage.shows([&] { return part({}, part({}, on_press([&](Hold hold) { pressed = hold.at(); })), texts); });
+  texts->call_out_within([] { return Rect(0, 160, 1280, 400); });
+  texts->add_hit(Seat{1}, {600, 250}, {.health_lost = 100, .shown = 100}, false);
+  for (const auto& [text, from, x] : {std::tuple("in the way", Vec(560, 0), 755), {"aside", {300, 0}, 300}}) {
+    texts->call_out(text, from, WHITE);
+    stage.advance(0.1);
+    stage.press(text), stage.release();
+    EXPECT_NEAR(pressed.x, x, 2) << text;
+  }
+}
+
 // Whatever strangers write stays clear of the turn's sign, and on the glass.
 TEST(Speech, has_three_lines_at_most_and_grows_upwards) {
   Stage stage;

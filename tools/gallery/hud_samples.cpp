@@ -189,12 +189,12 @@ const Sample COMBO(
         {.comes =
              [](Match& match) {
                VehicleBase& rival = *match.overrule().mobile(Seat{4});
-               rival.teleport_to(match.mobiles[OWN]->place() + Vec(220, -40), match.field.island());
+               rival.teleport_to(match.mobiles[OWN]->place() + Vec(420, -60), match.field.island());
                match.overrule().mobile(OWN)->set_current_angle(-62);
                match.fire({.seat = OWN, .angle = -62, .force = 330});
-               for (int i = 0; i < 3; ++i) rival.take_damage(80, DamageType::EXPLOSION, OWN);
+               for (int i = 0; i < 3; ++i) rival.take_damage(300, DamageType::EXPLOSION, OWN);
              }}),
-    3.4);
+    2.2);
 const Sample HIGH_SHOT(
     "hud_high_shot",
     battle(
