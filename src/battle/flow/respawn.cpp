@@ -6,7 +6,7 @@
 namespace {
 
 constexpr double SCAN_STEP = 32;
-constexpr double APART = 120;  // whoever stands in another can't be told from him, and shares his blows
+constexpr double APART = 150;  // whoever stands in another can't be told from him, and shares his blows
 constexpr int ATTEMPTS = 60, CHOOSY_ATTEMPTS = 40;
 
 }  // namespace

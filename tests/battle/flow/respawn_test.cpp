@@ -16,7 +16,7 @@ TEST(Respawn, finds_level_ground_beside_the_others_for_each_life_anew) {
       const auto find = [&] { return find_respawn_place(terrain.columns(), others, room, Seat{3}, lives); };
       const Vec place = find();
       EXPECT_EQ(place, find());
-      for (const double other : others) EXPECT_GE(std::abs(other - place.x), 120);
+      for (const double other : others) EXPECT_GE(std::abs(other - place.x), 150);
       for (const double beside : {place.x - 60, place.x + 60})
         EXPECT_NEAR(terrain.columns().get_surface_y_at(beside), place.y, 45);
       if (lives == 2) EXPECT_NE(place.x, places.back());
