@@ -58,7 +58,9 @@ BattleHud::BattleHud(const Schedule& schedule, Match& match, const BattleCamera&
 
   listen(match.rules.turn_started, [this](Seat seat) {
     begin_turn(seat);
-    if (_match.rules.turns_started() == 1 && !_match.setup.is_lesson) show_shot_skill_banner(mode_in_short());
+    if (_match.setup.is_lesson || mode_in_short() == _told_mode) return;
+    _told_mode = mode_in_short();  // again after each death: a team shares its lives
+    show_shot_skill_banner(_told_mode);
   });
   listen(match.flow.shot_fired, [this](const Volley& shot) { tell_special(shot); });
   listen(match.shots.team_attacked, [this](Seat shooter, Seat) {

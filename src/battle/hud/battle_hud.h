@@ -85,7 +85,7 @@ class BattleHud : public Widget {
   double _wind_angle = 0;  // as the dial shows it
   bool _knows_wind = false;
   Seconds _pulsed_at = -10, _special_at = -10;
-  std::string _banner;
+  std::string _banner, _told_mode;
   Seconds _banner_at = -10;
   Task _telling;
   std::vector<Bonus> _bonuses;

@@ -122,6 +122,22 @@ TEST(BattleHud, says_at_first_how_many_lives_there_are) {
   }
 }
 
+TEST(BattleHud, says_again_how_many_lives_there_are_once_one_is_lost) {
+  Alone glass(Arena::setup(MatchRuleMode::SCORE, 2));
+  GameManager& rules = glass.match.overrule().rules;
+  const auto is_told = [&](const char* text) {
+    rules.turn_started(OWN);
+    glass.stage.advance(0.1);
+    const bool is_seen = glass.stage.sees(text);
+    glass.stage.advance(5);
+    return is_seen;
+  };
+  EXPECT_TRUE(is_told("ALIADOS 3 ❤️"));
+  EXPECT_FALSE(is_told("ALIADOS 3 ❤️"));
+  rules.set_score_lives(2, 3);
+  EXPECT_TRUE(is_told("ALIADOS 2 ❤️"));
+}
+
 // He shows himself on console and gauge, and his own turn is his.
 TEST(BattleHud, steers_an_ally_who_plays_by_hand) {
   constexpr Seat ALLY{1};
