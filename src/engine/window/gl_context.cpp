@@ -24,12 +24,16 @@ std::unique_ptr<GlContext> GlContext::make(const std::string& title, int width, 
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   // Some phones would else give 16 bits a pixel, and gradients get bands.
   for (const SDL_GLattr colour : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
     SDL_GL_SetAttribute(colour, 8);
-  const int anywhere = SDL_WINDOWPOS_CENTERED;
-  it->_window = SDL_CreateWindow(title.c_str(), anywhere, anywhere, width, height, flags | SDL_WINDOW_OPENGL);
+  const auto open = [&](int depth) {
+    const int anywhere = SDL_WINDOWPOS_CENTERED;
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, depth);
+    return SDL_CreateWindow(title.c_str(), anywhere, anywhere, width, height, flags | SDL_WINDOW_OPENGL);
+  };
+  it->_window = open(24);
+  if (!it->_window) it->_window = open(16);  // all that a phone may have; it tells 65 000 corners apart
   if (it->_window && it->renew()) return it;
   log_line(std::string("No OpenGL ES 3: ") + SDL_GetError());
   return nullptr;
