@@ -1,4 +1,3 @@
-#include <chrono>
 #include <cstdlib>
 
 #include <benchmark/benchmark.h>
@@ -8,6 +7,7 @@
 #include "battle/battle_screen.h"
 #include "battle/setup/rules/battle_map.h"
 #include "engine/canvas/composer.h"
+#include "engine/core/system/system.h"
 #include "engine/rehearsal.h"
 #include "engine/tree/show.h"
 #include "own_time.h"
@@ -28,9 +28,7 @@ struct Loader : Living {
 };
 
 struct RunningClock : ScriptedDevice {  // bots think for as long in a frame as on a phone
-  Seconds stopwatch() const override {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-  }
+  Seconds stopwatch() const override { return system::stopwatch(); }
 };
 
 // A battle of eight bots as a screen shows it. Its frames have all but their pixels.

@@ -17,6 +17,7 @@
 
 #include "engine/core/inside.h"
 #include "engine/core/life.h"
+#include "engine/core/system/system.h"
 #include "server/limits.h"
 
 namespace asio = boost::asio;
@@ -80,10 +81,6 @@ namespace {
 
 std::string text_of(auto text) {
   return {text.data(), text.size()};
-}
-
-Seconds seconds_now() {
-  return std::chrono::duration<Seconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 // What it costs to read something, beside the question itself: long ones fill the memory, and small values
@@ -201,7 +198,7 @@ asio::awaitable<void> Door::Machine::welcome() {
 // Nothing of what he says is lost, and nobody else waits for him. False: it would take too long.
 asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much) {
   const Seconds longest = deed == Deed::ASK ? LONGEST_WAIT : double(PATIENCE.count());
-  const std::optional<Seconds> wait = limits.wait(deed, whom, seconds_now(), much, longest);
+  const std::optional<Seconds> wait = limits.wait(deed, whom, system::stopwatch(), much, longest);
   if (!wait) co_return false;
   if (*wait <= 0) co_return true;
   asio::steady_timer pause(io, std::chrono::milliseconds(int(*wait * 1000)));
@@ -312,7 +309,7 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
     answer = co_await ask(
         [question](const Ears& ears, Answer reply) { ears.asked(question, reply); }, &stream.socket());
   // He has to wait for the next one, if this was long.
-  limits.wait(Deed::ASK, {address}, seconds_now(), double(answer.second.size()) / ANSWERED_BYTES, 1e9);
+  limits.wait(Deed::ASK, {address}, system::stopwatch(), double(answer.second.size()) / ANSWERED_BYTES, 1e9);
   http::response<http::string_body> reply(http::status(answer.first), request.version());
   reply.set(http::field::content_type, "application/json");
   reply.keep_alive(false);

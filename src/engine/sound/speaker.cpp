@@ -3,11 +3,11 @@
 #include <SDL.h>
 
 #include <atomic>
-#include <chrono>
 #include <thread>
 #include <unordered_set>
 
 #include "engine/core/files.h"
+#include "engine/core/system/system.h"
 #include "engine/sound/mixer.h"
 
 namespace engine {
@@ -18,10 +18,6 @@ constexpr int RATE = 48'000, BLOCK = 512;  // frames; some 11 ms
 constexpr size_t LARGEST_FILE = 64 << 20;  // bytes
 constexpr long STREAMED = RATE * 10;       // frames; longer ones are decoded while they play
 constexpr Seconds UNHEARD = 0.25;          // a loudspeaker that asks for nothing so long has gone
-
-Seconds steady_clock() {
-  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
 
 class Speaker : public Sounds {
  public:
@@ -120,7 +116,7 @@ class Speaker : public Sounds {
 }  // namespace
 
 std::unique_ptr<Sounds> make_sounds(const Files& resources) {
-  return std::make_unique<Speaker>(resources, steady_clock, false);
+  return std::make_unique<Speaker>(resources, system::stopwatch, false);
 }
 
 std::unique_ptr<Sounds> make_silent_sounds(const Files& resources, std::function<Seconds()> clock) {

@@ -44,7 +44,7 @@ double Desktop::wall_clock() const {
   return system::wall_clock();
 }
 Seconds Desktop::stopwatch() const {
-  return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
+  return system::stopwatch();
 }
 Day Desktop::local_day() const {
   return system::local_day();

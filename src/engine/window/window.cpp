@@ -10,14 +10,12 @@ namespace engine::inside {
 
 namespace {
 
+using system::stopwatch;
+
 constexpr Vec LEAST_GLASS = {1280, 720};
 constexpr int64_t THE_MOUSE = -1, NOBODY = -2;
 constexpr Seconds FRAME_IN_BACKGROUND = 1;
 constexpr Seconds BETWEEN_LOOKS = 0.1;  // a phone tells only those who ask that the game is in the background
-
-Seconds clock() {
-  return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
-}
 
 constexpr std::pair<int, Key> KEYS[] = {
     {SDLK_ESCAPE, KEY_BACK},
@@ -83,7 +81,7 @@ Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
       _stage(stage),
       _device(device),
       _canvas(palette_of(stage)),
-      _last(clock()),
+      _last(stopwatch()),
       _fingers{THE_MOUSE},
       _places(1) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is never repeated as a mouse click
@@ -125,7 +123,7 @@ Vec Window::on_glass(double x, double y) const {
 }
 
 void Window::frame() {
-  const Seconds began = clock();
+  const Seconds began = stopwatch();
   for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
   _stage.keyboard = _device.keyboard() / _scale;
   const Frame& frame = show(_stage, began - std::exchange(_last, began));
@@ -152,14 +150,15 @@ void Window::follow_typing() {
 void Window::rest(Seconds began, bool drawn) {
   if (!_hidden) {
     const int rate = _limit > 0 ? _limit : std::max(30, _device.refresh_rate());
-    const Seconds left = 1.0 / rate - (clock() - began);
+    const Seconds left = 1.0 / rate - (stopwatch() - began);
     if (left > 0) SDL_Delay(uint32_t(left * 1000));
     if (drawn) return;
   }
-  const Seconds longest = _hidden ? FRAME_IN_BACKGROUND : rest_of(_stage), left = longest - (clock() - began);
+  const Seconds longest = _hidden ? FRAME_IN_BACKGROUND : rest_of(_stage),
+                left = longest - (stopwatch() - began);
   if (left <= 0) return;
   wait_for_event(left);
-  const Seconds now = clock();
+  const Seconds now = stopwatch();
   pass_rest(_stage, now - std::exchange(_last, now));
 }
 
@@ -179,8 +178,8 @@ void Window::wait_for_event(Seconds longest) {
     SDL_WaitEventTimeout(nullptr, int(longest * 1000));
     return;
   }
-  const Seconds end = clock() + longest;
-  for (Seconds left = longest; left > 0; left = end - clock()) {
+  const Seconds end = stopwatch() + longest;
+  for (Seconds left = longest; left > 0; left = end - stopwatch()) {
     {
       const std::lock_guard lock(_door);
       _knocked = false;

@@ -66,6 +66,10 @@ double wall_clock() {
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
+Seconds stopwatch() {
+  return std::chrono::duration<Seconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
 Day local_day() {
   const std::time_t now = std::time(nullptr);
   std::tm day = {};
