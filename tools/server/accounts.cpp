@@ -116,7 +116,7 @@ void Accounts::forget_ended_sessions(const std::string& player_id) {
   _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {NONE, player_id, LOCKS});
 }
 
-// Where somebody has signed in, as it's kept: nobody can read from it where he lives.
+// Where somebody has signed in. The address itself isn't kept.
 static std::string home_of(const std::string& player_id, const Accounts::Asker& asker) {
   return sha256(player_id + " " + asker.address);
 }

@@ -12,8 +12,8 @@ constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DEL
 constexpr int ANSWERS_EVERY = ticks(1);                   // those who said what they may not
 constexpr size_t MOST_CRATERS = 10000, MOST_EVENTS = 60;  // of a match, and of a turn
 constexpr size_t MOST_BYTES = 16 << 10;                   // of an event, beside its craters
-constexpr int64_t LATEST_STAMP = 4'000'000'000'000;       // of whoever names the time; then there's one more
-constexpr int64_t STAMPS_A_TURN = 1'000'000;              // for all others, or a liar could use them up
+constexpr int64_t LATEST_STAMP = 4'000'000'000'000;       // milliseconds since 1970, until the year 2096
+constexpr int64_t STAMPS_A_TURN = 1'000'000;              // beyond it, or a liar could use them all up
 
 // Of a result, beside its craters and players.
 constexpr const char* KEPT_KEYS[] = {

@@ -52,7 +52,7 @@ thread_local const Home home;
 // Begun when they are needed.
 class Workers {
  public:
-  // Its clean-up then comes after their end: what a thread still holds of it would be lost.
+  // OpenSSL begins before the threads, so it ends after them: what they still hold of it would be lost.
   explicit Workers(unsigned most) : _most(most) {
     OPENSSL_init_crypto(OPENSSL_INIT_ADD_ALL_DIGESTS, nullptr);
   }
