@@ -168,7 +168,11 @@ ServerAnswer Register::blocks_of(const Player& player) {
   return {200, Record().set("blocks", blocks)};
 }
 
+// Many may ask at once, so it's only made anew when something has changed.
 ServerAnswer Register::ranking(int most) {
+  const std::lock_guard lock(_mutex);
+  const int64_t changes = _base.ask("SELECT total_changes()")[0].number(0);
+  if (_ranking.most == most && _ranking.changes == changes) return _ranking.answer;
   std::vector<Record> players;
   const auto rows = _base.ask(
       format_text(
@@ -185,7 +189,8 @@ ServerAnswer Register::ranking(int most) {
                           .set("selected_character", row.text(3))
                           .set("trophies", double(row.number(4)))
                           .set("rating_points", double(row.number(5))));
-  return {200, Record().set("leaderboard", players)};
+  _ranking = {most, changes, {200, Record().set("leaderboard", players)}};
+  return _ranking.answer;
 }
 
 ServerAnswer Register::punishments(int most) {

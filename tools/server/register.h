@@ -1,5 +1,7 @@
 #pragma once
 
+#include <mutex>
+
 #include "server/accounts.h"
 
 // What players say of each other, and what is said of them: reports, blocks, the ranking, and the punishments
@@ -21,4 +23,10 @@ class Register {
   const Record _version_policy;
   const std::shared_ptr<Database> _its_base;
   Database& _base = *_its_base;
+  std::mutex _mutex;  // of the newest ranking
+  struct {
+    int most = 0;
+    int64_t changes = 0;  // of the base, until then
+    ServerAnswer answer = {};
+  } _ranking;
 };
