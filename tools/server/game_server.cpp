@@ -126,8 +126,8 @@ Task GameServer::answer(Door::Question it, Door::Answer reply) {
     co_return send(reply, refuse(429, "Muitos pedidos. Tente de novo mais tarde."));
   if (row.route >= Route::LIST_ROOMS && row.route <= Route::REMATCH) {
     const ServerAnswer answer = _rooms->answer(row.route, found.room_id, question, player, it.version);
-    if (row.route != Route::LIST_ROOMS) co_return send(reply, answer, row.answers);
-    const auto work = [answer, &row] { return worded(answer, row.answers); };  // it may be long
+    // It may be long, and many may open rooms at once.
+    const auto work = [answer, &row] { return worded(answer, row.answers); };
     const std::string words = co_await aside<std::string>(work);
     co_return reply(answer.status, words);
   }
