@@ -105,9 +105,14 @@ struct Attacker : Client {
   int number = 0;
   std::list<Wire> unread = {};
 
-  void ask_only(const char* method, const std::string& path, const Record& body = {}) {
-    unread.emplace_back(port, words(method, path, body));
+  void ask_only(const char* method, const std::string& path, const std::string& body) {
+    Wire::Words question = words(method, path);
+    question.body = body;
+    unread.emplace_back(port, question);
     if (unread.size() > 100) unread.pop_front();
+  }
+  void ask_only(const char* method, const std::string& path, const Record& body = {}) {
+    ask_only(method, path, words(method, path, body).body);
   }
   void speak(const std::string& frame) {
     if (!line || line->is_closed()) come();
@@ -123,9 +128,12 @@ std::string often(const char* text, int times) {
   while (times--) all += text;
   return all;
 }
-Record many(const char* key, int values) {
-  return Record().set(key, std::vector<double>(size_t(values)));
-}
+
+// Written once: whoever attacks does his work on a machine of his own.
+const std::string MANY_ITEMS = Record().set("owned_avatar_items", std::vector<double>(50'000)).written();
+const std::string MANY_LISTS = "{\"a\":{\"b\":[" + often("0,", 99'999) + "0]}}";
+const std::string MANY_KEYS = "/leaderboard?" + often("a=&b=&c&", 1800);
+const std::string FRAME_OF_LISTS = "{\"a\":[" + often("[],", 20'000) + "0]}";
 
 struct Attack {
   const char* name;
@@ -147,7 +155,7 @@ constexpr Attack ATTACKS[] = {
          it.sit(Record().set("team_size", 4));
      }},
     {"long frames", [](Attacker& it) { it.speak(std::string(61'000, ' ')); }},
-    {"frames full of lists", [](Attacker& it) { it.speak("{\"a\":[" + often("[],", 20'000) + "0]}"); }},
+    {"frames full of lists", [](Attacker& it) { it.speak(FRAME_OF_LISTS); }},
     {"chat", [](Attacker& it) { it.speak(R"({"event": "chat_message", "payload": {"text": "compre"}})"); }},
     {"new sockets", [](Attacker& it) { it.come(); }},
     {"half-sent requests",
@@ -191,12 +199,9 @@ constexpr Attack ATTACKS[] = {
        it.ask_only("POST", "/moderation/block", Record().set("blocked_nickname", it.new_name()));
        it.ask_only("GET", "/moderation/blocks");
      }},
-    {"invented items",
-     [](Attacker& it) { it.ask_only("POST", "/profile/sync", many("owned_avatar_items", 50'000)); }},
-    {"questions full of lists",
-     [](Attacker& it) { it.ask_only("POST", "/rooms", Record().set("a", many("b", 100'000))); }},
-    {"keys in the address",
-     [](Attacker& it) { it.ask_only("GET", "/leaderboard?" + often("a=&b=&c&", 1800)); }},
+    {"invented items", [](Attacker& it) { it.ask_only("POST", "/profile/sync", MANY_ITEMS); }},
+    {"questions full of lists", [](Attacker& it) { it.ask_only("POST", "/rooms", MANY_LISTS); }},
+    {"keys in the address", [](Attacker& it) { it.ask_only("GET", MANY_KEYS); }},
 };
 
 // Two people in a match, and what they notice.
@@ -229,9 +234,12 @@ class Siege {
     };
     const Seconds end = clock_now() + time;
     std::atomic<bool> is_over = false;
-    std::thread other([&] {  // who comes while they play
-      do measure(longest.sign_in, [&] { return client("home").sign_in("caio"); });
-      while (clock_now() < end);
+    std::thread other([&] {  // who comes while they play, here and there: at one place he'd soon have to wait
+      do {
+        const std::string place = format_text("place {}", ++_sign_ins % 5);
+        measure(longest.sign_in, [&] { return client(place).sign_in("caio"); });
+        pause(1000);
+      } while (clock_now() < end);
       is_over = true;
     });
     do {
@@ -270,6 +278,7 @@ class Siege {
   Client _ana, _bia;
   Seat _active{0};
   int64_t _stamp = 0;
+  int _sign_ins = 0;
 };
 
 struct Attackers {
@@ -288,7 +297,9 @@ struct Attackers {
     std::list<std::thread> threads;
     for (Attacker& it : all)
       threads.emplace_back([&it, attacks, end = clock_now() + time, next = threads.size()]() mutable {
-        while (clock_now() < end) attacks[next++ % attacks.size()].step(it);
+        // Thousands come each second all the same. Without a pause they'd fill the system's queue before the
+        // door, and take the server's cores.
+        for (; clock_now() < end; pause(1)) attacks[next++ % attacks.size()].step(it);
       });
     const Siege::Longest longest = siege.play(time);
     for (std::thread& it : threads) it.join();
