@@ -6,6 +6,7 @@
 
 namespace {
 
+constexpr int MOST_RANKED = 100;
 constexpr int MOST_BLOCKS = 1000;  // that are told. Phones keep older ones by themselves
 
 constexpr const char* TABLES[] = {
@@ -122,7 +123,7 @@ ServerAnswer Register::answer(Route route, const Record& question, const Player&
     case Route::BLOCKED:
       return blocks_of(player);
     case Route::LEADERBOARD:
-      return ranking(most_of(question, 30, 100));
+      return ranking(most_of(question, 30, MOST_RANKED));
     case Route::BANS:
       return punishments(most_of(question, 50, 200));
     default:
@@ -172,7 +173,12 @@ ServerAnswer Register::blocks_of(const Player& player) {
 ServerAnswer Register::ranking(int most) {
   const std::lock_guard lock(_mutex);
   const int64_t changes = _base.ask("SELECT total_changes()")[0].number(0);
-  if (_ranking.most == most && _ranking.changes == changes) return _ranking.answer;
+  if (std::exchange(_ranked_at, changes) != changes) _ranking = best_players();
+  const auto end = _ranking.begin() + std::min(most, int(_ranking.size()));
+  return {200, Record().set("leaderboard", std::vector<Record>(_ranking.begin(), end))};
+}
+
+std::vector<Record> Register::best_players() {
   std::vector<Record> players;
   const auto rows = _base.ask(
       format_text(
@@ -180,7 +186,7 @@ ServerAnswer Register::ranking(int most) {
           RANKED,
           points(),
           points()),
-      {int64_t(most)});
+      {int64_t(MOST_RANKED)});
   for (const auto& row : rows)
     players.push_back(Record()
                           .set("nickname", row.text(0))
@@ -189,8 +195,7 @@ ServerAnswer Register::ranking(int most) {
                           .set("selected_character", row.text(3))
                           .set("trophies", double(row.number(4)))
                           .set("rating_points", double(row.number(5))));
-  _ranking = {most, changes, {200, Record().set("leaderboard", players)}};
-  return _ranking.answer;
+  return players;
 }
 
 ServerAnswer Register::punishments(int most) {

@@ -18,15 +18,13 @@ class Register {
   ServerAnswer block(std::string nickname, const std::string& target, const Player&, double now);
   ServerAnswer blocks_of(const Player&);
   ServerAnswer ranking(int most);
+  std::vector<Record> best_players();
   ServerAnswer punishments(int most);
 
   const Record _version_policy;
   const std::shared_ptr<Database> _its_base;
   Database& _base = *_its_base;
-  std::mutex _mutex;  // of the newest ranking
-  struct {
-    int most = 0;
-    int64_t changes = 0;  // of the base, until then
-    ServerAnswer answer = {};
-  } _ranking;
+  std::mutex _mutex;  // of the ranking
+  std::vector<Record> _ranking;
+  int64_t _ranked_at = -1;  // after how many changes of the base
 };
