@@ -125,6 +125,15 @@ Door::Question read(const http::request<http::string_body>& request, const std::
       .address = address};
 }
 
+// Then there's nothing to read, and nothing to wait for.
+bool has_hung_up(tcp::socket& socket) {
+  char next;
+  error_code why;
+  socket.non_blocking(true, why);
+  return socket.receive(asio::buffer(&next, 1), tcp::socket::message_peek, why) == 0 &&
+         why != asio::error::would_block;
+}
+
 // One socket, on the door's thread. It lives as long as it's read from; others only know it from afar.
 struct Talk : std::enable_shared_from_this<Talk> {
   websocket::stream<beast::tcp_stream> ws;
@@ -295,7 +304,7 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
     if (!failed && !co_await keep_pace(Deed::ASK, {address}, cost_of_values(parser.get().body()))) co_return;
   }
   const bool is_too_long = failed == http::error::body_limit;
-  if (failed && !is_too_long) co_return;
+  if ((failed && !is_too_long) || has_hung_up(stream.socket())) co_return;  // he may have waited for long
   const http::request<http::string_body> request = parser.release();
   Question question = read(request, address);
   const auto asker = std::make_shared<const int>();  // as long as he waits
