@@ -72,14 +72,14 @@ static const EventRow* find_event(const std::string& name, Way way) {
 }
 
 std::string written(RoomEvent event, const std::string& room_id, const Record& record, int64_t timestamp_ms) {
-  const Record payload = outwards(row_of(event).message, record);
+  Record payload = outwards(row_of(event).message, record);
   Record frame;
   if (event == RoomEvent::ABANDON_MATCH)  // some look for them here
     for (const char* key : {"device_id", "slot_idx", "penalty_applied_client"})
       frame.set(key, payload.value(key));
   return frame.set("event", row_of(event).name)
       .set("room_id", room_id)
-      .set("payload", payload)
+      .set("payload", std::move(payload))
       .set("timestamp_ms", double(timestamp_ms))
       .written();
 }

@@ -233,7 +233,7 @@ void translate_inner(Record& record, const Name& name, Record (*translate)(Messa
   std::vector<Record> all = record.list(name.leads, 10'000);
   for (Record& it : all)
     if (it.kind(nullptr) == Record::RECORD) it = translate(name.holds, it);
-  record.set(name.leads, all);
+  record.set(name.leads, std::move(all));
 }
 
 }  // namespace

@@ -64,6 +64,12 @@ const Json& value_at(const std::shared_ptr<void>& json, const char* key) {
   return found == it.end() ? NONE : *found;
 }
 
+// Copied only if somebody else has it, too.
+Json taken(const std::shared_ptr<void>& json) {
+  Json& it = *static_cast<Json*>(json.get());
+  return json.use_count() > 1 ? it : std::move(it);
+}
+
 Json whole_or_not(double number) {
   if (!std::isfinite(number)) return 0;
   return std::abs(number) < 9e15 && number == std::trunc(number) ? Json(int64_t(number)) : Json(number);
@@ -197,15 +203,15 @@ Record& Record::set(const char* key, int number) {
 Record& Record::set(const char* key, bool flag) {
   return put(key, flag);
 }
-Record& Record::set(const char* key, const Record& record) {
-  return put(key, value_at(record._json, nullptr));
+Record& Record::set(const char* key, Record record) {
+  return put(key, taken(record._json));
 }
 Record& Record::set(const char* key, const std::vector<std::string>& texts) {
   return put(key, texts);
 }
-Record& Record::set(const char* key, const std::vector<Record>& records) {
+Record& Record::set(const char* key, std::vector<Record> records) {
   Json list = Json::array();
-  for (const Record& record : records) list.push_back(value_at(record._json, nullptr));
+  for (const Record& record : records) list.push_back(taken(record._json));
   return put(key, std::move(list));
 }
 Record& Record::set(const char* key, const std::vector<bool>& flags) {

@@ -45,8 +45,8 @@ class Record {
   Record& set(const char* key, double);
   Record& set(const char* key, int);
   Record& set(const char* key, bool);
-  Record& set(const char* key, const Record&);
-  Record& set(const char* key, const std::vector<Record>&);
+  Record& set(const char* key, Record);
+  Record& set(const char* key, std::vector<Record>);
   Record& set(const char* key, const std::vector<std::string>&);
   Record& set(const char* key, const std::vector<double>&);
   Record& set(const char* key, const std::vector<bool>&);
