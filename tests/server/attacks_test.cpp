@@ -165,7 +165,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          meeting.play(0.1);
          return other->heard;
        }},
-      {Deed::CHANGE, 10, saying("loadout_update", ANY_ROOM)},
+      {Deed::CHANGE, 10, saying("switch_team", ANY_ROOM)},
       {Deed::CHAT, 5, saying("chat_message", ANY_ROOM)},
       {Deed::CHAT_WITH_ALL, 5, saying("chat_message", LOBBY)},
       {Deed::MISS_PASSWORD, 10, asking("/auth/login_account")},
@@ -208,24 +208,37 @@ TEST_F(Attackers, leave_the_owner_her_own_door) {
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
 }
 
-// Fifty addresses try passwords, each again and again. Who comes anew doesn't wait for all of them.
-TEST_F(Attackers, let_others_sign_in_first) {
-  constexpr int ADDRESSES = 50;
-  int tries = 0, before = 0, after = 0;
-  const auto ask = [&](const std::string& address, std::function<void()> then) {
-    net->ask(request("/auth/login_account", Record().set("identifier", "x"), address, ""))
-        .start([then](const Reply&) { then(); });
+// Many addresses ask, each again and again. Who comes anew doesn't wait for all of them.
+TEST_F(Attackers, let_others_go_first) {
+  const auto stand_between = [&](int addresses, int questions, const char* path) {
+    int asked = 0, answers = 0, before = 0, after = 0;
+    const auto ask = [&](const std::string& address, std::function<void()> then) {
+      ++asked;
+      net->ask(request(path, Record().set("identifier", "x"), address, ""))
+          .start([&answers, then](const Reply&) { ++answers, then(); });
+    };
+    const std::function<void(int)> attack = [&](int number) {
+      ask(std::to_string(number % addresses), [&, number] {
+        if (answers == 2 * questions) ask("elsewhere", [&] { after = answers; }), before = answers;
+        if (!after) attack(number);
+      });
+    };
+    for (int number = 0; number < questions; ++number) attack(number);
+    EXPECT_TRUE(meeting.until([&] { return after > 0 && answers == asked; }));
+    return after - before;
   };
-  const std::function<void(int)> attack = [&](int number) {
-    ask(std::to_string(number), [&, number] {
-      if (++tries == 2 * ADDRESSES) ask("elsewhere", [&] { after = tries; }), before = tries;
-      if (!after) attack(number);
-    });
-  };
-  for (int number = 0; number < ADDRESSES; ++number) attack(number);
-  EXPECT_TRUE(meeting.until([&] { return after > 0; }));
-  EXPECT_LT(after - before, ADDRESSES / 2);
+  EXPECT_LT(stand_between(50, 50, "/auth/login_account"), 25);
+  EXPECT_LT(stand_between(25, 1000, "/profile/sync"), 100);
+}
+
+// The last he wants to wear is all that others need to know.
+TEST_F(Attackers, are_seen_once_in_all_that_they_put_on) {
+  const Own<Visitor> one(*this, "1", ANY_ROOM), other(*this, "2", ANY_ROOM);
   meeting.play(0.1);
+  other->heard = 0;
+  for (int time = 0; time < 9; ++time) one->socket->send(R"({"event": "loadout_update", "is_ready": true})");
+  meeting.play(0.1);
+  EXPECT_EQ(other->heard, 1);
 }
 
 // Though he has a whole school's sockets, a neighbour who says little is heard at once.

@@ -6,7 +6,12 @@
 #include "network/live_settings.h"
 
 constexpr std::string_view SOCKETS = "/ws/room/";
-constexpr size_t MOST_WAITING = 25;  // for each that is tried: about as long as a phone has patience
+constexpr size_t QUESTIONS_AT_ONCE = 32, MOST_QUESTIONS = 2000;
+constexpr size_t MOST_WAITING = 25;  // for each password: about as long as a phone has patience
+
+static size_t passwords_at_once() {  // they take long, so others have half the machine
+  return std::max(1u, std::thread::hardware_concurrency() / 2);
+}
 
 static Record policy_of(const std::string& least_version) {
   Record policy = Record().set("force_update_enabled", !least_version.empty());
@@ -31,11 +36,11 @@ GameServer::GameServer(
       _accounts(std::make_shared<Accounts>(base, settings.password_cost, settings.accepts_test_receipts)),
       _register(std::make_shared<Register>(base, policy_of(settings.least_version))),
       _rooms(schedule, random),
-      _most_passwords(std::max(1, int(std::thread::hardware_concurrency()) / 2)),
+      _questions(QUESTIONS_AT_ONCE, MOST_QUESTIONS),
+      _passwords(passwords_at_once(), MOST_WAITING * passwords_at_once()),
       _door(
           settings.port,
-          {.asked = [this](
-                        Door::Question it, Door::Answer reply) { answer(std::move(it), std::move(reply)); },
+          {.asked = [this](const Door::Question& it, const Door::Answer& reply) { hear(it, reply); },
            .came = [this](
                        Door::Guest line, Door::Question it, Door::Answer reply) { let_in(line, it, reply); },
            .said = [this](const Door::Guest& line, const std::string& frame) { _rooms->said(line, frame); },
@@ -91,13 +96,32 @@ bool GameServer::is_too_old(const std::string& version) const {
   return !_least_version.empty() && is_version_outdated(version, _least_version);
 }
 
-Task GameServer::answer(Door::Question it, Door::Answer reply) {
+void GameServer::hear(const Door::Question& it, const Door::Answer& reply) {
   const FoundRoute found = find_route(it.method, it.path);
-  if (!found.row) co_return send(reply, refuse(404, "Este servidor não conhece este pedido."));
-  const RouteRow& row = *found.row;
-  if ((row.headers & VERSION) && row.route != Route::GAME_CONFIG && is_too_old(it.version))
-    co_return send(reply, {426, policy_of(_least_version)}, Message::VERSION_POLICY);
+  if (!found.row) return send(reply, refuse(404, "Este servidor não conhece este pedido."));
+  if ((found.row->headers & VERSION) && found.row->route != Route::GAME_CONFIG && is_too_old(it.version))
+    return send(reply, {426, policy_of(_least_version)}, Message::VERSION_POLICY);
+  line_up(_questions, Deed::WANT_ANSWER, it, reply, [=, this] { answer(found, it, reply); });
+}
 
+// Whose address has done less of it lately goes first, however many come.
+void GameServer::line_up(
+    Queue& queue,
+    Deed deed,
+    const Door::Question& it,
+    const Door::Answer& reply,
+    std::function<void()> begin) {
+  constexpr Seconds LONGEST = 30;
+  const auto before = _limits.wait(deed, {it.address}, now(REAL), 1, LONGEST);
+  const auto refusal = [reply] {
+    send(reply, refuse(429, "Muita gente está entrando agora. Tente de novo em instantes."));
+  };
+  queue.add(before.value_or(LONGEST), {it.asker, std::move(begin), refusal});
+}
+
+Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply) {
+  const Finally done([this] { _questions.end(); });
+  const RouteRow& row = *found.row;
   // Strangers may ask at length, so it's read aside, too.
   struct Understood {
     std::optional<Record> question;
@@ -140,29 +164,17 @@ Task GameServer::answer(Door::Question it, Door::Answer reply) {
     const auto [status, words] = co_await aside<Words>(work);
     co_return reply(status, words);
   }
-  ask_accounts(row, question, std::move(it), reply);
+  const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day(), it.address};
+  const auto ask = [=, this] { ask_accounts(row, question, asker, reply); };
+  if (!Accounts::tries_password(row.route)) co_return ask();
+  line_up(_passwords, Deed::TRY_PASSWORD, it, reply, ask);
 }
 
-// Passwords take long, so they have half the machine and the others don't wait for them. Whose address has
-// tried least of late goes first, however many ask, and nobody tries one for somebody who has hung up.
-Task GameServer::ask_accounts(RouteRow row, Record question, Door::Question it, Door::Answer reply) {
+Task GameServer::ask_accounts(RouteRow row, Record question, Accounts::Asker asker, Door::Answer reply) {
   const bool tries_password = Accounts::tries_password(row.route);
-  if (tries_password) {
-    constexpr Seconds LONGEST = 30;
-    const auto before = _limits.wait(Deed::TRY_PASSWORD, {it.address}, now(REAL), 1, LONGEST);
-    const Place me = {before.value_or(LONGEST), ++_places};
-    _queue.insert(me);
-    if (_queue.size() > MOST_WAITING * size_t(_most_passwords)) _queue.erase(std::prev(_queue.end()));
-    const auto waits = [&] { return _queue.contains(me) && !it.asker.expired(); };
-    while (waits() && (_passwords >= _most_passwords || *_queue.begin() != me)) co_await next_frame(REAL);
-    const bool is_next = waits();
-    _queue.erase(me);
-    if (!is_next)
-      co_return send(reply, refuse(429, "Muita gente está entrando agora. Tente de novo em instantes."));
-  }
-  _passwords += tries_password;
-  const Finally done([this, tries_password] { _passwords -= tries_password; });
-  const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day(), it.address};
+  const Finally done([this, tries_password] {
+    if (tries_password) _passwords.end();
+  });
   const auto work = [accounts = _accounts, route = row.route, question, asker] {
     return accounts->answer(route, question, asker);
   };

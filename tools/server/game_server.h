@@ -1,5 +1,6 @@
 #pragma once
 
+#include "server/queue.h"
 #include "server/register.h"
 #include "server/rooms.h"
 
@@ -21,8 +22,10 @@ class GameServer : public Living {
 
  private:
   GameServer(Schedule&, const Device&, Random&, const Settings&, std::shared_ptr<Database>);
-  Task answer(Door::Question, Door::Answer);
-  Task ask_accounts(RouteRow, Record question, Door::Question, Door::Answer);
+  void hear(const Door::Question&, const Door::Answer&);
+  void line_up(Queue&, Deed, const Door::Question&, const Door::Answer&, std::function<void()> begin);
+  Task answer(FoundRoute, Door::Question, Door::Answer);
+  Task ask_accounts(RouteRow, Record question, Accounts::Asker, Door::Answer);
   Task let_in(Door::Guest, Door::Question, Door::Answer);
   bool is_too_old(const std::string& version) const;
   bool has_had_enough(Route, const Player&);
@@ -35,14 +38,7 @@ class GameServer : public Living {
   const std::shared_ptr<Register> _register;
   Own<Rooms> _rooms;
   Limits _limits;
-  const int _most_passwords;
-  int _passwords = 0;  // that are being tried
-  struct Place {       // in the queue for it
-    Seconds after;     // as long as his address is still busy with it
-    int number;
-    auto operator<=>(const Place&) const = default;
-  };
-  std::set<Place> _queue;
-  int _places = 0;
+  Queue _questions;  // of which a turn in somebody's match never waits for many
+  Queue _passwords;  // that are tried
   Door _door;
 };

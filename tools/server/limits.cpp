@@ -23,6 +23,7 @@ static constexpr struct {
     {Deed::OPEN_ACCOUNT, 200, 0, HOUR},     // an address
     {Deed::LEAVE_NOTE, 300, 1000, HOUR},    // a player; his address
     {Deed::TRY_PASSWORD, 1, 0, 5},          // an address. Whoever has tried more waits for others
+    {Deed::WANT_ANSWER, 1, 0, 0.005},       // the same
 };
 
 static consteval bool is_in_order() {

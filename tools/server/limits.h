@@ -22,8 +22,9 @@ enum class Deed : uint8_t {
   OPEN_ACCOUNT,
   LEAVE_NOTE,
   TRY_PASSWORD,
+  WANT_ANSWER,
 };
-inline constexpr int DEEDS = int(Deed::TRY_PASSWORD) + 1;
+inline constexpr int DEEDS = int(Deed::WANT_ANSWER) + 1;
 
 // Each is counted for himself, and with all others who have something in common with him. An empty one isn't
 // counted.

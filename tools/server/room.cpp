@@ -82,7 +82,7 @@ Record Room::listed() const {
 Record Room::with_seats() const {
   std::vector<Record> participants;
   for (const Seat seat : ALL_SEATS) participants.push_back(record_of(seat));
-  return listed().set("participants", participants);
+  return listed().set("participants", std::move(participants));
 }
 
 Record Room::record_for(const std::string& player_id) const {
@@ -94,10 +94,23 @@ void Room::tell(const Member& member, RoomEvent event, const Record& record) con
   if (member.line) member.line->send(written(event, facts.id, record, now_ms()));
 }
 
-void Room::tell_all(RoomEvent event, Record record) const {
+void Room::tell_all(RoomEvent event, Record record) {
+  tell_changes();  // which came before
   Record room = with_seats();
   for (const auto& member : _members)
     tell(*member, event, record.set("room", room.set("assigned_slot_idx", int(seat_of(*member)))));
+}
+
+void Room::tell_changes() {
+  const SeatSet changed = std::exchange(_changed, {});
+  for (const Seat seat : ALL_SEATS)
+    if (changed.has(seat)) tell_all(RoomEvent::LOADOUT_UPDATE, record_of(seat));
+}
+
+// Once a frame, however often they change their minds.
+Task Room::tell_changes_soon() {
+  co_await next_frame(REAL);
+  tell_changes();
 }
 
 // Seats

@@ -87,7 +87,9 @@ class Room : public Living {
   Record absence(Seat) const;
   int64_t now_ms() const { return int64_t(now(REAL) * 1000); }
   void tell(const Member&, RoomEvent, const Record&) const;
-  void tell_all(RoomEvent, Record = {}) const;  // with the room as it is now
+  void tell_all(RoomEvent, Record = {});  // with the room as it is now
+  void tell_changes();
+  Task tell_changes_soon();
 
   Random& _random;
   MapLoader& _maps;
@@ -95,6 +97,8 @@ class Room : public Living {
   NextMatch _setup;
   std::vector<std::unique_ptr<Member>> _members;
   std::vector<Player> _kicked;
+  SeatSet _changed;  // whose outfits others haven't heard of yet
+  Task _telling;
 
   std::unique_ptr<RunningMatch> _match;  // also when it's over, until they return to the lobby
   Record _start;                         // what they were told as it began

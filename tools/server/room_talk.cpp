@@ -122,7 +122,8 @@ void Room::change_loadout(const Member& member, const Record& wish) {
   update.set("team_size", _setup.match_team_size).set("rule_mode", name_of(_setup.match_rule_mode));
   merge_loadout(_setup, update, own, {});
   settle_seats();
-  tell_all(RoomEvent::LOADOUT_UPDATE, record_of(own));
+  _changed.add(own);
+  if (!_telling.running()) _telling = tell_changes_soon();
 }
 
 void Room::switch_team(const Member& member) {
