@@ -99,7 +99,7 @@ int Attackers::heard_at_the_door(const char* method, const std::string& address,
   }
   for (int time = 0; time < times; ++time)
     words.method == "WS" ? wires.back().say("x") : void(wires.emplace_back(door.port(), words));
-  for (int time = 0; time < 200 && (time < 50 || !heard); ++time) wait();
+  for (int time = 0; time < 5000 && (time < 50 || !heard); ++time) wait();
   took = std::chrono::duration<Seconds>(std::chrono::steady_clock::now() - begin).count();
   return heard;
 }

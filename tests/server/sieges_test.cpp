@@ -132,7 +132,7 @@ std::string often(const char* text, int times) {
 // Written once: whoever attacks does his work on a machine of his own.
 const std::string MANY_ITEMS = Record().set("owned_avatar_items", std::vector<double>(50'000)).written();
 const std::string MANY_LISTS = "{\"a\":{\"b\":[" + often("0,", 99'999) + "0]}}";
-const std::string MANY_KEYS = "/leaderboard?" + often("a=&b=&c&", 1800);
+const std::string MANY_KEYS = "/leaderboard?" + often("a=&b=&c&", 900);
 const std::string FRAME_OF_LISTS = "{\"a\":[" + often("[],", 20'000) + "0]}";
 
 struct Attack {

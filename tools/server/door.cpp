@@ -28,17 +28,19 @@ using asio::use_awaitable;
 using asio::ip::tcp;
 using boost::system::error_code;
 
-constexpr int MOST_HEADER_BYTES = 16 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
+constexpr int MOST_HEADER_BYTES = 8 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
 constexpr size_t MOST_UNSENT_BYTES = 2 << 20;  // for somebody who takes none any more
 constexpr int VALUES_A_KB = 100;               // that cost as much to read
 constexpr int ANSWERED_BYTES = 8 << 10;        // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;            // connections of one address at once
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr Seconds LONGEST_WAIT = 7;  // for a question to be heard. A little later, a phone has given up
+constexpr int MOST_WAITING = 4000;   // for that, each with a socket
 
 struct Door::Machine : std::enable_shared_from_this<Machine> {
   Limits limits;                                     // all that courses use until they end, with `io`
   std::unordered_map<std::string, int> connections;  // by address
+  int waiting = 0;                                   // to ask
   asio::io_context io{1};
   tcp::acceptor acceptor{io};
   const std::weak_ptr<const Ears> ears;
@@ -192,24 +194,34 @@ struct FarLine final : Door::Line {
 
 }  // namespace
 
+// All who have knocked, or they'd wait for one another while others are served.
 asio::awaitable<void> Door::Machine::welcome() {
+  error_code failed;
+  acceptor.non_blocking(true, failed);
   while (true) {
-    auto [failed, socket] = co_await acceptor.async_accept(asio::as_tuple(use_awaitable));
-    if (!failed) {
-      asio::co_spawn(io, let_in(std::move(socket)), [](std::exception_ptr) {});  // he has gone
-      continue;
+    co_await acceptor.async_wait(tcp::acceptor::wait_read, asio::as_tuple(use_awaitable));
+    for (failed = {}; !failed;) {
+      tcp::socket socket(io);
+      acceptor.accept(socket, failed);
+      if (!failed) asio::co_spawn(io, let_in(std::move(socket)), [](std::exception_ptr) {});  // he has gone
     }
+    if (failed == asio::error::would_block) continue;
     asio::steady_timer pause(io, std::chrono::milliseconds(50));  // too many are here
     co_await pause.async_wait(use_awaitable);
   }
 }
 
-// Nothing of what he says is lost, and nobody else waits for him. False: it would take too long.
+// Nothing of what he says is lost, and nobody else waits for him. False: it would take too long. The more
+// people wait to ask, the sooner that is.
 asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much) {
-  const Seconds longest = deed == Deed::ASK ? LONGEST_WAIT : double(PATIENCE.count());
+  const bool asks = deed == Deed::ASK;
+  const Seconds longest =
+      asks ? LONGEST_WAIT * (MOST_WAITING - waiting) / MOST_WAITING : double(PATIENCE.count());
   const std::optional<Seconds> wait = limits.wait(deed, whom, system::stopwatch(), much, longest);
   if (!wait) co_return false;
   if (*wait <= 0) co_return true;
+  waiting += asks;
+  const Finally done([this, asks] { waiting -= asks; });
   asio::steady_timer pause(io, std::chrono::milliseconds(int(*wait * 1000)));
   co_await pause.async_wait(use_awaitable);
   co_return true;
@@ -290,6 +302,7 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
   error_code ignored;
   stream.socket().set_option(tcp::no_delay(true), ignored);
   beast::flat_buffer buffer;
+  buffer.reserve(MOST_HEADER_BYTES);  // Beast would begin anew with each part that it reads
   http::request_parser<http::string_body> parser;
   parser.header_limit(MOST_HEADER_BYTES);
   parser.body_limit(MOST_BODY_BYTES);
@@ -306,6 +319,7 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
   const bool is_too_long = failed == http::error::body_limit;
   if ((failed && !is_too_long) || has_hung_up(stream.socket())) co_return;  // he may have waited for long
   const http::request<http::string_body> request = parser.release();
+  buffer = {};  // he may stay for hours
   Question question = read(request, address);
   const auto asker = std::make_shared<const int>();  // as long as he waits
   question.asker = asker;
