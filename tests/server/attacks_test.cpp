@@ -231,6 +231,24 @@ TEST_F(Attackers, let_others_go_first) {
   EXPECT_LT(stand_between(25, 1000, "/profile/sync"), 100);
 }
 
+// Whoever asks for one thing doesn't wait until all others' have been read.
+TEST_F(Attackers, gain_nothing_by_filling_the_base) {
+  const auto cost = [&] {
+    const std::clock_t begin = std::clock();
+    for (const char* path : {"/auth/device", "/notifications/unregister-token"})
+      EXPECT_EQ(heard(path, Record().set("device_id", "x"), "1", "", 50), 50);
+    return double(std::clock() - begin) / CLOCKS_PER_SEC;
+  };
+  const double before = cost();
+  Database base(meeting.settings.database);
+  const std::string numbers =
+      "WITH RECURSIVE all_of(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM all_of LIMIT 100000) ";
+  EXPECT_TRUE(
+      base.tell(numbers + "INSERT INTO sessions SELECT i, (SELECT id FROM players), 9e9, 1 FROM all_of"));
+  EXPECT_TRUE(base.tell(numbers + "INSERT INTO push_tokens (push_token, device_id) SELECT i, i FROM all_of"));
+  EXPECT_LT(cost(), 3 * before);
+}
+
 // The last he wants to wear is all that others need to know.
 TEST_F(Attackers, are_seen_once_in_all_that_they_put_on) {
   const Own<Visitor> one(*this, "1", ANY_ROOM), other(*this, "2", ANY_ROOM);

@@ -34,6 +34,14 @@ constexpr struct Notes {
      "push_tokens",
      {"push_token", "device_id", "platform", "nickname", "app_version", "locale"}}};
 
+// Of what phones tell there's soon a lot, and everybody else would wait until all of it was read.
+constexpr const char* INDICES[] = {
+    "CREATE INDEX IF NOT EXISTS push_tokens_by_token ON push_tokens (push_token)",
+    "CREATE INDEX IF NOT EXISTS push_tokens_by_device ON push_tokens (device_id)",
+    "CREATE INDEX IF NOT EXISTS push_tokens_by_player ON push_tokens (player)",
+    "CREATE INDEX IF NOT EXISTS push_troubles_by_player ON push_troubles (player)",
+    "CREATE INDEX IF NOT EXISTS starts_by_player ON starts (player)"};
+
 // Whoever deletes his account leaves nothing behind but what he has reported, without his name, and the
 // receipts, of which each pays once. His nickname is free again, so nobody blocks it any more.
 constexpr const char* FORGETS =
@@ -91,6 +99,7 @@ Register::Register(std::shared_ptr<Database> base, Record version_policy)
     _base.tell(
         format_text("CREATE TABLE IF NOT EXISTS {} (at INTEGER, player TEXT{})", notes.table, columns));
   }
+  for (const char* index : INDICES) _base.tell(index);
   _base.tell(FORGETS);
   // It holds all of the ranking, or each question would read every profile, and everybody else would wait.
   _base.tell("DROP INDEX IF EXISTS best");  // points may be reckoned otherwise by now
