@@ -52,7 +52,8 @@ struct Attackers : testing::Test {
     EXPECT_TRUE(meeting.until([&] { return answered == times; }));
     return answered - refused;
   }
-  int heard_at_the_door(const char* method, const std::string& address, int times);
+  int heard_at_the_door(
+      const char* method, const std::string& address, int times, int sockets = 1, const char* frame = "x");
   Seconds took = 0;  // that
   size_t letters() const { return Database(meeting.settings.database).ask("SELECT 1 FROM outbox").size(); }
 };
@@ -78,7 +79,8 @@ struct Visitor : Living {
 };
 
 // On the way in real time counts: a busy machine hears more, since meanwhile he may go on.
-int Attackers::heard_at_the_door(const char* method, const std::string& address, int times) {
+int Attackers::heard_at_the_door(
+    const char* method, const std::string& address, int times, int sockets, const char* frame) {
   int heard = 0;
   const Door door(
       0,
@@ -91,14 +93,19 @@ int Attackers::heard_at_the_door(const char* method, const std::string& address,
     engine::inside::receive();
   };
   const Wire::Words words = {.method = method, .path = "/x", .address = address};
+  const bool speaks = words.method == "WS";
   std::list<Wire> wires;
+  for (int i = 0; speaks && i < sockets; ++i) wires.emplace_back(door.port(), words);
+  for (Wire& it : wires)
+    while (!it.opens(0)) wait();
   const auto begin = std::chrono::steady_clock::now();
-  if (words.method == "WS") {
-    wires.emplace_back(door.port(), words);
-    while (!wires.back().opens(0)) wait();
-  }
   for (int time = 0; time < times; ++time)
-    words.method == "WS" ? wires.back().say("x") : void(wires.emplace_back(door.port(), words));
+    if (speaks) {
+      wires.front().say(frame);
+      wires.splice(wires.end(), wires, wires.begin());  // the next one's turn
+    } else {
+      wires.emplace_back(door.port(), words);
+    }
   for (int time = 0; time < 5000 && (time < 50 || !heard); ++time) wait();
   took = std::chrono::duration<Seconds>(std::chrono::steady_clock::now() - begin).count();
   return heard;
@@ -229,6 +236,13 @@ TEST_F(Attackers, let_others_go_first) {
   };
   EXPECT_LT(stand_between(50, 50, "/auth/login_account"), 25);
   EXPECT_LT(stand_between(25, 1000, "/profile/sync"), 100);
+}
+
+// Each may speak, but all sockets are read on one thread, and a list within a list is one more value.
+TEST_F(Attackers, are_read_little_by_little) {
+  const std::string lists(8000, '[');
+  const int heard = heard_at_the_door("WS", "far away", 100, 100, lists.c_str());
+  EXPECT_LE(heard, 15 * (1 + took / 0.1));
 }
 
 // Whoever asks for one thing doesn't wait until all others' have been read.

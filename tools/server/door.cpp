@@ -86,12 +86,13 @@ std::string text_of(auto text) {
 }
 
 // What it costs to read something, beside the question itself: long ones fill the memory, and small values
-// are many.
+// are many, as are their names.
 double cost_of_bytes(uint64_t bytes) {
   return double(bytes) / 1024;
 }
 double cost_of_values(std::string_view text) {
-  return double(std::ranges::count(text, ',') + std::ranges::count(text, '&')) / VALUES_A_KB;
+  const auto begins_one = [](char c) { return c == ',' || c == ':' || c == '[' || c == '{' || c == '&'; };
+  return double(std::ranges::count_if(text, begins_one)) / VALUES_A_KB;
 }
 double cost_of(std::string_view text) {
   return 1 + cost_of_bytes(text.size()) + cost_of_values(text);
@@ -280,6 +281,8 @@ asio::awaitable<void> Door::Machine::talk_with(
     std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
     if (failed) break;
     if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost_of(text))) break;
+    // Whoever has room for many sockets would still keep the one thread busy on which all are heard.
+    if (!co_await keep_pace(Deed::BURDEN, {me, "all"}, cost_of_values(text))) break;
     tell([line, text = std::move(text)](const Ears& ears) { ears.said(line, text); });
   }
   tell([line](const Ears& ears) { ears.left(line); });

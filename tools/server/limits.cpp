@@ -24,6 +24,7 @@ static constexpr struct {
     {Deed::LEAVE_NOTE, 300, 1000, HOUR},    // a player; his address
     {Deed::TRY_PASSWORD, 1, 0, 5},          // an address. Whoever has tried more waits for others
     {Deed::WANT_ANSWER, 1, 0, 0.005},       // the same
+    {Deed::BURDEN, 100, 1000, 0.1},         // a socket, with values that take long to read; everybody
 };
 
 static consteval bool is_in_order() {

@@ -23,8 +23,9 @@ enum class Deed : uint8_t {
   LEAVE_NOTE,
   TRY_PASSWORD,
   WANT_ANSWER,
+  BURDEN,
 };
-inline constexpr int DEEDS = int(Deed::WANT_ANSWER) + 1;
+inline constexpr int DEEDS = int(Deed::BURDEN) + 1;
 
 // Each is counted for himself, and with all others who have something in common with him. An empty one isn't
 // counted.
