@@ -78,37 +78,46 @@ struct Visitor : Living {
   }
 };
 
-// On the way in real time counts: a busy machine hears more, since meanwhile he may go on.
-int Attackers::heard_at_the_door(
-    const char* method, const std::string& address, int times, int sockets, const char* frame) {
-  int heard = 0;
-  const Door door(
+// Here real time counts: a busy machine hears more, since meanwhile he may go on.
+struct HearingDoor {
+  int heard = 0, until_ana = 0;  // who has a token
+  const Door door{
       0,
-      {.asked = [&](const Door::Question&, const Door::Answer&) { ++heard; },
+      {.asked =
+           [this](const Door::Question& it, const Door::Answer&) {
+             ++heard;
+             if (!it.token.empty()) until_ana = heard;
+           },
        .came = [](const Door::Guest&, const Door::Question&, const Door::Answer& reply) { reply(200, ""); },
-       .said = [&](const Door::Guest&, const std::string&) { ++heard; },
-       .left = [](const Door::Guest&) {}});
-  const auto wait = [] {
+       .said = [this](const Door::Guest&, const std::string&) { ++heard; },
+       .left = [](const Door::Guest&) {}}};
+
+  static void wait() {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     engine::inside::receive();
-  };
+  }
+};
+
+int Attackers::heard_at_the_door(
+    const char* method, const std::string& address, int times, int sockets, const char* frame) {
+  HearingDoor its;
   const Wire::Words words = {.method = method, .path = "/x", .address = address};
   const bool speaks = words.method == "WS";
   std::list<Wire> wires;
-  for (int i = 0; speaks && i < sockets; ++i) wires.emplace_back(door.port(), words);
+  for (int i = 0; speaks && i < sockets; ++i) wires.emplace_back(its.door.port(), words);
   for (Wire& it : wires)
-    while (!it.opens(0)) wait();
+    while (!it.opens(0)) its.wait();
   const auto begin = std::chrono::steady_clock::now();
   for (int time = 0; time < times; ++time)
     if (speaks) {
       wires.front().say(frame);
       wires.splice(wires.end(), wires, wires.begin());  // the next one's turn
     } else {
-      wires.emplace_back(door.port(), words);
+      wires.emplace_back(its.door.port(), words);
     }
-  for (int time = 0; time < 5000 && (time < 50 || !heard); ++time) wait();
+  for (int time = 0; time < 5000 && (time < 50 || !its.heard); ++time) its.wait();
   took = std::chrono::duration<Seconds>(std::chrono::steady_clock::now() - begin).count();
-  return heard;
+  return its.heard;
 }
 
 // What somebody does again and again. He's heard only so often, and whoever does the same from elsewhere
@@ -288,6 +297,19 @@ TEST(Neighbours, wait_for_nobody_who_floods) {
   }
   EXPECT_LT(longest, 0.1);
   EXPECT_GT(std::ranges::max(free), 21);
+}
+
+// Strangers ask more than their address may. Who has been playing there isn't one of them.
+TEST(Neighbours, are_heard_before_strangers) {
+  HearingDoor its;
+  Wire line(its.door.port(), {.method = "WS", .path = "/x", .token = "ana", .address = "school"});
+  while (!line.opens(0)) its.wait();
+  std::list<Wire> wires;
+  for (int i = 0; i <= 800; ++i)
+    wires.emplace_back(
+        its.door.port(), Wire::Words{.path = "/x", .token = i == 800 ? "ana" : "", .address = "school"});
+  while (!its.until_ana) its.wait();
+  EXPECT_LT(its.until_ana, 600);
 }
 
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.

@@ -13,6 +13,7 @@
 #include <boost/beast/websocket.hpp>
 #include <deque>
 #include <optional>
+#include <set>
 #include <thread>
 
 #include "engine/core/inside.h"
@@ -36,11 +37,13 @@ constexpr int MOST_FROM_ONE = 2000;            // connections of one address at 
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr Seconds LONGEST_WAIT = 7;  // for a question to be heard. A little later, a phone has given up
 constexpr int MOST_WAITING = 4000;   // for that, each with a socket
+constexpr size_t MOST_KNOWN = 100'000;
 
 struct Door::Machine : std::enable_shared_from_this<Machine> {
   Limits limits;                                     // all that courses use until they end, with `io`
   std::unordered_map<std::string, int> connections;  // by address
   int waiting = 0;                                   // to ask
+  std::set<std::string> known;                       // tokens of those who have had a socket
   asio::io_context io{1};
   tcp::acceptor acceptor{io};
   const std::weak_ptr<const Ears> ears;
@@ -114,16 +117,20 @@ std::string address_of(const asio::ip::address& peer, const http::request<http::
   return asio::ip::address_v6(home).to_string();
 }
 
+std::string token_of(const http::request<http::string_body>& request) {
+  const std::string login = text_of(request[http::field::authorization]), scheme = "Bearer ";
+  return login.starts_with(scheme) ? login.substr(scheme.size()) : "";
+}
+
 Door::Question read(const http::request<http::string_body>& request, const std::string& address) {
-  const std::string target = text_of(request.target()), login = text_of(request[http::field::authorization]);
+  const std::string target = text_of(request.target());
   const size_t query = target.find('?');
-  const std::string scheme = "Bearer ";
   return {
       .method = text_of(request.method_string()),
       .path = target.substr(0, query),
       .query = query == target.npos ? "" : target.substr(query + 1),
       .body = request.body(),
-      .token = login.starts_with(scheme) ? login.substr(scheme.size()) : "",
+      .token = token_of(request),
       .version = text_of(request["X-App-Version"]),
       .address = address};
 }
@@ -271,6 +278,8 @@ asio::awaitable<void> Door::Machine::talk_with(
     if (const auto there = machine.lock()) asio::post(there->io, std::move(what));
   };
   co_await ask([line, question](const Ears& ears, Answer answer) { ears.came(line, question, answer); });
+  if (known.size() >= MOST_KNOWN) known.clear();  // they'll soon be back
+  if (!talk->goodbye) known.insert(question.token);
 
   auto [failed] = co_await talk->ws.async_accept(request, asio::as_tuple(use_awaitable));
   talk->open = !failed;
@@ -311,13 +320,14 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
   parser.body_limit(MOST_BODY_BYTES);
   auto [failed, size] =
       co_await http::async_read_header(stream, buffer, parser, asio::as_tuple(use_awaitable));
-  const std::string address = address_of(peer, parser.get());
+  const std::string address = address_of(peer, parser.get()), token = token_of(parser.get());
+  const Whom whom = {known.contains(token) ? token : "", address};
   if (!failed) {  // what he has to wait for isn't read yet: it would fill the memory
     const uint64_t bytes = parser.chunked() ? MOST_BODY_BYTES : parser.content_length().value_or(0);
     const double cost = cost_of(text_of(parser.get().target())) + cost_of_bytes(bytes);
-    if (!co_await keep_pace(Deed::ASK, {address}, cost)) co_return;
+    if (!co_await keep_pace(Deed::ASK, whom, cost)) co_return;
     std::tie(failed, size) = co_await http::async_read(stream, buffer, parser, asio::as_tuple(use_awaitable));
-    if (!failed && !co_await keep_pace(Deed::ASK, {address}, cost_of_values(parser.get().body()))) co_return;
+    if (!failed && !co_await keep_pace(Deed::ASK, whom, cost_of_values(parser.get().body()))) co_return;
   }
   const bool is_too_long = failed == http::error::body_limit;
   if ((failed && !is_too_long) || has_hung_up(stream.socket())) co_return;  // he may have waited for long
@@ -335,7 +345,7 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
     answer = co_await ask(
         [question](const Ears& ears, Answer reply) { ears.asked(question, reply); }, &stream.socket());
   // He has to wait for the next one, if this was long.
-  limits.wait(Deed::ASK, {address}, system::stopwatch(), double(answer.second.size()) / ANSWERED_BYTES, 1e9);
+  limits.wait(Deed::ASK, whom, system::stopwatch(), double(answer.second.size()) / ANSWERED_BYTES, 1e9);
   http::response<http::string_body> reply(http::status(answer.first), request.version());
   reply.set(http::field::content_type, "application/json");
   reply.keep_alive(false);
