@@ -272,13 +272,15 @@ TEST_F(Attackers, gain_nothing_by_filling_the_base) {
   EXPECT_LT(cost(), 3 * before);
 }
 
-// The last he wants to wear is all that others need to know.
+// The last that they want to wear is all that others need to know.
 TEST_F(Attackers, are_seen_once_in_all_that_they_put_on) {
-  const Own<Visitor> one(*this, "1", ANY_ROOM), other(*this, "2", ANY_ROOM);
+  const Own<Visitor> one(*this, "1", ANY_ROOM), two(*this, "2", ANY_ROOM), other(*this, "3", ANY_ROOM);
   meeting.play(0.1);
   other->heard = 0;
-  for (int time = 0; time < 9; ++time) one->socket->send(R"({"event": "loadout_update", "is_ready": true})");
-  meeting.play(0.1);
+  for (int time = 0; time < 9; ++time)
+    for (const auto* it : {&one, &two})
+      (*it)->socket->send(R"({"event": "loadout_update", "is_ready": true})");
+  meeting.play(0.2);
   EXPECT_EQ(other->heard, 1);
 }
 

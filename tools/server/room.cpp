@@ -4,6 +4,7 @@
 #include "profile/room.h"
 
 constexpr Seconds UNTIL_REPORTED = 3, SEAT_KEPT = 45;  // of a lost connection
+constexpr Seconds UNTIL_TOLD = 0.1;                    // what somebody puts on
 
 Room::Room(
     Schedule& schedule, Random& random, MapLoader& maps, Allows allows, Facts facts, const Record& wish)
@@ -95,22 +96,16 @@ void Room::tell(const Member& member, RoomEvent event, const Record& record) con
 }
 
 void Room::tell_all(RoomEvent event, Record record) {
-  tell_changes();  // which came before
+  _changed.reset();  // the room tells of all that somebody wears
   Record room = with_seats();
   for (const auto& member : _members)
     tell(*member, event, record.set("room", room.set("assigned_slot_idx", int(seat_of(*member)))));
 }
 
-void Room::tell_changes() {
-  const SeatSet changed = std::exchange(_changed, {});
-  for (const Seat seat : ALL_SEATS)
-    if (changed.has(seat)) tell_all(RoomEvent::LOADOUT_UPDATE, record_of(seat));
-}
-
-// Once a frame, however often they change their minds.
+// Of all at once, however many change their minds, and how often.
 Task Room::tell_changes_soon() {
-  co_await next_frame(REAL);
-  tell_changes();
+  co_await seconds(UNTIL_TOLD, REAL);
+  if (_changed) tell_all(RoomEvent::LOADOUT_UPDATE, record_of(*_changed));
 }
 
 // Seats

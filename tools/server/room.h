@@ -88,7 +88,6 @@ class Room : public Living {
   int64_t now_ms() const { return int64_t(now(REAL) * 1000); }
   void tell(const Member&, RoomEvent, const Record&) const;
   void tell_all(RoomEvent, Record = {});  // with the room as it is now
-  void tell_changes();
   Task tell_changes_soon();
 
   Random& _random;
@@ -97,7 +96,7 @@ class Room : public Living {
   NextMatch _setup;
   std::vector<std::unique_ptr<Member>> _members;
   std::vector<Player> _kicked;
-  SeatSet _changed;  // whose outfits others haven't heard of yet
+  std::optional<Seat> _changed;  // who has put on something last, and others haven't heard of it
   Task _telling;
 
   std::unique_ptr<RunningMatch> _match;  // also when it's over, until they return to the lobby

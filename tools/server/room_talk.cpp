@@ -122,7 +122,7 @@ void Room::change_loadout(const Member& member, const Record& wish) {
   update.set("team_size", _setup.match_team_size).set("rule_mode", name_of(_setup.match_rule_mode));
   merge_loadout(_setup, update, own, {});
   settle_seats();
-  _changed.add(own);
+  _changed = own;
   if (!_telling.running()) _telling = tell_changes_soon();
 }
 
