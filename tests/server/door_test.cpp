@@ -67,7 +67,7 @@ TEST(Doors, stay_shut_for_strangers) {
   EXPECT_EQ(lost->closed_with, 4404);
 }
 
-TEST(Doors, wait_for_nobody_who_hangs_up_says_too_much_or_does_not_listen) {
+TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen) {
   std::vector<Door::Question> asked;
   std::vector<Door::Guest> guests;
   size_t said = 0;
@@ -95,6 +95,12 @@ TEST(Doors, wait_for_nobody_who_hangs_up_says_too_much_or_does_not_listen) {
     EXPECT_FALSE(asked[0].asker.expired());
   }
   EXPECT_TRUE(until([&] { return asked[0].asker.expired(); }));
+
+  Wire clingy(door.port(), {.method = "WS", .path = "/x"});
+  ASSERT_TRUE(until([&] { return clingy.opens(0); }));
+  std::exchange(guests, {})[0]->close(Door::BYE, "");
+  EXPECT_TRUE(until([&] { return has_left; }));
+  has_left = false;
 
   Wire lout(door.port(), {.method = "WS", .path = "/x"});
   ASSERT_TRUE(until([&] { return lout.opens(0); }));

@@ -35,6 +35,7 @@ constexpr int VALUES_A_KB = 100;               // that cost as much to read
 constexpr int ANSWERED_BYTES = 8 << 10;        // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;            // connections of one address at once
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
+constexpr auto FAREWELL = std::chrono::seconds(2);  // for his goodbye, once he has heard ours
 constexpr Seconds LONGEST_WAIT = 7;  // for a question to be heard. A little later, a phone has given up
 constexpr int MOST_WAITING = 4000;   // for that, each with a socket
 constexpr size_t MOST_KNOWN = 100'000;
@@ -270,7 +271,7 @@ asio::awaitable<void> Door::Machine::talk_with(
   stream.expires_never();  // from here on, Beast watches the time
   const auto talk = std::make_shared<Talk>(std::move(stream));
   talk->ws.read_message_max(MOST_FRAME_BYTES);
-  talk->ws.set_option(websocket::stream_base::timeout{PATIENCE, SILENCE, true});
+  talk->ws.set_option(websocket::stream_base::timeout{FAREWELL, SILENCE, true});
   const std::string me = std::to_string(++talks);
   const auto line = std::make_shared<FarLine>();
   line->talk = talk;
