@@ -152,7 +152,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
     };
   };
   const Tries all[] = {
-      {Deed::ASK, 200, at_the_door("GET")},
+      {Deed::ASK, 200, at_the_door("GET")},  // in the first second
       {Deed::SPEAK, 150, at_the_door("WS")},
       {Deed::COME,
        40,
@@ -306,12 +306,13 @@ TEST(Neighbours, are_heard_before_strangers) {
   HearingDoor its;
   Wire line(its.door.port(), {.method = "WS", .path = "/x", .token = "ana", .address = "school"});
   while (!line.opens(0)) its.wait();
+  const std::string long_path = "/x?" + std::string(7000, '&');
   std::list<Wire> wires;
-  for (int i = 0; i <= 800; ++i)
-    wires.emplace_back(
-        its.door.port(), Wire::Words{.path = "/x", .token = i == 800 ? "ana" : "", .address = "school"});
+  for (int i = 0; i < 15; ++i)
+    wires.emplace_back(its.door.port(), Wire::Words{.path = long_path, .address = "school"});
+  wires.emplace_back(its.door.port(), Wire::Words{.path = "/x", .token = "ana", .address = "school"});
   while (!its.until_ana) its.wait();
-  EXPECT_LT(its.until_ana, 600);
+  EXPECT_LT(its.until_ana, 8);
 }
 
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.

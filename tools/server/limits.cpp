@@ -9,7 +9,7 @@ static constexpr struct {
   double each, all;
   Seconds within;
 } ROWS[] = {
-    {Deed::ASK, 100, 200, 1},               // whoever has had a socket; his address
+    {Deed::ASK, 50, 100, 0.5},              // whoever has had a socket; his address
     {Deed::SPEAK, 150, 3000, 1},            // a socket; its address
     {Deed::COME, 40, 800, 10},              // a player, into a room or with a new socket; his address
     {Deed::SHOW, 60, 0, 1},                 // a player: how he aims and drives
