@@ -165,9 +165,11 @@ Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply)
     co_return reply(status, words);
   }
   const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day(), it.address};
-  const auto ask = [=, this] { ask_accounts(row, question, asker, reply); };
-  if (!Accounts::tries_password(row.route)) co_return ask();
-  line_up(_passwords, Deed::TRY_PASSWORD, it, reply, ask);
+  if (!Accounts::tries_password(row.route))
+    co_await ask_accounts(row, question, asker, reply);
+  else
+    line_up(
+        _passwords, Deed::TRY_PASSWORD, it, reply, [=, this] { ask_accounts(row, question, asker, reply); });
 }
 
 Task GameServer::ask_accounts(RouteRow row, Record question, Accounts::Asker asker, Door::Answer reply) {
