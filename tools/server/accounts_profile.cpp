@@ -1,3 +1,4 @@
+#include "catalogue/currency_packs.h"
 #include "engine/core/files.h"
 #include "profile/server_profile.h"
 #include "server/accounts.h"
@@ -54,26 +55,15 @@ ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
   return {200, Record().set("profile", record).set("server_date_key", Date(asker.today).key())};
 }
 
-static constexpr struct {
-  std::string_view product;
-  int gold, gems;
-} PACKS[] = {
-    {"orvalis_gems_100", 0, 100},
-    {"orvalis_gems_500", 0, 550},
-    {"orvalis_gems_1200", 0, 1400},
-    {"orvalis_gems_2500", 0, 3100},
-    {"orvalis_gold_5000", 5'000, 0},
-    {"orvalis_gold_25000", 25'000, 0},
-    {"orvalis_gold_65000", 65'000, 0},
-    {"orvalis_gold_160000", 160'000, 0}};
-
 // A receipt pays once, whoever brings it. Asked again, it names the same amounts beside the true balances.
 ServerAnswer Accounts::verify_purchase(
     const std::string& receipt, const Record& question, const Asker& asker) {
   if (!_accepts_test_receipts) return refuse(501, "Este servidor não vende nada.");
   const std::string product = question.text("product_id");
-  const auto pack = std::ranges::find(PACKS, product, [](const auto& pack) { return pack.product; });
-  if (pack == std::end(PACKS)) return refuse(404, "Este pacote não existe.");
+  const std::optional<CurrencyPackId> pack = CurrencyPackId::named(product);
+  if (!pack) return refuse(404, "Este pacote não existe.");
+  const int gold = (*pack)->currency == Currency::GOLD ? (*pack)->total() : 0;
+  const int gems = (*pack)->total() - gold;
 
   const Visitor visitor = find(asker.token, asker.now);
   const Lock lock(_mutex);
@@ -83,8 +73,8 @@ ServerAnswer Accounts::verify_purchase(
   Record profile = *stored;
   const std::string key = sha256(receipt);
   if (_base.ask("SELECT product FROM receipts WHERE receipt = ?", {key}).empty()) {
-    profile.set("coins", profile.number("coins", 0, 0, MOST_OF_ANYTHING) + pack->gold);
-    profile.set("gems", profile.number("gems", 0, 0, MOST_OF_ANYTHING) + pack->gems);
+    profile.set("coins", profile.number("coins", 0, 0, MOST_OF_ANYTHING) + gold);
+    profile.set("gems", profile.number("gems", 0, 0, MOST_OF_ANYTHING) + gems);
     const bool is_paid =
         _base.tell("BEGIN") &&
         _base.tell("INSERT INTO receipts VALUES (?, ?, ?, ?)", {key, row->id, product, int64_t(asker.now)}) &&
@@ -95,9 +85,5 @@ ServerAnswer Accounts::verify_purchase(
   }
   return {
       200,
-      Record()
-          .set("verified", true)
-          .set("gold_added", pack->gold)
-          .set("gems_added", pack->gems)
-          .set("profile", profile)};
+      Record().set("verified", true).set("gold_added", gold).set("gems_added", gems).set("profile", profile)};
 }
