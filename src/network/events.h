@@ -55,6 +55,13 @@ struct EventRow {
 };
 const EventRow& row_of(RoomEvent);
 
+// Why the server ends a room's line. After the last three, a phone doesn't try again.
+namespace Goodbye {
+enum Code { NORMAL = 1000, TOO_MUCH = 1008, NO_SESSION = 4401, NO_SEAT = 4404, TOO_OLD = 4426 };
+}
+
+inline constexpr const char* GLOBAL_CHAT = "global_lobby";  // a room without seats
+
 struct RoomNews {
   RoomEvent event;
   std::string room_id;  // empty: it isn't said

@@ -6,7 +6,7 @@
 struct RoomChoices {
   std::optional<int> team_size = {};
   std::optional<MatchRuleMode> rule_mode = {};
-  std::optional<std::string> map = {};  // or "random"
+  std::optional<std::string> map = {};  // or RANDOM_MAP
   std::optional<bool> is_ready = {};
 
   void add(const RoomChoices& newer);  // which replace older ones of their kind

@@ -7,8 +7,6 @@ constexpr Seconds BETWEEN_FIRST_TRIES = 0.5, NOT_MISSED_YET = 3;  // in a match
 constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;                       // of joining it
 constexpr Seconds LAST_ROOM_IS_SOUGHT = 6, BETWEEN_QUESTIONS = 1;
 
-enum Goodbye { NO_SESSION = 4401, NO_SEAT = 4404, TOO_OLD = 4426 };  // after which nobody tries again
-
 }  // namespace
 
 RoomLink::RoomLink(const Surroundings& around)
@@ -122,7 +120,7 @@ void RoomLink::open_socket() {
   });
   listen(_socket->received, [this](const std::string& frame) { take(frame); });
   listen(_socket->closed, [this](int code, const std::string& reason) {
-    if (code != 1000)
+    if (code != Goodbye::NORMAL)
       _around.log.failure(
           "/ws/room/" + _room_id,
           {},
@@ -134,11 +132,12 @@ void RoomLink::open_socket() {
 
 void RoomLink::lose_socket(int code) {
   const bool was_open = std::exchange(_is_open, false), had_place = _where != NOWHERE && _where != WITH_BOTS;
-  if (code == NO_SESSION) _around.game.sync_local_progress_to_cloud(true);  // whose reply says what's wrong
+  // Its reply says what's wrong.
+  if (code == Goodbye::NO_SESSION) _around.game.sync_local_progress_to_cloud(true);
   if (!had_place) return _socket_settled();  // whoever wished for it gives the seat back
-  if (code == NO_SESSION || code == NO_SEAT || code == TOO_OLD) {
+  if (code == Goodbye::NO_SESSION || code == Goodbye::NO_SEAT || code == Goodbye::TOO_OLD) {
     _around.game.clear_active_online_room();
-    if (code == TOO_OLD) _around.api.update_required({});
+    if (code == Goodbye::TOO_OLD) _around.api.update_required({});
     return be(NOWHERE);
   }
   _socket_settled();

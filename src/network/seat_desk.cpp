@@ -1,5 +1,7 @@
 #include "network/seat_desk.h"
 
+#include "network/events.h"
+
 static Route route_of(RoomWish::Kind kind) {
   switch (kind) {
     case RoomWish::NEW_ROOM:

@@ -11,8 +11,6 @@ struct RoomList {
   std::string refusal = {};
 };
 
-inline constexpr const char* GLOBAL_CHAT = "global_lobby";  // a room without seats
-
 // A seat that the server has given him.
 struct Grant {
   std::string room_id = {};  // empty: none

@@ -19,6 +19,8 @@ MobileId usual_second_mobile(MobileId first);  // in TAG matches, until another 
 // Who has no name: on each device its own player, and anybody else.
 inline constexpr const char *YOU = "Você", *SOMEBODY = "Piloto";
 
+inline constexpr const char* RANDOM_MAP = "random";  // instead of a map's name
+
 struct RosterEntry {
   std::string nickname, display_name;
   int level = 1;
@@ -44,7 +46,7 @@ struct NextMatch {
   bool is_tutorial_match = false;
   bool manual_control_all_allies = false;  // offline, the player steers them all
 
-  std::string selected_map = "mapa_01";  // or "random". Only the maps' loader knows which there are
+  std::string selected_map = "mapa_01";  // or RANDOM_MAP. Only the maps' loader knows which there are
   MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
   AiDifficulty ai_difficulty = AiDifficulty::MEDIO;
   int64_t online_match_seed = 0;            // 0: none yet

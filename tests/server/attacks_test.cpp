@@ -161,9 +161,8 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          std::list<Own<Visitor>> visitors;
          for (int time = 0; time < times; ++time) visitors.emplace_back(*this, address, LOBBY, login);
          meeting.play(0.1);
-         return times - int(std::ranges::count(visitors, Door::TOO_MUCH, [](const auto& it) {
-                  return it->closed_with;
-                }));
+         return times - int(std::ranges::count(
+                            visitors, Goodbye::TOO_MUCH, [](const auto& it) { return it->closed_with; }));
        }},
       {Deed::SHOW,
        60,

@@ -98,7 +98,7 @@ TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen)
 
   Wire clingy(door.port(), {.method = "WS", .path = "/x"});
   ASSERT_TRUE(until([&] { return clingy.opens(0); }));
-  std::exchange(guests, {})[0]->close(Door::BYE, "");
+  std::exchange(guests, {})[0]->close(Goodbye::NORMAL, "");
   EXPECT_TRUE(until([&] { return has_left; }));
   has_left = false;
 

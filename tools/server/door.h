@@ -18,8 +18,6 @@ class Door {
   };
   using Answer = std::function<void(int status, const std::string& body)>;
 
-  // Why a line ends. After the last three its phone doesn't try again.
-  enum Goodbye { BYE = 1000, TOO_MUCH = 1008, NO_SESSION = 4401, NO_SEAT = 4404, TOO_OLD = 4426 };
   struct Line {  // somebody's socket. It may have closed long ago
     virtual ~Line() = default;
     virtual void send(const std::string&) = 0;

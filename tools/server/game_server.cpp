@@ -194,12 +194,12 @@ Task GameServer::let_in(Door::Guest line, Door::Question it, Door::Answer reply)
   Accounts::Visitor visitor = co_await find(it.token);
   if (is_too_old(read_query(it.query).text("app_version"))) {
     line->send(written(RoomEvent::FORCE_UPDATE_REQUIRED, "", policy_of(_least_version), 0));
-    line->close(Door::TOO_OLD, "too old");
+    line->close(Goodbye::TOO_OLD, "too old");
   } else if (visitor.player && it.path.starts_with(SOCKETS)) {
     visitor.player->address = it.address;
     _rooms->came(line, *visitor.player, from_url(it.path.substr(SOCKETS.size())));
   } else {
-    line->close(Door::NO_SESSION, "not signed in");
+    line->close(Goodbye::NO_SESSION, "not signed in");
   }
   reply(200, "");
 }

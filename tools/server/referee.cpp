@@ -7,7 +7,6 @@
 constexpr int FIRST_DELAY_STEP = 10;
 constexpr int MOST_OF_A_SHOT = 320;   // by which somebody else is delayed: two gears of time, fired twice
 constexpr int MOST_BY_OTHERS = 1500;  // by which he's delayed from one of his turns to the next
-constexpr const char* NOBODY = "Nenhum";
 
 constexpr int MOST_TELEPORTS = 4;  // of a player: there's one a life
 constexpr int MOST_CRATERS = 1000;
@@ -67,7 +66,7 @@ Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
 
   const std::string named = result.text("winner_team");
   const bool is_won =
-      named == name_of(other(team)) || (has_shot && (named == name_of(team) || named == NOBODY));
+      named == name_of(other(team)) || (has_shot && (named == name_of(team) || named == NEITHER_TEAM));
   _named = is_won ? named : "";
   return is_won ? counts.set("winner_team", named) : counts;
 }
@@ -123,5 +122,5 @@ std::optional<std::string> Referee::winner() const {
   for (const Seat seat : ALL_SEATS)
     if (alive().has(seat)) is_left[size_t(team_of(seat))] = true;
   if (is_left[0] && is_left[1]) return {};
-  return is_left[0] ? name_of(Team::A) : is_left[1] ? name_of(Team::B) : NOBODY;
+  return is_left[0] ? name_of(Team::A) : is_left[1] ? name_of(Team::B) : NEITHER_TEAM;
 }

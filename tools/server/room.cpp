@@ -227,7 +227,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
     if (member) {
       _kicked.push_back(member->player);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
-      if (member->line) member->line->close(Door::BYE, "kicked");
+      if (member->line) member->line->close(Goodbye::NORMAL, "kicked");
       leave(id);
     } else if (!_match) {
       seat_bot(*seat);

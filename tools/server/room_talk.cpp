@@ -5,12 +5,10 @@
 
 // What is said in a room, and who hears it.
 
-constexpr const char* RANDOM_MAP = "random";
-
 void Room::came(const std::string& player_id, Door::Guest line) {
   Member& member = *find(player_id);
-  if (member.line) member.line->close(Door::BYE, "replaced");  // it only looks open: nobody has left
-  member.line = nullptr;                                       // until he has heard how things stand
+  if (member.line) member.line->close(Goodbye::NORMAL, "replaced");  // it only looks open: nobody has left
+  member.line = nullptr;                                             // until he has heard how things stand
   member.waiting = {};
   const Seat seat = seat_of(member);
   if (_match) _match->join(seat);
@@ -41,7 +39,7 @@ void Room::hang_up(const std::string& player_id, const Record& notice) {
   if (!member) return;
   const Door::Guest line = member->line;
   tell(*member, RoomEvent::SESSION_KICKED_OTHER_DEVICE, notice);
-  if (line) line->close(Door::BYE, "session over");
+  if (line) line->close(Goodbye::NORMAL, "session over");
   if (!is_playing()) return leave(player_id);
   if (line) left(line);
 }

@@ -2,7 +2,6 @@
 
 #include "social/word_filter.h"
 
-constexpr const char* GLOBAL_CHAT = "global_lobby";
 constexpr size_t MOST_LISTED = 200;
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
@@ -176,14 +175,14 @@ ServerAnswer Rooms::answer(
 
 void Rooms::came(Door::Guest line, const Player& player, const std::string& room_id) {
   if (!_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
-    return line->close(Door::TOO_MUCH, "comes too often");
+    return line->close(Goodbye::TOO_MUCH, "comes too often");
   if (room_id == GLOBAL_CHAT) {
     leave_lobby(player.id, "replaced");
     _lobby.push_back({player, line});
     return;
   }
   Room* const room = find(room_id);
-  if (!room || !room->has(player.id)) return line->close(Door::NO_SEAT, "no seat there");
+  if (!room || !room->has(player.id)) return line->close(Goodbye::NO_SEAT, "no seat there");
   _places[line] = room_id;
   _list = {};
   room->came(player.id, line);
@@ -193,7 +192,7 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
 void Rooms::leave_lobby(const std::string& player_id, const char* why) {
   std::erase_if(_lobby, [&](const Chatter& it) {
     if (it.player.id != player_id) return false;
-    it.line->close(Door::BYE, why);
+    it.line->close(Goodbye::NORMAL, why);
     return true;
   });
 }

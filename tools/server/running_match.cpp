@@ -1,13 +1,14 @@
 #include "server/running_match.h"
 
 #include "ballistics/flight.h"
+#include "battle/online/reconnect_pause.h"
 #include "battle/rules/combatant_state.h"
 #include "catalogue/battle_items.h"
 #include "profile/room.h"
 
 namespace {
 
-constexpr int WINDOW = ticks(45), PAUSES_A_TEAM = 2;
+constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DELAY = 400;
 constexpr int ANSWERS_EVERY = ticks(1);                   // those who said what they may not
 constexpr size_t MOST_CRATERS = 10000, MOST_EVENTS = 60;  // of a match, and of a turn
@@ -227,7 +228,7 @@ void RunningMatch::lose(Seat seat) {
   _attendance.missing.add(seat);
   _ticks_left[seat] = WINDOW;
   _disconnect_number[seat] = ++_times_missing[size_t(team_of(seat))];
-  if (_disconnect_number[seat] <= PAUSES_A_TEAM) _attendance.awaited.add(seat);
+  if (_disconnect_number[seat] <= ReconnectPause::MAX_TEAM_PAUSED_DISCONNECTS) _attendance.awaited.add(seat);
   choose_host();
   _sockets.tell_attendance(_attendance);
 }

@@ -3,7 +3,6 @@
 namespace {
 
 constexpr double FARTHEST = 1e5, MOST = 1e7;
-constexpr const char* NOBODY = "Nenhum";
 
 double real(const Record& record, const char* key, double otherwise, double most = MOST) {
   return record.number(key, otherwise, -most, most);
@@ -255,5 +254,5 @@ std::optional<GameManager::Verdict> read_winner(const Record& record) {
   return {};
 }
 void write_winner(Record& record, std::optional<Team> winner) {
-  record.set("winner_team", winner ? name_of(*winner) : NOBODY);
+  record.set("winner_team", winner ? name_of(*winner) : NEITHER_TEAM);
 }

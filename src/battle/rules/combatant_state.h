@@ -16,6 +16,7 @@ inline bool has_left(EliminationReason why) {
 
 const char* name_of(Team);               // "Aliados"
 const char* name_of(EliminationReason);  // "vida_zero"
+inline constexpr const char* NEITHER_TEAM = "Nenhum";
 
 // Who somebody in the match is, for everybody who looks at it from here.
 struct SeatPlan {

@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr const char* RANDOM_MAP = "random";
 constexpr Seconds BETWEEN_TRIES = 3;  // to find a room
 constexpr Seconds START_IS_SLOW = 5;
 constexpr Seconds SEAT_IS_KEPT = 45;  // by a room, for who is cut off

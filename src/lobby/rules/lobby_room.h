@@ -25,8 +25,8 @@ class LobbyRoom : public Living {
   // The host. From anybody else they change nothing.
   void set_team_size(int size) { choose({.team_size = size}); }
   void set_rule_mode(MatchRuleMode);
-  void select_map(const std::string&);  // or "random"
-  void select_next_map();               // after the last one comes "random"
+  void select_map(const std::string&);  // or RANDOM_MAP
+  void select_next_map();               // after the last one comes RANDOM_MAP
   KickResult execute_host_kick_command(const std::string& who);
   void start();
 

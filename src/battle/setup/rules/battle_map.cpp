@@ -1,12 +1,14 @@
 #include "battle/setup/rules/battle_map.h"
 
+#include "profile/next_match.h"
+
 const std::string& random_battle_map(const std::vector<std::string>& all, int64_t seed) {
   return all[uint64_t(seed) % all.size()];
 }
 
 MapData load_battle_map(MapLoader& loader, const std::string& map, int64_t seed) {
   const auto& all = loader.get_available_map_files();
-  const bool is_random = map == "random" && !all.empty();
+  const bool is_random = map == RANDOM_MAP && !all.empty();
   const MapData* found = loader.load_map(is_random ? random_battle_map(all, seed) : map);
   return found ? *found : create_fallback_map();
 }
