@@ -42,23 +42,8 @@ Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
   BySeat<Record> told;  // or somebody named twice would be delayed twice
   for (const Record& it : result.list("players", SEATS))
     if (const std::optional<Seat> seat = read_seat(it, "slot_idx")) told[*seat] = it;
-  for (const Seat seat : ALL_SEATS) {
-    const Record& it = told[seat];
-    if (!it.has("slot_idx")) continue;
-    Player& his = _seats[seat];
-    const bool is_own = seat == whose, is_changed = is_own || has_shot;
-    if (is_changed || !his.is_sure)
-      his.state = it;
-    else  // whoever falls by himself was somebody's
-      for (const char* key : SCORES)
-        if (it.has(key)) his.state.set(key, it.value(key));
-    his.is_sure |= is_changed;
-    if (is_changed) his.is_alive = it.flag("alive", his.is_alive);
-    const int before = his.delay, left = MOST_BY_OTHERS - his.delay_by_others;
-    const int most = has_shot ? std::min(MOST_OF_A_SHOT, left) : 0;
-    his.delay = int(it.number("delay", before, before, is_own ? 1e9 : before + most));
-    if (!is_own) his.delay_by_others += his.delay - before;
-  }
+  for (const Seat seat : ALL_SEATS)
+    if (told[seat].has("slot_idx")) hear_of(_seats[seat], told[seat], seat == whose, has_shot);
   Player& his = _seats[whose];  // or he'd always be next. Only a teleport takes less than a shot
   if (his.delay < GameManager::LEAST_SHOT_DELAY && ++his.teleports > MOST_TELEPORTS)
     his.delay = GameManager::LEAST_SHOT_DELAY;
@@ -69,6 +54,28 @@ Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
       named == name_of(other(team)) || (has_shot && (named == name_of(team) || named == NEITHER_TEAM));
   _named = is_won ? named : "";
   return is_won ? counts.set("winner_team", named) : counts;
+}
+
+void Referee::hear_of(Player& player, const Record& told, bool is_own, bool has_shot) {
+  if (is_own || has_shot) {
+    player.state = told;
+    player.is_sure = true;
+    player.is_alive = told.flag("alive", player.is_alive);
+  } else if (!player.is_sure) {
+    player.state = told;
+  } else {  // whoever falls by himself may still be somebody's kill
+    for (const char* key : SCORES)
+      if (told.has(key)) player.state.set(key, told.value(key));
+  }
+
+  const int before = player.delay;
+  if (is_own) {
+    player.delay = int(told.number("delay", before, before, 1e9));
+  } else if (has_shot) {
+    const int most = std::min(MOST_OF_A_SHOT, MOST_BY_OTHERS - player.delay_by_others);
+    player.delay = int(told.number("delay", before, before, before + most));
+    player.delay_by_others += player.delay - before;
+  }
 }
 
 std::vector<Record> Referee::described(auto state_of) const {

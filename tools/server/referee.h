@@ -16,9 +16,9 @@ class Referee {
   // What others may hear of it. Whoever hasn't shot has changed nobody but himself, and can't have won.
   Record hear(const Record& result, Seat whose, bool has_shot);
   std::vector<Record> players() const;  // as they stand, for whoever comes back
-  void begin_turn();                    // all keep their distance to whoever is next, as their phones count it
-  void charge(Seat, int delay);         // for a turn without a result
-  void remove(Seat);                    // he has left
+  void begin_turn();             // all keep their distance to whoever is next, as their phones count it
+  void charge(Seat, int delay);  // for a turn without a result
+  void remove(Seat);             // he has left
 
   std::optional<Seat> next() const;
   int delay(Seat seat) const { return _seats[seat].delay; }
@@ -33,6 +33,7 @@ class Referee {
     Record state = {};     // by the last result that could change it
     bool is_sure = false;  // until then it's as another one sees him
   };
+  static void hear_of(Player&, const Record& told, bool is_own, bool has_shot);
   std::vector<Record> described(auto state_of) const;
   BySeat<Player> _seats;
   std::string _named;  // by the last result
