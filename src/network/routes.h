@@ -2,7 +2,8 @@
 
 #include "network/names.h"
 
-// All that can be asked of the game's server, at either end.
+// All that can be asked of the game's server, at either end. First what its accounts answer, then its rooms,
+// from LIST_ROOMS to REMATCH, and then its register: the server goes by this order.
 enum class Route : uint8_t {
   REGISTER,
   SIGN_IN,

@@ -119,22 +119,20 @@ void GameServer::line_up(
   queue.add(before.value_or(LONGEST), {it.asker, std::move(begin), refusal});
 }
 
-Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply) {
-  const Finally done([this] { _questions.end(); });
-  const RouteRow& row = *found.row;
-  // Strangers may ask at length, so it's read aside, too.
-  struct Understood {
-    std::optional<Record> question;
-    Accounts::Visitor visitor;
-  };
-  const auto understand = [accounts = _accounts, it, asks = row.asks, now = _device.wall_clock()] {
+// Strangers may ask at length, so it's read aside, too.
+inside::Later<GameServer::Understood> GameServer::understand(Message asks, const Door::Question& it) const {
+  return aside<Understood>([accounts = _accounts, asks, it, now = _device.wall_clock()] {
     const auto body = it.body.empty() ? read_query(it.query) : Record::read(it.body);
     if (!body || body->kind(nullptr) != Record::RECORD) return Understood();
     return Understood{inwards(asks, *body), accounts->find(it.token, now)};
-  };
-  const auto [asked, visitor] = co_await aside<Understood>(understand);
+  });
+}
+
+Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply) {
+  const Finally done([this] { _questions.end(); });
+  const RouteRow& row = *found.row;
+  const auto [asked, visitor] = co_await understand(row.asks, it);
   if (!asked) co_return send(reply, refuse(400, "Pedido inválido."));
-  const Record& question = *asked;
   if (row.needs_login && !visitor.player) {
     ServerAnswer answer = refuse(401, "Entre na sua conta para continuar.");
     if (!visitor.kicked_id.empty()) {
@@ -144,32 +142,37 @@ Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply)
     co_return send(reply, answer);
   }
 
+  const Record& question = *asked;
   Player player = visitor.player.value_or(Player());
   player.address = it.address;
   if (has_had_enough(row.route, player))
     co_return send(reply, refuse(429, "Muitos pedidos. Tente de novo mais tarde."));
-  if (row.route >= Route::LIST_ROOMS && row.route <= Route::REMATCH) {
+  if (Rooms::know(row.route)) {
     const ServerAnswer answer = _rooms->answer(row.route, found.room_id, question, player, it.version);
-    // It may be long, and many may open rooms at once.
-    const auto work = [answer, &row] { return worded(answer, row.answers); };
-    const std::string words = co_await aside<std::string>(work);
-    co_return reply(answer.status, words);
-  }
-  if (!_accounts->knows(row.route)) {
-    using Words = std::pair<int, std::string>;
-    const auto work = [it = _register, &row, question, player, now = _device.wall_clock()] {
-      const ServerAnswer answer = it->answer(row.route, question, player, now);
-      return Words(answer.status, worded(answer, row.answers));
+    co_await answer_aside(row.answers, [answer] { return answer; }, reply);
+  } else if (!Accounts::knows(row.route)) {
+    const auto work = [its = _register, &row, question, player, now = _device.wall_clock()] {
+      return its->answer(row.route, question, player, now);
     };
-    const auto [status, words] = co_await aside<Words>(work);
-    co_return reply(status, words);
+    co_await answer_aside(row.answers, work, reply);
+  } else {
+    const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day(), it.address};
+    const auto ask = [=, this, &row] { return ask_accounts(row, question, asker, reply); };
+    if (Accounts::tries_password(row.route))
+      line_up(_passwords, Deed::TRY_PASSWORD, it, reply, ask);
+    else
+      co_await ask();
   }
-  const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day(), it.address};
-  if (!Accounts::tries_password(row.route))
-    co_await ask_accounts(row, question, asker, reply);
-  else
-    line_up(
-        _passwords, Deed::TRY_PASSWORD, it, reply, [=, this] { ask_accounts(row, question, asker, reply); });
+}
+
+// An answer may be long, and many may be due at once: so it's put into words there, too.
+Task GameServer::answer_aside(Message message, std::function<ServerAnswer()> work, Door::Answer reply) {
+  using Words = std::pair<int, std::string>;
+  const auto [status, words] = co_await aside<Words>([message, work] {
+    const ServerAnswer answer = work();
+    return Words(answer.status, worded(answer, message));
+  });
+  reply(status, words);
 }
 
 Task GameServer::ask_accounts(RouteRow row, Record question, Accounts::Asker asker, Door::Answer reply) {

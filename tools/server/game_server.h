@@ -5,6 +5,9 @@
 #include "server/rooms.h"
 
 // The game's server: it keeps accounts and rooms. Each device plays its match itself.
+//
+// A question waits three times, for as long as limits.cpp says: at the door, until he who asks may ask again;
+// here, behind those who have wanted less of late; and once more if it tries a password, which takes long.
 class GameServer : public Living {
  public:
   struct Settings {
@@ -24,7 +27,13 @@ class GameServer : public Living {
   GameServer(Schedule&, const Device&, Random&, const Settings&, std::shared_ptr<Database>);
   void hear(const Door::Question&, const Door::Answer&);
   void line_up(Queue&, Deed, const Door::Question&, const Door::Answer&, std::function<void()> begin);
+  struct Understood {
+    std::optional<Record> question;
+    Accounts::Visitor visitor;
+  };
+  inside::Later<Understood> understand(Message, const Door::Question&) const;
   Task answer(FoundRoute, Door::Question, Door::Answer);
+  Task answer_aside(Message, std::function<ServerAnswer()> work, Door::Answer);
   Task ask_accounts(RouteRow, Record question, Accounts::Asker, Door::Answer);
   Task let_in(Door::Guest, Door::Question, Door::Answer);
   bool is_too_old(const std::string& version) const;

@@ -131,6 +131,10 @@ ServerAnswer Rooms::find_last_room(const Player& player) {
   return {200, answer};
 }
 
+bool Rooms::know(Route route) {
+  return route >= Route::LIST_ROOMS && route <= Route::REMATCH;
+}
+
 ServerAnswer Rooms::answer(
     Route route,
     const std::string& room_id,

@@ -9,6 +9,7 @@ class Rooms : public Living {
  public:
   Rooms(Schedule&, Random&);
 
+  static bool know(Route);
   ServerAnswer answer(
       Route, const std::string& room_id, const Record& question, const Player&, const std::string& version);
 
