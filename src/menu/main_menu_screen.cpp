@@ -58,7 +58,7 @@ MainMenuScreen::MainMenuScreen(const ShopServices& services, MapLoader& maps, in
       _chat(services),
       _entry(services, maps) {
   listen(_entry->entered, [this](bool is_playing) {
-    leave_for(is_playing ? Scene::BATTLE_ARENA : Scene::LOBBY_ROOM);
+    _services.screens.change_scene_smooth(is_playing ? Scene::BATTLE_ARENA : Scene::LOBBY_ROOM);
   });
   listen(_chat->moderation_asked, [this] {
     open(_moderation, _services.social, _services.game, ModerationContext::GLOBAL_CHAT);
@@ -148,7 +148,7 @@ void MainMenuScreen::offer_lesson() {
 void MainMenuScreen::begin_lesson() {
   if (!may_go()) return;
   _services.game.configure_beginner_tutorial_match();
-  leave_for(Scene::BATTLE_ARENA);
+  _services.screens.change_scene_smooth(Scene::BATTLE_ARENA);
 }
 
 void MainMenuScreen::open_missions() {
@@ -185,11 +185,7 @@ void MainMenuScreen::tell_of_takeover() {
 void MainMenuScreen::play() {
   if (!may_go()) return;
   set_up_duel(_services.game);
-  leave_for(Scene::LOBBY_ROOM);
-}
-
-void MainMenuScreen::leave_for(Scene next) {
-  _services.screens.change_scene_smooth(next);
+  _services.screens.change_scene_smooth(Scene::LOBBY_ROOM);
 }
 
 Part MainMenuScreen::picture() {

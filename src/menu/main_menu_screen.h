@@ -23,7 +23,7 @@
 //   in top_bar()           key_above(TROPHY, "RANKING", [this] { open(_ranking, _services); })
 //   in picture()           covered(screen(), …, _ranking)
 //
-// A key within a column is a button there. Whatever leads to another screen goes through leave_for().
+// A key within a column is a button there. Whatever leads into a match asks may_go() first.
 class MainMenuScreen : public Opener {
  public:
   // The number says who stands before the shop. It may be another one each time.
@@ -39,10 +39,9 @@ class MainMenuScreen : public Opener {
   void tell_of_takeover();
   bool is_beginner() const;
   void offer_lesson(), begin_lesson();
-  void play();            // against a bot, unless the lobby finds somebody
-  Task arrive();          // where a room of the server still waits for him
-  bool may_go();          // into a match, or to another account
-  void leave_for(Scene);  // the only way out
+  void play();    // against a bot, unless the lobby finds somebody
+  Task arrive();  // where a room of the server still waits for him
+  bool may_go();  // into a match, or to another account
 
   void entered() override;
   Part picture() override;
