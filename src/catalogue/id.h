@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <optional>
 #include <string_view>
 
@@ -49,6 +50,13 @@ constexpr bool in_order(const auto& names, const auto& rows) {
   for (size_t i = 0; i < std::size(names); ++i)
     if (!rows[i].id || names[i] != rows[i].id) return false;  // without one, a row is missing
   return true;
+}
+
+// Likewise for rows that are named by an enumeration.
+constexpr bool in_order(const auto& rows, auto name, int count) {
+  for (int i = 0; i < int(std::size(rows)); ++i)
+    if (int(std::invoke(name, rows[i])) != i) return false;
+  return std::size(rows) == size_t(count);
 }
 
 template <class Id>

@@ -41,6 +41,8 @@ constexpr ItemCard CARDS[] = {
      "ESCUDO & ABISMO",
      "Protege de queda no abismo e reduz dano recebido em 50%."}};
 
+static_assert(std::ranges::equal(CARDS, BattleItemId::all(), {}, &ItemCard::item));
+
 const ItemCard& card_of(BattleItemId item) {
   return CARDS[item.index()];
 }

@@ -1,5 +1,7 @@
 #include "network/events.h"
 
+#include "catalogue/id.h"
+
 using enum Message;
 using enum Asker;
 
@@ -45,12 +47,7 @@ static constexpr EventRow ROWS[] = {
 };
 // clang-format on
 
-static consteval bool is_in_order() {
-  for (int i = 0; i < ROOM_EVENTS; ++i)
-    if (int(ROWS[i].event) != i) return false;
-  return std::size(ROWS) == ROOM_EVENTS;
-}
-static_assert(is_in_order());
+static_assert(in_order(ROWS, &EventRow::event, ROOM_EVENTS));
 
 const EventRow& row_of(RoomEvent event) {
   return ROWS[int(event)];

@@ -1,5 +1,7 @@
 #include "network/routes.h"
 
+#include "catalogue/id.h"
+
 using enum Message;
 using enum Asker;
 
@@ -47,12 +49,7 @@ static constexpr RouteRow ROWS[] = {
 };
 // clang-format on
 
-static consteval bool is_in_order() {
-  for (int i = 0; i < ROUTES; ++i)
-    if (int(ROWS[i].route) != i) return false;
-  return std::size(ROWS) == ROUTES;
-}
-static_assert(is_in_order());
+static_assert(in_order(ROWS, &RouteRow::route, ROUTES));
 
 const RouteRow& row_of(Route route) {
   return ROWS[int(route)];

@@ -43,13 +43,7 @@ constexpr ShotLook LOOKS[] = {
 };
 // clang-format on
 
-constexpr bool is_in_order() {
-  int number = 0;
-  for (const ShotLook& it : LOOKS)
-    if (int(it.of) != number++) return false;
-  return number == int(E::SUB_ABYSS_ECLIPSE) + 1;
-}
-static_assert(is_in_order());
+static_assert(in_order(LOOKS, &ShotLook::of, int(E::SUB_ABYSS_ECLIPSE) + 1));
 
 }  // namespace
 

@@ -1,5 +1,7 @@
 #include "server/limits.h"
 
+#include "catalogue/id.h"
+
 constexpr Seconds MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
 // How much may be done at once, and within which time as much may be done again. An address may be a whole
@@ -27,12 +29,7 @@ static constexpr struct {
     {Deed::BURDEN, 100, 1000, 0.1},         // a socket, with values that take long to read; everybody
 };
 
-static consteval bool is_in_order() {
-  for (size_t i = 0; i < std::size(ROWS); ++i)
-    if (size_t(ROWS[i].deed) != i) return false;
-  return std::size(ROWS) == DEEDS;
-}
-static_assert(is_in_order());
+static_assert(in_order(ROWS, [](const auto& it) { return it.deed; }, DEEDS));
 
 void Limits::forget_the_past(Seconds now) {
   if (_busy_until.size() < _most_known) return;
