@@ -44,24 +44,23 @@ static std::string key_of(Deed deed, bool is_one, const std::string& whom) {
 std::optional<Seconds> Limits::wait(Deed deed, const Whom& whom, Seconds now, double much, Seconds longest) {
   forget_the_past(now);
   const auto& row = ROWS[size_t(deed)];
-  Seconds own = 0, shared = 0;  // that he'd wait
-  double part = 1;              // of what he may say at once, that he has said
-  std::pair<Seconds*, Seconds> counts[2] = {};  // and until when they'd be busy
-  for (const bool is_one : {false, true}) {
-    const std::string& who = is_one ? whom.each : whom.all;
-    const double most = is_one ? row.each : row.all;
-    if (who.empty() || most == 0) continue;
-    Seconds& until = _busy_until[key_of(deed, is_one, who)];
-    const Seconds next = std::max(until, now) + much * row.within / most;
-    (is_one ? own : shared) = std::max(0.0, next - row.within - now);
-    if (is_one) part = std::min(1.0, (next - now) / row.within);
-    counts[is_one] = {&until, next};
-  }
-  // Who may wait for others waits the longer the more he says himself.
-  const Seconds wait = std::max(own, longest > 0 ? part * shared : shared);
+  struct Count {
+    Seconds* busy_until = nullptr;  // null: nobody is counted
+    Seconds next = 0;               // until when he'd be busy
+  };
+  const auto count = [&](bool is_one, const std::string& who, double most) -> Count {
+    if (who.empty() || most == 0) return {};
+    Seconds& busy_until = _busy_until[key_of(deed, is_one, who)];
+    return {&busy_until, std::max(busy_until, now) + much * row.within / most};
+  };
+  const Count own = count(true, whom.each, row.each), shared = count(false, whom.all, row.all);
+  const auto wait_of = [&](const Count& it) { return std::max(0.0, it.next - row.within - now); };
+  // What all have done together holds somebody up only as far as he has used up his own share.
+  const double used = own.busy_until && longest > 0 ? std::min(1.0, (own.next - now) / row.within) : 1;
+  const Seconds wait = std::max(wait_of(own), used * wait_of(shared));
   if (wait > longest + 1e-6) return {};
-  for (const auto& [until, next] : counts)
-    if (until) *until = next;
+  for (const Count& it : {own, shared})
+    if (it.busy_until) *it.busy_until = it.next;
   return wait;
 }
 
