@@ -76,6 +76,12 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
 
   asio::awaitable<void> welcome();
   asio::awaitable<void> let_in(tcp::socket);
+  struct Heard {
+    http::request<http::string_body> request;
+    Whom whom;
+    bool is_too_long;
+  };
+  asio::awaitable<std::optional<Heard>> hear(beast::tcp_stream&, const asio::ip::address& peer);
   asio::awaitable<void> serve(beast::tcp_stream, asio::ip::address);
   asio::awaitable<void> talk_with(beast::tcp_stream, http::request<http::string_body>, Question);
   asio::awaitable<std::pair<int, std::string>> ask(
@@ -310,10 +316,9 @@ asio::awaitable<void> Door::Machine::let_in(tcp::socket socket) {
   if (has_place) co_await serve(beast::tcp_stream(std::move(socket)), peer);
 }
 
-asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::address peer) {
-  stream.expires_after(PATIENCE);
-  error_code ignored;
-  stream.socket().set_option(tcp::no_delay(true), ignored);
+// Nothing: he has gone, or it would take too long.
+asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
+    beast::tcp_stream& stream, const asio::ip::address& peer) {
   beast::flat_buffer buffer;
   buffer.reserve(MOST_HEADER_BYTES);  // Beast would begin anew with each part that it reads
   http::request_parser<http::string_body> parser;
@@ -321,23 +326,31 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
   parser.body_limit(MOST_BODY_BYTES);
   auto [failed, size] =
       co_await http::async_read_header(stream, buffer, parser, asio::as_tuple(use_awaitable));
-  const std::string address = address_of(peer, parser.get()), token = token_of(parser.get());
-  const Whom whom = {known.contains(token) ? token : "", address};
+  const std::string token = token_of(parser.get());
+  const Whom whom = {known.contains(token) ? token : "", address_of(peer, parser.get())};
   if (!failed) {  // what he has to wait for isn't read yet: it would fill the memory
     const uint64_t bytes = parser.chunked() ? MOST_BODY_BYTES : parser.content_length().value_or(0);
     const double cost = cost_of(text_of(parser.get().target())) + cost_of_bytes(bytes);
-    if (!co_await keep_pace(Deed::ASK, whom, cost)) co_return;
+    if (!co_await keep_pace(Deed::ASK, whom, cost)) co_return std::nullopt;
     std::tie(failed, size) = co_await http::async_read(stream, buffer, parser, asio::as_tuple(use_awaitable));
-    if (!failed && !co_await keep_pace(Deed::ASK, whom, cost_of_values(parser.get().body()))) co_return;
+    if (!failed && !co_await keep_pace(Deed::ASK, whom, cost_of_values(parser.get().body())))
+      co_return std::nullopt;
   }
   const bool is_too_long = failed == http::error::body_limit;
-  if ((failed && !is_too_long) || has_hung_up(stream.socket())) co_return;  // he may have waited for long
-  const http::request<http::string_body> request = parser.release();
-  buffer = {};  // he may stay for hours
-  Question question = read(request, address);
+  if ((failed && !is_too_long) || has_hung_up(stream.socket())) co_return std::nullopt;
+  co_return Heard{parser.release(), whom, is_too_long};
+}
+
+asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::address peer) {
+  stream.expires_after(PATIENCE);
+  error_code ignored;
+  stream.socket().set_option(tcp::no_delay(true), ignored);
+  const std::optional<Heard> heard = co_await hear(stream, peer);
+  if (!heard) co_return;
+  const auto& [request, whom, is_too_long] = *heard;
+  Question question = read(request, whom.all);
   const auto asker = std::make_shared<const int>();  // as long as he waits
   question.asker = asker;
-
   if (!is_too_long && websocket::is_upgrade(request))
     co_return co_await talk_with(std::move(stream), request, question);
 
