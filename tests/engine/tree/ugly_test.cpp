@@ -198,6 +198,7 @@ TEST_F(Ugly, an_answer_that_comes_too_late_finds_nobody) {
   EXPECT_EQ(answer, "in time");
 }
 
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)  // others ask no picture twice
 TEST_F(Ugly, a_picture_that_changes_something_is_reported) {
   const Part kept = part({});  // which is, too: the same twice in a row is told once
   stage.shows([&] { return kept; });
@@ -208,6 +209,7 @@ TEST_F(Ugly, a_picture_that_changes_something_is_reported) {
   stage.advance(0.01);
   EXPECT_NE(testing::internal::GetCapturedStderr().find("changes something"), std::string::npos);
 }
+#endif
 
 TEST(Schedule, moves_a_match_on_without_a_display) {
   struct TurnClock : Living {
