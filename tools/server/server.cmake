@@ -1,4 +1,4 @@
-#The game's server: a library, so that tests can let games meet on it, and the program around it.
+# The game's server: a library, so that tests can let games meet on it, and the program around it.
 pkg_check_modules(sqlite3 REQUIRED IMPORTED_TARGET sqlite3)
 file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/server/*.cpp)
 list(FILTER sources EXCLUDE REGEX "/(main|referee|running_match)\\.cpp$")
