@@ -42,7 +42,8 @@ class MatchRow {
   void say(RoomEvent, const Record&, int64_t now_ms);
   void hear(const MatchEvent&);
   std::optional<MatchEvent> next_event();
-  int turn_number() const { return _turn; }  // which the match has reached
+  int turn_number() const { return _turn; }         // which the match has reached
+  int newest_turn() const { return _newest_turn; }  // that has been told
   bool is_empty() const { return _waiting.empty(); }
   bool is_behind() const { return _newest_turn > _turn; }  // a later one waits
 

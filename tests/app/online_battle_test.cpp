@@ -22,13 +22,18 @@ class Player : public DistantPlayer {
   std::map<int, Moment> turns;  // as each began
 };
 
-TEST(OnlineBattle, is_one_for_both_of_its_players) {
-  Meeting meeting;
-  Player ana(meeting, "Ana"), beto(meeting, "Beto");
+void begin_match(Meeting& meeting, Player& ana, Player& beto) {
   ana.taps("JOGAR");
   ASSERT_TRUE(meeting.until([&] { return ana.room().where() == RoomLink::IN_ROOM; }));
   beto.taps("JOGAR"), beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
-  ana.is_in_battle(), beto.is_in_battle(), ana.is_weak(), beto.is_weak();
+  ana.is_in_battle(), beto.is_in_battle();
+}
+
+TEST(OnlineBattle, is_one_for_both_of_its_players) {
+  Meeting meeting;
+  Player ana(meeting, "Ana"), beto(meeting, "Beto");
+  begin_match(meeting, ana, beto);
+  ana.is_weak(), beto.is_weak();
 
   // Whoever begins is seen by the other one, who can't do anything.
   const Seat first = *ana.match().rules.current_player();
@@ -103,6 +108,37 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   EXPECT_EQ(beto.profile().coins(), before - 100);
   ana.waits_for("VITÓRIA!");
   beto.waits_for("JOGAR");
+}
+
+// He goes, uses an item on his way, teleports, and plays again before the other phone has seen any of it.
+TEST(OnlineBattle, shows_a_rival_where_he_is_to_whoever_comes_late) {
+  Meeting meeting;
+  Player ana(meeting, "Ana"), beto(meeting, "Beto");
+  begin_match(meeting, ana, beto);
+  const Seat first = *ana.match().rules.current_player();
+  Player &acts = first == ana.seat() ? ana : beto, &watches = first == ana.seat() ? beto : ana;
+  for (Player* it : {&ana, &beto}) {
+    it->match().overrule().mobile(watches.seat())->set_delay_authoritative(9000);
+    it->match().overrule().its(first).deck = {BattleItemId("wind_change"), BattleItemId("teleport")};
+  }
+  ASSERT_TRUE(meeting.until([&] { return acts.match().may_act(first); }));
+  meeting.play(1);
+
+  const VehicleBase &here = *acts.match().mobiles[first], &there = *watches.match().mobiles[first];
+  watches.glass().speed = 0.001;
+  EXPECT_FALSE(acts.match().use_item(first, "wind_change"));
+  acts.holds(here.aim().faces_right() ? KEY_RIGHT : KEY_LEFT, 0.4);
+  const double x = here.place().x;
+  EXPECT_FALSE(acts.match().use_item(first, "teleport"));
+  const double up = here.aim().faces_right() ? -70 : -110;
+  EXPECT_TRUE(acts.match().fire({.seat = first, .angle = up, .force = 450}));
+  const auto plays_again = [first](Player& it) { return it.turn() == 2 && it.match().may_act(first); };
+  ASSERT_TRUE(meeting.until([&] { return plays_again(acts); }));
+  watches.glass().speed = 1;
+  ASSERT_TRUE(meeting.until([&] { return plays_again(watches); }));
+  meeting.play(0.3);
+  EXPECT_GT(std::abs(here.place().x - x), 100);
+  EXPECT_NEAR(there.place().x, here.place().x, 1);
 }
 
 }  // namespace

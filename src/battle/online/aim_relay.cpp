@@ -79,16 +79,17 @@ void AimRelay::tell_aim(const Pose& its, Seat seat) {
 // Hearing
 
 void AimRelay::hear(RoomEvent event, const Record& its) {
-  if (event == RoomEvent::MOVE_UPDATE) _last_move = its;
+  if (event == RoomEvent::MOVE_UPDATE) _last_move = its, _last_move_in = _room.row().newest_turn();
   if (event != RoomEvent::AIM_UPDATE) return;
   if (VehicleBase* const his = mobile_of(its)) take_aim(*his, its);
 }
 
 // What waits in the row is older: an item that he has used before would put him back. And a slow phone hears
-// of his way before his turn has begun there.
+// of his way before his turn has begun there. Where he was a turn ago, his own shot may have taken him away.
 void AimRelay::take_last_move() {
   if (!_last_move || !_room.row().is_empty()) return;
   const Record its = *std::exchange(_last_move, {});
+  if (_last_move_in != _room.row().turn_number()) return;
   if (VehicleBase* const his = mobile_of(its)) take_move(*his, its);
 }
 

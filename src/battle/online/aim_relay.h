@@ -40,5 +40,6 @@ class AimRelay : public Living {
   BySeat<std::optional<double>> _charges;
   Pose _told;
   std::optional<Record> _last_move;  // that was heard, and not yet seen here
+  int _last_move_in = 0;             // which turn
   Seconds _moved_at = 0, _aimed_at = 0;
 };
