@@ -14,8 +14,8 @@ void gauge(Painter p, Rect room, double part, Colour colour, int parts, const st
   if (!text.empty()) p.draw(caption(text, 13), room);
 }
 
-int shown(double points) {
-  return int(std::lround(std::max(0.0, points)));
+int shown(double points) {  // whoever still lives has at least one
+  return points > 0 ? std::max(1, int(std::lround(points))) : 0;
 }
 
 }  // namespace
