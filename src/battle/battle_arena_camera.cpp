@@ -131,10 +131,12 @@ void BattleArena::show_arrival(const VehicleBase& it) {
 }
 
 // First it's seen how he died, and then that he's back. The next player may already play, and then he's seen.
+// As long as more shots fly, one looks at them instead.
 Task BattleArena::show_return(Seat seat) {
   _back = seat;
   co_await seconds(SEEN_DYING, REAL);
-  if (_back == seat && !_is_ending && !_camera->is_tracking_projectile()) _camera->hand_back_to(whose_turn());
+  if (_back == seat && (_is_ending || _camera->is_tracking_projectile())) _back.reset();
+  if (_back == seat) _camera->hand_back_to(whose_turn());
   co_await seconds(LOOKS_UP, REAL);
   const VehicleBase& mobile = *_match->mobiles[seat];
   if (mobile.is_alive()) {

@@ -217,6 +217,23 @@ TEST_F(BattleArenaTest, shows_who_comes_back_before_the_next_player) {
   EXPECT_GT(away(VICTIM), 200);
 }
 
+// A shot flies on after the first has killed, and in a room the next turn begins at once.
+TEST_F(BattleArenaTest, shows_the_next_player_whatever_was_shown_before) {
+  constexpr Seat VICTIM{4}, NEXT{5};
+  Match& match = open().match();
+  match.decide_for({});
+  arena.get()->start();
+  rehearsal.play(2);
+  const Seat shooter = *match.rules.current_player();
+  ASSERT_TRUE(match.fire({.seat = shooter, .angle = -80, .force = 360}));
+  match.overrule().mobile(VICTIM)->take_damage(1e6, DamageType::EXPLOSION, shooter);
+  while (match.shots.in_flight() > 0) rehearsal.play(0.1);
+  rehearsal.play(0.7);
+  match.overrule().rules.apply_authoritative_remote_turn(NEXT);
+  rehearsal.play(3);
+  EXPECT_LT(away(NEXT), 60);
+}
+
 TEST_F(BattleArenaTest, can_be_left_at_any_moment_of_the_end) {
   for (const Seconds when : {0.05, 0.3, 0.6, 2.0, 4.3}) {
     open().start();
