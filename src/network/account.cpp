@@ -53,6 +53,12 @@ AccountAnswer Account::log_refusal(
   return refusal(why);
 }
 
+// The server tells of the end of a session before it answers who has asked for it.
+Finally Account::ends_sessions() {
+  ++_ending_sessions;
+  return {[this] { --_ending_sessions; }};
+}
+
 // Registration
 
 static bool is_email(const std::string& text) {
@@ -92,6 +98,7 @@ Task Account::ask_to_register(Registration it, Answering answer) {
     co_return answer(success());
   }
 
+  const Finally done = ends_sessions();
   const Answer reply = co_await _around.api.ask(
       Route::REGISTER,
       Record()
@@ -146,6 +153,7 @@ Task Account::ask_to_login(SignIn it, Answering answer) {
     co_return answer(refusal("Informe seu E-mail ou Apelido e sua Senha para entrar."));
   if (!_around.settings.plays_online()) co_return (void) login_offline(it, answer);
 
+  const Finally done = ends_sessions();
   const Answer reply = co_await _around.api.ask(
       Route::SIGN_IN,
       Record()
@@ -185,6 +193,7 @@ Task Account::login_offline(SignIn it, Answering answer) {
 Task Account::let_in(Record reply) {
   co_await _around.session.save();
   _let_in = now(REAL);
+  _has_new_password = false;
   GlobalGame& game = _around.game;
   game.player_nickname = _around.session.nickname();
   game.apply_cloud_sync_payload(reply.has("profile") ? reply.record("profile") : reply);
@@ -208,6 +217,7 @@ Task Account::ask_to_recover(PasswordRecovery it, Answering answer) {
     co_return answer(refusal("Recuperação de senha exige conexão ativa com o servidor Orvalis."));
 
   const bool has_at = email.find('@', 1) != email.npos;
+  const Finally done = ends_sessions();
   const Answer reply = co_await _around.api.ask(
       Route::RECOVER_PASSWORD,
       Record()
@@ -219,6 +229,7 @@ Task Account::ask_to_recover(PasswordRecovery it, Answering answer) {
           .set("confirm_password", it.confirm_password));
   if (!reply.ok) co_return answer(refusal(reply, "Não foi possível recuperar a senha no momento."));
   if (!it.wants_code && _around.session.is_holder(identifier)) {
+    _has_new_password = true;
     _around.session.set_password(it.new_password);
     co_await _around.session.save();
   }
@@ -262,6 +273,7 @@ Task Account::ask_to_delete(std::string password, std::string confirm_text, Answ
     co_return answer(success("Conta e dados locais excluídos permanentemente."));
   }
 
+  const Finally done = ends_sessions();
   const Answer reply = co_await _around.api.ask(
       Route::DELETE_ACCOUNT,
       Record()
@@ -289,10 +301,11 @@ void Account::session_kicked_other_device(const Record& record) {
   Record notice = inwards(Message::TAKEOVER, record);
   const std::string device = trimmed(notice.text("kicking_device_id"));
   const bool is_about_himself =
-      (_let_in && now(REAL) - *_let_in < IS_THE_SAME_SIGN_IN) ||
+      _ending_sessions || (_let_in && now(REAL) - *_let_in < IS_THE_SAME_SIGN_IN) ||
       _around.session.is_own_token(trimmed(notice.text("security_lock_token", "", LONGEST_TOKEN))) ||
       is_same_device(device, _around.api.ids().account);
   if (!is_signed_in() || (is_about_himself && !notice.flag("force_kick_override", false))) return;
+  if (std::exchange(_has_new_password, false)) return logout();
 
   if (trimmed(notice.text("account_id")).empty())
     notice.set("account_id", holder().email.empty() ? holder().player_id : holder().email);

@@ -74,6 +74,7 @@ class Account : public Living {
   Task ask_to_lock(Answering);
   Task tell_of_logout();
 
+  Finally ends_sessions();
   Task login_offline(SignIn, Answering);
   Task let_in(Record reply);
   void forget_account();
@@ -83,6 +84,8 @@ class Account : public Living {
   const Surroundings _around;
   std::optional<Record> _takeover;
   std::optional<Seconds> _let_in;  // when
+  int _ending_sessions = 0;        // questions of his own that may end this one, too
+  bool _has_new_password = false;  // and so this session may have ended
 };
 
 // Why a registration can't be: the first rule that it breaks, in words for the player. Empty: it can.

@@ -23,6 +23,29 @@ TEST(TwoPhones, have_one_account_until_its_owner_locks_the_other_one_out) {
   EXPECT_TRUE(ana.services().account.is_signed_in());
 }
 
+// Each time the server ends her session, and tells the phone so before it answers.
+TEST(TwoPhones, are_not_suspected_where_there_is_but_one) {
+  Meeting meeting;
+  DistantPlayer ana(meeting, "Ana");
+  const auto goes_on = [&] {
+    meeting.play(4);
+    EXPECT_FALSE(ana.reads("CONTA ACESSADA EM OUTRO DISPOSITIVO!"));
+  };
+  goes_on(), ana.taps("OPÇÕES"), ana.taps("TROCAR DE CONTA");
+  ana.fills("••••", "segredo"), ana.taps("ENTRAR NO JOGO"), goes_on();
+
+  ana.taps("OPÇÕES"), ana.taps("TROCAR DE CONTA"), ana.taps("RECUPERAR SENHA"), ana.taps("PEDIR CÓDIGO");
+  ana.waits_for("o código está a caminho");
+  ana.fills("Código de", meeting.outbox().substr(meeting.outbox().size() - 6).c_str());
+  ana.fills("Nova Senha (", "segredo2"), ana.fills("Confirmar Nova", "segredo2"), ana.taps("SALVAR NOVA");
+  goes_on(), ana.taps("ENTRAR NO JOGO"), goes_on();
+  EXPECT_TRUE(ana.services().account.is_signed_in());
+
+  ana.taps("OPÇÕES"), ana.taps("EXCLUIR MINHA CONTA"), ana.taps("1. Estou ciente");
+  ana.fills("2. Digite a senha", "segredo2"), ana.fills("3. Digite EXCLUIR", "EXCLUIR");
+  ana.taps("EXCLUIR PERMANENTEMENTE"), ana.waits_for("LOGIN"), goes_on();
+}
+
 TEST(TwoPhones, take_a_match_from_one_to_the_other) {
   Meeting meeting;
   DistantPlayer phone(meeting, "Ana"), tablet(meeting);
