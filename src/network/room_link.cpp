@@ -3,8 +3,8 @@
 namespace {
 
 constexpr Seconds BETWEEN_TRIES = 3.5, LONGEST_PAUSE = 60;
-constexpr Seconds BETWEEN_FIRST_TRIES = 0.5, NOT_MISSED_YET = 3;  // in a match
-constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;                       // of joining it
+constexpr Seconds BETWEEN_FIRST_TRIES = 0.5, NOT_MISSED_YET = 3;
+constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;  // of joining it
 constexpr Seconds LAST_ROOM_IS_SOUGHT = 6, BETWEEN_QUESTIONS = 1;
 
 }  // namespace
@@ -149,19 +149,21 @@ void RoomLink::lose_socket(int code) {
   be(CUT_OFF);
 }
 
-// In a match somebody waits for him, and at first nobody has noticed; anywhere else it's tried ever more
-// rarely. Who is out of a tunnel is sooner back by a new try than by an old one, but a slow line needs some
-// time for each.
+// At first nobody in the room has noticed, and a host is still its host. Then somebody waits for him in a
+// match; anywhere else it's tried ever more rarely. Who is out of a tunnel is sooner back by a new try than
+// by an old one, but a slow line needs some time for each.
 Task RoomLink::come_back() {
-  for (Seconds pause = BETWEEN_TRIES; !_is_open; pause = std::min(1.5 * pause, LONGEST_PAUSE)) {
+  for (Seconds pause = BETWEEN_TRIES; !_is_open;) {
     const Seconds began = now(REAL);
     open_socket();
     Task limit = after(pause, [this] { _socket_settled(); }, REAL);
     co_await _socket_settled;
     limit.stop();
-    const Seconds in_match = cut_off_for() < NOT_MISSED_YET ? BETWEEN_FIRST_TRIES : BETWEEN_TRIES;
-    const Seconds rest = (_around.game.is_in_match() ? in_match : pause) - (now(REAL) - began);
+    const bool is_missed = _where != CUT_OFF || cut_off_for() >= NOT_MISSED_YET;
+    const Seconds later = _around.game.is_in_match() ? BETWEEN_TRIES : pause;
+    const Seconds rest = (is_missed ? later : BETWEEN_FIRST_TRIES) - (now(REAL) - began);
     if (!_is_open && rest > 0) co_await seconds(rest, REAL);
+    if (is_missed) pause = std::min(1.5 * pause, LONGEST_PAUSE);
   }
 }
 

@@ -122,18 +122,21 @@ TEST_F(RoomLinks, make_a_new_room_without_waiting_for_the_last_one) {
   EXPECT_EQ(phone->room->where(), RoomLink::IN_ROOM);
 }
 
-// Outside a match ever more rarely; when the game returns to the glass, at once.
+// Before the room has noticed; outside a match then ever more rarely; when the game returns to the glass, at
+// once.
 TEST_F(RoomLinks, come_back_by_themselves) {
   enter();
   EXPECT_THAT(said(), ElementsAre("join_room", "loadout_update"));
   line().close();
   EXPECT_EQ(phone->room->where(), RoomLink::CUT_OFF);
+  line().close(), phone.play(1);
+  EXPECT_FALSE(line().left);
   for (int seconds = 0; seconds < 600; ++seconds) {
     phone.play(1);
     if (!line().left) line().close();
   }
   const size_t tries = phone.net.peers.size();
-  EXPECT_LT(tries, 20u);
+  EXPECT_LT(tries, 25u);
   phone.device.background(false);
   EXPECT_EQ(phone.net.peers.size(), tries + 1);
   line().open();
