@@ -37,8 +37,23 @@ void CombatText::add_hit(Seat seat, Vec at, const Hit& hit, bool is_strong) {
   salvo->shield += hit.shield_lost > 0 ? at_least_one(hit.shield_lost) : 0;
   salvo->is_strong |= is_strong;
   salvo->is_shield_only &= hit.is_shield_only();
-  salvo->at = at;
+  salvo->at = beside_others(seat, at);
   salvo->last_hit = now();
+}
+
+// Who stand side by side are often hit by one shot. Each reads what it has cost him.
+Vec CombatText::beside_others(Seat seat, Vec at) const {
+  const Vec apart = Vec(NUMBER.x, NUMBER.y / 2) * _writing();
+  const auto covers = [&](const Salvo& salvo) {
+    return salvo.seat != seat && std::abs(salvo.at.x - at.x) < apart.x - 1 &&
+           std::abs(salvo.at.y - at.y) < apart.y;
+  };
+  float way = 0;
+  for (auto it = _salvos.begin(); (it = std::ranges::find_if(_salvos, covers)) != _salvos.end();) {
+    if (way == 0) way = at.x < it->at.x ? -apart.x : apart.x;
+    at.x = it->at.x + way;
+  }
+  return at;
 }
 
 void CombatText::tell(const std::string& text, Vec at, Colour colour, double size) {

@@ -43,6 +43,7 @@ class CombatText : public Widget {
   };
 
   Vec beside_covered(Vec at) const, in_sight(Vec at) const, beside_numbers(Vec at) const;
+  Vec beside_others(Seat, Vec at) const;
   Part picture() override;
   Part number(const Salvo&) const;
   Part risen(const Words&) const, pill(const Words&) const;

@@ -29,6 +29,21 @@ TEST(CombatText, hits_of_a_salvo_add_up_and_finish_without_their_mobile) {
   EXPECT_FALSE(stage.sees("-170"));
 }
 
+TEST(CombatText, numbers_of_those_who_stand_close_rise_side_by_side) {
+  Stage stage;
+  Own<CombatText> texts;
+  Vec pressed;
+  stage.shows([&] { return part({}, part({}, on_press([&](Hold hold) { pressed = hold.at(); })), texts); });
+  for (const auto& [seat, x, damage] :
+       {std::tuple(Seat{1}, 600, 100), {Seat{2}, 570, 250}, {Seat{3}, 640, 370}, {Seat{1}, 590, 100}})
+    texts->add_hit(seat, {x, 300}, {.health_lost = double(damage), .shown = double(damage)}, false);
+  stage.advance(0.3);
+  for (const auto& [text, x] : {std::pair("-250", 470), {"-200", 600}, {"-370", 730}}) {
+    stage.press(text), stage.release();
+    EXPECT_NEAR(pressed.x, x, 2) << text;
+  }
+}
+
 TEST(CombatText, announces_nothing_below_a_board_on_the_glass) {
   Stage stage;
   Own<CombatText> texts;
