@@ -12,8 +12,9 @@ void Modal::entered() {
   if (!_fades) _course = over(GROWS, [this](double part) { _grown = part; }, REAL);
 }
 
+// A window is many layers, which together still hide much when each is half clear. So they go early.
 double Modal::opacity() const {
-  return quad_out(_grown);
+  return _fades ? cubic_in(_grown) : quad_out(_grown);
 }
 
 void Modal::fade(std::function<void()> gone) {
