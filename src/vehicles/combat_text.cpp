@@ -156,7 +156,8 @@ Part CombatText::pill(const Words& words) const {
        .visible = age < 1,
        .order = 50,
        .alpha = 1 - quad_in(age),
-       .scale = _writing()},
+       .scale = _writing(),
+       .pivot = {words.across == BEGIN ? 0 : words.across == END ? 1 : 0.5, 0.5}},
       words.text);
 }
 

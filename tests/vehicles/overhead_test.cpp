@@ -59,6 +59,17 @@ TEST(CombatText, announces_nothing_below_a_board_on_the_glass) {
   }
 }
 
+TEST(CombatText, tells_beside_a_mobile_however_large_it_writes) {
+  Stage stage;
+  Own<CombatText> texts([] { return 2.0; });
+  stage.shows([&] { return part({}, texts); });
+  texts->announce_beside("one more line that is long", {400, 300}, WHITE);
+  stage.advance(0.1);
+  const auto& pieces = inside::show_now(stage).pieces;
+  const inside::Piece& pill = pieces[pieces.size() - 2];  // the uppermost but its text
+  EXPECT_NEAR(pill.place(Vec()).x, 400 + 2 * 72, 1);
+}
+
 TEST(CombatText, calls_out_beside_the_number_of_a_hit) {
   Stage stage;
   Own<CombatText> texts;
