@@ -7,6 +7,7 @@
 
 inline constexpr const char* NO_CONNECTION =  // what a player reads when no answer came
     "Sem conexão com o servidor Orvalis. Verifique sua internet e tente novamente.";
+inline constexpr const char* NOT_SIGNED_IN = "Entre na sua conta para continuar.";
 
 struct Answer {
   bool ok = false;

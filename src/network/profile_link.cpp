@@ -60,7 +60,7 @@ Task ProfileLink::check(StoreReceipt receipt, std::function<void(PurchaseAnswer)
   if (is_verified || was_refused)
     co_return answer({is_verified ? PurchaseAnswer::VERIFIED : PurchaseAnswer::REFUSED, reply.data});
   Record to_do;  // for him, or it's never credited
-  if (reply.status == 401) to_do.set("reason", "Entre na sua conta para continuar.");
+  if (reply.status == 401) to_do.set("reason", NOT_SIGNED_IN);
   answer({PurchaseAnswer::UNKNOWN, to_do});
 }
 

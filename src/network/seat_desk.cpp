@@ -86,7 +86,11 @@ Task SeatDesk::answer(RoomWish wish, int number, Granting grant) {
   const bool is_last = wish.kind == RoomWish::LAST_ROOM;
   if (wish.kind == RoomWish::BY_NUMBER && trimmed(wish.target).empty())
     co_return grant({.refusal = "Informe o código ou número da sala para entrar."});
-  if (!may_ask(wish.kind)) co_return grant({.refusal = refusal_of(wish.kind, {})});
+  if (!may_ask(wish.kind)) {
+    const bool is_nobody = _around.settings.knows_server() && !_around.account.is_signed_in();
+    const Answer expected = {.status = is_nobody ? 401 : 0, .server_message = NOT_SIGNED_IN};
+    co_return grant({.refusal = refusal_of(wish.kind, expected)});
+  }
 
   while (_under_way && number == _questions) co_await next_frame(REAL);
   for (const auto& [id, was_finished] : std::exchange(_untold, {}))

@@ -51,6 +51,14 @@ TEST_F(RoomLinks, give_the_seat_back_when_the_socket_never_opens) {
   EXPECT_EQ(leaves(), 1);
 }
 
+TEST_F(RoomLinks, send_nobody_to_look_at_his_network_who_only_has_to_sign_in) {
+  phone->account->logout();
+  for (const RoomWish::Kind kind : {RoomWish::NEW_ROOM, RoomWish::BY_NUMBER})
+    EXPECT_EQ(
+        phone.wait_for(phone->room->enter({.kind = kind, .target = "7"})).refusal,
+        "Entre na sua conta para continuar.");
+}
+
 TEST_F(RoomLinks, forget_a_wish_that_came_too_late) {
   phone.net.answer(
       std::string(SERVER) + "/rooms/matchmake", {Reply::ARRIVED, 200, std::string("{") + ROOM_7 + "}"}, 2);

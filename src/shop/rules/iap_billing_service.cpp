@@ -64,7 +64,7 @@ void IAPBillingService::buy(CurrencyPackId pack) {
   const Account& account = _around.account;
   const bool is_made_here = account.is_signed_in() && !account.is_known_to_server();
   if (!_store || !knows_server() || is_made_here) return fail("");  // nobody could check what he pays
-  if (!account.is_signed_in()) return fail("Entre na sua conta para continuar.");
+  if (!account.is_signed_in()) return fail(NOT_SIGNED_IN);
   _patience = be_patient();
 
   // What he has paid already answers him: the store sells no pack that is still open.
