@@ -62,6 +62,7 @@ BattleHud::BattleHud(const Schedule& schedule, Match& match, const BattleCamera&
     _told_mode = mode_in_short();  // again after each death: a team shares its lives
     show_shot_skill_banner(_told_mode);
   });
+  listen(match.rules.participant_eliminated, [this](Seat, EliminationReason) { find_rival(); });
   listen(match.flow.shot_fired, [this](const Volley& shot) { tell_special(shot); });
   listen(match.shots.team_attacked, [this](Seat shooter, Seat) {
     if (shooter != _match.setup.local_seat) return;
@@ -80,14 +81,20 @@ BattleHud::BattleHud(const Schedule& schedule, Match& match, const BattleCamera&
 
 void BattleHud::begin_turn(Seat seat) {
   if (_match.combatants[seat].is_steered_here()) _own = seat;
+  if (_match.field.are_opponents(seat, _own)) _rival = seat;
+  find_rival();
+}
+
+// A living one, as long as there is any.
+void BattleHud::find_rival() {
   const MatchField& field = _match.field;
-  if (field.are_opponents(seat, _own)) _rival = seat;
-  if (field.lives(_rival) && field.are_opponents(_rival, _own)) return;
-  for (const Seat other : ALL_SEATS)
-    if (field.its(other).plays && field.are_opponents(other, _own)) {
-      _rival = other;
-      if (field.lives(other)) return;
-    }
+  const auto is_opponent = [&](Seat it) { return field.its(it).plays && field.are_opponents(it, _own); };
+  if (is_opponent(_rival) && field.lives(_rival)) return;
+  for (const Seat other : ALL_SEATS) {
+    if (!is_opponent(other)) continue;
+    if (!is_opponent(_rival) || field.lives(other)) _rival = other;
+    if (field.lives(other)) return;
+  }
 }
 
 // How many lives there are, which the mode's name doesn't say.

@@ -47,6 +47,7 @@ class BattleHud : public Widget {
 
   static std::vector<std::string> pictures_of_items();
   void begin_turn(Seat);
+  void find_rival();
   void tell_special(const Volley&);
   void add_bonus(const std::string& text, Colour, bool stays = false);
   void act(const Refusal&);

@@ -107,6 +107,15 @@ TEST(BattleHud, lets_each_finger_do_what_may_be_done_now) {
     }
 }
 
+TEST(BattleHud, aims_at_no_rival_who_has_left) {
+  Alone glass(Arena::setup(MatchRuleMode::SOLO, 2));
+  const std::string name = glass.match.combatants[RIVAL].name;
+  EXPECT_TRUE(glass.stage.sees(name));
+  glass.match.overrule().rules.eliminate_disconnected_participant(RIVAL);
+  glass.stage.advance(0.1);
+  EXPECT_FALSE(glass.stage.sees(name));
+}
+
 TEST(BattleHud, says_at_first_how_many_lives_there_are) {
   constexpr std::pair<MatchRuleMode, const char*> MODES[] = {
       {MatchRuleMode::SCORE, "🏆 SCORE: ALIADOS 3 ❤️ vs 3 ❤️ INIMIGOS"},
