@@ -76,7 +76,7 @@ int main(int count, char** words) {
     log_line(format_text("Port {} is somebody else's. Try --port with another.", settings.port));
     return 1;
   }
-  log_line("The server is up. On a computer or phone in this house, type:");
+  log_line("The server is up. On any computer in this house, type:");
   log_line(format_text("  ORVALIS_API_URL=http://{}:{}/api/v1 ./play", own_address(), server->port()));
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { is_over = 1; });
 
