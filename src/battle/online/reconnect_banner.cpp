@@ -2,6 +2,7 @@
 
 #include "battle/rules/combatant_state.h"
 #include "kit/captions.h"
+#include "social/word_filter.h"
 
 namespace {
 
@@ -12,9 +13,8 @@ constexpr Plate AMBER = {.rim = 0xfcd34d, .body = 0x422006, .border = 0xb45309, 
                 GREEN_ONE = {.rim = 0x86efac, .body = 0x052e16, .border = 0x15803d, .radius = 12},
                 RED_ONE = {.rim = 0xfca5a5, .body = 0x450a0a, .border = 0xb91c1c, .radius = 12};
 
-std::string shortened(std::string nick) {
-  std::ranges::replace(nick, '\n', ' ');
-  const std::string clean = sanitize_combat_name(nick);
+std::string shortened(const std::string& nick) {
+  const std::string clean = sanitize_combat_name(sanitize_text(nick));
   int letters = 0;
   for (size_t at = 0; at < clean.size(); ++at)
     if ((clean[at] & 0xc0) != 0x80 && letters++ == LONGEST_NAME) return clean.substr(0, at) + "…";

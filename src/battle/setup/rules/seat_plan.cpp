@@ -3,12 +3,13 @@
 #include "ai/bot_level.h"
 #include "catalogue/ranks.h"
 #include "profile/seat_names.h"
+#include "social/word_filter.h"
 
 namespace {
 
 std::string roster_name(const RosterEntry& entry) {
   const std::string name = trimmed(entry.display_name);
-  return name.empty() ? trimmed(entry.nickname) : name;
+  return sanitize_text(name.empty() ? trimmed(entry.nickname) : name);
 }
 
 std::string name_of_local(const MatchSetup& setup, Seat seat) {
