@@ -1,7 +1,5 @@
 #include "battle/battle_arena.h"
 
-#include <set>
-
 #include "battle/edge_signs.h"
 
 namespace {
@@ -10,22 +8,11 @@ constexpr Seconds THINKING = 0.0024;  // a frame
 constexpr int BANNERS = 100;          // over what is written in the world
 constexpr float BONUSES = 64;         // below the controls, in the glass's corner
 
-std::set<MobileId> mobiles_in(const MatchSetup& setup) {
-  std::set<MobileId> all;
-  for (const Seat seat : ALL_SEATS) {
-    if (!setup.plays(seat)) continue;
-    const RosterEntry& his = setup.seats[seat];
-    all.insert(his.character_id);
-    if (setup.mode == MatchRuleMode::TAG && his.secondary_character) all.insert(*his.secondary_character);
-  }
-  return all;
-}
-
 }  // namespace
 
 std::vector<std::string> BattleArena::pictures(const MatchSetup& setup, const MapData& map) {
   std::vector<std::string> all = pictures_of(map);
-  for (const MobileId mobile : mobiles_in(setup))
+  for (const MobileId mobile : setup.mobiles())
     for (const auto& its : {ShotLights::pictures(mobile), MobileLook::pictures(mobile)})
       all.insert(all.end(), its.begin(), its.end());
   all.emplace_back("src/shaders/hex_shield.glsl");

@@ -17,10 +17,8 @@ std::vector<std::string> BattleHud::pictures(const MatchSetup& setup) {
        {COIN.path, FireControl::PICTURE, std::string("src/shaders/marching_dashes.glsl")})
     all.push_back(its);
   for (const Seat seat : ALL_SEATS)
-    if (setup.plays(seat)) {
-      all.push_back(Ranks::get_medallion_res_path(setup.seats[seat].level));
-      all.push_back(TurnBoard::picture_of(setup.seats[seat].character_id));
-    }
+    if (setup.plays(seat)) all.push_back(Ranks::get_medallion_res_path(setup.seats[seat].level));
+  for (const MobileId mobile : setup.mobiles()) all.push_back(TurnBoard::picture_of(mobile));
   return all;
 }
 

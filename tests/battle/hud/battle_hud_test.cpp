@@ -258,4 +258,13 @@ TEST(BattleHud, tells_why_a_weapon_cant_be_had_and_keeps_the_item) {
   EXPECT_EQ(why.back(), "TAG já usado neste turno!");
 }
 
+TEST(BattleHud, has_the_pictures_of_second_mobiles_ready) {
+  const MatchSetup setup = Arena::setup(MatchRuleMode::TAG, 1);
+  Alone glass(setup);
+  glass.tap(glass.places().tag);
+  const MobileId second = glass.match.mobiles[OWN]->mobile();
+  ASSERT_NE(second, setup.seats[OWN].character_id);
+  EXPECT_THAT(BattleHud::pictures(setup), testing::Contains(TurnBoard::picture_of(second)));
+}
+
 }  // namespace

@@ -4,6 +4,17 @@
 #include "profile/global_game.h"
 #include "world/rules/spawn_list.h"
 
+std::set<MobileId> MatchSetup::mobiles() const {
+  std::set<MobileId> all;
+  for (const Seat seat : ALL_SEATS) {
+    if (!plays(seat)) continue;
+    const RosterEntry& his = seats[seat];
+    all.insert(his.character_id);
+    if (mode == MatchRuleMode::TAG && his.secondary_character) all.insert(*his.secondary_character);
+  }
+  return all;
+}
+
 static int64_t draw_seed(Random& random) {
   return 1 + int64_t(random.bits() >> 2);
 }

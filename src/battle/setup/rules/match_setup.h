@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "catalogue/weather_config.h"
 #include "profile/next_match.h"
 
@@ -25,6 +27,7 @@ struct MatchSetup {
   int64_t seed = 1, private_seed = 1;
 
   bool plays(Seat seat) const { return place_in_team(seat) < team_size; }
+  std::set<MobileId> mobiles() const;  // all that may come in
   int get_initial_team_score_lives() const { return mode == MatchRuleMode::SCORE ? team_size + 1 : 1; }
   int64_t seed_of_room_or(int64_t offline) const { return is_online ? seed : offline; }
 };
