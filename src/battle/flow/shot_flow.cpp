@@ -163,7 +163,8 @@ void ShotFlow::begin_turn() {
 
 void ShotFlow::end_turn(Seat seat) {
   CombatantState& his = _field.its(seat);
-  his.armed_item.reset();
+  // An item that he never fired is lost, and he aims for his weapon again.
+  if (std::exchange(his.armed_item, {})) _arsenal.aim_with(seat, _field.mobile(seat)->aim().weapon());
   if (!_fired_ss_this_turn && his.ss_cooldown > 0) --his.ss_cooldown;
 }
 

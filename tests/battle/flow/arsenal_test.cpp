@@ -22,6 +22,22 @@ TEST(Arsenal, fires_dual_once) {
   EXPECT_EQ(twice, (std::vector{true, false}));
 }
 
+// Teleport and heal pot fly, and the cannon is raised for them.
+TEST(Arsenal, aims_below_ground_again_when_an_item_is_lost_with_the_turn) {
+  MatchSetup setup = Arena::setup(MatchRuleMode::SCORE, 1);
+  setup.seats[OWN].character_id = "toy_engineer";
+  Arena arena(setup);
+  const Aim& aim = arena.mobile(OWN).aim();
+  arena.field().its(OWN).deck = {"teleport"};
+  ASSERT_FALSE(arena.match->choose_weapon(OWN, WeaponType::SHOT2));
+  const double angle = aim.current_angle();
+  ASSERT_FALSE(arena.match->use_item(OWN, "teleport"));
+  EXPECT_FALSE(aim.is_subterranean());
+  ASSERT_TRUE(arena.next_turn_comes(40));
+  EXPECT_TRUE(aim.is_subterranean());
+  EXPECT_EQ(aim.current_angle(), angle);
+}
+
 TEST(Arsenal, refuses_with_a_reason_and_takes_nothing) {
   Arena arena(MatchRuleMode::SCORE);
   CombatantState& his = arena.field().its(OWN);
