@@ -64,8 +64,11 @@ WeaponType Arsenal::loaded(Seat seat, WeaponType chosen) const {
 }
 
 std::optional<BattleItemId> Arsenal::armed(Seat seat, WeaponType weapon) const {
-  const std::optional<BattleItemId> its = _field.its(seat).armed_item;
-  return its == BattleItemId("dual") && weapon == WeaponType::SS ? std::nullopt : its;
+  return allowed(_field.its(seat).armed_item, weapon);
+}
+
+std::optional<BattleItemId> Arsenal::allowed(std::optional<BattleItemId> item, WeaponType weapon) {
+  return item == BattleItemId("dual") && weapon == WeaponType::SS ? std::nullopt : item;
 }
 
 std::optional<BattleItemId> Arsenal::take_armed(Seat seat, WeaponType weapon) {

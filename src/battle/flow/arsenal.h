@@ -25,6 +25,7 @@ class Arsenal {
   // What a shot that leaves now takes along. The chosen weapon stays; the item's limits end with the shot.
   WeaponType loaded(Seat, WeaponType chosen) const;  // a special shot that still recharges is shot 1
   std::optional<BattleItemId> armed(Seat, WeaponType) const;
+  static std::optional<BattleItemId> allowed(std::optional<BattleItemId>, WeaponType);  // with that weapon
   std::optional<BattleItemId> take_armed(Seat, WeaponType);
 
   // Whoever aims for an item that he'll use only as he fires needs its limits already.

@@ -34,7 +34,7 @@ bool ShotFlow::fire(const ShotCommand& command) {
       .shooter = seat,
       .mobile = mobile.mobile(),
       .weapon = weapon,
-      .item = command.peer ? command.peer->item : _arsenal.take_armed(seat, weapon),
+      .item = command.peer ? Arsenal::allowed(command.peer->item, weapon) : _arsenal.take_armed(seat, weapon),
       .muzzle = command.peer ? command.peer->muzzle : muzzle(mobile.place(), mobile.chassis().tilt()),
       .angle = command.angle,
       .force = std::clamp(command.force, MIN_SHOOT_FORCE, MAX_SHOOT_FORCE),

@@ -160,6 +160,11 @@ TEST(Shots, are_settled_as_the_rules_say) {
     EXPECT_EQ(arena.match->combatants[Seat{0}].ss_cooldown, it.fired == SS ? 4 : it.cooldown);
     EXPECT_EQ(arena.mobile(Seat{0}).delay(), it.delay);
   }
+  Arena arena(SOLO);  // a peer who tells of both has changed his game
+  arena.field().its(Seat{4}).ss_cooldown = 0;
+  ASSERT_TRUE(arena.match->fire({.seat = Seat{4}, .force = 500, .peer = ShotCommand::Peer{{}, SS, dual}}));
+  EXPECT_EQ(arena.match->flow.last_volley().weapon, SS);
+  EXPECT_EQ(arena.match->flow.last_volley().item, std::nullopt);
 }
 
 TEST(Shots, of_items_give_the_cannon_back_to_its_weapon) {
