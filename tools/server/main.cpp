@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/core/system/system.h"
 #include "server/game_server.h"
 
 namespace {
@@ -51,7 +52,7 @@ std::string own_address() {
 // server [--port 8484] [--data FOLDER] [--least-version 1.0.51] [--test-receipts]
 int main(int count, char** words) {
   GameServer::Settings settings = {.port = 8484};
-  std::string folder = "build/server";
+  std::string folder;
   for (int i = 1; i < count; ++i) {
     const std::string_view word = words[i];
     const char* const value = i + 1 < count ? words[i + 1] : "";
@@ -60,6 +61,7 @@ int main(int count, char** words) {
     if (word == "--least-version") settings.least_version = value;
     if (word == "--test-receipts") settings.accepts_test_receipts = true;
   }
+  if (folder.empty()) folder = engine::system::player_folder("orvalis-server");
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
   settings.database = folder + "/players.db";

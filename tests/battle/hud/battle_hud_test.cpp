@@ -147,7 +147,6 @@ TEST(BattleHud, says_again_how_many_lives_there_are_once_one_is_lost) {
   EXPECT_TRUE(is_told("ALIADOS 2 ❤️"));
 }
 
-// He shows himself on console and gauge, and his own turn is his.
 TEST(BattleHud, leaves_whoever_lives_a_point_of_health) {
   Alone glass;
   for (const auto& [health, text] : {std::pair{99.6, "100 HP"}, {0.3, "1 HP"}, {0.0, "0 HP"}}) {
@@ -157,6 +156,7 @@ TEST(BattleHud, leaves_whoever_lives_a_point_of_health) {
   }
 }
 
+// He shows himself on console and gauge, and his own turn is his.
 TEST(BattleHud, steers_an_ally_who_plays_by_hand) {
   constexpr Seat ALLY{1};
   MatchSetup setup = Arena::setup(MatchRuleMode::SCORE, 2);
