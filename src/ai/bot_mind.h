@@ -64,6 +64,7 @@ struct BotShotPlan {
   WeaponType weapon = WeaponType::SHOT1;
   std::optional<BattleItemId> item;
   double angle = -45, force = 420;            // in the world
+  bool faces_right = true;                    // on a slope, a steep shot may leave over its back
   Seconds think_duration = 1;                 // while the cannon turns, for all to see
   std::optional<BallisticMemoryEntry> aimed;  // for the mind to remember
 };

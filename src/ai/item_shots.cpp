@@ -64,7 +64,7 @@ Thought<std::optional<BotItemShot>> find_steep_pit_teleport_escape(
         if (!leads_out(view, result) || !stands_on_ground(view.columns, result.hit_pos, 36)) continue;
         const double score = geo_score(result.hit_pos, enemy_x);
         if (best && score <= best_score) continue;
-        best = {.real_angle = shot.real_angle, .force = force}, best_score = score;
+        best = {.real_angle = shot.real_angle, .force = force, .faces_right = right}, best_score = score;
         if (result.hit_pos.y < HIGH_ENOUGH) co_return best;
       }
   co_return best;
@@ -92,7 +92,7 @@ Thought<std::optional<BotItemShot>> find_ally_heal_pot_shot(
     const double angle = local_to_real_shoot_angle(solution.local_angle, right, bot.tilt);
     co_await breath;
     if (simulator.whom_it_meets(angle, solution.force) != ally.seat) continue;
-    best = {ally.seat, angle, solution.force}, least = left;
+    best = {ally.seat, angle, solution.force, right}, least = left;
   }
   co_return best;
 }
@@ -132,7 +132,8 @@ Thought<std::optional<BotItemShot>> find_safe_teleport_shot(
     co_return std::nullopt;
   co_return BotItemShot{
       .real_angle = local_to_real_shoot_angle(solution.local_angle, right, bot.tilt),
-      .force = solution.force};
+      .force = solution.force,
+      .faces_right = right};
 }
 
 }  // namespace BotAI

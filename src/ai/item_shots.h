@@ -6,6 +6,7 @@
 struct BotItemShot {
   std::optional<Seat> target;  // the ally
   double real_angle = -45, force = 420;
+  bool faces_right = true;
 };
 
 namespace BotAI {

@@ -40,6 +40,7 @@ BotShotPlan item_plan(
       .item = item,
       .angle = shot.real_angle,
       .force = shot.force,
+      .faces_right = shot.faces_right,
       .think_duration = thinking};
 }
 
@@ -195,6 +196,7 @@ Thought<BotShotPlan> TurnPlanner::aim(Breath& breath, Attack attack) {
       .item = wants_dual(attack) ? std::optional<BattleItemId>("dual") : std::nullopt,
       .angle = BotAI::local_to_real_shoot_angle(locked.shot.local_angle, locked.shot.faces_right, _bot.tilt),
       .force = locked.shot.force,
+      .faces_right = locked.shot.faces_right,
       .think_duration = BotAI::compute_human_thinking_duration(
           _bot.place, attack.best.target, _view.wind, locked.entry.used_last_calibration),
       .aimed = locked.entry};
@@ -219,6 +221,7 @@ Thought<BotShotPlan> TurnPlanner::strike_beside(Breath& breath) {
             .target = rival->seat,
             .angle = shot.real_angle,
             .force = force,
+            .faces_right = right,
             .think_duration = RELIEF_THINKING};
     }
   co_return BotShotPlan{};
@@ -258,7 +261,10 @@ Thought<BotShotPlan> TurnPlanner::find_guaranteed_safe_relief_shot(
           result = co_await BotAI::verify_post_dispersion_safety(breath, simulator, aimed);
         const std::pair its = {
             result.safe_self, result.safe_self ? result.min_ally_dist : result.min_self_dist};
-        if (result.is_safe() || its > best) best = its, plan.angle = shot.real_angle, plan.force = force;
+        if (result.is_safe() || its > best) {
+          best = its;
+          plan.angle = shot.real_angle, plan.force = force, plan.faces_right = right;
+        }
         if (result.is_safe()) co_return plan;
       }
   co_return plan;

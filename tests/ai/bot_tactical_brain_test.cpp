@@ -74,6 +74,12 @@ TEST(BotTacticalBrain, has_a_sound_plan_on_any_battlefield) {
     view.gravity = random.between(-200, 1500), view.phase = WeatherPhase(i % 8), view.turn = i;
     const BotShotPlan plan = brain(1 + i % 24).plan_bot_shot_turn(view);
     ASSERT_TRUE(plan.valid && std::isfinite(plan.angle) && plan.force >= 70 && plan.force <= 1060) << i;
+
+    Aim cannon(view.own().mobile);
+    cannon.choose_weapon(plan.weapon, plan.item && (*plan.item)->type != BattleItemType::SHOT_MODIFIER);
+    cannon.set_facing(plan.faces_right);
+    cannon.set_current_angle(cannon.to_local(plan.angle, view.own().tilt));
+    EXPECT_NEAR(cannon.get_real_shoot_angle(view.own().tilt), plan.angle, 1e-6) << i;  // it's seen to aim so
   }
 }
 

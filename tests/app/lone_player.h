@@ -170,8 +170,7 @@ class LonePlayer : public Fingers {
     for (size_t slot = 0; slot < deck.size(); ++slot)
       if (plan.item && deck[slot] == plan.item) holds(ITEMS[slot], TICK);
 
-    const bool to_right = at_degrees(plan.angle, 1).x >= 0;
-    if (to_right != own.aim().faces_right()) holds(to_right ? KEY_RIGHT : KEY_LEFT, 2 * TICK);
+    if (plan.faces_right != own.aim().faces_right()) holds(plan.faces_right ? KEY_RIGHT : KEY_LEFT, 2 * TICK);
     for (int tries = 0; tries < 90 && match.may_act(OWN); ++tries) {
       const double way = own.aim().to_local(plan.angle, own.chassis().tilt()) - own.aim().current_angle();
       if (std::abs(way) <= 0.5) break;

@@ -48,9 +48,8 @@ Task Thumb::drive_about() {
 Task Thumb::aim(BotShotPlan plan) {
   constexpr double TURNS = 0.6, CHARGES = 9;  // a tick
   const VehicleBase& own = *_match.mobiles[_me];
-  const bool to_right = at_degrees(plan.angle, 1).x >= 0;
-  while (_match.may_act(_me) && own.aim().faces_right() != to_right) {
-    _match.drive(_me, to_right ? 1 : -1);
+  while (_match.may_act(_me) && own.aim().faces_right() != plan.faces_right) {
+    _match.drive(_me, plan.faces_right ? 1 : -1);
     co_await next_frame();
     _match.drive(_me, 0);
   }

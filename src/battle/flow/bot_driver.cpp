@@ -108,7 +108,7 @@ bool BotDriver::take_step(VehicleBase& bot, int dir, double length) {
 // The cannon reaches its angle before the force is all there.
 Task BotDriver::aim(Seat seat, BotShotPlan plan) {
   VehicleBase& bot = *_field.mobile(seat);
-  bot.set_facing(at_degrees(plan.angle, 1).x >= 0);  // not always towards its target
+  bot.set_facing(plan.faces_right);  // not always towards its target
   _arsenal.aim_with(seat, plan.weapon, plan.item);
   if (plan.item) bot.trigger_item_fire_state();
   aiming(seat, plan);
