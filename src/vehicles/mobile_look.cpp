@@ -22,6 +22,10 @@ struct ContactShadow {
   void paint(Painter p) const { p.disc({0, 2}, {34, 10}, {BLACK, 0.45}); }
 };
 
+Colour flicker(Seconds now) {  // of whoever is shocked
+  return int(35 * now) % 2 ? 0xd9faff : 0x73f2ff;
+}
+
 }  // namespace
 
 MobileLook::MobileLook(
@@ -125,21 +129,13 @@ Part MobileLook::chassis() const {
   const double swells = 0.08 * _item / ITEM;
   const Vec squashed = {
       1 + 0.14 * crouch + 0.06 * _pulse + swells, 1 - 0.12 * crouch - 0.05 * _pulse + swells};
-  const Colour tint = _shock > 0      ? Colour(int(35 * now()) % 2 ? 0xd9faff : 0x73f2ff)
-                      : _item > 0     ? Colour(WHITE).mixed(0x59f2ff, 0.225 + 0.225 * std::sin(28 * now()))
-                      : _shake > 0.01 ? Colour(0xff6666)
-                                      : WHITE;
-  const std::array flash = {
-      float(_flash), _flash_colour.r, _flash_colour.g, _flash_colour.b, 0.f, 0.f, 0.f, 0.f};
   return part(
       Layer{_rig.chassis},
-      {.at = _recoil + _jitter + hover,
-       .lay = POINT,
-       .turn = _tilt,
-       .scale = (squashed * _rig.scale + Vec{breath, -breath}) * Vec(way(), 1),
-       .own_tint = tint,
-       .shader = "hit_flash",
-       .values = flash},
+      lit(
+          {.at = _recoil + _jitter + hover,
+           .lay = POINT,
+           .turn = _tilt,
+           .scale = (squashed * _rig.scale + Vec{breath, -breath}) * Vec(way(), 1)}),
       pilot(),
       Layer{_rig.cockpit},
       barrel());
@@ -148,6 +144,18 @@ Part MobileLook::chassis() const {
 Part MobileLook::burnt_hull() const {
   return part(
       {.lay = POINT, .scale = Vec(1.02 * way(), 0.92) * _rig.scale}, burnt_hull_of(_rig.mobile, now()));
+}
+
+// By what happens to the mobile. Its pilot shows it in his own way, and the rim before him stays as it is.
+Place MobileLook::lit(Place place) const {
+  const Colour tint = _shock > 0      ? flicker(now())
+                      : _item > 0     ? Colour(WHITE).mixed(0x59f2ff, 0.225 + 0.225 * std::sin(28 * now()))
+                      : _shake > 0.01 ? Colour(0xff6666)
+                                      : WHITE;
+  place.own_tint = tint.mixed(WHITE, _flash);  // or it would darken the flash, too
+  place.shader = "hit_flash";
+  place.values = {float(_flash), _flash_colour.r, _flash_colour.g, _flash_colour.b};
+  return place;
 }
 
 // A dead mobile's hull leans on the ground.
@@ -160,8 +168,9 @@ Part MobileLook::wreck() const {
 }
 
 Part MobileLook::pilot() const {
+  const Colour tint = _shock > 0 ? flicker(now()) : _item > 0 ? Colour(0xfff5a6) : WHITE;
   return part(
-      {.at = _pilot_at, .lay = POINT, .turn = _lean, .tint = _item > 0 ? Colour(0xfff5a6) : WHITE},
+      {.at = _pilot_at, .lay = POINT, .turn = _lean, .tint = tint},
       back_item(),
       part(Layer{_pilot}, _rig.pilot_moves ? _rig.pilot_moves->on({}) : Place{}));
 }
@@ -184,7 +193,7 @@ Part MobileLook::barrel() const {
       {.at = _rig.barrel->turret_pivot_460 - STANDS + slid, .lay = POINT, .turn = aim()},
       part(
           Picture{.image = _rig.barrel->texture},
-          {.at = _rig.barrel->barrel_pivot * -1, .across = BEGIN, .down = BEGIN}));
+          lit({.at = _rig.barrel->barrel_pivot * -1, .across = BEGIN, .down = BEGIN})));
 }
 
 bool MobileLook::drives() const {

@@ -39,6 +39,7 @@ class MobileLook : public Widget {
 
   Part picture() override;
   Part chassis() const, pilot() const, back_item() const, barrel() const, wreck() const;
+  Place lit(Place) const;
 
   Rig make_rig() const;
   void show_face(Face);

@@ -25,7 +25,7 @@ struct MobileLookTest : testing::Test {
     app.stage.shows([this] { return part({.lay = POINT}, look); });
     rehearsal.play(0.1);
   }
-  inside::Piece chassis() {  // the only thing that flashes
+  inside::Piece chassis() {  // the only thing that flashes, without a barrel that turns
     for (const inside::Piece& it : inside::show_now(app.stage).pieces)
       if (it.shader && std::string_view(it.shader) == "hit_flash") return it;
     ADD_FAILURE() << "no mobile is seen";
@@ -42,6 +42,7 @@ TEST_F(MobileLookTest, shines_for_a_moment_in_the_colour_of_what_has_happened) {
     Colour colour;
     Seconds lasts;
   } CASES[] = {
+      {"his shield is hit", [this] { mobile.take_damage(10); }, 0x33f2ff, 1},
       {"an item is armed", [this] { mobile.trigger_item_fire_state(); }, 0x40f2ff, 0.6},
       {"his second mobile comes in", [this] { mobile.perform_tag_swap(); }, 0x38bdf8, 0.3},
       {"a shock", [this] { mobile.trigger_electric_shock(0.5); }, 0x4debff, 0.5}};
@@ -51,6 +52,7 @@ TEST_F(MobileLookTest, shines_for_a_moment_in_the_colour_of_what_has_happened) {
     rehearsal.play(TICK);
     const auto lit = chassis().values;
     EXPECT_GT(lit[0], 0.4);
+    EXPECT_GT(chassis().tint.g, 0.8) << "a colour over it would darken the light";
     EXPECT_EQ((std::array{lit[1], lit[2], lit[3]}), (std::array{colour.r, colour.g, colour.b}));
     rehearsal.play(lasts);
     EXPECT_EQ(chassis().values[0], 0);
