@@ -37,13 +37,13 @@ BattleSounds::BattleSounds(Schedule& schedule, const Match& match, SoundManager&
   });
   listen(rules.bungee_guard_rescued, [this](Seat) { _sound.play_teleport(); });
   listen(match.bungee_fall, [this](Seat, Vec) { _sound.play_bungee(); });
+  listen(match.flow.shot_fired, [this](const Volley& shot) {
+    _sound.play_shoot(_match.combatants[shot.shooter].is_bot ? BOT_PITCH : 1);
+  });
   listen(match.shots.blasted, [this](const ProjectileBase&, const Blast&) { _sound.play_explosion(); });
 }
 
 void BattleSounds::watch(const VehicleBase& mobile) {
-  listen(mobile.launched, [this, seat = mobile.seat()](double, double) {
-    _sound.play_shoot(_match.combatants[seat].is_bot ? BOT_PITCH : 1);
-  });
   listen(mobile.healed, [this](double) { _sound.play_heal(); });
   listen(mobile.tag_mobile_swapped, [this](MobileId, MobileId) { _sound.play_teleport(); });
   listen(mobile.teleported, [this](Vec) { _sound.play_teleport(); });

@@ -126,7 +126,7 @@ void MobileLook::shoot(double angle, double force_ratio) {
   const double thrown = std::min(FURTHEST_RECOIL, force_ratio * MAX_SHOOT_FORCE * 0.08 * kick.throws);
   _recoil = at_angle(direction, -thrown);
   _pitch = -kick.lifts * way();
-  _launch = std::max(_launch, 0.14);
+  _launch = LAUNCH;
   std::erase_if(_flashes, [this](const Flash& flash) { return now() - flash.since > 1; });
   _flashes.push_back({muzzle(), direction, weapon, now()});
   if (is_item) _item = ITEM;

@@ -48,8 +48,7 @@ bool ShotFlow::fire(const ShotCommand& command) {
   _is_closing = false;
   _ticks_open = 0;
   _shooter = seat;
-  mobile.trigger_energy_out_launch(_volley.angle, _volley.force / MAX_SHOOT_FORCE);
-  _field.shots.spawn_single_projectile(_volley);
+  launch(_volley);
   if (_volley.item || weapon != mobile.aim().weapon()) _arsenal.aim_with(seat, weapon);
   _second_is_due = _volley.item == BattleItemId("dual");
   if (_second_is_due) fire_again(_shot, mobile.life());
@@ -105,6 +104,11 @@ int ShotFlow::next_shot_cost(Seat seat) const {
   return shot_cost(seat, weapon == WeaponType::SS ? weapon : WeaponType::SHOT1, {});
 }
 
+void ShotFlow::launch(const Volley& volley) {
+  _field.mobile(volley.shooter)->trigger_energy_out_launch(volley.angle, volley.force / MAX_SHOOT_FORCE);
+  _field.shots.spawn_single_projectile(volley);
+}
+
 // The second shot of a Dual leaves as the first did, if whoever fired it still lives.
 Task ShotFlow::fire_again(int shot, int life) {
   co_await seconds(SECOND_AFTER);
@@ -114,7 +118,7 @@ Task ShotFlow::fire_again(int shot, int life) {
   if (!mobile.is_alive() || mobile.life() != life) co_return;
   Volley second = _volley;
   second.seed = std::max(1, int((uint64_t(_volley.seed) + SECOND_SEED_STEP) & 0x7fffffff));
-  _field.shots.spawn_single_projectile(second);
+  launch(second);
 }
 
 void ShotFlow::step() {

@@ -54,6 +54,7 @@ class ShotFlow : public Living {
   bool may_fire(const ShotCommand&) const;
   int generate_next_shot_seed(Seat shooter);
   void charge_delay(const ShotCommand&);
+  void launch(const Volley&);
   Task fire_again(int shot, int life);
   Task close_shot(int shot);
   void forget_shot();

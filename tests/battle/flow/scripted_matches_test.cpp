@@ -51,14 +51,23 @@ TEST(Match, is_a_draw_when_one_blast_kills_the_last_of_both_teams) {
   EXPECT_EQ(arena.match->combatants[Seat{4}].kills, 0);
 }
 
+struct Muzzle : Living {
+  int flashes = 0;
+  Muzzle(const Schedule& schedule, const VehicleBase& mobile) : Living(schedule) {
+    listen(mobile.launched, [this](double, double) { ++flashes; });
+  }
+};
+
 TEST(Match, fires_no_second_dual_shot_for_a_dead_shooter) {
   for (const bool dies : {false, true}) {
     Arena arena(SCORE);
+    const Own<Muzzle> muzzle{arena.match->time(), arena.mobile(Seat{0})};
     ASSERT_TRUE(arena.fire(-80, 900, BattleItemId("dual")));
     arena.step(10);
     if (dies) arena.mobile(Seat{0}).take_damage(1e6);
     arena.step(30);
     EXPECT_EQ(arena.match->shots.all().size(), dies ? 1u : 2u);
+    EXPECT_EQ(muzzle->flashes, dies ? 1 : 2);
     EXPECT_TRUE(arena.next_turn_comes(15));
     EXPECT_EQ(arena.match->safety_nets(), 0);
   }
