@@ -67,6 +67,9 @@ BattleHud::BattleHud(const Schedule& schedule, Match& match, const BattleCamera&
     const int penalty = CombatBonuses::TEAM_ATTACK_PENALTY;
     add_bonus(format_text("⚠️ Team Attack Penalty! -{} Gold", penalty), 0xff4444, true);
   });
+  listen(match.ledger.damage_done, [this](const Ledger::Damage& it) {
+    if (_match.field.are_opponents(it.victim, _own)) _rival = it.victim;  // to see what is left of him
+  });
   if (_around.bonuses)
     listen(_around.bonuses->awarded, [this](const CombatBonuses::Award& it) {
       add_bonus(it.feed_text, it.colour);

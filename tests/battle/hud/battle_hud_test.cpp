@@ -180,6 +180,16 @@ TEST(BattleHud, steers_an_ally_who_plays_by_hand) {
   EXPECT_EQ(glass.match.flow.shooter(), ALLY);
 }
 
+TEST(BattleHud, shows_the_rival_who_was_hit_last) {
+  Alone glass(Arena::setup(MatchRuleMode::SCORE, 4));
+  for (const Seat victim : {Seat{6}, Seat{1}, Seat{5}}) {
+    glass.arena.hurt(victim, 100 * int(victim));
+    glass.stage.advance(0.1);
+    const Seat shown = victim == Seat{1} ? Seat{6} : victim;  // an ally is no rival
+    EXPECT_TRUE(glass.stage.sees(format_text("{:.0f} HP", glass.match.mobiles[shown]->hull().health())));
+  }
+}
+
 // A room can give him two turns in a row, and the second begins as the first ends.
 TEST(BattleHud, carries_no_charge_into_the_next_turn) {
   Alone glass;
