@@ -30,10 +30,11 @@ using asio::ip::tcp;
 using boost::system::error_code;
 
 constexpr int MOST_HEADER_BYTES = 8 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
-constexpr size_t MOST_UNSENT_BYTES = 2 << 20;  // for somebody who takes none any more
-constexpr int VALUES_A_KB = 100;               // that cost as much to read
-constexpr int ANSWERED_BYTES = 8 << 10;        // that cost as much as a question
-constexpr int MOST_FROM_ONE = 2000;            // connections of one address at once
+constexpr size_t MOST_UNSENT_BYTES = 512 << 20;  // for all who take none any more
+constexpr size_t PARTS = 256;                    // of what is left of that, a socket may have one
+constexpr int VALUES_A_KB = 100;                 // that cost as much to read
+constexpr int ANSWERED_BYTES = 8 << 10;          // that cost as much as a question
+constexpr int MOST_FROM_ONE = 2000;              // connections of one address at once
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr auto FAREWELL = std::chrono::seconds(2);  // for his goodbye, once he has heard ours
 constexpr Seconds LONGEST_WAIT = 7;  // for a question to be heard. A little later, a phone has given up
@@ -44,6 +45,7 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
   Limits limits;                                     // all that courses use until they end, with `io`
   std::unordered_map<std::string, int> connections;  // by address
   int waiting = 0;                                   // to ask
+  size_t unsent_bytes = 0;                           // for all sockets
   std::set<std::string> known;                       // tokens of those who have had a socket
   asio::io_context io{1};
   tcp::acceptor acceptor{io};
@@ -155,17 +157,20 @@ bool has_hung_up(tcp::socket& socket) {
 struct Talk : std::enable_shared_from_this<Talk> {
   websocket::stream<beast::tcp_stream> ws;
   std::deque<std::string> unsent = {};
-  size_t unsent_bytes = 0;
+  size_t unsent_bytes = 0, &unsent_for_all;
   std::optional<websocket::close_reason> goodbye = {};
   bool open = false, writing = false;
 
-  explicit Talk(beast::tcp_stream stream) : ws(std::move(stream)) {}
+  Talk(beast::tcp_stream stream, size_t& unsent_for_all)
+      : ws(std::move(stream)), unsent_for_all(unsent_for_all) {}
+  ~Talk() { unsent_for_all -= unsent_bytes; }
 
   void send(std::string text) {
     if (goodbye) return;
     unsent_bytes += text.size();
+    unsent_for_all += text.size();
     unsent.push_back(std::move(text));
-    if (unsent_bytes > MOST_UNSENT_BYTES) return cut();
+    if (unsent_for_all + PARTS * unsent_bytes > MOST_UNSENT_BYTES) return cut();
     write();
   }
   void close(int code, const std::string& reason) {
@@ -185,6 +190,7 @@ struct Talk : std::enable_shared_from_this<Talk> {
     for (; !unsent.empty(); unsent.pop_front()) {
       co_await ws.async_write(asio::buffer(unsent.front()), use_awaitable);
       unsent_bytes -= unsent.front().size();
+      unsent_for_all -= unsent.front().size();
     }
     if (goodbye) co_await ws.async_close(*goodbye, use_awaitable);
     writing = false;
@@ -275,7 +281,7 @@ asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
 asio::awaitable<void> Door::Machine::talk_with(
     beast::tcp_stream stream, http::request<http::string_body> request, Question question) {
   stream.expires_never();  // from here on, Beast watches the time
-  const auto talk = std::make_shared<Talk>(std::move(stream));
+  const auto talk = std::make_shared<Talk>(std::move(stream), unsent_bytes);
   talk->ws.read_message_max(MOST_FRAME_BYTES);
   talk->ws.set_option(websocket::stream_base::timeout{FAREWELL, SILENCE, true});
   const std::string me = std::to_string(++talks);
