@@ -119,6 +119,22 @@ TEST(Accounts, outlive_the_server_and_rooms_do_not) {
   EXPECT_EQ(other->game->coins(), 1500);
 }
 
+// On a full disk, say.
+TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
+  Meeting meeting;
+  Guest &ana = meeting.guest("Ana"), &other = meeting.guest();
+  EXPECT_TRUE(meeting.answer(other->account->recover_password({"ana", true})).ok);
+  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 6);
+  Database base(meeting.settings.database);
+  for (const char* change : {"INSERT ON sessions", "UPDATE ON players", "DELETE ON players"})
+    EXPECT_TRUE(base.tell(format_text(
+        "CREATE TRIGGER \"{}\" BEFORE {} BEGIN SELECT RAISE(ABORT, 'full'); END", change, change)));
+  EXPECT_FALSE(meeting.answer(ana->account->delete_account("segredo", "EXCLUIR")).ok);
+  EXPECT_FALSE(
+      meeting.answer(other->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
+  EXPECT_FALSE(meeting.answer(other->account->login_account({"ana", "segredo"})).ok);
+}
+
 // A store that asks about each purchase until it has an answer.
 struct Store {
   std::vector<StoreReceipt> open = {};

@@ -12,6 +12,7 @@ static sqlite3* open(const std::string& file) {
 }
 
 Database::Database(const std::string& file) : _base(open(file), sqlite3_close) {
+  tell("PRAGMA busy_timeout = 100");  // whoever runs the server writes in it, too
   tell("PRAGMA journal_mode = WAL");
   tell("PRAGMA synchronous = NORMAL");  // or all would wait for the disk at each change
   tell("PRAGMA foreign_keys = ON");
@@ -23,8 +24,16 @@ std::vector<Database::Row> Database::ask(const std::string& sql, const std::vect
   return rows;
 }
 
+static thread_local int failed = 0;
+
 bool Database::tell(const std::string& sql, const std::vector<Value>& values) {
-  return run(sql, values, nullptr);
+  const bool is_done = run(sql, values, nullptr);
+  failed += !is_done;
+  return is_done;
+}
+
+int Database::failures() {
+  return failed;
 }
 
 bool Database::run(const std::string& sql, const std::vector<Value>& values, std::vector<Row>* rows) {

@@ -84,6 +84,14 @@ static void send(const Door::Answer& reply, const ServerAnswer& answer, Message 
   reply(answer.status, worded(answer, message));
 }
 
+// Nobody hears that all is done when the disk was full, say.
+static ServerAnswer kept(const std::function<ServerAnswer()>& ask) {
+  const int failures = Database::failures();
+  const ServerAnswer answer = ask();
+  if (answer.status != 200 || Database::failures() == failures) return answer;
+  return refuse(503, "O servidor não conseguiu guardar isso. Tente de novo.");
+}
+
 // What fills the disk.
 bool GameServer::has_had_enough(Route route, const Player& player) {
   if (route == Route::GUEST_ACCOUNT || route == Route::REGISTER)
@@ -152,7 +160,7 @@ Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply)
     co_await answer_aside(row.answers, [answer] { return answer; }, reply);
   } else if (!Accounts::knows(row.route)) {
     const auto work = [its = _register, &row, question, player, now = _device.wall_clock()] {
-      return its->answer(row.route, question, player, now);
+      return kept([&] { return its->answer(row.route, question, player, now); });
     };
     co_await answer_aside(row.answers, work, reply);
   } else {
@@ -181,7 +189,7 @@ Task GameServer::ask_accounts(RouteRow row, Record question, Accounts::Asker ask
     if (tries_password) _passwords.end();
   });
   const auto work = [accounts = _accounts, route = row.route, question, asker] {
-    return accounts->answer(route, question, asker);
+    return kept([&] { return accounts->answer(route, question, asker); });
   };
   const ServerAnswer answer =
       tries_password ? co_await aside_for_long<ServerAnswer>(work) : co_await aside<ServerAnswer>(work);
