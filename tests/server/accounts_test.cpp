@@ -110,6 +110,7 @@ TEST(Accounts, outlive_the_server_and_rooms_do_not) {
   EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
   ana->game->add_coins(300);
   meeting.play(3);
+  Database(meeting.settings.database).tell("UPDATE players SET called = 'Ana'");  // as an older one has it
   meeting.restart_server();
   EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::NOWHERE; }));
   EXPECT_FALSE(meeting.answer(ana->room->enter({.kind = RoomWish::LAST_ROOM})).entered);

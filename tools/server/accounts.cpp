@@ -1,5 +1,6 @@
 #include "server/accounts.h"
 
+#include "engine/core/system/system.h"
 #include "network/account.h"
 #include "server/nickname.h"
 #include "server/secrets.h"
@@ -36,6 +37,12 @@ Accounts::Accounts(std::shared_ptr<Database> base, int password_cost, bool accep
       _nobodys_password(hash_password(make_secret(), password_cost)),
       _its_base(std::move(base)) {
   for (const char* table : TABLES) _base.tell(table);
+  // Other names may look alike by now.
+  _base.tell("BEGIN");
+  for (const auto& it : _base.ask("SELECT id, nickname, called FROM players"))
+    if (const std::string called = look_of(it.text(1)); called != it.text(2))
+      _base.tell("UPDATE OR IGNORE players SET called = ? WHERE id = ?", {called, it.text(0)});
+  _base.tell("COMMIT");
 }
 
 using Lock = std::lock_guard<std::recursive_mutex>;
@@ -219,7 +226,7 @@ bool Accounts::allows(Deed deed, const Row& row, const Asker& asker) {
   const std::string home = home_of(row.id, asker);
   const bool is_at_home =
       !_base.ask("SELECT 1 FROM homes WHERE player = ? AND address = ?", {row.id, home}).empty();
-  return _limits.allows(deed, {home, is_at_home ? "" : row.id}, asker.now);
+  return _limits.allows(deed, {home, is_at_home ? "" : row.id}, system::stopwatch());
 }
 
 // Each try counts before it's known to be right: somebody may try many at once.
