@@ -323,6 +323,24 @@ TEST_F(Match8, gives_the_others_their_turns) {
   for (const Seat seat : ALL_SEATS) EXPECT_GT(turns[seat], 3) << int(seat);
 }
 
+// Or one room could keep all others waiting.
+TEST_F(Match8, takes_turns_as_quickly_on_an_island_full_of_craters) {
+  const auto cost_of_turns = [&](int turns, const std::vector<Record>& craters) {
+    const std::clock_t begin = std::clock();
+    for (; turns > 0; --turns) {
+      const Seat active = room.active();
+      room.say(active, SHOT_FIRED, by(active));
+      room.say(active, SHOT_RESOLUTION, result(active, 900).set("craters", craters));
+      room.play(0.1);
+      clear();
+    }
+    return std::clock() - begin;
+  };
+  const std::clock_t before = cost_of_turns(50, {});
+  cost_of_turns(10, std::vector<Record>(1000, *Record::read("[700, 500, 90]")));
+  EXPECT_LT(cost_of_turns(50, {}), 3 * before);
+}
+
 // Lines break, games are killed and start again; and all hear the same events, in the same order, each once.
 TEST(WholeMatches, are_led_by_the_server_as_the_rules_would) {
   constexpr int MATCHES = 10;

@@ -10,11 +10,11 @@ namespace {
 
 constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DELAY = 400;
-constexpr int ANSWERS_EVERY = ticks(1);                   // those who said what they may not
-constexpr size_t MOST_CRATERS = 10000, MOST_EVENTS = 60;  // of a match, and of a turn
-constexpr size_t MOST_BYTES = 16 << 10;                   // of an event, beside its craters
-constexpr int64_t LATEST_STAMP = 4'000'000'000'000;       // milliseconds since 1970, until the year 2096
-constexpr int64_t STAMPS_A_TURN = 1'000'000;              // beyond it, or a liar could use them all up
+constexpr int ANSWERS_EVERY = ticks(1);                  // those who said what they may not
+constexpr size_t MOST_CRATERS = 1000, MOST_EVENTS = 24;  // of a match, and of a turn
+constexpr size_t MOST_BYTES = 10 << 10;                  // of an event, beside its craters
+constexpr int64_t LATEST_STAMP = 4'000'000'000'000;      // milliseconds since 1970, until the year 2096
+constexpr int64_t STAMPS_A_TURN = 1'000'000;             // beyond it, or a liar could use them all up
 
 // Of a result, beside its craters and players.
 constexpr const char* KEPT_KEYS[] = {
@@ -111,7 +111,7 @@ void RunningMatch::settle(const Record& result) {
   write_air(_snapshot);
   for (const CraterEntry& it : read_craters(result, "craters").value_or(std::vector<CraterEntry>()))
     if (_craters.size() < MOST_CRATERS) _craters.push_back(it);
-  _snapshot.set("craters", written(_craters)).set("rule_mode", name_of(_setup.mode));
+  _snapshot.set("rule_mode", name_of(_setup.mode));
 }
 
 // Whoever had it has told no result, or none that can be trusted, so all go back to how it began.
@@ -275,7 +275,7 @@ void RunningMatch::answer(SeatSet seats, bool was_refused) {
   _sockets.tell(
       seats,
       {.event = RoomEvent::MATCH_SNAPSHOT,
-       .payload = _snapshot,
+       .payload = Record(_snapshot).set("craters", written(_craters)),
        .turn_number = _turn,
        .timestamp_ms = _stamp,
        .force_local = was_refused});
