@@ -145,6 +145,15 @@ TEST_F(Gathering, whoever_comes_from_an_old_room_is_heard_in_a_new_one) {
   EXPECT_TRUE(meeting.until([&] { return !ana->room->match_start().keys().empty(); }));
 }
 
+TEST_F(Gathering, nobody_is_led_back_to_a_host_who_never_begins) {
+  Guest &idle = come("Ana"), &bia = come("Bia"), &caio = come("Caio");
+  for (Guest* it : {&idle, &bia, &caio}) EXPECT_TRUE(meeting.answer((*it)->room->enter({})).entered);
+  bia->room->leave();
+  meeting.play(0.1);
+  EXPECT_TRUE(meeting.answer(bia->room->enter({})).entered);
+  EXPECT_EQ(bia->game->next_match.active_room_number, caio->game->next_match.active_room_number);
+}
+
 TEST_F(Gathering, nobody_comes_into_a_private_room_without_its_pin) {
   Guest &ana = come("Ana"), &bia = come("Bia");
   EXPECT_TRUE(

@@ -171,6 +171,7 @@ void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
   const Seat seat = seat_of(*member);
+  if (!is_playing()) _has_left.insert(player_id);
   remove(*member);
   if (is_playing()) return _match->leave(seat);
   seat_bot(seat);

@@ -31,6 +31,7 @@ class Room : public Living {
   const std::string& address() const { return _members.front()->player.address; }  // of who came first
   bool has_seat_for(const std::string& player_id) const;
   bool was_kicked(const std::string& player) const;  // his id or name
+  bool was_left_by(const std::string& player_id) const { return _has_left.contains(player_id); }
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
   void leave(const std::string& player_id);
@@ -96,7 +97,8 @@ class Room : public Living {
   NextMatch _setup;
   std::vector<std::unique_ptr<Member>> _members;
   std::vector<Player> _kicked;
-  std::optional<Seat> _changed;  // who has put on something last, and others haven't heard of it
+  std::set<std::string> _has_left;  // before a match began
+  std::optional<Seat> _changed;     // who has put on something last, and others haven't heard of it
   Task _telling;
 
   std::unique_ptr<RunningMatch> _match;  // also when it's over, until they return to the lobby

@@ -44,10 +44,12 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-// Where he has just been, else where most are. Nobody comes into a private room without its PIN.
+// Where he has just been, else where most are; last where he didn't want to wait any longer. Nobody comes
+// into a private room without its PIN.
 Room* Rooms::find_match(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
+  const auto rank = [&](const Room& it) { return std::pair(!it.was_left_by(player.id), it.people()); };
   Room* best = nullptr;
   for (const Own<Room>& room : _rooms) {
     const NextMatch& setup = room->setup();
@@ -55,7 +57,7 @@ Room* Rooms::find_match(const Record& wish, const Player& player, const std::str
     if (!is_open || room->facts.version != version || !room->has_seat_for(player.id)) continue;
     if (room->facts.id == wish.text("preferred_room_id")) return &*room;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules;
-    if (fits && room->is_waiting() && (!best || room->people() > best->people())) best = &*room;
+    if (fits && room->is_waiting() && (!best || rank(*room) > rank(*best))) best = &*room;
   }
   return best;
 }
