@@ -35,6 +35,7 @@ constexpr size_t PARTS = 256;                    // of what is left of that, a s
 constexpr int VALUES_A_KB = 100;                 // that cost as much to read
 constexpr int ANSWERED_BYTES = 8 << 10;          // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;              // connections of one address at once
+constexpr int MOST_AT_ONCE = 20;                 // that are let in before others are served
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr auto FAREWELL = std::chrono::seconds(2);  // for his goodbye, once he has heard ours
 constexpr Seconds LONGEST_WAIT = 7;  // for a question to be heard. A little later, a phone has given up
@@ -215,18 +216,20 @@ struct FarLine final : Door::Line {
 
 }  // namespace
 
-// All who have knocked, or they'd wait for one another while others are served.
+// Many who have knocked, or they'd wait for one another while others are served. Not all: there may be no end
+// of them.
 asio::awaitable<void> Door::Machine::welcome() {
   error_code failed;
   acceptor.non_blocking(true, failed);
   while (true) {
     co_await acceptor.async_wait(tcp::acceptor::wait_read, asio::as_tuple(use_awaitable));
-    for (failed = {}; !failed;) {
+    failed = {};
+    for (int count = 0; !failed && count < MOST_AT_ONCE; ++count) {
       tcp::socket socket(io);
       acceptor.accept(socket, failed);
       if (!failed) asio::co_spawn(io, let_in(std::move(socket)), [](std::exception_ptr) {});  // he has gone
     }
-    if (failed == asio::error::would_block) continue;
+    if (!failed || failed == asio::error::would_block) continue;
     asio::steady_timer pause(io, std::chrono::milliseconds(50));  // too many are here
     co_await pause.async_wait(use_awaitable);
   }
