@@ -45,10 +45,8 @@ bool Room::is_reached() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }
 
-bool Room::was_kicked(const std::string& player) const {
-  return std::ranges::any_of(_kicked, [&](const Player& it) {
-    return it.id == player || lower_case(it.nickname) == lower_case(player);
-  });
+bool Room::was_kicked(const std::string& player_id) const {
+  return std::ranges::count(_kicked, player_id, &Player::id);
 }
 
 // As others read it
@@ -235,7 +233,9 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       settle_seats();
     }
     tell_all(RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id));
-  } else if (!was_kicked(target)) {
+  } else if (std::ranges::none_of(_kicked, [&](const Player& it) {
+               return it.id == target || lower_case(it.nickname) == lower_case(target);
+             })) {
     return refuse(404, REFUSAL);
   }
   return {200, Record().set("room", record_for(asker.id))};

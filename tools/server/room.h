@@ -30,7 +30,7 @@ class Room : public Living {
   bool is_reached() const;  // by somebody's socket
   const std::string& address() const { return _members.front()->player.address; }  // of who came first
   bool has_seat_for(const std::string& player_id) const;
-  bool was_kicked(const std::string& player) const;  // his id or name
+  bool was_kicked(const std::string& player_id) const;
   bool was_left_by(const std::string& player_id) const { return _has_left.contains(player_id); }
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
