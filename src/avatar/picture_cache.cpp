@@ -33,7 +33,11 @@ void PictureCache::keep(const PictureKey& key, SharedImage image) {
   Order& order = order_of(key.group);
   order.push_front(key);
   _entries[key] = {std::move(image), true, order.begin()};
-  while (_bytes > _most_bytes && !(_steps.empty() && _shown.empty()))
+  make_room(_most_bytes);
+}
+
+void PictureCache::make_room(size_t most_bytes) {
+  while (_bytes > most_bytes && !(_steps.empty() && _shown.empty()))
     drop(_steps.empty() ? _shown.back() : _steps.back());
 }
 
@@ -80,6 +84,8 @@ size_t PictureCache::bytes() const {
 
 void PictureCache::clear_steps() {
   clear(PictureGroup::SOURCE, PictureGroup::PILOT);
+  const std::lock_guard lock(_mutex);
+  make_room(_most_bytes / 2);
 }
 void PictureCache::clear_outfits() {
   clear(PictureGroup::HEAD, PictureGroup::CARD_PILOT);

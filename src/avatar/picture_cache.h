@@ -66,7 +66,7 @@ class PictureCache {
 
   bool holds_any(PictureGroup) const;
   size_t bytes() const;
-  void clear_steps();    // all that only serves to make others
+  void clear_steps();    // all that only serves to make others, and what was shown long ago
   void clear_outfits();  // all that is derived from what pilots wear
   void clear();
 
@@ -85,6 +85,7 @@ class PictureCache {
   void complain(const std::string& path);
   Order& order_of(PictureGroup group) { return group <= PictureGroup::PILOT ? _steps : _shown; }
   void keep(const PictureKey&, SharedImage);
+  void make_room(size_t most_bytes);
   void drop(const PictureKey&);
   void clear(PictureGroup first, PictureGroup last);
 

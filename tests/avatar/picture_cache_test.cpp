@@ -59,6 +59,15 @@ TEST_F(PictureCacheTest, what_serves_to_make_others_goes_first_and_then_what_res
   EXPECT_EQ(kept->width(), 10);  // whoever shows a picture keeps it
 }
 
+TEST_F(PictureCacheTest, keeps_the_latest_half_while_nobody_changes_his_clothes) {
+  PictureCache cache(art, 1600);
+  for (const PictureKey& key : {shown(1), shown(2), step(3), shown(4)}) cache.get(key, make);
+  cache.clear_steps();
+  EXPECT_EQ(cache.bytes(), 800u);
+  EXPECT_FALSE(made_again(cache, shown(2)));
+  EXPECT_FALSE(made_again(cache, shown(4)));
+}
+
 TEST_F(PictureCacheTest, complains_once_of_art_that_should_be_there) {
   art.files["src/assets/damaged.png"] = "no picture at all";
   PictureCache cache(art, 0);  // so it looks again each time
