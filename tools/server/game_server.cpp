@@ -9,8 +9,9 @@ constexpr std::string_view SOCKETS = "/ws/room/";
 constexpr size_t QUESTIONS_AT_ONCE = 32, MOST_QUESTIONS = 2000;
 constexpr size_t MOST_WAITING = 25;  // for each password: about as long as a phone has patience
 
-static size_t passwords_at_once() {  // they take long, so others have half the machine
-  return std::max(1u, std::thread::hardware_concurrency() / 2);
+// Each takes long, so others have half the machine; and 128 MB, so even a large one tries only a few.
+static size_t passwords_at_once() {
+  return std::clamp(std::thread::hardware_concurrency() / 2, 1u, 4u);
 }
 
 static Record policy_of(const std::string& least_version) {
