@@ -23,7 +23,7 @@ static std::string get_or_create_device_id(Files& files, const Device& device, R
       is_known(system_id) ? system_id : "android",
       int64_t(device.wall_clock()),
       100'000 + random.pick(900'000));
-  files.write(DEVICE_ID_FILE, id);  // if it can't, the id holds for this run
+  files.write(DEVICE_ID_FILE, id);  // if it can't, the vault tries again
   return id;
 }
 
@@ -43,23 +43,41 @@ struct NeverAside : Files {
   void keep_aside(const std::string&) override {}
 };
 
-struct Vault {  // keeps both together
-  NeverAside files;
-  std::unique_ptr<Files> sealed_files;
+// Nothing is sealed with an id that isn't on the disk, which may have been full: no later run could open it.
+struct IdFirst : NeverAside {
+  const std::string id;
+  std::mutex mutex = {};
+  IdFirst(Files& files, std::string id) : NeverAside(files), id(std::move(id)) {}
+  bool write(const std::string& name, const std::string& content) override {
+    return id_stands() && NeverAside::write(name, content);
+  }
+  bool id_stands() {
+    const std::lock_guard lock(mutex);
+    std::string text;
+    return (files.read(DEVICE_ID_FILE, text) == READ && trimmed(text) == id) ||
+           files.write(DEVICE_ID_FILE, id);
+  }
 };
+
+std::shared_ptr<Files> vault_on(std::unique_ptr<Files> files, const std::string& pass_phrase) {
+  struct Vault {  // keeps both together
+    std::unique_ptr<Files> files, sealed_files;
+  };
+  const auto vault = std::make_shared<Vault>(std::move(files));
+  vault->sealed_files = sealed(*vault->files, pass_phrase);
+  return {vault, vault->sealed_files.get()};
+}
 
 }  // namespace
 
 std::shared_ptr<Files> vault_in(Files& files, const std::string& pass_phrase) {
-  const auto vault = std::make_shared<Vault>(NeverAside(files));
-  vault->sealed_files = sealed(vault->files, pass_phrase);
-  return {vault, vault->sealed_files.get()};
+  return vault_on(std::make_unique<NeverAside>(files), pass_phrase);
 }
 
 PhoneIdentity get_or_create_identity(Files& files, const Device& device, Random& random) {
   const std::string id = get_or_create_device_id(files, device, random);
   const std::string pass_phrase = sha256(PASS_PHRASE_VERSION + trimmed(device.unique_id()) + "_" + id);
-  return {id, vault_in(files, pass_phrase)};
+  return {id, vault_on(std::make_unique<IdFirst>(files, id), pass_phrase)};
 }
 
 // One sealed file

@@ -66,6 +66,15 @@ TEST(GlobalGame, has_the_old_or_the_new_profile_after_a_save_cut_off_anywhere) {
   }
 }
 
+TEST(GlobalGame, keeps_what_follows_a_first_start_on_a_full_disk) {
+  Phone phone;
+  phone.disk->kill(true);
+  GlobalGame& game = phone.start();
+  phone.disk->kill(false);
+  game.add_coins(300);
+  EXPECT_EQ(phone.restart().coins(), 1500);
+}
+
 TEST(GlobalGame, keeps_a_save_aside_that_it_cannot_read) {
   Phone phone;
   phone.start().add_coins(300);
