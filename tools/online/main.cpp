@@ -21,6 +21,7 @@ int main(int count, char** arguments) {
       {"--pace", &trouble.slow_pace},
       {"--sleeps", &trouble.habits.sleeps},
       {"--falls", &trouble.habits.falls},
+      {"--hurries", &trouble.habits.hurries},
       {"--stranger", &stranger}};
   for (int i = 1; i < count; i += 2) {
     const auto option = options.find(arguments[i]);

@@ -35,6 +35,10 @@ Task Thumb::play() {
   _match.choose_weapon(_me, plan.weapon);
   if (plan.item) _match.use_item(_me, *plan.item);
   if (_habits.shows_aim) co_await aim(plan);
+  if (_random.chance(_habits.hurries)) {
+    _match.drive(_me, _random.chance(0.5) ? 1 : -1);
+    co_await seconds(0.5);
+  }
   if (_match.fire({.seat = _me, .angle = plan.angle, .force = plan.force})) _minds[_me]->remember(plan);
 }
 

@@ -8,6 +8,7 @@ struct Habits {
   double sleeps = 0;  // and does nothing
   double falls = 0;   // off the island
   double swaps = 0.3;
+  double hurries = 0;      // and fires while he still drives
   bool shows_aim = false;  // he drives, turns his cannon and charges in sight of all
 };
 

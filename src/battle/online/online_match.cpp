@@ -9,8 +9,12 @@ OnlineMatch::OnlineMatch(Match& match, MatchRow& row, Seat me)
   _match.overrule().rules.obey_room(true);
   listen(match.flow.shot_fired, [this](const Volley& it) {
     if (_repeats) return;
+    const ResolvedTankState his = resolved_state(_match.field, it.shooter);
+    const bool is_moving = !_match.mobiles[it.shooter]->at_rest(_match.field.island());
+    if (is_moving) go_on_alike(his);
     say(RoomEvent::SHOT_FIRED,
-        written(it, resolved_state(_match.field, it.shooter))
+        written(it, his)
+            .set("is_moving", is_moving)
             .set("thor_energy", _match.cannon.thor_accumulated_energy())
             .set("thor_level", _match.cannon.thor_level()));
   });
@@ -149,10 +153,16 @@ void OnlineMatch::repeat_shot(const Record& its) {
   ResolvedTankState shooter = read_state(its, resolved_state(_match.field, *seat));
   shooter.ss_cooldown = _match.combatants[*seat].ss_cooldown;  // the shot itself begins it anew
   take_state(_match.overrule(), shooter);
+  if (its.flag("is_moving", false)) go_on_alike(shooter);
   take_air(_match.overrule(), its);
   _repeats = true;
   _match.fire(read_shot(its, shooter));
   _repeats = false;
+}
+
+// Who fires while he drives or slides comes to rest only later. He loses his speed, which others don't know.
+void OnlineMatch::go_on_alike(const ResolvedTankState& his) {
+  _match.overrule().mobile(his.slot_idx)->go_on_from({his.x, his.y}, his.rot, his.facing_right);
 }
 
 void OnlineMatch::take_result(const Record& its) {

@@ -29,6 +29,7 @@ class OnlineMatch : public Living {
   void begin_turn(std::optional<Seat>, const Record& air);
   void take_command(const Record&);  // an item, or the other mobile
   void repeat_shot(const Record&);
+  void go_on_alike(const ResolvedTankState&);
   void take_result(const Record&);
   void take_snapshot(const Record&);
   SeatSet decided_here() const;

@@ -307,6 +307,12 @@ void VehicleBase::rest_at(Vec place, double tilt, bool faces_right, const Island
   _chassis.rest_at(place, tilt, island);
 }
 
+void VehicleBase::go_on_from(Vec place, double tilt, bool faces_right) {
+  _aim.set_facing(faces_right);
+  _drop_ticks_left = _ticks_held = 0;
+  _chassis.put(place, tilt);
+}
+
 void VehicleBase::set_fuel_authoritative(double fuel) {
   if (!std::isfinite(fuel)) return;
   set_fuel(std::clamp(fuel, 0.0, _mobile->fuel));

@@ -126,6 +126,7 @@ class VehicleBase : public StrikeTarget {
   void set_health_authoritative(double health, double max_health = -1, double shield_hp = -1);
   void set_place_authoritative(Vec place, double tilt, bool faces_right);
   void rest_at(Vec place, double tilt, bool faces_right, const Island&);  // where a turn's end left it
+  void go_on_from(Vec place, double tilt, bool faces_right);              // that moves, as if from a stand
   void set_fuel_authoritative(double fuel);
 
   LastShotReport last_shot;  // his shots write it

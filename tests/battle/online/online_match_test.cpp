@@ -14,7 +14,7 @@ MatchSetup setup_of(int number) {
 TEST(OnlineMatches, stay_alike_whatever_happens_on_the_way) {
   const Habits odd = {.sleeps = 0.05, .falls = 0.02};
   const Trouble troubles[] = {
-      {},
+      {.habits = {.hurries = 0.3}},
       {.is_stranger = true},
       {.bends = 0.4},
       {.cuts = 0.02, .kills = 0.4, .leaves = 0.0005, .habits = odd},
