@@ -61,5 +61,7 @@ bool Database::run(const std::string& sql, const std::vector<Value>& values, std
       row.values.emplace_back(text ? text : "", size_t(sqlite3_column_bytes(prepared, column)));
     }
   }
+  if (step != SQLITE_DONE && step != SQLITE_CONSTRAINT)  // the latter is an answer: somebody has that name
+    log_line(format_text("The database can't be used: {}", sqlite3_errmsg(_base.get())));
   return step == SQLITE_DONE;
 }
