@@ -66,6 +66,7 @@ class Books {
     if (_pages.empty()) return _pages.push_back({its, now, fights});
     Page next = {its, now, fights, _pages.back().sold};
     const Belongings before = _pages.back().its;
+    _owes_match |= fights && !_pages.back().fights;  // though he never has a turn there
     fights |= _pages.back().fights;
     _pages.back().fights = next.fights;
     _looked = now;
