@@ -8,7 +8,7 @@ constexpr EffectSource SOURCES[] = {  // in the effects' order
     {"thor.wav", synthesize_thor, 2},
     {"tick.wav", synthesize_tick, -2.5},
     {"heal.wav", synthesize_heal},
-    {"teleport.wav", synthesize_teleport},
+    {"teleport.wav", synthesize_teleport, -6},
     {"click.wav", synthesize_click, -5, 0.03},
     {nullptr, synthesize_turn_start, -3.5},
     {"bungee.wav", synthesize_bungee, 1},
