@@ -181,7 +181,8 @@ MobileStatus Fighters::status(Seat seat) const {
       .slope = float(it.chassis().tilt()),
       .lowered = _fighters[seat].name_lowered,
       .raised = _fighters[seat].sign_raised,
-      .writing = float(_camera.writing())};
+      .writing = float(_camera.writing()),
+      .sky = float(it.place().y - _camera.free_top())};
 }
 
 Part Fighters::fighter(Seat seat) const {

@@ -30,6 +30,7 @@ class BattleCamera : public Widget {
   double writing() const { return 1.2 * std::max(1.0, 1 / _zoom); }
   Place world() const { return view().place(_glass); }  // of the part in which the battlefield lies
   double top() const { return view().centre.y - _glass.y / 2 / _zoom; }  // of what is seen, in the world
+  double free_top() const { return top() + _covered.top / _zoom; }       // likewise, below the controls
 
   void focus_on_character(CameraTarget mobile);
   void track_projectile(CameraTarget projectile);

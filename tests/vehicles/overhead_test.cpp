@@ -88,7 +88,8 @@ TEST(CombatText, calls_out_beside_the_number_of_a_hit) {
 // Whatever strangers write stays clear of the turn's sign, and on the glass.
 TEST(Speech, has_three_lines_at_most_and_grows_upwards) {
   Stage stage;
-  Own<OverheadDisplay> mobile([] { return MobileStatus{.name = "Ana"}; });
+  MobileStatus status = {.name = "Ana"};
+  Own<OverheadDisplay> mobile([&] { return status; });
   stage.shows([&] { return part({.at = {640, 400}, .lay = POINT}, mobile); });
   stage.advance(0.1);
   const auto bubble = [&](const std::string& text) {
@@ -106,6 +107,9 @@ TEST(Speech, has_three_lines_at_most_and_grows_upwards) {
   EXPECT_GT(most.h, 2 * one.h);
   EXPECT_LT(most.h, 3.2 * one.h);
   EXPECT_LT(most.w, 230);
+  status.sky = 190;
+  EXPECT_NEAR(bubble(endless).y, 400 - 190, 0.5) << "where it would lie behind the controls";
+  EXPECT_NEAR(bubble("Oi!").y, 400 - 190, 0.5);
 
   mobile->say("Sua vez");
   stage.advance(3.5);
