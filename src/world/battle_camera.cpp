@@ -15,7 +15,8 @@ constexpr double CLOSE_UP_ZOOM = 0.82, CAM_LIMIT_TOP = -180, CAM_LIMIT_TOP_PROJE
 constexpr double OVERVIEW_ZOOM = 0.6;  // whoever zooms out so far sees the overview
 constexpr double LEAST_COMBAT_ZOOM = 0.85;
 
-// A high shot is seen from further away, so that the ground below it stays in sight.
+// A high shot is seen from further away, so that the ground below it stays in sight: from further than this
+// only if that's still behind the controls when the shot flies high on the glass.
 constexpr double GROUND = 620, LEAST_SHOT_ZOOM = 0.55;
 
 constexpr double WHEEL_STEP = 0.1;
@@ -227,8 +228,9 @@ void BattleCamera::glide(Seconds passed) {
   if (!_fingers.empty()) return;
   const auto target = _target ? _target() : std::nullopt;
   if (_follows_shot) {
-    const double height = std::max(1.0, GROUND - target->y), below = _glass.y / 2 - _hidden;
-    _target_zoom = std::min(_default_zoom, std::max(LEAST_SHOT_ZOOM, below / height));
+    const double height = std::max(1.0, GROUND - target->y), half = _glass.y / 2, below = half - _hidden;
+    const double least = between(MIN_USER_ZOOM, half / height, LEAST_SHOT_ZOOM);
+    _target_zoom = std::min(_default_zoom, std::max(least, below / height));
     const double lowered = std::clamp(height - below / _target_zoom, 0.0, _hidden / _target_zoom);
     approach(*target + Vec(0, lowered), 8.5 * passed);
   } else if (_held)

@@ -61,7 +61,8 @@ TEST_F(BattleCameraTest, keeps_the_ground_below_a_high_shot_in_sight) {
 
 TEST_F(BattleCameraTest, keeps_the_ground_above_the_controls) {
   camera->covered_by([] { return Edges(0, 0, 0, 116); });
-  for (const double height : {300, 100, -100}) {
+  mobile.y = 600;
+  for (const double height : {300, 100, -100, -300, -600}) {
     shoot({1400, height});
     stage.advance(3);
     EXPECT_LT(camera->view().on_glass(mobile, {1280, 720}).y, 720 - 116) << height;
