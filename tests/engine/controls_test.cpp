@@ -126,6 +126,21 @@ TEST_F(Inputs, composes_a_text_as_a_phones_keyboard_does) {
   EXPECT_EQ(name.text, "não!");
 }
 
+TEST_F(Inputs, tab_leads_around_all_fields_and_back) {
+  Typing code, hidden;
+  stage.shows([&] {
+    const auto field = [](Typing* it) { return input(it, {}, "", {.least = {200, 40}, .across = BEGIN}); };
+    return part(
+        {.lay = COLUMN}, field(&name), part({.enabled = false}, field(&hidden)), field(&word), field(&code));
+  });
+  focus();
+  const std::string_view next = inside::TO_NEXT_FIELD, back = inside::TO_FIELD_BEFORE;
+  for (const std::string_view key : {{"a"}, next, {"b"}, next, {"c"}, next, {"d"}, back, {"e"}, back, {"f"}})
+    stage.type(key);
+  EXPECT_EQ(name.text + " " + word.text + " " + code.text, "ad bf ce");
+  EXPECT_EQ(hidden.text, "");
+}
+
 TEST_F(Inputs, what_an_input_method_proposes_is_seen_and_not_yet_typed) {
   focus();
   stage.type("ab");

@@ -133,6 +133,16 @@ void edit(Hands& hands, Typing& field, std::string_view text) {
     add(field, text);
 }
 
+// All that one sees and may type in, around and around.
+void go_on(Theatre& theatre, const Node& from, ptrdiff_t by) {
+  std::vector<Node*> fields;
+  for (const SeenPart& it : parts_seen(theatre))
+    if (it.enabled && !it.ghost && it.node->on && it.node->on->typing) fields.push_back(it.node);
+  const ptrdiff_t count = std::ssize(fields), at = std::ranges::find(fields, &from) - fields.begin();
+  fields[size_t((at + by + count) % count)]->on->typing->focused = true;
+  theatre.touched = true;
+}
+
 void type(Theatre& theatre, std::string_view text) {
   const Call call;
   const auto node = field_in_use(theatre);
@@ -145,6 +155,8 @@ void type(Theatre& theatre, std::string_view text) {
     if (const auto entered = node->on->typed.copy()) entered();
     return;
   }
+  if (text == TO_NEXT_FIELD || text == TO_FIELD_BEFORE)
+    return go_on(theatre, *node, text == TO_NEXT_FIELD ? 1 : -1);
   edit(hands_of(theatre), field, text);
   show_caret(theatre, *node, field);
 }

@@ -44,6 +44,7 @@ bool edits(Stage& stage, const SDL_Keysym& key) {
         {SDLK_HOME, TO_BEGIN},
         {SDLK_END, TO_END}})
     if (code == key.sym) return stage.type(typed), true;
+  if (key.sym == SDLK_TAB) return stage.type(key.mod & KMOD_SHIFT ? TO_FIELD_BEFORE : TO_NEXT_FIELD), true;
   if (key.sym != SDLK_v || !(key.mod & KMOD_CTRL)) return false;
   char* const text = SDL_GetClipboardText();
   stage.type(text);
