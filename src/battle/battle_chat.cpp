@@ -20,6 +20,7 @@ BattleChat::BattleChat(const OnlineServices& services, const Match& match, std::
 void BattleChat::toggle() {
   _is_open = !_is_open;
   _seen = _social.chat->count(Chat::ROOM);
+  _panel->write_on(_is_open && _has_keyboard);
 }
 
 Rect BattleChat::panel_place() const {
@@ -44,6 +45,7 @@ Part BattleChat::key(const HudPlaces& places) {
   const float more = float(FINGERTIP) - drawn.h;
   return part(
       at({drawn.x, drawn.y - more, drawn.w, FINGERTIP}, {.inside = {0, more, 0, 0}}),
+      on_press([this](Hold hold) { _has_keyboard = hold.by() == MOUSE; }),
       on_tap([this] { toggle(); }),
       part(
           Slab{unread ? GOLD : BLUE, 9, 3},

@@ -29,4 +29,5 @@ class BattleChat : public Widget {
   const Own<TacticalChatPanel> _panel;
   int _seen;  // so many lines there were when the panel was closed
   bool _is_open = false;
+  bool _has_keyboard = false;  // as whoever has a mouse
 };

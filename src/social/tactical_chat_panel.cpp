@@ -82,7 +82,7 @@ TacticalChatPanel::TacticalChatPanel(Social& social, Mode mode)
 void TacticalChatPanel::submit() {
   const std::string text = trimmed(_draft.text);
   _draft.text.clear();
-  _draft.focused = false;
+  _draft.focused = _writes_on && !text.empty();
   if (command_interceptor && lower_case(text).starts_with("/kick"))
     command_interceptor(text);
   else

@@ -25,6 +25,20 @@ class Fingers {
     _glass.press(text), _glass.release();
     plays_on(0.1);
   }
+  void clicks(const char* text) {  // with a mouse
+    using namespace engine::inside;
+    waits_for(text);
+    Theatre& theatre = Backstage::theatre(_glass);
+    _glass.press(seen_of(theatre, *part_that_says(theatre, text)).centre(), 0, MOUSE), _glass.release();
+    plays_on(0.1);
+  }
+  void writes(const char* text) {  // on a keyboard, whose space bar may mean something else
+    for (const char* at = text; *at; ++at) {
+      if (*at == ' ') holds(KEY_SPACE, 0.3);
+      _glass.type({at, 1});
+    }
+    plays_on(0.1);
+  }
   void taps_beside(const char* text) {  // the key at the end of its line
     using namespace engine::inside;
     waits_for(text);

@@ -62,6 +62,7 @@ class LonePlayer : public Fingers {
       plays_on(0.1);
     }
   }
+  bool has_turn() { return _game->battle()->match().may_act(OWN); }
   bool has_destroyed_the_target() { return _game->battle()->match().rules.winner() == Team::A; }
   void is_called_away() {  // and comes back, with the phone turned
     const Vec glass = _app.stage.glass();

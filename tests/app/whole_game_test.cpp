@@ -66,6 +66,18 @@ TEST(WholeGame, teaches_a_beginner_and_pays_her_first_real_battle) {
   EXPECT_GE(bia.profile().coins(), before.balance[size_t(Currency::GOLD)] + 150);
 }
 
+TEST(WholeGame, rests_while_she_writes_in_battle) {
+  Rehearsal phone;
+  LonePlayer ana(phone);
+  ana.signs_up(), ana.taps("PULAR TUTORIAL"), ana.taps("JOGAR"), ana.taps("INICIAR PARTIDA");
+  ana.is_in_battle(), ana.waits_for_turn();
+  ana.clicks("Chat"), ana.writes("Boa partida\n"), ana.writes("a todos\n");
+  EXPECT_TRUE(ana.reads("Boa partida") && ana.reads("a todos"));
+  EXPECT_TRUE(ana.has_turn());
+  ana.writes("\n"), ana.writes(" ");  // with nothing to say, she plays on
+  EXPECT_FALSE(ana.has_turn());
+}
+
 TEST(WholeGame, lets_her_leave_the_lesson_at_any_moment) {
   Rehearsal phone;
   LonePlayer bia(phone);
