@@ -85,9 +85,9 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   beto.waits_for(ana_won ? "DERROTA" : "VITÓRIA!");
   EXPECT_GE(ana.profile().coins(), coins + 30);
 
-  // And once more, with the same people on the same seats.
+  // And once more, with the same people on the same seats, though his game has died on its result.
   const Seat seats[] = {ana.seat(), beto.seat()};
-  beto.taps("VOLTAR À SALA"), ana.taps("VOLTAR À SALA");
+  beto.is_killed(), ana.taps("VOLTAR À SALA");
   beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
   ana.is_in_battle(), beto.is_in_battle();
   EXPECT_EQ(ana.seat(), seats[0]);
