@@ -137,6 +137,9 @@ void RoomLink::lose_socket(int code) {
   if (!had_place) return _socket_settled();  // whoever wished for it gives the seat back
   if (code == Goodbye::NO_SESSION || code == Goodbye::NO_SEAT || code == Goodbye::TOO_OLD) {
     _around.game.clear_active_online_room();
+    // His server has begun anew, or he was away for long.
+    if (code == Goodbye::NO_SEAT && _around.game.is_in_match())
+      _farewell = "⚠️ Sua partida não existe mais no servidor e terminou sem resultado.";
     if (code == Goodbye::TOO_OLD) _around.api.update_required({});
     return be(NOWHERE);
   }

@@ -42,6 +42,8 @@ class RoomLink : public Living {
   // Neither in a room nor on his way into one: the line can be used for the chat.
   bool is_free() const { return !_answer && (_where == NOWHERE || _where == WITH_BOTS); }
   const std::string& room_id() const { return _room_id; }
+  // Why his match is gone, in words for him. Told once.
+  std::string take_farewell() { return std::exchange(_farewell, {}); }
   Seconds cut_off_for() const { return _where == CUT_OFF ? now(REAL) - _cut_off_at : 0; }
 
   Signal<> changed, match_started, kicked, rematch_ready;
@@ -93,7 +95,7 @@ class RoomLink : public Living {
   Own<SeatDesk> _desk;
   Where _where = NOWHERE;
   Seconds _cut_off_at = 0;
-  std::string _room_id;
+  std::string _room_id, _farewell;
   Record _told;  // to the room, of himself
   std::unique_ptr<Socket> _socket;
   bool _is_open = false;

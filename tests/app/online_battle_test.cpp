@@ -110,6 +110,19 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   beto.waits_for("JOGAR");
 }
 
+TEST(OnlineBattle, tells_why_it_is_gone_when_its_server_has_begun_anew) {
+  Meeting meeting;
+  Player ana(meeting, "Ana"), beto(meeting, "Beto");
+  begin_match(meeting, ana, beto);
+  const int coins = ana.profile().coins();
+  for (Player* it : {&ana, &beto}) it->net().cut();
+  meeting.restart_server();
+  for (Player* it : {&ana, &beto}) it->net().mend();
+  for (Player* it : {&ana, &beto}) it->waits_for("⚠️ Sua partida não existe mais no servidor");
+  EXPECT_EQ(ana.profile().coins(), coins);
+  ana.taps("JOGAR"), beto.taps("JOGAR"), ana.waits_for("Beto");
+}
+
 // He goes, uses an item on his way, teleports, and plays again before the other phone has seen any of it.
 TEST(OnlineBattle, shows_a_rival_where_he_is_to_whoever_comes_late) {
   Meeting meeting;
