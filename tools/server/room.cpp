@@ -169,7 +169,7 @@ void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
   const Seat seat = seat_of(*member);
-  if (!is_playing()) _has_left.insert(player_id);
+  if (is_waiting() && member->line) _has_left.insert(player_id);  // who was cut off would have waited, too
   remove(*member);
   if (is_playing()) return _match->leave(seat);
   seat_bot(seat);

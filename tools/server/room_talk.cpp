@@ -39,9 +39,8 @@ void Room::hang_up(const std::string& player_id, const Record& notice) {
   if (!member) return;
   const Door::Guest line = member->line;
   tell(*member, RoomEvent::SESSION_KICKED_OTHER_DEVICE, notice);
-  if (line) line->close(Goodbye::NORMAL, "session over");
-  if (!is_playing()) return leave(player_id);
-  if (line) left(line);
+  if (line) line->close(Goodbye::NORMAL, "session over"), left(line);
+  if (!is_playing()) leave(player_id);
 }
 
 void Room::said(const Door::Guest& line, const std::string& frame) {
