@@ -80,6 +80,7 @@ int main(int count, char** words) {
   }
   log_line("The server is up. On any computer in this house, type:");
   log_line(format_text("  ORVALIS_API_URL=http://{}:{}/api/v1 ./play", own_address(), server->port()));
+  log_line(format_text("Its accounts lie in {}.", folder));
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { is_over = 1; });
 
   using Clock = std::chrono::steady_clock;
