@@ -88,14 +88,11 @@ void BattleHud::begin_turn(Seat seat) {
 
 // A living one, as long as there is any.
 void BattleHud::find_rival() {
-  const MatchField& field = _match.field;
-  const auto is_opponent = [&](Seat it) { return field.its(it).plays && field.are_opponents(it, _own); };
-  if (is_opponent(_rival) && field.lives(_rival)) return;
-  for (const Seat other : ALL_SEATS) {
-    if (!is_opponent(other)) continue;
-    if (!is_opponent(_rival) || field.lives(other)) _rival = other;
-    if (field.lives(other)) return;
-  }
+  const auto may_be = [this](Seat it) {
+    return _match.field.lives(it) && _match.field.are_opponents(it, _own);
+  };
+  if (may_be(_rival)) return;
+  if (const auto it = std::ranges::find_if(ALL_SEATS, may_be); it != ALL_SEATS.end()) _rival = *it;
 }
 
 // How many lives there are, which the mode's name doesn't say.
