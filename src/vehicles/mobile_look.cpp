@@ -35,7 +35,9 @@ MobileLook::MobileLook(
   listen(mobile.hit, [this](const Hit& hit) { take_hit(hit); });
   listen(mobile.shocked, [this](Seconds duration) { take_shock(duration); });
   listen(mobile.charging, [this](std::optional<double> charge) { _charge = charge; });
-  listen(mobile.launched, [this](double angle, double force_ratio) { shoot(angle, force_ratio); });
+  listen(mobile.launched, [this](double angle, double force_ratio, bool with_item) {
+    shoot(angle, force_ratio, with_item);
+  });
   listen(mobile.healed, [this](double) { light_up(0x5dff9b); });
   listen(mobile.teleported, [this](Vec) {
     _pulse = 1;
@@ -43,7 +45,6 @@ MobileLook::MobileLook(
   });
   listen(mobile.weapon_changed, [this](WeaponType weapon) { choose_weapon(weapon); });
   listen(mobile.armed, [this] {
-    _has_item = true;
     _item = ITEM;
     light_up(0x40f2ff, 0.55);
   });

@@ -47,7 +47,7 @@ class MobileLook : public Widget {
   void take_shock(Seconds duration);
   void light_up(Colour, double part = 0.95);
   void choose_weapon(WeaponType);
-  void shoot(double angle, double force_ratio);
+  void shoot(double angle, double force_ratio, bool with_item);
 
   Task live();
   void move_on(Seconds passed);
@@ -71,7 +71,6 @@ class MobileLook : public Widget {
   double _toss = 0;  // how high the last hit throws it
   double _pitch = 0, _squash = 0, _pulse = 0, _shake = 0, _flash = 0;
   Seconds _launch = 0, _shock = 0, _cheer = 0, _tossed = 0, _dust = 0, _item = 0;
-  bool _has_item = false;  // for its next shot
   Seconds _wrecked = -100;
   double _dome_hit = 0;  // falls back to zero, like a hit's flash
   Seconds _shield_burst = -1;

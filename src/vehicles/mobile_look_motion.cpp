@@ -118,10 +118,10 @@ void MobileLook::light_up(Colour colour, double part) {
   _flash_colour = colour;
 }
 
-void MobileLook::shoot(double angle, double force_ratio) {
+void MobileLook::shoot(double angle, double force_ratio, bool with_item) {
   const WeaponType weapon = _mobile.aim().weapon();
-  const bool is_ss = weapon == WeaponType::SS, is_item = std::exchange(_has_item, false);
-  const Kick& kick = is_item && !is_ss ? ITEM_KICK : KICKS[size_t(weapon) - 1];
+  const bool is_ss = weapon == WeaponType::SS;
+  const Kick& kick = with_item && !is_ss ? ITEM_KICK : KICKS[size_t(weapon) - 1];
   const double direction = angle * PI / 180 - _mobile.chassis().tilt();
   const double thrown = std::min(FURTHEST_RECOIL, force_ratio * MAX_SHOOT_FORCE * 0.08 * kick.throws);
   _recoil = at_angle(direction, -thrown);
@@ -129,8 +129,8 @@ void MobileLook::shoot(double angle, double force_ratio) {
   _launch = LAUNCH;
   std::erase_if(_flashes, [this](const Flash& flash) { return now() - flash.since > 1; });
   _flashes.push_back({muzzle(), direction, weapon, now()});
-  if (is_item) _item = ITEM;
-  if (is_ss || is_item) _cheer = 0.65;
+  if (with_item) _item = ITEM;
+  if (is_ss || with_item) _cheer = 0.65;
   if (is_ss && (_face == Face::IDLE || _face == Face::BLINK || _face == Face::FURY_SS))
     make_face(Face::FURY_SS, 1.25);
 }

@@ -105,7 +105,8 @@ int ShotFlow::next_shot_cost(Seat seat) const {
 }
 
 void ShotFlow::launch(const Volley& volley) {
-  _field.mobile(volley.shooter)->trigger_energy_out_launch(volley.angle, volley.force / MAX_SHOOT_FORCE);
+  _field.mobile(volley.shooter)
+      ->trigger_energy_out_launch(volley.angle, volley.force / MAX_SHOOT_FORCE, volley.item.has_value());
   _field.shots.spawn_single_projectile(volley);
 }
 

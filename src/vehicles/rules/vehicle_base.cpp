@@ -141,9 +141,9 @@ void VehicleBase::set_charging_power(bool on, double ratio) {
   charging(on ? std::optional(std::clamp(ratio, 0.0, 1.0)) : std::nullopt);
 }
 
-void VehicleBase::trigger_energy_out_launch(double shoot_angle, double force_ratio) {
+void VehicleBase::trigger_energy_out_launch(double shoot_angle, double force_ratio, bool with_item) {
   set_charging_power(false);
-  launched(shoot_angle, force_ratio);
+  launched(shoot_angle, force_ratio, with_item);
 }
 
 // Damage and healing.

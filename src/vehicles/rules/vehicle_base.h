@@ -53,7 +53,7 @@ class VehicleBase : public StrikeTarget {
   Signal<Hull::Regained> regained;  // at its turn's start
   Signal<Seconds> shocked;
   Signal<std::optional<double>> charging;  // how far, 0 to 1; nothing: no longer
-  Signal<double, double> launched;         // the angle, and the force as a part of the greatest
+  Signal<double, double, bool> launched;   // angle, part of the greatest force, whether with an item
   Signal<> armed;                          // an item for the next shot
   Signal<> guarded;                        // by a bungee, until his next turn
   Signal<WeaponType> weapon_changed;
@@ -95,7 +95,7 @@ class VehicleBase : public StrikeTarget {
   void choose_weapon(
       WeaponType, bool force_aerial = false);  // its limits, too: forced by teleport and heal pot
   void set_charging_power(bool charging, double ratio = 0);
-  void trigger_energy_out_launch(double shoot_angle, double force_ratio);
+  void trigger_energy_out_launch(double shoot_angle, double force_ratio, bool with_item = false);
   void trigger_item_fire_state() { armed(); }
 
   // Damage and healing. Nothing reaches a wreck, or whoever has just died.

@@ -52,9 +52,9 @@ TEST(Match, is_a_draw_when_one_blast_kills_the_last_of_both_teams) {
 }
 
 struct Muzzle : Living {
-  int flashes = 0;
+  int flashes = 0;  // of shots with an item
   Muzzle(const Schedule& schedule, const VehicleBase& mobile) : Living(schedule) {
-    listen(mobile.launched, [this](double, double) { ++flashes; });
+    listen(mobile.launched, [this](double, double, bool with_item) { flashes += with_item; });
   }
 };
 
