@@ -144,6 +144,7 @@ Part CombatText::pill(const Words& words) const {
   const double age = (now() - words.since) / ANNOUNCED;
   const Colour colour = words.text.colour;
   const Vec at = words.at - Vec(0, RISES * quad_out(age)) * _writing();
+  const double begins = words.across == BEGIN ? 0 : words.across == END ? 1 : 0.5;
   return part(
       Box{.fill = {0x050a17, 0.9},
           .corners = 8,
@@ -157,7 +158,7 @@ Part CombatText::pill(const Words& words) const {
        .order = 50,
        .alpha = 1 - quad_in(age),
        .scale = _writing(),
-       .pivot = {words.across == BEGIN ? 0 : words.across == END ? 1 : 0.5, 0.5}},
+       .pivot = {begins, 0.5}},
       words.text);
 }
 
