@@ -15,11 +15,22 @@ uint32_t multiplied(uint32_t pixel) {  // red and blue at once
   return red_blue | green | alpha << 24;
 }
 
+uint32_t mean(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+  constexpr uint32_t TWO = 0xff00ff, HALF = 0x20002;  // two of the colours at once, and a half to round
+  const uint32_t even = (a & TWO) + (b & TWO) + (c & TWO) + (d & TWO) + HALF;
+  const uint32_t odd = (a >> 8 & TWO) + (b >> 8 & TWO) + (c >> 8 & TWO) + (d >> 8 & TWO) + HALF;
+  return (even >> 2 & TWO) | (odd >> 2 & TWO) << 8;
+}
+
 }  // namespace
 
 Pixels cut_out(const Image& image, Rect region) {
   Image all = image.part(region);
   Pixels part = {all.width(), all.height()};
+  if (image.is_solid()) {  // as backdrops are
+    part.bytes.assign(all.bytes().begin(), all.bytes().end());
+    return part;
+  }
   part.bytes.resize(all.bytes().size());
   const auto* const from = reinterpret_cast<const uint32_t*>(all.bytes().data());
   auto* const to = reinterpret_cast<uint32_t*>(part.bytes.data());
@@ -35,15 +46,34 @@ Pixels halved(const Pixels& whole) {
   for (int y = 0; y < half.height; ++y) {
     const uint32_t* upper = from + size_t(2 * y) * size_t(whole.width);
     const uint32_t* lower = 2 * y + 1 < whole.height ? upper + whole.width : upper;
-    for (int x = 0; x < half.width; ++x) {
-      const int left = 2 * x, right = std::min(left + 1, whole.width - 1);
-      uint32_t even = 0x20002, odd = 0x20002;  // two of the colours each, and a half to round
-      for (const uint32_t it : {upper[left], upper[right], lower[left], lower[right]})
-        even += it & 0xff00ff, odd += it >> 8 & 0xff00ff;
-      *to++ = (even >> 2 & 0xff00ff) | (odd >> 2 & 0xff00ff) << 8;
-    }
+    const int pairs = whole.width / 2, last = whole.width - 1;
+    for (int x = 0; x < pairs; ++x)
+      to[x] = mean(upper[2 * x], upper[2 * x + 1], lower[2 * x], lower[2 * x + 1]);
+    if (pairs < half.width) to[pairs] = mean(upper[last], upper[last], lower[last], lower[last]);
+    to += half.width;
   }
   return half;
+}
+
+Pixels cut_out_smaller(const Image& image, Rect region, Rect seen, int halvings) {
+  // In whole pixels of the result: each is made of the same ones as if all were cut out.
+  const int step = 1 << halvings, left = int(seen.x) / step, top = int(seen.y) / step;
+  const auto end = [step](float seen, float all) {
+    return std::min(int(all), (int(seen) + step - 1) / step * step);
+  };
+  const int width = end(seen.x + seen.w, region.w) - left * step;
+  const int height = end(seen.y + seen.h, region.h) - top * step;
+  Pixels part = cut_out(image, {region.x + float(left * step), region.y + float(top * step), width, height});
+  for (int i = 0; i < halvings; ++i) part = halved(part);
+
+  Pixels all = {(int(region.w) + step - 1) / step, (int(region.h) + step - 1) / step};
+  all.bytes.resize(size_t(all.width) * size_t(all.height) * 4);
+  for (int y = 0; y < part.height; ++y)
+    std::copy_n(
+        part.bytes.data() + size_t(y) * size_t(part.width) * 4,
+        size_t(part.width) * 4,
+        all.bytes.data() + (size_t(top + y) * size_t(all.width) + size_t(left)) * 4);
+  return all;
 }
 
 // Three passes are close to a bell curve.

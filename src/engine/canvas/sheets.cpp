@@ -180,14 +180,20 @@ Rect region_of(const Picture& picture, const Image& image) {
       left, top, held(std::ceil(its.w), image.width() - left), held(std::ceil(its.h), image.height() - top)};
 }
 
-// What of the region isn't clear, in parts of it.
+// What of the region isn't clear, from its corner.
 Rect seen_of(const Image& image, const Rect& region) {
   const Rect seen = image.visible();
-  const Vec from = {std::max(seen.x - region.x, 0.f), std::max(seen.y - region.y, 0.f)};
+  const Vec from = {
+      std::clamp(seen.x - region.x, 0.f, region.w), std::clamp(seen.y - region.y, 0.f, region.h)};
   const Vec to = {
-      std::min(seen.x + seen.w - region.x, region.w), std::min(seen.y + seen.h - region.y, region.h)};
-  const Vec part = {1 / region.w, 1 / region.h}, at = from * part, size = (to - from) * part;
-  return {at.x, at.y, std::max(0.f, size.x), std::max(0.f, size.y)};
+      std::clamp(seen.x + seen.w - region.x, from.x, region.w),
+      std::clamp(seen.y + seen.h - region.y, from.y, region.h)};
+  return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
+Rect in_parts(const Rect& of, const Rect& region) {
+  const Vec part = {1 / region.w, 1 / region.h};
+  return {of.x * part.x, of.y * part.y, of.w * part.x, of.h * part.y};
 }
 
 const Stamp& Sheets::shown(const Stamp& stamp) {
@@ -218,15 +224,15 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
   const auto image = image_of(picture);
   const Rect region = image ? region_of(picture, *image) : Rect();
   if (region.empty()) return {};
-  Pixels pixels = cut_out(*image, region);
-  for (int i = 0; i < halvings; ++i) pixels = halved(pixels);
+  const Rect seen = seen_of(*image, region);
+  const Pixels pixels = cut_out_smaller(*image, region, seen, halvings);
   const bool solid = reaches_its_edge(pixels.width, pixels.height, [&](int x, int y) {
     return pixels.bytes[size_t(y * pixels.width + x) * 4 + 3] > 0;
   });
   Stamp stamp = put(pixels.width, pixels.height, pixels.bytes, solid);
   if (stamp.sheet < 0) return picture_alone(picture);
   stamp.solid = solid;
-  stamp.seen = seen_of(*image, region);
+  stamp.seen = in_parts(seen, region);
   if (halvings < MOST_HALVINGS) stamp.low = 0.48f / float(1 << halvings);
   if (halvings > 0) stamp.high = 1.12f / float(1 << halvings);
   _pictures[key] = {stamp, picture.image};
@@ -255,7 +261,7 @@ Stamp Sheets::picture_alone(const Picture& picture) {
   stamp.solid = reaches_its_edge(
       width, height, [&](int x, int y) { return image->pixel(int(region.x) + x, int(region.y) + y).a > 0; });
   stamp.covers = image->is_solid();
-  stamp.seen = seen_of(*image, region);
+  stamp.seen = in_parts(seen_of(*image, region), region);
   if (std::max(width, height) <= LARGEST_SIDE) {
     stamp.sheet = new_alone(width, height);
     _sheets[size_t(stamp.sheet)].image = image;
