@@ -75,16 +75,16 @@ struct Contour {
 // none of the loops that a shifted outline runs into where a letter is narrow.
 void broaden(GlyphPicture& picture, FT_Outline& outline, float reach) {
   const int width = picture.width, height = picture.height;
-  const float far = reach + 1;
+  const float far = reach + 0.5f;  // beyond it nothing is covered
   std::vector<float> nearest(picture.pixels.size(), far * far);
   for (const Edge& edge : Contour(outline).edges) {
     const float x = edge.x - picture.offset.x - 0.5f, y = edge.y - picture.offset.y - 0.5f;
     const float square = edge.along_x * edge.along_x + edge.along_y * edge.along_y;
     const float each = square > 0 ? 1 / square : 0;
-    const int left = std::max(0, int(std::min(x, x + edge.along_x) - far));
-    const int right = std::min(width, int(std::max(x, x + edge.along_x) + far) + 2);
-    const int top = std::max(0, int(std::min(y, y + edge.along_y) - far));
-    const int bottom = std::min(height, int(std::max(y, y + edge.along_y) + far) + 2);
+    const int left = std::max(0, int(std::ceil(std::min(x, x + edge.along_x) - far)));
+    const int right = std::min(width, int(std::max(x, x + edge.along_x) + far) + 1);
+    const int top = std::max(0, int(std::ceil(std::min(y, y + edge.along_y) - far)));
+    const int bottom = std::min(height, int(std::max(y, y + edge.along_y) + far) + 1);
     for (int row = top; row < bottom; ++row) {
       float* const line = nearest.data() + size_t(row) * size_t(width);
       const float down = float(row) - y;
@@ -97,7 +97,7 @@ void broaden(GlyphPicture& picture, FT_Outline& outline, float reach) {
     }
   }
   for (size_t i = 0; i < nearest.size(); ++i) {
-    const float covered = std::clamp(reach + 0.5f - std::sqrt(nearest[i]), 0.f, 1.f);
+    const float covered = std::clamp(far - std::sqrt(nearest[i]), 0.f, 1.f);
     picture.pixels[i] = std::max(picture.pixels[i], uint8_t(covered * 255 + 0.5f));
   }
 }
