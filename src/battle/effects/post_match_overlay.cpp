@@ -117,6 +117,7 @@ Part PostMatchOverlay::picture() {
               {.least = STAGE,
                .across = CENTRE,
                .down = CENTRE,
+               .alpha = mix(0.1, 1, _fanned),
                .scale = std::min({1.f, free.w / STAGE.x, free.h / STAGE.y})},
               mvp(),
               reward_cards(_config, _fanned),

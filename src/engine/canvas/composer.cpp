@@ -7,6 +7,10 @@ namespace {
 // A frame remakes at most so much only because the scale has changed or something begins to fade; a letter
 // counts as a drawing, and a text laid together as some more.
 constexpr int MOST_MAKES = 60, LAID_TOGETHER = 5;
+// And so much of what is new and still faint. A window that fades in comes over some frames, from the lowest
+// part up; its first one would take as long as all of them.
+constexpr int MOST_ARRIVALS = 250, ALL = 1 << 30;
+constexpr float FAINT = 0.65f;
 constexpr float RESTS = 1e-5f;  // a change of scale below it is rounding
 
 // While the scale changes, drawings are made for steps of a quarter octave, which they share with each other
@@ -32,6 +36,7 @@ uint32_t tinted(uint32_t colour, const std::array<uint32_t, 4>& tint) {
 }  // namespace
 
 void Composer::compose(const Frame& frame, int width, int height) {
+  _arrivals = corners.empty() ? ALL : MOST_ARRIVALS;  // the first frame of all is whole
   corners.clear(), clips.clear();
   for (Pass* const it : {&_solid, &_others}) it->triangles.clear(), it->batches.clear();
   sheets.begin_frame();
@@ -123,20 +128,25 @@ bool Composer::valid(Made& made) const {
 
 // Sees to it that the drawing is made for this scale, or nearly so.
 void Composer::prepare(Painting& painting, float scale, const Piece& piece) {
+  const bool is_new = painting.last_scale == 0;
+  if (is_new && piece.tint.a < FAINT && _arrivals <= 0) {
+    ++_left;
+    return;
+  }
   Made& made = painting.made;
   const bool shaded = piece.shader, fades = piece.tint.a < 1;
   const float last = std::exchange(painting.last_scale, scale);
   const bool moves = last > 0 && std::abs(scale / last - 1) > RESTS;
   const float wanted = moves ? stepped(scale, _ratio.x) : scale;
   const auto make = [&] {
-    const int letters = sheets.letters_drawn();
+    const int before = sheets.drawn();
     _maker.make(painting, wanted, shaded, fades);
-    return 1 + sheets.letters_drawn() - letters;
+    return 1 + sheets.drawn() - before;
   };
   const auto shows_through = [&] { return fades && !made.fades && made.layered; };
   const auto fits = [&] { return scale >= made.low && scale <= made.high; };
   if (made.scale == 0 || made.shaded != shaded || !valid(made)) {
-    make();
+    _arrivals -= make();
   } else if (shows_through()) {
     if (_makes > 0) _makes -= make() + LAID_TOGETHER;
   } else if (!fits()) {

@@ -55,9 +55,10 @@ class Composer {
   Batch& batch(Pass&, const Stretch&, const Piece&);
 
   Pass _solid, _others;
-  Vec _ratio;      // device pixels a unit
-  Rect _glass;     // in device pixels
-  int _makes = 0;  // that may still happen in this frame only to look sharper
+  Vec _ratio;         // device pixels a unit
+  Rect _glass;        // in device pixels
+  int _makes = 0;     // that may still happen in this frame only to look sharper
+  int _arrivals = 0;  // likewise, of what is faint
   int _left = 0;
 };
 

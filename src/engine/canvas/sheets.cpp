@@ -15,6 +15,7 @@ constexpr uint64_t FORGOTTEN = 3;          // frames after which a sheet may be 
 constexpr uint64_t LONG_FORGOTTEN = 300;   // after which one for a single picture goes
 constexpr int MOST_SHARED = 10;            // sheets; the others are for what comes up in a frame
 constexpr int MOST_HALVINGS = 8;
+constexpr int PIXELS_A_LETTER = 4000;  // which take as long as drawing one
 
 }  // namespace
 
@@ -226,6 +227,7 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
   if (region.empty()) return {};
   const Rect seen = seen_of(*image, region);
   const Pixels pixels = cut_out_smaller(*image, region, seen, halvings);
+  _drawn += 1 + int(seen.w * seen.h) / PIXELS_A_LETTER;
   const bool solid = reaches_its_edge(pixels.width, pixels.height, [&](int x, int y) {
     return pixels.bytes[size_t(y * pixels.width + x) * 4 + 3] > 0;
   });
@@ -306,7 +308,7 @@ const DrawnLetter& Sheets::letter(
     return known->second;
   }
 
-  ++_letters_drawn;
+  ++_drawn;
   DrawnLetter letter = {.picture = _palette.type.draw(glyph, pixels, bold, outline, shift)};
   GlyphPicture& drawn = letter.picture;
   if (soft > 0.5f && !drawn.coloured && !drawn.pixels.empty()) blur(drawn, soft);

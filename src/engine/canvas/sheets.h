@@ -74,8 +74,8 @@ class Sheets {
   static Vec corner(int shared);             // where a sheet lies in their texture
   Vec place(const Stamp&, Vec texel) const;  // in parts of the texture; the shared one counts as a square
   std::vector<Sheet>& all() { return _sheets; }
-  // Since the beginning: how many letters were drawn, and how many found no room.
-  int letters_drawn() const { return _letters_drawn; }
+  // Since the beginning: what was drawn, counted in letters, and how many letters found no room.
+  int drawn() const { return _drawn; }
   int letters_lost() const { return _letters_lost; }
 
  private:
@@ -118,7 +118,7 @@ class Sheets {
   uint64_t _frame = 0;
   uint32_t _serial = 0;
   bool _crowded = false;
-  int _letters_drawn = 0, _letters_lost = 0;
+  int _drawn = 0, _letters_lost = 0;
 };
 
 }  // namespace engine::inside

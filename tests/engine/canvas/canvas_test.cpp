@@ -547,6 +547,32 @@ TEST_F(Composed, letters_find_room_though_pictures_fill_all_sheets) {
   EXPECT_TRUE(composer.finished());
 }
 
+TEST_F(Composed, what_fades_in_comes_over_some_frames_but_the_first_of_all_is_whole) {
+  const auto open = [this](double alpha) {
+    drawings.clear(), frame.pieces.clear();
+    for (int i = 0; i < 600; ++i) drawings.push_back(drawn(palette, Box{}, {100, 30}));
+    for (Drawing& it : drawings) frame.pieces.push_back({.drawing = &it, .tint = {WHITE, alpha}});
+  };
+  const auto show = [this] {
+    composer.compose(frame, 1280, 720);
+    return composer.corners.size();
+  };
+  open(0.1);
+  const size_t all = show();
+  EXPECT_TRUE(composer.finished());
+  open(0.1);
+  for (size_t before = 0, frames = 0; frames < 3; ++frames) {
+    EXPECT_EQ(composer.finished(), frames == 0);
+    const size_t now = show();
+    EXPECT_GT(now, before);
+    before = now;
+  }
+  EXPECT_TRUE(composer.finished());
+  EXPECT_EQ(show(), all);
+  open(0.9);
+  EXPECT_EQ(show(), all);
+}
+
 TEST(Pixels, of_what_is_seen_are_those_of_the_whole_picture) {
   Image image(61, 43);
   for (int y = 9; y < 30; ++y)
