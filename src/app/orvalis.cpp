@@ -70,8 +70,6 @@ Task Orvalis::load(Scene next) {
   _battle_map = load_battle_map(_maps, _battle.map, _battle.seed);
   co_await load_only(BattleScreen::pictures(_battle, _battle_map));
   co_await _avatars.prepare(BattleArena::pilots(_battle));
-  _avatars.clear_steps();
-  _app.give_back_memory();
 }
 
 Task Orvalis::load_menu() {
@@ -82,6 +80,8 @@ Task Orvalis::load_menu() {
 Screens::Screen Orvalis::make(Scene next) {
   if (next == Scene::LOBBY_ROOM) return screen<LobbyRoomScreen>(services(), _maps);
   if (next == Scene::MAIN_MENU) return screen<MainMenuScreen>(services(), _maps, _menu_number);
+  _avatars.clear_steps();  // now, for the curtain stands still
+  _app.give_back_memory();
   const auto battle = std::make_shared<Own<BattleScreen>>(services(), _battle, _battle_map);
   _shown_battle = **battle;
   return [battle] { return Part(*battle); };

@@ -1,6 +1,7 @@
 #include "kit/screens.h"
 
 constexpr Seconds AT_ONCE = 0.005, SHORTEST = 0.06, LONGEST = 1.2, SHORTEST_FADE = 0.04;
+constexpr double NEARLY_CLOSED = 0.998;      // below a closed curtain nothing would be drawn yet
 constexpr int MOST_FRAMES_OF_LOADING = 180;  // then the screen loads what is missing while it's shown
 constexpr int CURTAIN_LAYER = 125;           // above those of every screen
 
@@ -26,8 +27,9 @@ Task Screens::change(Scene next, Seconds fade) {
   for (int frame = 0; _loading.running() && frame < MOST_FRAMES_OF_LOADING; ++frame)
     co_await next_frame(REAL);
   show(next);
+  _curtain = NEARLY_CLOSED;
   co_await next_frame(REAL);  // the first one of a screen takes longer
-  co_await over(fade, [this](double part) { _curtain = 1 - sine_in(part); }, REAL);
+  co_await over(fade, [this](double part) { _curtain = mix(NEARLY_CLOSED, 0, sine_in(part)); }, REAL);
 }
 
 void Screens::show(Scene next) {

@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/stage.h"
+#include "engine/canvas/composer.h"
+#include "engine/tree/show.h"
 #include "kit/buttons.h"
 
 using enum Scene;
@@ -73,6 +74,18 @@ TEST_F(ScreensTest, change_behind_the_curtain_which_lets_no_touch_through) {
   play(12);
   tap();
   EXPECT_EQ(taps, 1);
+}
+
+TEST_F(ScreensTest, draw_their_first_frame_before_the_curtain_lifts) {
+  inside::Composer composer(inside::palette_of(stage));
+  const auto corners = [&] {
+    composer.compose(inside::show(stage, FRAME), 1280, 720);
+    return composer.corners.size();
+  };
+  const size_t seen = corners();
+  screens.change_scene_smooth(LOBBY_ROOM);
+  while (left.empty()) corners();
+  EXPECT_GT(composer.corners.size(), seen);  // the curtain, too
 }
 
 TEST_F(ScreensTest, wait_for_the_next_one_to_load_but_not_for_ever) {
