@@ -54,6 +54,7 @@ std::vector<std::string> LobbyRoomScreen::pictures(const GlobalGame& game, MapLo
   for (const std::string& it :
        MapView::pictures(load_battle_map(maps, match.selected_map, match.online_match_seed)))
     all.push_back(it);
+  for (const std::string& it : BattleItemsModal::pictures()) all.push_back(it);
   for (const Picture& it : {ORB, SWORDS, SKINS}) all.push_back(it.path);
   all.push_back(Sky::CLOUD);
   return all;

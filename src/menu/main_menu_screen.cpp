@@ -80,6 +80,7 @@ std::vector<std::string> MainMenuScreen::pictures(const GlobalGame& game, MapLoa
       GLOBE.path,
       DuelScene::arena(game, maps)};
   for (const std::string& it : DailyMissionsOverlay::pictures()) all.push_back(it);
+  for (const std::string& it : OptionsOverlay::pictures()) all.push_back(it);
   if (!game.profile().tutorial_completed)
     for (const std::string& it : TutorialWelcomePrompt::pictures()) all.push_back(it);
   return all;

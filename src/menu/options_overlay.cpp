@@ -56,6 +56,10 @@ OptionsOverlay::OptionsOverlay(const OnlineServices& services)
       _music(services.sound.get_bgm_volume_percent() / 100),
       _effects(services.sound.get_sfx_volume_percent() / 100) {}
 
+std::vector<std::string> OptionsOverlay::pictures() {
+  return {HANGAR.path, FAIR_PLAY.path};
+}
+
 // What the player does
 
 void OptionsOverlay::set_music(double percent) {

@@ -8,6 +8,8 @@ class OptionsOverlay : public Modal {
  public:
   explicit OptionsOverlay(const OnlineServices&);
 
+  static std::vector<std::string> pictures();
+
   Signal<> wants_lesson, wants_account;
   Signal<> deleted;  // his account
 
