@@ -268,8 +268,10 @@ Stamp Sheets::picture_alone(const Picture& picture) {
     stamp.sheet = new_alone(width, height);
     _sheets[size_t(stamp.sheet)].image = image;
     _sheets[size_t(stamp.sheet)].region = region;
-    // Its texture serves all scales; most are backdrops, and take more memory than a hundred others.
-    if (!picture.image && picture.region.empty())
+    // Its texture serves all scales; most are backdrops, and take more memory than a hundred others. But what
+    // is only here for want of room will soon be needed again, and decoding it would hold up a frame.
+    const bool lacks_room = _crowded && width * height <= LARGEST_SHARED;
+    if (!picture.image && picture.region.empty() && !lacks_room)
       _sheets[size_t(stamp.sheet)].stands = _palette.pictures.copied(picture.path);
   } else {
     Pixels half = halved(cut_out(*image, region));
