@@ -128,7 +128,7 @@ void BattlePopups::watch(const OnlineMatch& online) {
 }
 
 void BattlePopups::tell_item(const Arsenal::UsedItem& it) {
-  const bool is_instant = it.item->type == BattleItemType::INSTANT;
+  const bool is_instant = it.item->is_instant();
   tell(it.message(), it.seat, ITEM_ABOVE, is_instant ? Colour(0x00ffcc) : GOLD);
 }
 

@@ -15,11 +15,11 @@ constexpr std::array<BattleItem, std::size(BATTLE_ITEM_IDS)> BATTLE_ITEMS = {{
     {"teleport", "Teleporte", "🌀", 100, TELEPORT, 1, 0, 0,
      "Transforma o tiro em cápsula de teletransporte (+{} Delay). "
      "No impacto, move o Mobile até o local (Dano 0)."},
-    {"energy_kit", "Energy Kit (+250 HP)", "🩸", 100, INSTANT, 0, 0, 250,
+    {"energy_kit", "Energy Kit (+250 HP)", "🩸", 100, ENERGY, 0, 0, 250,
      "Recupera instantaneamente +250 HP do seu Mobile (+{} Delay)."},
-    {"wind_change", "Mudar Vento", "🌪️", 80, INSTANT, 0, 0, 0,
+    {"wind_change", "Mudar Vento", "🌪️", 80, WIND, 0, 0, 0,
      "Sorteia imediatamente uma nova direção e intensidade estável para o vento do mapa (+{} Delay)."},
-    {"bungee_guard", "Bungee Guard", "🛡️", 100, INSTANT, 0, 0, 0,
+    {"bungee_guard", "Bungee Guard", "🛡️", 100, GUARD, 0, 0, 0,
      "Ativa proteção contra queda no abismo e reduz todo dano recebido em 50% por 1 turno (+{} Delay)."},
 }};
 // clang-format on

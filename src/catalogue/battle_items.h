@@ -4,8 +4,8 @@
 
 // The six items that can be taken into a match. Each can be used once, on its owner's turn.
 
-// All but the last wait for their owner's next shot.
-enum class BattleItemType : uint8_t { SHOT_MODIFIER, HEAL_POT, TELEPORT, INSTANT };
+// The first three wait for their owner's next shot, the others take effect at once.
+enum class BattleItemType : uint8_t { SHOT_MODIFIER, HEAL_POT, TELEPORT, ENERGY, WIND, GUARD };
 
 struct BattleItem {
   const char* id;
@@ -17,6 +17,8 @@ struct BattleItem {
   double heal_pct;  // of the full health
   double heal_amount;
   const char* desc;  // {} stands for the delay, which some pilots lower
+
+  bool is_instant() const { return type > BattleItemType::TELEPORT; }
 };
 
 // "dual_plus" is the heal pot, whatever its id says: saves know it by that.

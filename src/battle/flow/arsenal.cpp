@@ -31,7 +31,7 @@ Refusal Arsenal::use_item(Seat seat, BattleItemId item) {
   if (item == "bungee_guard" && mobile.is_bungee_guarded()) return "Bungee Guard já está ativo neste turno!";
 
   BattleItems::consume_item(his.deck, item);
-  if (item->type == BattleItemType::INSTANT) {
+  if (item->is_instant()) {
     take_effect(mobile, item);
     mobile.add_delay(BattleItems::get_effective_item_delay(item, mobile.pilot().item_delay_multiplier));
   } else {
@@ -44,12 +44,18 @@ Refusal Arsenal::use_item(Seat seat, BattleItemId item) {
 }
 
 void Arsenal::take_effect(VehicleBase& mobile, BattleItemId item) {
-  if (item == "energy_kit")
-    mobile.heal_hp(item->heal_amount);
-  else if (item == "wind_change")
-    _field.rules.wind().randomize_wind();
-  else
-    mobile.activate_bungee_guard();
+  switch (item->type) {
+    case BattleItemType::ENERGY:
+      return mobile.heal_hp(item->heal_amount);
+    case BattleItemType::WIND:
+      return _field.rules.wind().randomize_wind();
+    case BattleItemType::GUARD:
+      return mobile.activate_bungee_guard();
+    case BattleItemType::SHOT_MODIFIER:
+    case BattleItemType::HEAL_POT:
+    case BattleItemType::TELEPORT:
+      return;  // with the next shot
+  }
 }
 
 std::string Arsenal::UsedItem::message() const {

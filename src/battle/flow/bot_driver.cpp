@@ -66,7 +66,7 @@ Task BotDriver::play_turn(Seat seat) {
 
 void BotDriver::use_instant_item(Seat seat) {
   const auto item = _minds[seat]->decide_instant_item_before_shot(view(seat));
-  _used_instant_item = item && (*item)->type == BattleItemType::INSTANT && !_arsenal.use_item(seat, *item);
+  _used_instant_item = item && (*item)->is_instant() && !_arsenal.use_item(seat, *item);
 }
 
 // A blocked walk still ends at its planned time.

@@ -143,7 +143,7 @@ void OnlineMatch::take_command(const Record& its) {
   take_state(_match.overrule(), his);
   take_air(_match.overrule(), its);
   if (!item) return;
-  if ((*item)->type != BattleItemType::INSTANT) _match.overrule().mobile(*seat)->trigger_item_fire_state();
+  if (!(*item)->is_instant()) _match.overrule().mobile(*seat)->trigger_item_fire_state();
   item_shown({*seat, *item});
 }
 
