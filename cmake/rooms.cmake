@@ -74,9 +74,9 @@ function(tests room folder)
     add_executable(${name} EXCLUDE_FROM_ALL ${source})
     uses_common(${name})
     target_link_libraries(${name} PRIVATE ${room})
-    target_link_options(${name} PRIVATE $<$<CONFIG:Checked>:-fsanitize=fuzzer>)
-    add_test(NAME ${name} COMMAND ${name} -seed=1 -max_total_time=4 -timeout=20 -rss_limit_mb=2048 -verbosity=0
-             WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+    target_link_options(${name} PRIVATE -fsanitize=fuzzer)
+    add_test(NAME ${name} CONFIGURATIONS Checked WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
+             COMMAND ${name} -seed=1 -max_total_time=4 -timeout=20 -rss_limit_mb=2048 -verbosity=0)
   endforeach()
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*_wrong.cpp)
   foreach(source ${sources})
