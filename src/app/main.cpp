@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "app/orvalis.h"
+#include "engine/core/command_line.h"
 
 namespace {
 
@@ -16,9 +17,13 @@ struct Impatient : Living {
 
 }  // namespace
 
-// orvalis --first-picture measures the start.
 int main(int count, char** words) {
-  const bool leaves = count > 1 && std::string_view(words[1]) == "--first-picture";
+  bool leaves = false;
+  read_command_line(
+      count,
+      words,
+      "orvalis is the game. With ORVALIS_API_URL=http://… in front of it, it plays on that server.",
+      {{"--first-picture", "ends with it, to measure the start", into(leaves)}});
   return run_in_window("Orvalis", [leaves](App app) {
     const auto impatient = std::make_shared<Maybe<Impatient>>();
     if (leaves) impatient->make(app.stage);

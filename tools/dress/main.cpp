@@ -1,21 +1,20 @@
-// dress PICTURE.png MOBILE [female] [ITEM…]      seats a pilot in his mobile, without a display
-//
-// The build draws every mobile with it, for screens that know of no outfit.
-#include <cstdio>
 #include <fstream>
 
 #include "avatar/pilot_avatar_composer.h"
-
-static int refuse(const std::string& why) {
-  std::fprintf(stderr, "%s\n", why.c_str());
-  return 2;
-}
+#include "engine/core/command_line.h"
 
 int main(int count, char** words) {
-  const auto mobile = count > 2 ? VehicleDefinitions::find_vehicle(words[2]) : std::nullopt;
+  const std::vector<std::string> others = read_command_line(
+      count,
+      words,
+      "dress picture.png sky_diver [female] [head_crown …] seats a pilot in his mobile, without a display.\n"
+      "The build draws every mobile with it, for screens that know of no outfit.",
+      {},
+      7);  // his gender and four items, too
+  const auto mobile = others.size() > 1 ? VehicleDefinitions::find_vehicle(others[1]) : std::nullopt;
   if (!mobile) return refuse("Name a picture and a mobile: dress picture.png sky_diver female head_crown");
   AvatarLoadout worn;
-  for (const std::string word : std::span(words + 3, words + count)) {
+  for (const std::string& word : others | std::views::drop(2)) {
     const auto item = Cosmetics::find_item(word);
     if (item)
       worn.wear(*item);
@@ -31,6 +30,6 @@ int main(int count, char** words) {
   if (!picture) return refuse("The mobile has no picture.");
   const std::string png = picture->png();
   const bool written =
-      bool(std::ofstream(words[1], std::ios::binary).write(png.data(), std::streamsize(png.size())));
-  return written ? 0 : refuse(std::string("No picture could be written: ") + words[1]);
+      bool(std::ofstream(others[0], std::ios::binary).write(png.data(), std::streamsize(png.size())));
+  return written ? 0 : refuse("No picture could be written: " + others[0]);
 }

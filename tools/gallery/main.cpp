@@ -1,14 +1,8 @@
-// gallery                                 leafs through all samples: arrow keys, or a tap at the sides
-// gallery NAME                            begins with that one
-// gallery NAME picture.png [2340x1080]    draws it without a display
-// gallery NAME picture.png 2340x1080 left     on a phone whose notch is there; or on the right
-// gallery --all FOLDER [1280x720]         draws every one
-// gallery --list                          names them all
-// gallery --shake SECONDS [SEED]          does to them whatever a player might, at random
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 
+#include "engine/core/command_line.h"
 #include "engine/rehearsal.h"
 #include "gallery.h"
 #include "shaking.h"
@@ -24,11 +18,6 @@ const Sample* find(const std::string& name) {
   for (const Sample* sample : all_samples())
     if (sample->name == name) return sample;
   return nullptr;
-}
-
-int refuse(const std::string& why) {
-  std::fprintf(stderr, "%s\n", why.c_str());
-  return 2;
 }
 
 Edges notch_at(const std::string& side) {
@@ -89,38 +78,48 @@ const std::vector<const Sample*>& all_samples() {
 }
 
 int main(int count, char** words) {
-  const std::string name = count > 1 ? words[1] : "", file = count > 2 ? words[2] : "";
-  int width = 1280, height = 720;
-  if (count > 3 && name != "--shake" &&
-      (std::sscanf(words[3], "%dx%d", &width, &height) != 2 || width < 64 || height < 64 || width > 8192 ||
-       height > 8192))
-    return refuse("A size looks like 2340x1080.");
+  bool lists = false;
+  std::string folder;
+  double shakes_for = 0;
+  const std::vector<std::string> others = read_command_line(
+      count,
+      words,
+      "gallery leafs through all that the game can draw: arrow keys, or a tap at the sides.\n"
+      "gallery NAME begins with that one.\n"
+      "gallery NAME picture.png [2340x1080 [left|right]] draws it, on a phone whose notch is there.",
+      {{"--list", "names them all", into(lists)},
+       {"--all", "draws them all, in this size: [1280x720]", into(folder, "FOLDER")},
+       {"--shake", "does to them whatever a player might, so long: [SEED]", into(shakes_for, 1, 1e6)}},
+      4);
+  const auto other = [&](size_t at) { return at < others.size() ? others[at] : ""; };
 
-  if (name == "--list") {
+  if (lists) {
     for (const Sample* sample : all_samples()) std::puts(sample->name.c_str());
     return 0;
   }
-  if (name == "--all") {
-    const std::string folder = file.empty() ? "." : file;
+  if (!folder.empty()) {
+    const Vec pixels = read_size(others, 0);
     std::filesystem::create_directories(folder);
     int drawn = 0;
     for (const Sample* sample : all_samples()) {
       std::printf("[%d/%zu] Drawing %s\n", ++drawn, all_samples().size(), sample->name.c_str());
       std::fflush(stdout);
-      if (!draw(*sample, folder + "/" + sample->name + ".png", {width, height}))
+      if (!draw(*sample, folder + "/" + sample->name + ".png", pixels))
         return refuse("No picture could be written into " + folder);
     }
     return 0;
   }
-  if (name == "--shake") {
-    shake(std::atof(file.c_str()), count > 3 ? std::strtoull(words[3], nullptr, 10) : 1);
+  if (shakes_for > 0) {
+    shake(shakes_for, others.empty() ? 1 : std::strtoull(others[0].c_str(), nullptr, 10));
     return 0;
   }
+
+  const std::string name = other(0), file = other(1);
   const Sample* const sample = find(name);
   if (!name.empty() && !sample)
     return refuse("There is no sample " + name + "; gallery --list names them all.");
   if (!file.empty())
-    return draw(*sample, file, {width, height}, count > 4 ? words[4] : "")
+    return draw(*sample, file, read_size(others, 2), other(3))
                ? 0
                : refuse("No picture could be written: " + file);
 

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "catalogue/bots.h"
+#include "engine/core/command_line.h"
 #include "engine/net/wired_net.h"
 #include "online/battle.h"
 
@@ -134,20 +135,19 @@ class Visitor : public Living {
 
 }  // namespace
 
-// ORVALIS_API_URL=http://… guest [--players 7] [--room 3]
 int main(int count, char** words) {
   int players = 1;
   std::string room;
-  for (int i = 1; i + 1 < count; i += 2) {
-    if (std::string_view(words[i]) == "--players") players = std::clamp(std::atoi(words[i + 1]), 1, 100);
-    if (std::string_view(words[i]) == "--room") room = words[i + 1];
-  }
+  read_command_line(
+      count,
+      words,
+      "ORVALIS_API_URL=http://… guest sends company to this address, for whoever plays there.",
+      {{"--players", "how many come", into(players, 1, 100)},
+       {"--room", "where they sit down", into(room, "NUMBER")}});
   const char* const address = std::getenv("ORVALIS_API_URL");
-  if (!address) {
-    log_line(
+  if (!address)
+    return refuse(
         "Guests need the address that the server has printed: ORVALIS_API_URL=http://… guest --players 7");
-    return 1;
-  }
   Schedule schedule;
   const auto net = make_net();
   const auto resources = resources_of_the_game();

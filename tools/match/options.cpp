@@ -1,16 +1,6 @@
 #include "options.h"
 
-#include <charconv>
-#include <cstdio>
-
 #include "catalogue/ranks.h"
-
-static std::optional<int64_t> number(const std::string& text, int64_t low, int64_t high) {
-  int64_t value = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size() || value < low || value > high) return {};
-  return value;
-}
 
 MatchSetup Options::setup(int match) const {
   if (levels) return duel(match);
@@ -37,53 +27,50 @@ MatchSetup Options::duel(int match) const {
   return setup;
 }
 
-std::optional<Options> read_options(std::span<char* const> arguments, MapLoader& loader) {
-  Options options;
-  const auto read = [&](const std::string& name, const std::string& value) {
-    const bool all = value == "all";
-    if (name == "--map") {
-      const auto& maps = loader.get_available_map_files();
-      if (maps.empty()) return false;
-      const auto map = number(value, 1, int64_t(maps.size()));
-      if (all) options.maps = maps;
-      if (map) options.maps = {maps[size_t(*map - 1)]};
-      return all || map;
-    }
-    if (name == "--mode") {
-      const auto mode = find_rule_mode(value);
-      if (all) options.modes = {MatchRuleMode::SCORE, MatchRuleMode::SOLO, MatchRuleMode::TAG};
-      if (mode) options.modes = {*mode};
-      return all || mode;
-    }
-    if (name == "--team-size") {
-      const auto size = number(value, 1, TEAM_SEATS);
-      if (all) options.team_sizes = {1, 2, 3, 4};
-      if (size) options.team_sizes = {int(*size)};
-      return all || size;
-    }
-    if (name == "--levels") {
-      const size_t comma = std::min(value.find(','), value.size() - 1);
-      const auto one = number(value.substr(0, comma), Ranks::MIN_LEVEL, Ranks::MAX_LEVEL);
-      const auto other = number(value.substr(comma + 1), Ranks::MIN_LEVEL, Ranks::MAX_LEVEL);
-      if (one && other) options.levels = {int(*one), int(*other)};
-      return one && other;
-    }
-    if (name == "--tell") return options.tells_turns = value == "turns";
-    const auto count = number(value, 1, 1'000'000'000);
-    if (name == "--seed" && count) options.seed = *count;
-    if (name == "--matches" && count) options.matches = int(*count);
-    return (name == "--seed" || name == "--matches") && count;
+static bool read_levels(const std::string& text, std::optional<std::array<int, 2>>& levels) {
+  std::array<int, 2> both;
+  const size_t comma = std::min(text.find(','), text.size());
+  const std::string texts[] = {text.substr(0, comma), text.substr(std::min(comma + 1, text.size()))};
+  for (int team = 0; team < 2; ++team)
+    if (!into(both[team], Ranks::MIN_LEVEL, Ranks::MAX_LEVEL).read(texts[team])) return false;
+  levels = both;
+  return true;
+}
+
+std::vector<Option> Options::all(const std::vector<std::string>& islands) {
+  const auto read_map = [this, islands](const std::string& text) {
+    int number = 1;
+    if (text == "all")
+      maps = islands;
+    else if (into(number, 1, int(islands.size())).read(text))
+      maps = {islands[size_t(number - 1)]};
+    else
+      return false;
+    return !maps.empty();
   };
-  for (size_t i = 0; i < arguments.size(); i += 2) {
-    if (i + 1 < arguments.size() && read(arguments[i], arguments[i + 1])) continue;
-    std::fprintf(
-        stderr,
-        "I don't understand %s %s.\n"
-        "--map N|all --mode SCORE|SOLO|TAG|all --team-size 1..4|all --seed S --matches N --levels A,B "
-        "--tell turns\n",
-        arguments[i],
-        i + 1 < arguments.size() ? arguments[i + 1] : "");
-    return {};
-  }
-  return options;
+  const auto read_mode = [this](const std::string& text) {
+    const auto mode = find_rule_mode(text);
+    if (mode) modes = {*mode};
+    if (text == "all") modes = {MatchRuleMode::SCORE, MatchRuleMode::SOLO, MatchRuleMode::TAG};
+    return mode || text == "all";
+  };
+  const auto read_team_size = [this](const std::string& text) {
+    int size = 0;
+    const bool is_one = into(size, 1, TEAM_SEATS).read(text);
+    if (is_one) team_sizes = {size};
+    if (text == "all") team_sizes = {1, 2, 3, 4};
+    return is_one || text == "all";
+  };
+  return {
+      {"--map", "the island", {format_text("1..{}|all", islands.size()), read_map}},
+      {"--mode", "the rules", {"SCORE|SOLO|TAG|all", read_mode}},
+      {"--team-size", "players a side", {format_text("1..{}|all", TEAM_SEATS), read_team_size}},
+      {"--seed", "the first match's", into(seed, 1, 1'000'000'000)},
+      {"--matches", "how many", into(matches, 1, 1'000'000'000)},
+      {"--levels",
+       "of the two sides, which are alike otherwise",
+       {"A,B", [this](const std::string& text) { return read_levels(text, levels); }}},
+      {"--tell",
+       "a line for each turn, too",
+       {"turns", [this](const std::string& text) { return tells_turns = text == "turns"; }}}};
 }

@@ -1,51 +1,37 @@
-// Plays online matches on lines that break, and compares them as each turn begins.
-//
-//   online --matches 120                                     on lines that hold
-//   online --matches 1000 --cuts 0.02 --kills 0.4 --leaves 0.0005 --sleeps 0.05 --falls 0.02 --pace 0.5
-//   online --matches 120 --bends 0.1                         with replays that err
 #include <cstdio>
-#include <cstdlib>
 
+#include "engine/core/command_line.h"
 #include "online/flaky_room.h"
 
-int main(int count, char** arguments) {
+int main(int count, char** words) {
   Trouble trouble;
-  double seed = 1, matches = 24, stranger = 0;
-  const std::map<std::string, double*> options = {
-      {"--seed", &seed},
-      {"--matches", &matches},
-      {"--cuts", &trouble.cuts},
-      {"--kills", &trouble.kills},
-      {"--leaves", &trouble.leaves},
-      {"--bends", &trouble.bends},
-      {"--pace", &trouble.slow_pace},
-      {"--sleeps", &trouble.habits.sleeps},
-      {"--falls", &trouble.habits.falls},
-      {"--hurries", &trouble.habits.hurries},
-      {"--stranger", &stranger}};
-  for (int i = 1; i < count; i += 2) {
-    const auto option = options.find(arguments[i]);
-    if (option == options.end() || i + 1 == count) {
-      std::fprintf(stderr, "I don't understand %s. There are", arguments[i]);
-      for (const auto& [name, value] : options) std::fprintf(stderr, " %s", name.c_str());
-      std::fprintf(stderr, ", each with a number.\n");
-      return 2;
-    }
-    *option->second = std::atof(arguments[i + 1]);
-  }
-  trouble.is_stranger = stranger > 0;
+  int seed = 1, matches = 24;
+  read_command_line(
+      count,
+      words,
+      "online plays matches on lines that break, and compares them as each turn begins.\n"
+      "A hard night: --matches 1000 --cuts 0.02 --kills 0.4 --leaves 0.0005 --sleeps 0.05 --falls 0.02",
+      {{"--matches", "how many", into(matches, 1, 1'000'000)},
+       {"--seed", "the first one's, by which each can be played alone", into(seed, 1, 1'000'000'000)},
+       {"--cuts", "how often a second a line breaks", into(trouble.cuts, 0, 1)},
+       {"--kills", "how many of the longer cuts end the game, too", into(trouble.kills, 0, 1)},
+       {"--leaves", "how often a second a player leaves", into(trouble.leaves, 0, 1)},
+       {"--bends", "how many replays fly otherwise than the shot did", into(trouble.bends, 0, 1)},
+       {"--pace", "how fast every second phone plays", into(trouble.slow_pace, 0.01, 1)},
+       {"--sleeps", "in how many turns a player does nothing", into(trouble.habits.sleeps, 0, 1)},
+       {"--falls", "in how many he drives off the island", into(trouble.habits.falls, 0, 1)},
+       {"--hurries", "in how many he fires while he still drives", into(trouble.habits.hurries, 0, 1)},
+       {"--stranger", "the server knows nothing of what is ours", into(trouble.is_stranger)}});
 
   const std::unique_ptr<Files> resources = resources_of_the_game();
   MapLoader maps(*resources);
   const std::vector<std::string>& islands = maps.get_available_map_files();
-  if (islands.empty()) {
-    std::fprintf(stderr, "There are no maps: MAPAS lies neither beside this program nor above it.\n");
-    return 2;
-  }
+  if (islands.empty())
+    return refuse("There are no maps: MAPAS lies neither beside this program nor above it.");
   Figures all;
   int alike = 0;
-  for (int i = 0; i < int(matches); ++i) {
-    const int number = int(seed) + i;  // by which each can be played alone
+  for (int i = 0; i < matches; ++i) {
+    const int number = seed + i;
     const int team_size = 1 + number % TEAM_SEATS, people = 1 + number / TEAM_SEATS % team_size;
     const MatchSetup setup = draw_match_setup(
         islands[size_t(number) % islands.size()], MatchRuleMode(number / TEAM_SEATS % 3), team_size, number);
@@ -59,8 +45,8 @@ int main(int count, char** arguments) {
           "seed %d, %s %dv%d: %s\n", number, name_of(setup.mode), team_size, team_size, fault->c_str());
     std::fflush(stdout);
   }
-  std::printf("%d of %d matches alike", alike, int(matches));
+  std::printf("%d of %d matches alike", alike, matches);
   for (const auto& [what, times] : all) std::printf(", %s %d", what.c_str(), times);
   std::puts("");
-  return alike == int(matches) ? 0 : 1;
+  return alike == matches ? 0 : 1;
 }

@@ -1,9 +1,6 @@
-// synthesise FOLDER/shoot.wav      makes an effect from waveforms
-//
-// The build makes every effect with it that nobody has recorded. The same one always has the same samples.
-#include <cstdio>
 #include <fstream>
 
+#include "engine/core/command_line.h"
 #include "sound/effects.h"
 
 static const EffectSource* find(const std::string& path) {
@@ -15,14 +12,18 @@ static const EffectSource* find(const std::string& path) {
 }
 
 int main(int count, char** words) {
-  const EffectSource* const source = count == 2 ? find(words[1]) : nullptr;
-  if (!source) {
-    std::fprintf(stderr, "Name the file of an effect: synthesise /tmp/shoot.wav\n");
-    return 2;
-  }
+  const std::vector<std::string> files = read_command_line(
+      count,
+      words,
+      "synthesise FOLDER/shoot.wav makes an effect from waveforms, always with the same samples.\n"
+      "The build makes every effect with it that nobody has recorded.",
+      {},
+      1);
+  const EffectSource* const source = files.empty() ? nullptr : find(files[0]);
+  if (!source) return refuse("Name the file of an effect: synthesise /tmp/shoot.wav");
   Random random(1);
   const std::string wav = source->synthesise(random).wav();
-  if (std::ofstream(words[1], std::ios::binary).write(wav.data(), std::streamsize(wav.size()))) return 0;
-  std::fprintf(stderr, "It could not be written: %s\n", words[1]);
-  return 2;
+  const bool written =
+      bool(std::ofstream(files[0], std::ios::binary).write(wav.data(), std::streamsize(wav.size())));
+  return written ? 0 : refuse("It could not be written: " + files[0]);
 }

@@ -1,11 +1,3 @@
-// Shows one match of bots as players see it. Takes the options of match, and ends with the line that it
-// prints.
-//
-//   watch --map 3 --team-size 4          in a window: SPACE or a tap plays faster
-//   watch --pictures FOLDER [2340x1080]  without a display: a picture for each second of play
-//         --moment 20-23@15              only from 20 s to 23 s, with 15 pictures a second
-//   watch --player                       with all that the first seat's player has on his glass, up to his
-//                                        result. Another match: his bot has only what fingers can do
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -153,42 +145,35 @@ int show_match(const Asked& asked) {
   return was_won ? 0 : 1;
 }
 
-int refuse(const std::string& why) {
-  std::fprintf(stderr, "%s\n", why.c_str());
-  return 2;
-}
-
 }  // namespace
 
 int main(int count, char** words) {
-  std::vector<char*> others;
-  std::string folder;
-  int width = 1280, height = 720;
-  Span moment;
-  bool has_player = false;
-  for (int i = 1; i < count; ++i) {
-    if (std::string_view(words[i]) == "--moment" && i + 1 < count) {
-      if (std::sscanf(words[++i], "%lf-%lf@%lf", &moment.from, &moment.to, &moment.rate) != 3)
-        return refuse("A moment needs its begin, its end and how many pictures a second: --moment 20-23@15");
-    } else if (std::string_view(words[i]) == "--player")
-      has_player = true;
-    else if (std::string_view(words[i]) != "--pictures" || i + 1 == count)
-      others.push_back(words[i]);
-    else {
-      folder = words[++i];
-      if (i + 1 < count && std::sscanf(words[i + 1], "%dx%d", &width, &height) == 2) ++i;
-    }
-  }
   const std::unique_ptr<Files> resources = resources_of_the_game();
   MapLoader maps(*resources);
-  const std::optional<Options> options = read_options(others, maps);
-  if (!options) return 2;
-  if (width < 64 || height < 64 || width > 8192 || height > 8192)
-    return refuse("A picture has 64 to 8192 pixels each way.");
-  Asked asked = {.setup = options->setup(0), .tells_turns = options->tells_turns};
+  Options options;
+  std::string folder;
+  Span moment;
+  bool has_player = false;
+  const auto read_moment = [&](const std::string& text) {
+    return std::sscanf(text.c_str(), "%lf-%lf@%lf", &moment.from, &moment.to, &moment.rate) == 3;
+  };
+  std::vector<Option> all = options.all(maps.get_available_map_files());
+  all.insert(
+      all.end(),
+      {{"--player", "a bot plays for you, with all that you'd see", into(has_player)},
+       {"--pictures", "draws one a second, without a display", into(folder, "FOLDER")},
+       {"--moment", "draws from 20 s to 23 s, 15 a second", {"20-23@15", read_moment}}});
+  const std::vector<std::string> others = read_command_line(
+      count,
+      words,
+      "watch [2340x1080] shows a match of bots as players see it. SPACE or a tap plays faster.",
+      all,
+      1);
+
+  Asked asked = {.setup = options.setup(0), .tells_turns = options.tells_turns};
   if (has_player) asked.setup.local_seat = Seat{0};
   const MapData* map = maps.load_map(asked.setup.map);
   if (!map) return refuse(asked.setup.map + " can't be read.");
   asked.map = *map;
-  return folder.empty() ? show_match(asked) : draw_match(folder, {width, height}, moment, asked);
+  return folder.empty() ? show_match(asked) : draw_match(folder, read_size(others, 0), moment, asked);
 }
