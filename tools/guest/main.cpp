@@ -14,6 +14,7 @@ namespace {
 
 constexpr Seconds WAITS_FOR_MORE = 40;  // who is the host
 constexpr const char* GREETINGS[] = {"Oi, gente!", "Bora jogar?", "Hoje tem!", "Cheguei.", "Quem começa?"};
+constexpr const char* ANSWERS[] = {"Bora!", "Eu!", "Só se for agora.", "Podem vir!", "Hoje eu acerto todas."};
 
 class Visitor : public Living {
  public:
@@ -84,7 +85,7 @@ class Visitor : public Living {
     print("sits in " + match.active_room_label);
     room.choose({.is_ready = true});
     co_await seconds(_random.between(1, 3), REAL);
-    _player.social.chat->say(GREETINGS[_random.pick(std::size(GREETINGS))]);
+    say_one(GREETINGS);
     for (Seconds waited = 0; room.where() >= RoomLink::IN_ROOM; waited += co_await seconds(2, REAL)) {
       const bool is_host = match.is_local_player_room_host() && !_playing.running();
       const bool is_full = std::ranges::none_of(
@@ -115,10 +116,13 @@ class Visitor : public Living {
     _player.room->choose({.is_ready = true});
   }
 
+  void say_one(std::span<const char* const> lines) {
+    _player.social.chat->say(lines[_random.pick(int(lines.size()))]);
+  }
   void hear(const ChatLine& line) {
     if (_plan.reports) log_line(format_text("  {}: {}", line.nickname, line.text));
     if (!line.is_own && line.text.ends_with('?') && _random.chance(0.3))
-      _answers = after(_random.between(1, 3), [this] { _player.social.chat->say("Bora!"); }, REAL);
+      _answers = after(_random.between(1, 3), [this] { say_one(ANSWERS); }, REAL);
   }
 
   Schedule& _schedule;
