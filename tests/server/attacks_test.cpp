@@ -223,6 +223,19 @@ TEST_F(Attackers, leave_the_owner_her_own_door) {
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
 }
 
+// Somebody has had her phone. He may say that it was his, but not again once she has her account back.
+TEST_F(Attackers, lock_an_account_once_at_most) {
+  const Record login = Record(guess).set("password", "segredo");
+  const std::string old = Record::read(ask("/auth/login_account", login, "1", "").body)->text("auth_token");
+  for (const int status : {200, 403}) {
+    EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "segredo", true, true})).ok);
+    const std::string told =
+        Record::read(ask("/profile/sync", {}, "1", old).body)->text("security_lock_token");
+    const Record key = Record().set("security_lock_token", told.empty() ? old : told);
+    EXPECT_EQ(ask("/auth/lock-account", key, "1", "").status, status);
+  }
+}
+
 // Many addresses ask, each again and again. Who comes anew doesn't wait for all of them.
 TEST_F(Attackers, let_others_go_first) {
   const auto stand_between = [&](int addresses, int questions, const char* path) {

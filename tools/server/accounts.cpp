@@ -109,7 +109,7 @@ Accounts::Visitor Accounts::find(const std::string& token, double now) {
       "?",
       {sha256(token), int64_t(now)});
   if (rows.empty()) return {};
-  if (rows[0].number(2) != OPENS) return {.kicked_id = rows[0].text(0)};
+  if (rows[0].number(2) != OPENS) return {.was_kicked = true};
   return {.player = Player{rows[0].text(0), rows[0].text(1)}};
 }
 
@@ -117,7 +117,6 @@ Accounts::Visitor Accounts::find(const std::string& token, double now) {
 
 void Accounts::end_sessions(const std::string& player_id) {
   _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {LOCKS, player_id, OPENS});
-  _notices.erase(player_id);
 }
 
 // Or whoever once had one could lock him out again and again.
@@ -149,22 +148,6 @@ Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker
   session.set("email", row.email).set("remember_me_30d", remember_me_30d);
   if (const auto profile = Record::read(row.profile)) session.set("profile", *profile);
   return session;
-}
-
-Record Accounts::notice_for(const std::string& player_id) {
-  const Lock lock(_mutex);
-  std::string& token = _notices[player_id];
-  if (token.empty()) {
-    token = make_secret();
-    _base.tell(
-        "INSERT INTO sessions SELECT ?, player, MAX(expires), ? FROM sessions WHERE player = ? GROUP BY "
-        "player",
-        {sha256(token), LOCKS, player_id});
-  }
-  return Record()
-      .set("status", "kicked")
-      .set("session_kicked_other_device", true)
-      .set("security_lock_token", token);
 }
 
 // Ways in

@@ -40,13 +40,9 @@ class Accounts {
   // Whose token it is. It says so, too, if another phone has ended his session.
   struct Visitor {
     std::optional<Player> player;
-    std::string kicked_id = {};
+    bool was_kicked = false;
   };
   Visitor find(const std::string& token, double now);
-
-  // What he is told then. The token in it lets him lock his account; it's no session's, or his phone would
-  // take the notice for its own.
-  Record notice_for(const std::string& player_id);
 
  private:
   ServerAnswer register_account(const Record&, const Asker&);
@@ -78,5 +74,4 @@ class Accounts {
   const std::shared_ptr<Database> _its_base;
   Database& _base = *_its_base;
   Limits _limits;
-  std::map<std::string, std::string> _notices;  // their tokens, by account
 };

@@ -85,6 +85,12 @@ static void send(const Door::Answer& reply, const ServerAnswer& answer, Message 
   reply(answer.status, worded(answer, message));
 }
 
+// What he hears whose session somebody else has ended. No token is in it: his own, which has just ended, lets
+// him lock his account.
+static Record takeover() {
+  return Record().set("status", "kicked").set("session_kicked_other_device", true);
+}
+
 // Nobody hears that all is done when the disk was full, say.
 static ServerAnswer kept(const std::function<ServerAnswer()>& ask) {
   const int failures = Database::failures();
@@ -143,12 +149,9 @@ Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply)
   const auto [asked, visitor] = co_await understand(row.asks, it);
   if (!asked) co_return send(reply, refuse(400, "Pedido inválido."));
   if (row.needs_login && !visitor.player) {
-    ServerAnswer answer = refuse(401, "Entre na sua conta para continuar.");
-    if (!visitor.kicked_id.empty()) {
-      answer.record = co_await notice_for(visitor.kicked_id);
-      answer.record.set("detail", "Sua conta foi aberta em outro aparelho.");
-    }
-    co_return send(reply, answer);
+    if (!visitor.was_kicked) co_return send(reply, refuse(401, "Entre na sua conta para continuar."));
+    const Record notice = takeover().set("detail", "Sua conta foi aberta em outro aparelho.");
+    co_return send(reply, {401, notice});
   }
 
   const Record& question = *asked;
@@ -194,12 +197,8 @@ Task GameServer::ask_accounts(RouteRow row, Record question, Accounts::Asker ask
   };
   const ServerAnswer answer =
       tries_password ? co_await aside_for_long<ServerAnswer>(work) : co_await aside<ServerAnswer>(work);
-  if (!answer.ended_for.empty()) _rooms->end_session(answer.ended_for, co_await notice_for(answer.ended_for));
+  if (!answer.ended_for.empty()) _rooms->end_session(answer.ended_for, takeover());
   send(reply, answer, row.answers);
-}
-
-inside::Later<Record> GameServer::notice_for(const std::string& player_id) const {
-  return aside<Record>([accounts = _accounts, player_id] { return accounts->notice_for(player_id); });
 }
 
 Task GameServer::let_in(Door::Guest line, Door::Question it, Door::Answer reply) {

@@ -39,7 +39,6 @@ class GameServer : public Living {
   bool is_too_old(const std::string& version) const;
   bool has_had_enough(Route, const Player&);
   inside::Later<Accounts::Visitor> find(const std::string& token) const;
-  inside::Later<Record> notice_for(const std::string& player_id) const;
 
   const Device& _device;
   const std::string _least_version;
