@@ -155,6 +155,19 @@ TEST(Rooms, let_who_plays_alone_go_back_at_any_time) {
   }
 }
 
+// Each pays his phone once, by its number. So a host who could choose it would take away the others' prizes.
+TEST(Rooms, number_their_matches_themselves) {
+  FullRoom room(1);
+  std::set<double> numbers;
+  for (int match = 0; match < 3; ++match) {
+    room.start_match();
+    for (const RoomNews& news : room.heard(Seat{0}))
+      if (news.event == MATCH_STARTED) numbers.insert(news.record.number("match_seed", 0, 0, 9e15));
+    room.say(Seat{0}, RETURN_TO_LOBBY, {});
+  }
+  EXPECT_EQ(numbers.size(), 3u);
+}
+
 TEST(Rooms, whose_match_is_over_take_newcomers_into_the_next) {
   FullRoom room(2);
   const Player caio = {"c", "Caio"};

@@ -26,8 +26,6 @@ void Room::start_match(const Member& asker, const Record& wish) {
   if (const std::string reason = why_no_match(asker); !reason.empty())
     return tell(asker, RoomEvent::MATCH_START_REJECTED, Record().set("reason", reason));
   change_settings(asker, wish);
-  const int64_t seed = int64_t(wish.number("match_seed", 0, 0, 9e15));
-  if (seed > 0) _setup.online_match_seed = seed;
 
   SeatSet people;
   for (const auto& member : _members) people.add(seat_of(*member));
