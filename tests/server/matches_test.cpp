@@ -145,6 +145,19 @@ TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {
   EXPECT_THAT(events(Seat{3}), ElementsAre(SHOT_FIRED, SHOT_RESOLUTION, MATCH_OVER, ROOM_RETURNED_TO_LOBBY));
 }
 
+TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
+  const Seat active = room.active();
+  room.say(active, SHOT_FIRED, by(active));
+  room.say(active, SHOT_RESOLUTION, result(active, 0).set("winner_team", "Aliados"));
+  room.play(0.1);
+  room.say(Seat{0}, RETURN_TO_LOBBY, {});
+  room.say(Seat{0}, KICK_PLAYER, Record().set("target_player_id", room.player(Seat{5}).id));
+  room.play(7);
+  EXPECT_THAT(events(Seat{5}), testing::Not(Contains(PLAYER_KICKED)));
+  room.play(1);
+  EXPECT_THAT(events(Seat{5}), Contains(PLAYER_KICKED));
+}
+
 TEST(Rooms, let_who_plays_alone_go_back_at_any_time) {
   for (const int people : {1, 2}) {
     FullRoom room(people);

@@ -218,7 +218,13 @@ std::optional<Seat> Room::find_seat_of(const std::string& target) const {
 ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   constexpr const char* REFUSAL = "Não foi possível expulsar o jogador.";
   const Seat host = _setup.room_host_slot_idx;
-  if (find(asker.id) != find(host) || is_playing()) return refuse(403, REFUSAL);
+  const Member* const his = find(asker.id);  // null: he has left since he asked
+  if (!his || his != find(host) || is_playing()) return refuse(403, REFUSAL);
+  // Whoever is thrown out while he still watches the last shot would lose what the match pays him.
+  if (const Seconds wait = _end_is_seen - now(REAL); wait > 0) {
+    after(wait, [=, this] { kick(asker, target); }, REAL);
+    return {200, Record().set("room", record_for(asker.id))};
+  }
   const std::optional<Seat> seat = find_seat_of(trimmed(target));
   if (seat && seat != host && !_setup.seats[*seat].abandoned) {
     const Member* const member = find(*seat);

@@ -81,7 +81,7 @@ class Room : public Living {
   Task play();
   void take_attendance(const Attendance&);
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
-  void tell_match(SeatSet, MatchEvent) const;
+  void tell_match(SeatSet, MatchEvent);
 
   Record record_of(Seat) const;
   Record with_seats() const;
@@ -103,5 +103,6 @@ class Room : public Living {
 
   std::unique_ptr<RunningMatch> _match;  // also when it's over, until they return to the lobby
   Record _start;                         // what they were told as it began
+  Seconds _end_is_seen = 0;              // when even a slow phone has come to it
   Task _playing;
 };

@@ -5,6 +5,8 @@
 
 // A room's match: how it begins, and what its people are told of it.
 
+constexpr Seconds LAST_SHOT_LASTS = 8;  // on other phones than its shooter's
+
 std::string Room::why_no_match(const Member& asker) const {
   if (seat_of(asker) != _setup.room_host_slot_idx) return "Só o líder da sala inicia a partida.";
   if (!Rosters::are_all_active_players_ready(_setup))
@@ -93,7 +95,8 @@ MatchEvent Room::event_of(const Player& sender, const RoomNews& news) const {
   return event;
 }
 
-void Room::tell_match(SeatSet seats, MatchEvent event) const {
+void Room::tell_match(SeatSet seats, MatchEvent event) {
+  if (event.event == RoomEvent::MATCH_OVER) _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
   if (event.event == RoomEvent::PLAYER_ABANDONED) {
     const Seat seat{uint8_t(event.payload.number("slot_idx", 0, 0, SEATS - 1))};
     event.payload.set("nickname", _setup.seats[seat].nickname).set("room", with_seats());
