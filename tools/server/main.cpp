@@ -2,6 +2,7 @@
 #include <ifaddrs.h>
 #include <netinet/in.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 
 #include <csignal>
 #include <filesystem>
@@ -61,6 +62,7 @@ int main(int count, char** words) {
        {"--data", "where accounts lie, if not in ~/.local/share/orvalis-server", into(folder, "FOLDER")},
        {"--least-version", "lets in no older game", into(settings.least_version, "1.0.51")},
        {"--test-receipts", "believes every purchase", into(settings.accepts_test_receipts)}});
+  umask(077);  // letters with recovery codes lie there
   if (folder.empty()) folder = engine::system::player_folder("orvalis-server");
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
