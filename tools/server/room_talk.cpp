@@ -128,7 +128,8 @@ void Room::switch_team(const Member& member) {
   tell(member, RoomEvent::TEAM_SWITCH_DENIED, Record().set("reason", "opposite_team_full"));
 }
 
-// Whose line it is, the server says. The host speaks for the bots, too.
+// Whose line it is, the server says. The host speaks for the bots, too, but only to all: in the other team's
+// own channel they'd be taken for friends.
 void Room::chat(Member& member, const Record& record) {
   const std::string text = trimmed(record.text("text", "", 400));
   if (!says_something(text) || !_allows(Deed::CHAT, member.player)) return;
@@ -136,7 +137,7 @@ void Room::chat(Member& member, const Record& record) {
   const std::optional<Seat> named = find_seat(int(record.number("slot_idx", int(own), 0, SEATS - 1)));
   const bool is_bots = own == _setup.room_host_slot_idx && _setup.seats[*named].is_bot;
   const Seat seat = is_bots ? *named : own;
-  const bool for_team = upper_case(trimmed(record.text("channel"))) == "EQUIPE";
+  const bool for_team = !is_bots && upper_case(trimmed(record.text("channel"))) == "EQUIPE";
   const Record line = Record()
                           .set("slot_idx", int(seat))
                           .set("sender_name", _setup.seats[seat].nickname)
