@@ -158,6 +158,25 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
   EXPECT_THAT(events(Seat{5}), Contains(PLAYER_KICKED));
 }
 
+TEST(Rooms, give_the_bots_to_somebody_else_when_their_host_does_nothing) {
+  FullRoom room(2, 2);
+  room.start_match();
+  const Seat idle{0}, other{4};
+  const auto play_for_whoever_is_next = [&](Seat speaker) {
+    const Seat seat = room.active();
+    const Record his = Record().set("slot_idx", int(seat)).set("delay", 900).set("alive", true);
+    room.say(speaker, SHOT_FIRED, his);
+    room.say(speaker, SHOT_RESOLUTION, Record(his).set("players", std::vector<Record>{his}));
+    room.play(0.1);
+    return room.active() != seat;
+  };
+  EXPECT_TRUE(play_for_whoever_is_next(idle));
+  EXPECT_TRUE(play_for_whoever_is_next(other));
+  EXPECT_FALSE(play_for_whoever_is_next(other));  // a bot
+  room.play(61);
+  EXPECT_TRUE(play_for_whoever_is_next(other));
+}
+
 TEST(Rooms, let_who_plays_alone_go_back_at_any_time) {
   for (const int people : {1, 2}) {
     FullRoom room(people);

@@ -117,6 +117,7 @@ void RunningMatch::settle(const Record& result) {
 // Whoever had it has told no result, or none that can be trusted, so all go back to how it began.
 void RunningMatch::force_turn() {
   ++figures.forced;
+  if (owner(*_active) != _active) pass_on_host();  // others would wait for each bot as long
   _referee.charge(*_active, FORCED_DELAY);
   _snapshot.set("players", _referee.players());
   forget_turn();
@@ -260,6 +261,16 @@ void RunningMatch::choose_host() {
       _attendance.host = seat;
       return;
     }
+}
+
+// To the next one who is there, or two who do nothing could keep it between them.
+void RunningMatch::pass_on_host() {
+  const SeatSet here = _setup.people.without(_attendance.gone).without(_attendance.missing);
+  int seat = int(_attendance.host);
+  do seat = (seat + 1) % SEATS;
+  while (!here.has(Seat(seat)));
+  _attendance.host = Seat(seat);
+  _sockets.tell_attendance(_attendance);
 }
 
 // What is told.

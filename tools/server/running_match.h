@@ -63,6 +63,7 @@ class RunningMatch {
   void forget_turn();
   void finish(const std::string& winner);
   void choose_host();
+  void pass_on_host();
   void say(RoomEvent, Record);
   void answer(SeatSet, bool was_refused);
 
