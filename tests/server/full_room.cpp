@@ -62,7 +62,7 @@ void FullRoom::say(Seat seat, const std::string& frame) {
 std::vector<RoomNews> FullRoom::heard(Seat seat) {
   std::vector<RoomNews> all;
   for (const std::string& frame : std::exchange(lines[seat]->frames, {}))
-    if (const auto news = read_news(frame, TO_GAME)) {
+    if (const auto news = read_news(frame, TO_GAME); news && news->room_id == ROOM) {  // as phones do
       all.push_back(*news);
       _stamp = std::max(_stamp, news->timestamp_ms);
     }

@@ -266,7 +266,7 @@ TEST_F(Match8, believes_no_lies) {
   EXPECT_THAT(events(liar), IsEmpty());
   for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
   EXPECT_LE(events(liar).size(), 60u);
-  room.say(active, SHOT_FIRED, by(active));
+  room.say(active, SHOT_FIRED, by(active).set("room_id", "another"));  // so that nobody sees it
   room.say(active, SHOT_RESOLUTION, result(active, 900));
   room.play(0.1);
   EXPECT_THAT(events(liar), ElementsAre(SHOT_FIRED, SHOT_RESOLUTION, TURN_CHANGED));

@@ -93,6 +93,7 @@ void Room::take_attendance(const Attendance& now) {
 MatchEvent Room::event_of(const Player& sender, const RoomNews& news) const {
   MatchEvent event = match_event(news);
   event.player_id = sender.id;
+  event.payload.set("room_id", facts.id);  // phones don't hear what is said to another
   event.force_local = false;
   if (!news.record.has("turn_number")) event.turn_number = _match->turn();
   return event;
