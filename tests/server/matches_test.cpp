@@ -158,6 +158,17 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
   EXPECT_THAT(events(Seat{5}), Contains(PLAYER_KICKED));
 }
 
+TEST(Rooms, let_players_back_whatever_their_neighbours_do) {
+  FullRoom room(2);
+  Player ana = room.player(Seat{0});
+  ana.address = "school";
+  for (int number = 0; number < 1000; ++number)
+    room.rooms().answer(Route::JOIN_ROOM, "", {}, {std::to_string(number), "", ana.address}, "1.0");
+  const auto line = std::make_shared<FullRoom::Line>();
+  room.rooms().came(line, ana, "room_1");
+  EXPECT_EQ(line->closed_with, 0);
+}
+
 TEST(Rooms, give_the_bots_to_somebody_else_when_their_host_does_nothing) {
   FullRoom room(2, 2);
   room.start_match();

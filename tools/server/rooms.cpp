@@ -181,15 +181,16 @@ ServerAnswer Rooms::answer(
 // Sockets
 
 void Rooms::came(Door::Guest line, const Player& player, const std::string& room_id) {
-  if (!_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
+  Room* const room = find(room_id);
+  const bool has_seat = room && room->has(player.id);  // he may have to be back soon, whoever else comes
+  if (!_limits.allows(Deed::COME, {player.id, has_seat ? "" : player.address}, now(REAL)))
     return line->close(Goodbye::TOO_MUCH, "comes too often");
   if (room_id == GLOBAL_CHAT) {
     leave_lobby(player.id, "replaced");
     _lobby.push_back({player, line});
     return;
   }
-  Room* const room = find(room_id);
-  if (!room || !room->has(player.id)) return line->close(Goodbye::NO_SEAT, "no seat there");
+  if (!has_seat) return line->close(Goodbye::NO_SEAT, "no seat there");
   _places[line] = room_id;
   _list = {};
   room->came(player.id, line);
