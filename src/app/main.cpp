@@ -1,7 +1,6 @@
 #include <cstdlib>
 
 #include "app/orvalis.h"
-#include "engine/core/command_line.h"
 
 namespace {
 
@@ -18,12 +17,14 @@ struct Impatient : Living {
 }  // namespace
 
 int main(int count, char** words) {
-  bool leaves = false;
-  read_command_line(
-      count,
-      words,
-      "orvalis is the game. With ORVALIS_API_URL=http://… in front of it, it plays on that server.",
-      {{"--first-picture", "ends with it, to measure the start", into(leaves)}});
+  const std::string wish = count > 1 ? words[1] : "";
+  const bool leaves = wish == "--first-picture";
+  if (count > 1 && !leaves) {
+    log_line(
+        "orvalis is the game. With ORVALIS_API_URL=http://… in front of it, it plays on that server.\n"
+        "  --first-picture   ends with it, to measure the start");
+    return wish == "--help" ? 0 : 1;
+  }
   return run_in_window("Orvalis", [leaves](App app) {
     const auto impatient = std::make_shared<Maybe<Impatient>>();
     if (leaves) impatient->make(app.stage);

@@ -1,20 +1,23 @@
+#include <CLI/CLI.hpp>
 #include <fstream>
 
 #include "avatar/pilot_avatar_composer.h"
-#include "engine/core/command_line.h"
 
 int main(int count, char** words) {
-  const std::vector<std::string> others = read_command_line(
-      count,
-      words,
-      "dress picture.png sky_diver [female] [head_crown …] seats a pilot in his mobile, without a display.\n"
-      "The build draws every mobile with it, for screens that know of no outfit.",
-      {},
-      7);  // his gender and four items, too
-  const auto mobile = others.size() > 1 ? VehicleDefinitions::find_vehicle(others[1]) : std::nullopt;
-  if (!mobile) return refuse("Name a picture and a mobile: dress picture.png sky_diver female head_crown");
+  std::string file, seat;
+  std::vector<std::string> outfit;
+  CLI::App program(
+      "Seats a pilot in his mobile, without a display.\n"
+      "The build draws every mobile with it, for screens that know of no outfit.");
+  program.add_option("picture", file, "to draw: picture.png")->required();
+  program.add_option("mobile", seat, "sky_diver, for instance")->required();
+  program.add_option("outfit", outfit, "female head_crown, for instance");
+  CLI11_PARSE(program, count, words);
+  const auto refuse = [](const std::string& why) { return log_line(why), 1; };
+  const auto mobile = VehicleDefinitions::find_vehicle(seat);
+  if (!mobile) return refuse("There is no mobile " + seat);
   AvatarLoadout worn;
-  for (const std::string& word : others | std::views::drop(2)) {
+  for (const std::string& word : outfit) {
     const auto item = Cosmetics::find_item(word);
     if (item)
       worn.wear(*item);
@@ -30,6 +33,6 @@ int main(int count, char** words) {
   if (!picture) return refuse("The mobile has no picture.");
   const std::string png = picture->png();
   const bool written =
-      bool(std::ofstream(others[0], std::ios::binary).write(png.data(), std::streamsize(png.size())));
-  return written ? 0 : refuse("No picture could be written: " + others[0]);
+      bool(std::ofstream(file, std::ios::binary).write(png.data(), std::streamsize(png.size())));
+  return written ? 0 : refuse("No picture could be written: " + file);
 }

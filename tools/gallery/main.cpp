@@ -1,8 +1,8 @@
+#include <CLI/CLI.hpp>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 
-#include "engine/core/command_line.h"
 #include "engine/rehearsal.h"
 #include "gallery.h"
 #include "shaking.h"
@@ -79,26 +79,32 @@ const std::vector<const Sample*>& all_samples() {
 
 int main(int count, char** words) {
   bool lists = false;
-  std::string folder;
+  std::string name, file, notch, folder;
+  std::array<int, 2> size = {1280, 720};
   double shakes_for = 0;
-  const std::vector<std::string> others = read_command_line(
-      count,
-      words,
-      "gallery leafs through all that the game can draw: arrow keys, or a tap at the sides.\n"
-      "gallery NAME begins with that one.\n"
-      "gallery NAME picture.png [2340x1080 [left|right]] draws it, on a phone whose notch is there.",
-      {{"--list", "names them all", into(lists)},
-       {"--all", "draws them all, in this size: [1280x720]", into(folder, "FOLDER")},
-       {"--shake", "does to them whatever a player might, so long: [SEED]", into(shakes_for, 1, 1e6)}},
-      4);
-  const auto other = [&](size_t at) { return at < others.size() ? others[at] : ""; };
+  uint64_t seed = 1;
+  CLI::App program("Leafs through all that the game can draw: arrow keys, or a tap at the sides.");
+  CLI::Option* const first = program.add_option("name", name, "begins with that one");
+  program.add_option("picture", file, "draws it there instead, without a display: picture.png");
+  program.add_option("size,--size", size, "of pictures: 2340x1080")
+      ->delimiter('x')
+      ->check(CLI::Range(64, 8192));
+  program.add_option("notch", notch, "where the phone has one")->check(CLI::IsMember({"left", "right"}));
+  program.add_flag("--list", lists, "names them all");
+  program.add_option("--all", folder, "draws them all into that folder")->excludes(first);
+  program.add_option("--shake", shakes_for, "does to them whatever a player might, for so many seconds")
+      ->excludes(first)
+      ->check(CLI::Range(1.0, 1e6));
+  program.add_option("--seed", seed, "shakes otherwise");
+  CLI11_PARSE(program, count, words);
+  const Vec pixels(size[0], size[1]);
+  const auto refuse = [](const std::string& why) { return log_line(why), 1; };
 
   if (lists) {
     for (const Sample* sample : all_samples()) std::puts(sample->name.c_str());
     return 0;
   }
   if (!folder.empty()) {
-    const Vec pixels = read_size(others, 0);
     std::filesystem::create_directories(folder);
     int drawn = 0;
     for (const Sample* sample : all_samples()) {
@@ -110,18 +116,15 @@ int main(int count, char** words) {
     return 0;
   }
   if (shakes_for > 0) {
-    shake(shakes_for, others.empty() ? 1 : std::strtoull(others[0].c_str(), nullptr, 10));
+    shake(shakes_for, seed);
     return 0;
   }
 
-  const std::string name = other(0), file = other(1);
   const Sample* const sample = find(name);
   if (!name.empty() && !sample)
     return refuse("There is no sample " + name + "; gallery --list names them all.");
   if (!file.empty())
-    return draw(*sample, file, read_size(others, 2), other(3))
-               ? 0
-               : refuse("No picture could be written: " + file);
+    return draw(*sample, file, pixels, notch) ? 0 : refuse("No picture could be written: " + file);
 
   return run_in_window("Orvalis – gallery", [&](App app) {
     app.stage.shows([leafing = std::make_shared<Leafing>(app, sample)] { return leafing->picture(); });

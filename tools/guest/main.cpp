@@ -1,9 +1,9 @@
+#include <CLI/CLI.hpp>
 #include <chrono>
 #include <list>
 #include <thread>
 
 #include "catalogue/bots.h"
-#include "engine/core/command_line.h"
 #include "engine/net/wired_net.h"
 #include "online/battle.h"
 
@@ -141,17 +141,14 @@ class Visitor : public Living {
 
 int main(int count, char** words) {
   int players = 1;
-  std::string room;
-  read_command_line(
-      count,
-      words,
-      "ORVALIS_API_URL=http://… guest sends company to this address, for whoever plays there.",
-      {{"--players", "how many come", into(players, 1, 100)},
-       {"--room", "where they sit down", into(room, "NUMBER")}});
-  const char* const address = std::getenv("ORVALIS_API_URL");
-  if (!address)
-    return refuse(
-        "Guests need the address that the server has printed: ORVALIS_API_URL=http://… guest --players 7");
+  std::string address, room;
+  CLI::App program("Sends company to a server, for whoever plays there.");
+  program.add_option("--address", address, "that the server has printed")
+      ->envname("ORVALIS_API_URL")
+      ->required();
+  program.add_option("--players", players, "how many come")->check(CLI::Range(1, 100));
+  program.add_option("--room", room, "the number of the one where they sit down, if not in any");
+  CLI11_PARSE(program, count, words);
   Schedule schedule;
   const auto net = make_net();
   const auto resources = resources_of_the_game();

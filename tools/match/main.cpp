@@ -1,3 +1,4 @@
+#include <CLI/CLI.hpp>
 #include <cstdio>
 #include <ctime>
 
@@ -9,11 +10,9 @@ int main(int count, char** words) {
   const std::unique_ptr<Files> resources = resources_of_the_game();
   MapLoader maps(*resources);
   Options options;
-  read_command_line(
-      count,
-      words,
-      "match plays matches of bots as fast as the machine can, and prints a line for each.",
-      options.all(maps.get_available_map_files()));
+  CLI::App program("Plays matches of bots as fast as the machine can, and prints a line for each.");
+  options.offer(program, maps.get_available_map_files());
+  CLI11_PARSE(program, count, words);
 
   bool all_well = true;
   std::map<int, LevelFigures> levels;
@@ -21,7 +20,10 @@ int main(int count, char** words) {
     const std::clock_t begin = std::clock();
     const MatchSetup setup = options.setup(i);
     const MapData* map = maps.load_map(setup.map);
-    if (!map) return refuse(setup.map + " can't be read.");
+    if (!map) {
+      log_line(setup.map + " can't be read.");
+      return 1;
+    }
     const Own<Match> match{setup, *map, initialize_all_match_bots};
     const Own<MatchRecord> record{*match};
     const Own<LevelRecord> level_record{*match, levels};

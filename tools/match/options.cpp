@@ -1,5 +1,7 @@
 #include "options.h"
 
+#include <CLI/CLI.hpp>
+
 #include "catalogue/ranks.h"
 
 MatchSetup Options::setup(int match) const {
@@ -27,50 +29,31 @@ MatchSetup Options::duel(int match) const {
   return setup;
 }
 
-static bool read_levels(const std::string& text, std::optional<std::array<int, 2>>& levels) {
-  std::array<int, 2> both;
-  const size_t comma = std::min(text.find(','), text.size());
-  const std::string texts[] = {text.substr(0, comma), text.substr(std::min(comma + 1, text.size()))};
-  for (int team = 0; team < 2; ++team)
-    if (!into(both[team], Ranks::MIN_LEVEL, Ranks::MAX_LEVEL).read(texts[team])) return false;
-  levels = both;
-  return true;
-}
-
-std::vector<Option> Options::all(const std::vector<std::string>& islands) {
+void Options::offer(CLI::App& program, const std::vector<std::string>& islands) {
+  const CLI::IsMember all({"all"});
   const auto read_map = [this, islands](const std::string& text) {
-    int number = 1;
-    if (text == "all")
+    if (text != "all")
+      maps = {islands[std::stoul(text, nullptr, 0) - 1]};
+    else if (!islands.empty())
       maps = islands;
-    else if (into(number, 1, int(islands.size())).read(text))
-      maps = {islands[size_t(number - 1)]};
-    else
-      return false;
-    return !maps.empty();
   };
   const auto read_mode = [this](const std::string& text) {
-    const auto mode = find_rule_mode(text);
-    if (mode) modes = {*mode};
-    if (text == "all") modes = {MatchRuleMode::SCORE, MatchRuleMode::SOLO, MatchRuleMode::TAG};
-    return mode || text == "all";
+    modes = {MatchRuleMode::SCORE, MatchRuleMode::SOLO, MatchRuleMode::TAG};
+    if (text != "all") modes = {*find_rule_mode(text)};
   };
   const auto read_team_size = [this](const std::string& text) {
-    int size = 0;
-    const bool is_one = into(size, 1, TEAM_SEATS).read(text);
-    if (is_one) team_sizes = {size};
-    if (text == "all") team_sizes = {1, 2, 3, 4};
-    return is_one || text == "all";
+    team_sizes = text == "all" ? std::vector{1, 2, 3, 4} : std::vector{std::stoi(text, nullptr, 0)};
   };
-  return {
-      {"--map", "the island", {format_text("1..{}|all", islands.size()), read_map}},
-      {"--mode", "the rules", {"SCORE|SOLO|TAG|all", read_mode}},
-      {"--team-size", "players a side", {format_text("1..{}|all", TEAM_SEATS), read_team_size}},
-      {"--seed", "the first match's", into(seed, 1, 1'000'000'000)},
-      {"--matches", "how many", into(matches, 1, 1'000'000'000)},
-      {"--levels",
-       "of the two sides, which are alike otherwise",
-       {"A,B", [this](const std::string& text) { return read_levels(text, levels); }}},
-      {"--tell",
-       "a line for each turn, too",
-       {"turns", [this](const std::string& text) { return tells_turns = text == "turns"; }}}};
+  program.add_option_function<std::string>("--map", read_map, "the island")
+      ->check(CLI::Range(1, int(islands.size())) | all);
+  program.add_option_function<std::string>("--mode", read_mode, "the rules")
+      ->check(CLI::IsMember({"SCORE", "SOLO", "TAG", "all"}));
+  program.add_option_function<std::string>("--team-size", read_team_size, "players a side")
+      ->check(CLI::Range(1, TEAM_SEATS) | all);
+  program.add_option("--seed", seed, "the first match's")->check(CLI::Range(1, 1'000'000'000));
+  program.add_option("--matches", matches, "how many")->check(CLI::Range(1, 1'000'000'000));
+  program.add_option("--levels", levels, "of the two sides, which are alike otherwise: 5,9")
+      ->delimiter(',')
+      ->check(CLI::Range(Ranks::MIN_LEVEL, Ranks::MAX_LEVEL));
+  program.add_flag("--tell-turns", tells_turns, "a line for each turn, too");
 }

@@ -3,7 +3,10 @@
 #include "ai/bot_tactical_brain.h"
 #include "battle/flow/match_record.h"
 #include "battle/setup/rules/battle_map.h"
-#include "engine/core/command_line.h"
+
+namespace CLI {
+class App;
+}
 
 inline constexpr int TURNS_AT_MOST = 2000;  // then a match is given up
 
@@ -16,8 +19,8 @@ struct Options {
   std::optional<std::array<int, 2>> levels;  // of the teams: to see which is the stronger, and by how much
   bool tells_turns = false;                  // a line for each, too
 
-  std::vector<Option> all(const std::vector<std::string>& islands);  // that can be typed
-  MatchSetup setup(int match) const;                                 // all combinations take turns
+  void offer(CLI::App&, const std::vector<std::string>& islands);
+  MatchSetup setup(int match) const;  // all combinations take turns
 
  private:
   MatchSetup duel(int match) const;

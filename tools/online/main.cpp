@@ -1,33 +1,40 @@
+#include <CLI/CLI.hpp>
 #include <cstdio>
 
-#include "engine/core/command_line.h"
 #include "online/flaky_room.h"
 
 int main(int count, char** words) {
   Trouble trouble;
   int seed = 1, matches = 24;
-  read_command_line(
-      count,
-      words,
-      "online plays matches on lines that break, and compares them as each turn begins.\n"
-      "A hard night: --matches 1000 --cuts 0.02 --kills 0.4 --leaves 0.0005 --sleeps 0.05 --falls 0.02",
-      {{"--matches", "how many", into(matches, 1, 1'000'000)},
-       {"--seed", "the first one's, by which each can be played alone", into(seed, 1, 1'000'000'000)},
-       {"--cuts", "how often a second a line breaks", into(trouble.cuts, 0, 1)},
-       {"--kills", "how many of the longer cuts end the game, too", into(trouble.kills, 0, 1)},
-       {"--leaves", "how often a second a player leaves", into(trouble.leaves, 0, 1)},
-       {"--bends", "how many replays fly otherwise than the shot did", into(trouble.bends, 0, 1)},
-       {"--pace", "how fast every second phone plays", into(trouble.slow_pace, 0.01, 1)},
-       {"--sleeps", "in how many turns a player does nothing", into(trouble.habits.sleeps, 0, 1)},
-       {"--falls", "in how many he drives off the island", into(trouble.habits.falls, 0, 1)},
-       {"--hurries", "in how many he fires while he still drives", into(trouble.habits.hurries, 0, 1)},
-       {"--stranger", "the server knows nothing of what is ours", into(trouble.is_stranger)}});
+  CLI::App program(
+      "Plays matches on lines that break, and compares them as each turn begins.\n"
+      "A hard night: --matches 1000 --cuts 0.02 --kills 0.4 --leaves 0.0005 --sleeps 0.05 --falls 0.02");
+  program.add_option("--matches", matches, "how many")->check(CLI::Range(1, 1'000'000));
+  program.add_option("--seed", seed, "the first one's, by which each can be played alone")
+      ->check(CLI::Range(1, 1'000'000'000));
+  const CLI::Range share(0.0, 1.0);
+  program.add_option("--cuts", trouble.cuts, "how often a second a line breaks")->check(share);
+  program.add_option("--kills", trouble.kills, "how many of the longer cuts end the game, too")->check(share);
+  program.add_option("--leaves", trouble.leaves, "how often a second a player leaves")->check(share);
+  program.add_option("--bends", trouble.bends, "how many replays fly otherwise than the shot did")
+      ->check(share);
+  program.add_option("--pace", trouble.slow_pace, "how fast every second phone plays")
+      ->check(CLI::Range(0.01, 1.0));
+  program.add_option("--sleeps", trouble.habits.sleeps, "in how many turns a player does nothing")
+      ->check(share);
+  program.add_option("--falls", trouble.habits.falls, "in how many he drives off the island")->check(share);
+  program.add_option("--hurries", trouble.habits.hurries, "in how many he fires while he still drives")
+      ->check(share);
+  program.add_flag("--stranger", trouble.is_stranger, "the server knows nothing of what is ours");
+  CLI11_PARSE(program, count, words);
 
   const std::unique_ptr<Files> resources = resources_of_the_game();
   MapLoader maps(*resources);
   const std::vector<std::string>& islands = maps.get_available_map_files();
-  if (islands.empty())
-    return refuse("There are no maps: MAPAS lies neither beside this program nor above it.");
+  if (islands.empty()) {
+    log_line("There are no maps: MAPAS lies neither beside this program nor above it.");
+    return 1;
+  }
   Figures all;
   int alike = 0;
   for (int i = 0; i < matches; ++i) {

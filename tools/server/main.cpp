@@ -4,11 +4,11 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 
+#include <CLI/CLI.hpp>
 #include <csignal>
 #include <filesystem>
 #include <thread>
 
-#include "engine/core/command_line.h"
 #include "engine/core/system/system.h"
 #include "server/game_server.h"
 
@@ -54,28 +54,31 @@ std::string own_address() {
 int main(int count, char** words) {
   GameServer::Settings settings = {.port = 8484};
   std::string folder;
-  read_command_line(
-      count,
-      words,
-      "server lets players meet, and keeps their accounts.",
-      {{"--port", "where it listens, if not at 8484", into(settings.port, 1, 65535)},
-       {"--data", "where accounts lie, if not in ~/.local/share/orvalis-server", into(folder, "FOLDER")},
-       {"--least-version", "lets in no older game", into(settings.least_version, "1.0.51")},
-       {"--test-receipts", "believes every purchase", into(settings.accepts_test_receipts)}});
+  CLI::App program("Lets players meet, and keeps their accounts.");
+  program.add_option("--port", settings.port, "where it listens, if not at 8484")
+      ->check(CLI::Range(1, 65535));
+  program.add_option("--data", folder, "where accounts lie, if not in ~/.local/share/orvalis-server");
+  program.add_option("--least-version", settings.least_version, "lets in no older game: 1.0.51");
+  program.add_flag("--test-receipts", settings.accepts_test_receipts, "believes every purchase");
+  CLI11_PARSE(program, count, words);
   umask(077);  // letters with recovery codes lie there
   if (folder.empty()) folder = engine::system::player_folder("orvalis-server");
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
   settings.database = folder + "/players.db";
-  if (!Database(settings.database).tell("PRAGMA user_version = 1"))
-    return refuse(format_text("Accounts can't be kept in {}. Try --data with another folder.", folder));
+  if (!Database(settings.database).tell("PRAGMA user_version = 1")) {
+    log_line(format_text("Accounts can't be kept in {}. Try --data with another folder.", folder));
+    return 1;
+  }
   allow_many_sockets();
   Schedule schedule;
   ServersDevice device;
   Random random(uint64_t(std::time(nullptr)));
   const Own<GameServer> server(schedule, device, random, settings);
-  if (!server->port())
-    return refuse(format_text("Port {} is somebody else's. Try --port with another.", settings.port));
+  if (!server->port()) {
+    log_line(format_text("Port {} is somebody else's. Try --port with another.", settings.port));
+    return 1;
+  }
   log_line("The server is up. On any computer in this house, type:");
   log_line(format_text("  ORVALIS_API_URL=http://{}:{}/api/v1 ./play", own_address(), server->port()));
   log_line(format_text("Its accounts lie in {}.", folder));

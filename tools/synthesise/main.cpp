@@ -1,6 +1,6 @@
+#include <CLI/CLI.hpp>
 #include <fstream>
 
-#include "engine/core/command_line.h"
 #include "sound/effects.h"
 
 static const EffectSource* find(const std::string& path) {
@@ -12,18 +12,20 @@ static const EffectSource* find(const std::string& path) {
 }
 
 int main(int count, char** words) {
-  const std::vector<std::string> files = read_command_line(
-      count,
-      words,
-      "synthesise FOLDER/shoot.wav makes an effect from waveforms, always with the same samples.\n"
-      "The build makes every effect with it that nobody has recorded.",
-      {},
-      1);
-  const EffectSource* const source = files.empty() ? nullptr : find(files[0]);
-  if (!source) return refuse("Name the file of an effect: synthesise /tmp/shoot.wav");
+  std::string file;
+  CLI::App program(
+      "Makes an effect from waveforms, always with the same samples.\n"
+      "The build makes every effect with it that nobody has recorded.");
+  program.add_option("file", file, "named like the effect: /tmp/shoot.wav")->required();
+  CLI11_PARSE(program, count, words);
+  const EffectSource* const source = find(file);
+  if (!source) {
+    log_line("No effect has such a file: " + file);
+    return 1;
+  }
   Random random(1);
   const std::string wav = source->synthesise(random).wav();
-  const bool written =
-      bool(std::ofstream(files[0], std::ios::binary).write(wav.data(), std::streamsize(wav.size())));
-  return written ? 0 : refuse("It could not be written: " + files[0]);
+  if (std::ofstream(file, std::ios::binary).write(wav.data(), std::streamsize(wav.size()))) return 0;
+  log_line("It could not be written: " + file);
+  return 1;
 }

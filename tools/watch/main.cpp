@@ -1,3 +1,4 @@
+#include <CLI/CLI.hpp>
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -154,26 +155,27 @@ int main(int count, char** words) {
   std::string folder;
   Span moment;
   bool has_player = false;
-  const auto read_moment = [&](const std::string& text) {
-    return std::sscanf(text.c_str(), "%lf-%lf@%lf", &moment.from, &moment.to, &moment.rate) == 3;
+  std::array<int, 2> pixels = {1280, 720};
+  const auto read_moment = [&](const CLI::results_t& texts) {
+    return std::sscanf(texts[0].c_str(), "%lf-%lf@%lf", &moment.from, &moment.to, &moment.rate) == 3;
   };
-  std::vector<Option> all = options.all(maps.get_available_map_files());
-  all.insert(
-      all.end(),
-      {{"--player", "a bot plays for you, with all that you'd see", into(has_player)},
-       {"--pictures", "draws one a second, without a display", into(folder, "FOLDER")},
-       {"--moment", "draws from 20 s to 23 s, 15 a second", {"20-23@15", read_moment}}});
-  const std::vector<std::string> others = read_command_line(
-      count,
-      words,
-      "watch [2340x1080] shows a match of bots as players see it. SPACE or a tap plays faster.",
-      all,
-      1);
+  CLI::App program("Shows a match of bots as players see it. SPACE or a tap plays faster.");
+  options.offer(program, maps.get_available_map_files());
+  program.add_flag("--player", has_player, "a bot plays for you, with all that you'd see");
+  program.add_option("--pictures", folder, "a folder: draws a picture a second into it, without a display");
+  program.add_option("--moment", read_moment, "20-23@15 draws from 20 s to 23 s, 15 a second");
+  program.add_option("size", pixels, "of the pictures: 2340x1080")
+      ->delimiter('x')
+      ->check(CLI::Range(64, 8192));
+  CLI11_PARSE(program, count, words);
 
   Asked asked = {.setup = options.setup(0), .tells_turns = options.tells_turns};
   if (has_player) asked.setup.local_seat = Seat{0};
   const MapData* map = maps.load_map(asked.setup.map);
-  if (!map) return refuse(asked.setup.map + " can't be read.");
+  if (!map) {
+    log_line(asked.setup.map + " can't be read.");
+    return 1;
+  }
   asked.map = *map;
-  return folder.empty() ? show_match(asked) : draw_match(folder, read_size(others, 0), moment, asked);
+  return folder.empty() ? show_match(asked) : draw_match(folder, Vec(pixels[0], pixels[1]), moment, asked);
 }
