@@ -8,10 +8,11 @@ namespace {
 
 struct Ear : Living {
   std::vector<PostMatchConfig> paid;
-  std::vector<std::string> feed;
+  std::vector<std::string> feed, praise;
   Ear(Schedule& schedule, const MatchRewards& rewards, const CombatBonuses& bonuses) : Living(schedule) {
     listen(rewards.paid, [this](const PostMatchConfig& it) { paid.push_back(it); });
     listen(bonuses.awarded, [this](const CombatBonuses::Award& it) { feed.push_back(it.feed_text); });
+    listen(bonuses.praised, [this](const CombatBonuses::Praise& it) { praise.push_back(it.text); });
   }
 };
 
@@ -29,7 +30,8 @@ struct PaidMatch : Arena {
   const Own<Ear> ear{schedule, *rewards, *bonuses};
 
   explicit PaidMatch(MatchRuleMode mode, bool is_online = false, int64_t kept_match = 0)
-      : Arena(setup(mode, is_online, kept_match)) {}
+      : PaidMatch(setup(mode, is_online, kept_match)) {}
+  explicit PaidMatch(const MatchSetup& setup) : Arena(setup) {}
   static MatchSetup setup(MatchRuleMode mode, bool is_online, int64_t kept_match) {
     MatchSetup setup = Arena::setup(mode, 1);
     setup.is_online = is_online;
@@ -193,6 +195,17 @@ TEST(Bonuses, reward_what_the_player_does_to_his_opponents) {
   EXPECT_THAT(arena.ear->feed, testing::Contains("Kill Bonus! +200 Gold +5 GP"));
   EXPECT_THAT(arena.ear->feed, testing::Contains("Ultra Combo Damage! +120 Gold +3 GP"));
   EXPECT_EQ(arena.game->coins() - coins, arena.bonuses->match_gold());
+}
+
+// Or what is told of a salvo wouldn't agree with the number that rises over whom it has hit.
+TEST(Bonuses, count_a_hit_through_a_shield_once) {
+  MatchSetup setup = Arena::setup(MatchRuleMode::SOLO, 1);
+  setup.seats[Seat{4}].character_id = "energy_monk";
+  PaidMatch arena(setup);
+  ASSERT_TRUE(arena.fire(-90, 1000));
+  arena.hurt(Seat{4}, 500);
+  ASSERT_TRUE(arena.next_turn_comes(20));
+  EXPECT_THAT(arena.ear->praise, testing::Contains(testing::EndsWith("(1 HIT)")));
 }
 
 TEST(Bonuses, are_counted_anew_in_each_turn) {
