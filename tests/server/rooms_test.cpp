@@ -133,6 +133,16 @@ TEST_F(Gathering, a_newcomer_meets_whoever_has_risen_here_at_his_new_level) {
   EXPECT_EQ(bia->game->next_match.seats[Seat{0}].level, 4);
 }
 
+TEST_F(Gathering, a_newcomer_shares_his_name_with_no_bot) {
+  Guest& ana = come("Ana");
+  meeting.answer(ana->room->enter({}));
+  const std::string name = ana->game->next_match.seats[Seat{7}].nickname;
+  Guest& newcomer = come(name);
+  meeting.answer(newcomer->room->enter({}));
+  ASSERT_TRUE(all_see("0: Ana - - - " + name + " - - -"));
+  EXPECT_EQ(std::ranges::count(ana->game->next_match.seats, name, &RosterEntry::nickname), 1);
+}
+
 TEST_F(Gathering, whoever_comes_from_an_old_room_is_heard_in_a_new_one) {
   Guest& ana = come("Ana");
   meeting.answer(ana->room->enter({}));

@@ -143,6 +143,10 @@ void Room::seat(const Player& player, const Record& wish) {
     entry.secondary_character = VehicleDefinitions::find_vehicle(wish.text("secondary_vehicle_id"));
     entry.battle_items = BattleItems::sanitize_unique_deck(wish.texts("battle_items"));
     entry.avatar_loadout = Cosmetics::read_loadout(wish.record("avatar_loadout"));
+    for (const Seat other : ALL_SEATS)  // a bot may have had his name
+      if (const RosterEntry& its = _setup.seats[other];
+          its.is_bot && lower_case(its.nickname) == lower_case(player.nickname))
+        seat_bot(other);
     member = _members.emplace_back(std::make_unique<Member>(player)).get();
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
