@@ -14,6 +14,7 @@ constexpr double LEAST_WAY = 140, LEAST_RISE = 22, LOWEST_LANDING = 815, HIGH_EN
 constexpr double DESTINATION_MARGIN = 120, DESTINATION_STEP = 95;
 constexpr double NEAREST_DESTINATION = 180, FARTHEST_DESTINATION = 1850;
 constexpr double HIGHEST_GROUND = 150, LOWEST_GROUND = 780;
+constexpr double BESIDE_ANOTHER = 80;  // nearer to each other, two mobiles look like one
 constexpr double TELEPORT_WITHIN = 82, TELEPORT_MIN_ELEV = 60, TELEPORT_MAX_ELEV = 86;
 
 double enemy_reference_x(const BotView& view) {
@@ -31,11 +32,17 @@ bool stands_on_ground(const ColumnTable& columns, Vec place, double half_width) 
          columns.has_solid_ground_below(place.x + half_width, place.y - 20);
 }
 
+bool is_taken(const BotView& view, Vec place) {
+  return BotAI::enemy_too_near(view, place) || std::ranges::any_of(view.mobiles, [&](const auto& it) {
+           return it.seat != view.own().seat && (it.place - place).length() < BESIDE_ANOTHER;
+         });
+}
+
 bool leads_out(const BotView& view, const ShotSimResult& shot) {
   const Vec bot = view.own().place, at = shot.hit_pos;
   return shot.hit_terrain && at.x >= PLAYABLE_ARENA_MIN_X + ESCAPE_MARGIN &&
          at.x <= PLAYABLE_ARENA_MAX_X - ESCAPE_MARGIN && std::abs(at.x - bot.x) >= LEAST_WAY &&
-         at.y < std::min(LOWEST_LANDING, bot.y - LEAST_RISE) && !BotAI::enemy_too_near(view, at);
+         at.y < std::min(LOWEST_LANDING, bot.y - LEAST_RISE) && !is_taken(view, at);
 }
 
 Thought<std::optional<BotItemShot>> find_steep_pit_teleport_escape(
@@ -108,7 +115,7 @@ std::optional<Vec> find_teleport_destination(const BotView& view) {
       if ((x >= bot.x) != right || away < NEAREST_DESTINATION || away > FARTHEST_DESTINATION) continue;
       const Vec place = {x, view.columns.find_safe_respawn_ground_y(x)};
       if (place.y <= HIGHEST_GROUND || place.y >= LOWEST_GROUND ||
-          !stands_on_ground(view.columns, place, 45) || enemy_too_near(view, place))
+          !stands_on_ground(view.columns, place, 45) || is_taken(view, place))
         continue;
       if (!best || geo_score(place, enemy_x) > geo_score(*best, enemy_x)) best = place;
     }

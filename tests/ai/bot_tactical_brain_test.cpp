@@ -130,7 +130,7 @@ TEST(BotTacticalBrain, aims_past_an_enemy_beside_whom_its_friend_stands) {
   }
 }
 
-TEST(BotTacticalBrain, throws_itself_out_of_a_pit_and_to_no_enemys_side) {
+TEST(BotTacticalBrain, throws_itself_out_of_a_pit_and_at_nobody) {
   BotView view = view_of(
       {PLAIN, block(100, 450, 965, 900), block(1035, 450, 2700, 900)}, {{0, {1000, 600}}, {4, {2000, 450}}});
   view = with({"teleport"}, view);
@@ -152,6 +152,8 @@ TEST(BotTacticalBrain, throws_itself_out_of_a_pit_and_to_no_enemys_side) {
   view.mobiles.push_back(view.mobiles[1]);
   view.mobiles[2].seat = Seat{5}, view.mobiles[2].place = first;
   EXPECT_GE((landing() - first).length(), 200);
+  view.mobiles[2].seat = Seat{1}, view.mobiles[2].team = Team::A;  // an ally, for whom he'd be taken there
+  EXPECT_GE((landing() - first).length(), 80);
 
   BattleItems::consume_item(view.deck, "teleport");
   EXPECT_NE(bot.plan_bot_shot_turn(view).item, std::optional<BattleItemId>("teleport"));
