@@ -232,8 +232,24 @@ TEST_F(Attackers, lock_an_account_once_at_most) {
     const std::string told =
         Record::read(ask("/profile/sync", {}, "1", old).body)->text("security_lock_token");
     const Record key = Record().set("security_lock_token", told.empty() ? old : told);
-    EXPECT_EQ(ask("/auth/lock-account", key, "1", "").status, status);
+    for (int time = 0; time < 2; ++time)  // the answer may be lost
+      EXPECT_EQ(ask("/auth/lock-account", key, "1", "").status, status);
   }
+}
+
+// Who knows her password could lock it, and open it again, before she hears of him.
+TEST_F(Attackers, do_not_keep_the_owner_from_locking_her_account) {
+  const Record login = Record(guess).set("password", "segredo").set("unlock_confirmed", true);
+  const auto enter = [&] {
+    return Record::read(ask("/auth/login_account", login, "1", "").body)->text("auth_token");
+  };
+  meeting.play(3);
+  ask("/auth/lock-account", Record().set("security_lock_token", enter()), "1", "");
+  const std::string his = enter();
+  ana->game->add_coins(50);
+  EXPECT_TRUE(meeting.until([&] { return ana->account->takeover().has_value(); }));
+  EXPECT_TRUE(meeting.answer(ana->account->lock_compromised_account()).ok);
+  EXPECT_EQ(ask("/profile/sync", {}, "1", his).status, 401);
 }
 
 // Many addresses ask, each again and again. Who comes anew doesn't wait for all of them.

@@ -10,7 +10,7 @@ constexpr double CODE_LASTS = 15 * 60;
 constexpr int MOST_HOMES = 5;
 
 // What the token of a session can do. One that somebody else has ended still proves whose account it was, so
-// that its player can lock it; until he has got it back.
+// that its player can lock it.
 enum Power : int64_t { NONE, LOCKS, OPENS };
 
 constexpr const char* TABLES[] = {
@@ -119,7 +119,7 @@ void Accounts::end_sessions(const std::string& player_id) {
   _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {LOCKS, player_id, OPENS});
 }
 
-// Or whoever once had one could lock him out again and again.
+// Who has a new password can't be locked out any more by whoever once had one.
 void Accounts::forget_ended_sessions(const std::string& player_id) {
   _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {NONE, player_id, LOCKS});
 }
@@ -238,7 +238,6 @@ ServerAnswer Accounts::login(const Record& question, const Asker& asker) {
     return locked;
   }
   const Lock lock(_mutex);
-  if (row->is_locked) forget_ended_sessions(row->id);
   _base.tell("UPDATE players SET is_locked = 0 WHERE id = ?", {row->id});
   return {200, begin_session(*row, question.flag("remember_me_30d", true), asker), row->id};
 }
@@ -284,16 +283,21 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
 
 // Ways out
 
-// Any session of this account proves whose it is, also one that has just been ended by somebody else.
+// Any session of this account proves whose it is, also one that has just been ended by somebody else. But
+// only once, or whoever once had one could lock him out again and again.
 ServerAnswer Accounts::lock(const Record& question, const Asker&) {
   const Lock lock(_mutex);
+  const std::string token = sha256(trimmed(question.text("security_lock_token")));
   const auto rows = _base.ask(
-      "SELECT player FROM sessions WHERE token = ? AND power <> ?",
-      {sha256(trimmed(question.text("security_lock_token"))), NONE});
-  if (rows.empty()) return refuse(403, "Não foi possível confirmar que esta conta é sua.");
-  _base.tell("UPDATE players SET is_locked = 1 WHERE id = ?", {rows[0].text(0)});
-  end_sessions(rows[0].text(0));
-  return {200, Record().set("message", "Conta bloqueada com sucesso!"), rows[0].text(0)};
+      "SELECT player, power, is_locked FROM sessions JOIN players ON id = player WHERE token = ?", {token});
+  const bool asks_again = !rows.empty() && rows[0].number(2);  // no answer may have reached him
+  if (rows.empty() || (rows[0].number(1) == NONE && !asks_again))
+    return refuse(403, "Não foi possível confirmar que esta conta é sua.");
+  const std::string id = rows[0].text(0);
+  _base.tell("UPDATE players SET is_locked = 1 WHERE id = ?", {id});
+  end_sessions(id);
+  _base.tell("UPDATE sessions SET power = ? WHERE token = ?", {NONE, token});
+  return {200, Record().set("message", "Conta bloqueada com sucesso!"), id};
 }
 
 ServerAnswer Accounts::logout(const Asker& asker) {
