@@ -36,14 +36,13 @@ uint32_t tinted(uint32_t colour, const std::array<uint32_t, 4>& tint) {
 }  // namespace
 
 void Composer::compose(const Frame& frame, int width, int height) {
-  _arrivals = corners.empty() ? ALL : MOST_ARRIVALS;  // the first frame of all is whole
   corners.clear(), clips.clear();
   for (Pass* const it : {&_solid, &_others}) it->triangles.clear(), it->batches.clear();
   sheets.begin_frame();
   boxes.begin_frame();
   _ratio = {width / std::max(1.f, frame.glass.x), height / std::max(1.f, frame.glass.y)};
   _glass = {0, 0, width, height};
-  _makes = MOST_MAKES, _left = 0;
+  _makes = MOST_MAKES, _arrivals = frame.whole ? ALL : MOST_ARRIVALS, _left = 0;
   for (const Clip& clip : frame.clips) clips.push_back(clip.scaled(_ratio));
   size_t first = frame.pieces.size();
   while (first > 0 && !hides_all(frame.pieces[--first])) continue;

@@ -103,7 +103,9 @@ void pass_rest(Stage& stage, Seconds real) {
 const Frame& show_now(Stage& stage) {
   Theatre& theatre = Backstage::theatre(stage);
   settle(theatre);
-  return frame_of(theatre);
+  frame_of(theatre);
+  theatre.frame.whole = true;
+  return theatre.frame;
 }
 
 Palette& palette_of(Stage& stage) {

@@ -547,7 +547,7 @@ TEST_F(Composed, letters_find_room_though_pictures_fill_all_sheets) {
   EXPECT_TRUE(composer.finished());
 }
 
-TEST_F(Composed, what_fades_in_comes_over_some_frames_but_the_first_of_all_is_whole) {
+TEST_F(Composed, what_fades_in_comes_over_some_frames_but_a_picture_is_whole) {
   const auto open = [this](double alpha) {
     drawings.clear(), frame.pieces.clear();
     for (int i = 0; i < 600; ++i) drawings.push_back(drawn(palette, Box{}, {100, 30}));
@@ -557,10 +557,10 @@ TEST_F(Composed, what_fades_in_comes_over_some_frames_but_the_first_of_all_is_wh
     composer.compose(frame, 1280, 720);
     return composer.corners.size();
   };
-  open(0.1);
+  open(0.1), frame.whole = true;
   const size_t all = show();
   EXPECT_TRUE(composer.finished());
-  open(0.1);
+  open(0.1), frame.whole = false;
   for (size_t before = 0, frames = 0; frames < 3; ++frames) {
     EXPECT_EQ(composer.finished(), frames == 0);
     const size_t now = show();
