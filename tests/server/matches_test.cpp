@@ -158,6 +158,17 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
   EXPECT_THAT(events(Seat{5}), Contains(PLAYER_KICKED));
 }
 
+TEST_F(Match8, is_seen_to_its_end_also_by_whoever_was_cut_off_then) {
+  const Seat active = room.active(), late = active == Seat{5} ? Seat{6} : Seat{5};
+  room.go(late);
+  room.say(active, SHOT_FIRED, by(active));
+  room.say(active, SHOT_RESOLUTION, result(active, 0).set("winner_team", "Aliados"));
+  room.play(0.1);
+  room.rooms().answer(Route::LAST_ROOM, "", {}, room.player(Seat{3}), "1.0");  // as a game that starts
+  room.come(late);
+  EXPECT_THAT(events(late), Contains(MATCH_OVER));
+}
+
 TEST(Rooms, let_players_back_whatever_their_neighbours_do) {
   FullRoom room(2);
   Player ana = room.player(Seat{0});

@@ -32,6 +32,7 @@ class Room : public Living {
   bool has_seat_for(const std::string& player_id) const;
   bool was_kicked(const std::string& player_id) const;
   bool was_left_by(const std::string& player_id) const { return _has_left.contains(player_id); }
+  bool misses_others_than(const std::string& player_id) const;  // who are cut off
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
   void leave(const std::string& player_id);
