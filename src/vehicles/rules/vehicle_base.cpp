@@ -289,28 +289,33 @@ void VehicleBase::set_health_authoritative(double health, double max_health, dou
   tell_health();
 }
 
+// From farther up he'd fall for minutes, and the match would wait for him.
+static Vec in_reach(Vec place) {
+  return {
+      std::clamp<double>(place.x, MAP_ISLAND_MIN_X, MAP_ISLAND_MAX_X),
+      std::clamp<double>(place.y, -ABYSS_Y, 2 * ABYSS_Y)};
+}
+
 void VehicleBase::set_place_authoritative(Vec place, double tilt, bool faces_right) {
   _aim.set_facing(faces_right);
   if (!std::isfinite(place.x) || !std::isfinite(place.y)) return;
   _drop_ticks_left = 0;
   _ticks_held = HELD_WHERE_TOLD;
-  place = {
-      std::clamp<double>(place.x, MAP_ISLAND_MIN_X, MAP_ISLAND_MAX_X),
-      std::clamp<double>(place.y, -ABYSS_Y, 2 * ABYSS_Y)};
   _chassis.put(
-      place, std::isfinite(tilt) ? std::clamp(tilt, -STEEPEST_TILT, STEEPEST_TILT) : _chassis.tilt());
+      in_reach(place),
+      std::isfinite(tilt) ? std::clamp(tilt, -STEEPEST_TILT, STEEPEST_TILT) : _chassis.tilt());
 }
 
 void VehicleBase::rest_at(Vec place, double tilt, bool faces_right, const Island& island) {
   _aim.set_facing(faces_right);
   _drop_ticks_left = _ticks_held = 0;
-  _chassis.rest_at(place, tilt, island);
+  _chassis.rest_at(in_reach(place), tilt, island);
 }
 
 void VehicleBase::go_on_from(Vec place, double tilt, bool faces_right) {
   _aim.set_facing(faces_right);
   _drop_ticks_left = _ticks_held = 0;
-  _chassis.put(place, tilt);
+  _chassis.put(in_reach(place), tilt);
 }
 
 void VehicleBase::set_fuel_authoritative(double fuel) {

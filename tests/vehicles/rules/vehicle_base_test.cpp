@@ -237,6 +237,17 @@ TEST_F(Places, are_kept_until_another_player_tells_the_next) {
   EXPECT_TRUE(mobile.at_rest(island));
 }
 
+// Or the match would wait for minutes until he has come down.
+TEST_F(Places, are_near_the_island_whatever_another_player_tells) {
+  for (const bool rests : {true, false}) {
+    const Vec far_up(FLAT_X, -1e5);
+    rests ? mobile.rest_at(far_up, 0, true, island) : mobile.go_on_from(far_up, 0, true);
+    island.destroy_area(on_ground(FLAT_X) + Vec(400, 0), 20);  // until then nobody falls who rests
+    steps(5 * PHYSICS_FIXED_HZ);
+    EXPECT_TRUE(mobile.at_rest(island)) << rests;
+  }
+}
+
 TEST_F(Places, stay_when_another_player_tells_no_number) {
   const Vec before = mobile.place();
   const float none = NAN;
