@@ -59,6 +59,7 @@ void Session::take(const Record& record) {
       .session_expires_unix = time("session_expires_unix"),
       .terms_accepted_unix = time("terms_accepted_unix")};
   _password_hash = text("password_hash_local");
+  _server = record.has("server") ? text("server") : _settings.api;
   _token = text("auth_token");
   if (!_token.starts_with(MADE_HERE_ONCE)) return;
   _token.clear();
@@ -74,6 +75,7 @@ Record Session::written() const {
       .set("full_name", _holder.full_name)
       .set("email", _holder.email)
       .set("password_hash_local", _password_hash)
+      .set("server", _server)
       .set("auth_token", _token)
       .set("remember_me_30d", _holder.remember_me_30d)
       .set("session_expires_unix", double(_holder.session_expires_unix))
@@ -95,6 +97,15 @@ bool Session::is_of_this_phone() const {
   return _token.starts_with(MADE_HERE);
 }
 
+// Whoever runs that one could go on as him here.
+bool Session::is_from_elsewhere() const {
+  return !is_of_this_phone() && !_settings.api.empty() && _server != _settings.api;
+}
+
+bool Session::had_token() const {
+  return !_token.empty() && !is_from_elsewhere();
+}
+
 const std::string& Session::token() const {
   static const std::string NONE;
   return is_signed_in() && !is_of_this_phone() ? _token : NONE;
@@ -113,7 +124,7 @@ Session::OldLogin Session::old_login() const {
 
 // One made on this phone ends as soon as there's a server, which knows nothing of it.
 bool Session::has_valid_30_day_session() const {
-  return _holder.has_registered_account && _holder.remember_me_30d && !_token.empty() &&
+  return _holder.has_registered_account && _holder.remember_me_30d && had_token() &&
          !(is_of_this_phone() && _settings.plays_online()) && _holder.session_expires_unix > now();
 }
 
@@ -156,6 +167,7 @@ void Session::begin(Holder holder, const std::string& token, const std::string& 
   _holder.email = lower_case(trimmed(_holder.email));
   _holder.has_registered_account = true;
   lengthen(_holder.remember_me_30d, _holder.session_expires_unix);
+  _server = _settings.api;
   _token = token;
   _password_hash = hash(password);
   _is_open = true;

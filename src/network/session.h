@@ -31,8 +31,8 @@ class Session {
   // Whether somebody would be the account's holder, as far as this phone can tell.
   bool is_holder(const std::string& identifier) const;
   bool opens_with(const std::string& identifier, const std::string& password) const;
-  std::string fingerprint() const;                    // tells one session from another, and nothing of either
-  bool had_token() const { return !_token.empty(); }  // even if it doesn't let him in any more
+  std::string fingerprint() const;  // tells one session from another, and nothing of either
+  bool had_token() const;           // even if it doesn't let him in any more
   bool is_own_token(const std::string& token) const { return !token.empty() && token == _token; }
 
   // Changes hold at once. They are stored by save(), or by the last moment.
@@ -55,6 +55,7 @@ class Session {
       const;  // that an older version of the game has left. It counts while nobody is signed in
   const std::string& ended_token() const { return _ended_token; }  // proves whose account was taken over
 
+  bool is_from_elsewhere() const;  // another server's. It stays closed, until that one is asked again
   void read_old_file(Files&);
   void take(const Record&);
   Record written() const;
@@ -68,7 +69,7 @@ class Session {
   Files& _player_files;
   SealedFile _file;
   Holder _holder;
-  std::string _token, _ended_token, _password_hash;
+  std::string _server, _token, _ended_token, _password_hash;
   bool _is_open = false;
   bool _is_forgotten = false;
 };

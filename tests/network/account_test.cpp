@@ -18,6 +18,27 @@ TEST(Sessions, last_whatever_a_server_takes_for_a_token) {
       phone.net.asked.back().headers, testing::Contains(testing::Pair("Authorization", "Bearer " + token)));
 }
 
+// Or whoever invites him to his own could go on as him elsewhere.
+TEST(Sessions, are_kept_from_every_other_server) {
+  Phone phone;
+  const auto starts_at = [&](const char* address) {
+    phone.net.asked.clear();
+    phone.device.settings = {{"ORVALIS_API_URL", address}};
+    phone.start();
+    phone.play(3);
+    phone.wait_for(phone->api.ask(Route::LIST_ROOMS));
+    return std::ranges::any_of(phone.net.asked, [](const Request& it) {
+      return std::ranges::count(
+          it.headers, std::pair<std::string, std::string>("Authorization", "Bearer secret"));
+    });
+  };
+  phone.sign_in();
+  EXPECT_FALSE(starts_at("http://localhost:2/api/v1"));
+  phone.wait_for(phone->account->login_account({.identifier = "Ana", .password = "123456"}));  // it's down
+  EXPECT_FALSE(phone->account->is_signed_in());
+  EXPECT_TRUE(starts_at(SERVER));
+}
+
 TEST(Takeovers, count_unless_the_player_himself_is_meant) {
   const struct {
     Seconds after_sign_in;
