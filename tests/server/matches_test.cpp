@@ -408,6 +408,21 @@ TEST_F(Match8, takes_turns_as_quickly_on_an_island_full_of_craters) {
   EXPECT_LT(cost_of_turns(50, {}), 3 * before);
 }
 
+// Or after some turns the others' phones would stand still for seconds.
+TEST_F(Match8, brings_no_more_craters_than_phones_can_cut) {
+  const std::vector<Record> craters(1000, *Record::read("[700, 500, 90]"));
+  size_t heard = 0;
+  for (int turn = 0; turn < 40; ++turn) {
+    const Seat active = room.active();
+    room.say(active, SHOT_FIRED, by(active));
+    room.say(active, SHOT_RESOLUTION, result(active, 900).set("craters", craters));
+    room.play(0.1);
+    for (const RoomNews& news : room.heard(other_than(active))) heard += news.record.list("craters").size();
+    clear();
+  }
+  EXPECT_EQ(heard, 250u * SEATS);
+}
+
 // Lines break, games are killed and start again; and all hear the same events, in the same order, each once.
 TEST(WholeMatches, are_led_by_the_server_as_the_rules_would) {
   constexpr int MATCHES = 10;

@@ -10,11 +10,11 @@ namespace {
 
 constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DELAY = 400;
-constexpr int ANSWERS_EVERY = ticks(1);                  // those who said what they may not
-constexpr size_t MOST_CRATERS = 1000, MOST_EVENTS = 24;  // of a match, and of a turn
-constexpr size_t MOST_BYTES = 10 << 10;                  // of an event, beside its craters
-constexpr int64_t LATEST_STAMP = 4'000'000'000'000;      // milliseconds since 1970, until the year 2096
-constexpr int64_t STAMPS_A_TURN = 1'000'000;             // beyond it, or a liar could use them all up
+constexpr int ANSWERS_EVERY = ticks(1);              // those who said what they may not
+constexpr size_t MOST_EVENTS = 24;                   // of a turn
+constexpr size_t MOST_BYTES = 10 << 10;              // of an event, beside its craters
+constexpr int64_t LATEST_STAMP = 4'000'000'000'000;  // milliseconds since 1970, until the year 2096
+constexpr int64_t STAMPS_A_TURN = 1'000'000;         // beyond it, or a liar could use them all up
 
 // Of a result, beside its craters and players.
 constexpr const char* KEPT_KEYS[] = {
@@ -110,7 +110,7 @@ void RunningMatch::settle(const Record& result) {
   _snapshot.set("players", _referee.players());
   write_air(_snapshot);
   for (const CraterEntry& it : read_craters(result, "craters").value_or(std::vector<CraterEntry>()))
-    if (_craters.size() < MOST_CRATERS) _craters.push_back(it);
+    _craters.push_back(it);
   _snapshot.set("rule_mode", name_of(_setup.mode));
 }
 
