@@ -288,7 +288,11 @@ TEST_F(Match8, believes_no_lies) {
   EXPECT_THAT(events(liar), IsEmpty());
   for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
   EXPECT_LE(events(liar).size(), 60u);
-  room.say(active, SHOT_FIRED, by(active).set("room_id", "another"));  // so that nobody sees it
+  const std::string deepest = R"({"event": "shot_fired", "timestamp_ms": 7, "slot_idx": )" +
+                              std::to_string(int(active)) + ", \"it\": " + std::string(63, '[') +
+                              std::string(63, ']') + "}";
+  room.say(active, deepest);                                           // so that nobody can read it
+  room.say(active, SHOT_FIRED, by(active).set("room_id", "another"));  // nor see it
   room.say(active, SHOT_RESOLUTION, result(active, 900));
   room.play(0.1);
   EXPECT_THAT(events(liar), ElementsAre(SHOT_FIRED, SHOT_RESOLUTION, TURN_CHANGED));

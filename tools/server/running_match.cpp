@@ -41,6 +41,11 @@ bool is_too_large(const Record& its) {
   return (its.has("craters") ? Record(its).set("craters", 0) : its).written().size() > MOST_BYTES;
 }
 
+// In a frame it lies one level deeper than it may have come.
+bool is_readable(const Record& its) {
+  return Record::read("[" + its.written() + "]").has_value();
+}
+
 bool is_departure(RoomEvent event) {
   return event == RoomEvent::PLAYER_ABANDONED;
 }
@@ -185,7 +190,7 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   if (!row_of(said.event).waits) return relay(from, said);
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
-  if (!admits(from, said) || is_too_large(said.payload)) {
+  if (!admits(from, said) || is_too_large(said.payload) || !is_readable(said.payload)) {
     ++figures.refused;
     if (!is_result) _refused.add(from);
     return;
