@@ -95,11 +95,10 @@ Part edge_signs(std::vector<EdgeSign> signs, Vec glass, Edges covered, const std
     return free_places(signs_there, {x, FIRST * glass.y}, first.y, lowest, names);
   };
   const std::vector<float> places[] = {places_at(first.x, count[0]), places_at(last.x, count[1])};
-  return part(
-      {}, each(signs, [&](const EdgeSign& it) {
-        Vec at = within(it.at);
-        const size_t side = side_of(it);
-        if (is_beside(it)) at.y = places[side][size_t(shown[side]++)];
-        return sign(it, at);
-      }));
+  return part({}, each(signs, [&](const EdgeSign& it) {
+                Vec at = within(it.at);
+                const size_t side = side_of(it);
+                if (is_beside(it)) at.y = places[side][size_t(shown[side]++)];
+                return sign(it, at);
+              }));
 }

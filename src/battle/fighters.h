@@ -21,7 +21,7 @@ class Fighters : public Widget {
   std::optional<Vec> place(Seat seat) const;  // nowhere: he isn't seen
   Vec muzzle(Seat seat) const;                // of his drawn weapon
   const std::vector<Rect>& names() const { return _names; }  // where they lie
-  SharedImage portrait(Seat seat) const;      // without wings or whatever else he wears on his back
+  SharedImage portrait(Seat seat) const;  // without wings or whatever else he wears on his back
 
   void burst(Seat seat);                         // where he was a tick ago: he comes back elsewhere
   void say(Seat seat, const std::string& text);  // over his head, for some seconds

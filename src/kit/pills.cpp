@@ -40,8 +40,7 @@ Balances::Balances(GlobalGame& game, std::function<void(Currency)> get_more)
     if (now == _owned) return;
     _before = {shown(Currency::GOLD), shown(Currency::GEMS)};
     _owned = now;
-    _counting = over(
-        COUNTS, [this](double part) { _counted = part; }, REAL);
+    _counting = over(COUNTS, [this](double part) { _counted = part; }, REAL);
   });
 }
 

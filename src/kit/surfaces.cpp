@@ -84,7 +84,8 @@ void Panel::paint(Painter p) const {
   box(p, inset(p, 7), 9, {its.lip.mixed(its.bottom, 0.2), its.lip.mixed(INK, 0.6)});
   if (head > 0) {
     const Rect top = {7, 7, all.w - 14, head};
-    p.draw(Box{.fill = {its.top, its.bottom.mixed(its.lip, 0.3)}, .fold = 0.52, .corners = {9, 9, 0, 0}}, top);
+    p.draw(
+        Box{.fill = {its.top, its.bottom.mixed(its.lip, 0.3)}, .fold = 0.52, .corners = {9, 9, 0, 0}}, top);
     gloss(p, {12, 10, all.w - 24, head}, 6, 0.3, 0.24);
     box(p, {7, 5 + head, all.w - 14, 5}, 0, {0xfff3a0, 0xa8540a});
   }

@@ -94,9 +94,7 @@ Part SeatCard::picture() {
       part(
           {.down = BEGIN, .lay = COLUMN, .gap = 3},
           part(
-              {.least = {0, 28}, .lay = ROW, .gap = 8},
-              is_left ? number : called,
-              is_left ? called : number),
+              {.least = {0, 28}, .lay = ROW, .gap = 8}, is_left ? number : called, is_left ? called : number),
           is_own && name != YOU ? part({.across = outer}, badge(GOLD, "VOCÊ")) : Part()),
       honours(
           state == SeatState::CLOSED ? 0.36

@@ -188,8 +188,9 @@ Part AuthOverlay::login_view() {
 
 Part AuthOverlay::welcome() {
   const Part log_out =
-      _may_log_out ? part({.share = 1}, button(RED, {Icon::DOOR, "SAIR DA CONTA"}, [this] { this->log_out(); }))
-                   : Part();
+      _may_log_out
+          ? part({.share = 1}, button(RED, {Icon::DOOR, "SAIR DA CONTA"}, [this] { this->log_out(); }))
+          : Part();
   const Part back =
       _may_go_back ? part({.share = 1}, back_button("VOLTAR AO MENU", [this] { closed(); }, BLUE)) : Part();
   return part(

@@ -109,8 +109,7 @@ void MainMenuScreen::entered() {
     _toast->say(Tone::FAILED, ReconnectBanner::text({ConnectionNews::IS_OUT, name}));
   });
   if (_services.account.takeover()) return tell_of_takeover();
-  if (const std::string why = _services.room.take_farewell(); !why.empty())
-    _toast->say(Tone::MIND_THIS, why);
+  if (const std::string why = _services.room.take_farewell(); !why.empty()) _toast->say(Tone::MIND_THIS, why);
   arrive();
 }
 

@@ -204,9 +204,8 @@ Part OptionsOverlay::system_keys() {
       part(
           {.lay = ROW, .gap = 12},
           part({.share = 1.3}, button(RED, {Icon::BIN, "EXCLUIR MINHA CONTA"}, [this] { delete_account(); })),
-          may_leave
-              ? part(
-                    {.share = 1},
-                    button(BLUE, {Icon::DOOR, "SAIR DO JOGO"}, [this] { _services.device.close(); }))
-              : Part()));
+          may_leave ? part(
+                          {.share = 1},
+                          button(BLUE, {Icon::DOOR, "SAIR DO JOGO"}, [this] { _services.device.close(); }))
+                    : Part()));
 }

@@ -49,9 +49,7 @@ FittingStage::FittingStage(const Services& services, std::function<AvatarLoadout
       _pilot(services.avatars, worn),
       _mobile(
           services.avatars,
-          [this, worn] {
-            return PilotInMobile::Rider{_services.game.profile().selected_character, worn()};
-          },
+          [this, worn] { return PilotInMobile::Rider{_services.game.profile().selected_character, worn()}; },
           BackSway{.speed = 3.8}) {}  // in step with the pilot beside it
 
 void FittingStage::turn(int by) {

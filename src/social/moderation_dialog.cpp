@@ -176,9 +176,9 @@ Part ModerationDialog::accusation() {
                   GOLD,
                   is_sending ? "⏳ ENVIANDO DENÚNCIA..." : "🚩 DENUNCIAR JOGADOR",
                   when(!is_sending, [this] { _report = report(); }))),
-          part(
-              {.share = 1, .down = END},
-              button(RED, {Icon::SEAL, "BLOQUEAR / SILENCIAR"}, [this] { block(); }))));
+          part({.share = 1, .down = END}, button(RED, {Icon::SEAL, "BLOQUEAR / SILENCIAR"}, [this] {
+                 block();
+               }))));
 }
 
 Part ModerationDialog::blocked() {

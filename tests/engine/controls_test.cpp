@@ -274,9 +274,8 @@ struct Selections : Controls {
           {.size = 20, .across = BEGIN, .down = BEGIN, .lines = 9}}};
   Vec place;  // of the list
   Selections() {
-    stage.shows([this] {
-      return part({.lay = COLUMN}, scrolls(DOWN, &place), text, part({.least = {0, 5000}}));
-    });
+    stage.shows(
+        [this] { return part({.lay = COLUMN}, scrolls(DOWN, &place), text, part({.least = {0, 5000}})); });
   }
 };
 
@@ -399,10 +398,7 @@ TEST_F(DropDowns, it_closes_whenever_its_place_is_no_longer_what_it_was) {
     const char* what;
     std::function<void()> happens;
   } CASES[] = {
-      {"a tap outside",
-       [&] {
-         tap({900, 600});
-       }},
+      {"a tap outside", [&] { tap({900, 600}); }},
       {"the back key", [&] { strike(KEY_BACK); }},
       {"it goes", [&] { there = false; }},
       {"it's hidden", [&] { visible = false; }},

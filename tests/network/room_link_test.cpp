@@ -294,8 +294,8 @@ TEST_F(RoomLinks, forget_what_only_the_host_may_choose_when_he_is_it_no_more) {
   phone->room->choose({.map = "mapa_04"});
   for (const char* host : {"4", "0"}) {
     line().say(
-        std::string(R"({"event": "room_updated", "payload": {"map_id": "mapa_02", "host_slot_idx": )") + host +
-        "}}");
+        std::string(R"({"event": "room_updated", "payload": {"map_id": "mapa_02", "host_slot_idx": )") +
+        host + "}}");
     EXPECT_EQ(phone->game->next_match.selected_map, "mapa_02");
   }
 }

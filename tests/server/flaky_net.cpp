@@ -102,11 +102,9 @@ inside::Later<Reply> FlakyNet::delayed(const inside::Later<Reply>& asked) {
                 back = _random.between(least_latency, most_latency);
   return inside::Later<Reply>([this, there, back, start = asked.start](auto bring) {
     const auto arrives = [this, back, bring](const Reply& reply) {
-      _clockwork->after(
-          back, [bring, reply] { bring(reply); }, REAL);
+      _clockwork->after(back, [bring, reply] { bring(reply); }, REAL);
     };
-    _clockwork->after(
-        there, [start, arrives] { start(arrives); }, REAL);
+    _clockwork->after(there, [start, arrives] { start(arrives); }, REAL);
   });
 }
 
@@ -117,8 +115,7 @@ inside::Later<Reply> FlakyNet::spoilt(const inside::Later<Reply>& asked, Seconds
   const int status = std::array{401, 403, 500, 503}[size_t(_random.pick(4))];
   return inside::Later<Reply>([this, what, late, status, patience, start = asked.start](auto bring) {
     const auto answer = [this, bring](Seconds when, const Reply& reply) {
-      _clockwork->after(
-          when, [bring, reply] { bring(reply); }, REAL);
+      _clockwork->after(when, [bring, reply] { bring(reply); }, REAL);
     };
     if (what == REFUSED) return answer(0.1, {Reply::ARRIVED, status, "<html>"});
     if (what == UNHEARD || what == UNANSWERED) answer(patience, {Reply::TIMED_OUT});

@@ -14,8 +14,8 @@ class FlakyNet : public Net {
       : _clockwork(schedule), _under(std::move(under)), _random(seed) {}
 
   Seconds least_latency = 0, most_latency = 0;  // each way
-  double repeats = 0;  // of all that is sent
-  double spoils = 0;   // of all that is asked: the reply comes late, never, broken, or is a refusal
+  double repeats = 0;                           // of all that is sent
+  double spoils = 0;  // of all that is asked: the reply comes late, never, broken, or is a refusal
   const std::shared_ptr<std::string> heard = std::make_shared<std::string>();  // all that the server has said
 
   void cut();

@@ -29,12 +29,8 @@ struct SkyStrikesTest : testing::Test {
 TEST_F(SkyStrikesTest, each_is_seen_for_a_moment_and_shakes_the_view) {
   const size_t before = seen();
   const std::function<void()> strike[] = {
-      [this] {
-        cannon.trigger_thor_strike({1420, 500}, terrain, {}, Seat{0});
-      },
-      [this] {
-        cannon.trigger_random_lightning({1420, 500}, {});
-      }};
+      [this] { cannon.trigger_thor_strike({1420, 500}, terrain, {}, Seat{0}); },
+      [this] { cannon.trigger_random_lightning({1420, 500}, {}); }};
   for (const auto& one : strike) {
     const Vec still = camera->view().centre;
     one();

@@ -77,8 +77,7 @@ class Battle {
   Rehearsal _rehearsal;
   RunningClock _device;
   const App _it = _rehearsal.app(),
-            _app = {
-                _it.stage, _it.random, _it.player_files, _it.resources, _it.sounds, _it.net, _device};
+            _app = {_it.stage, _it.random, _it.player_files, _it.resources, _it.sounds, _it.net, _device};
   Own<GlobalGame> _game{GlobalGame::Surroundings{_app.stage, _app.player_files, _app.device, _app.random}};
   Own<SoundManager> _sound{_app, *_game};
   PilotAvatarComposer _avatars{_app.resources};

@@ -205,9 +205,8 @@ const Sample PODIUMS("pilots_in_mobiles", [](App app) {
   struct Stages : Widget {
     PilotAvatarComposer avatars;
     Own<PilotInMobile> pilot{
-        avatars, [] {
-          return PilotInMobile::Rider{"sky_diver", Cosmetics::get_bot_loadout_for_slot(3, 20)};
-        }};
+        avatars,
+        [] { return PilotInMobile::Rider{"sky_diver", Cosmetics::get_bot_loadout_for_slot(3, 20)}; }};
     explicit Stages(const Files& resources) : avatars(resources) {}
     Part picture() override {
       const auto seat = [this](int number) {

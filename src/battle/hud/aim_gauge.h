@@ -17,7 +17,8 @@ struct AimGauge {
 };
 // Around the muzzle. A pulse, 0 to 1, swells the ring about the needle's tip.
 Part aim_gauge(Vec muzzle, const AimGauge&, double pulse);
-Part aim_bands(Vec muzzle, const AimGauge&);  // fill it, of who can do both; behind him, or they veil his head
+// They fill it, of who can do both. They lie behind him, or they'd veil his head.
+Part aim_bands(Vec muzzle, const AimGauge&);
 
 struct AimLine {
   std::vector<Vec> points = {};

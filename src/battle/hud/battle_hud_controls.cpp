@@ -11,7 +11,7 @@ constexpr Colour SLICE = 0x36f2c6, DRAG = 0xffa848;
 
 struct CardPlace {
   Key key;
-  Rect HudPlaces::*room;
+  Rect HudPlaces::* room;
 };
 constexpr CardPlace WEAPON_CARDS[] = {
     {KEY_1, &HudPlaces::shot1}, {KEY_2, &HudPlaces::shot2}, {KEY_3, &HudPlaces::special}};

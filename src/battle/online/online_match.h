@@ -42,6 +42,6 @@ class OnlineMatch : public Living {
   std::optional<ShotResolution> _settled;
   std::optional<Seat> _turn;  // whose result is still to come
   SeatSet _decides;
-  bool _has_told = false;     // it, and the server may have refused it
+  bool _has_told = false;  // it, and the server may have refused it
   bool _is_alone = false, _repeats = false;
 };

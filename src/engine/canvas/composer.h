@@ -35,7 +35,7 @@ class Composer {
   std::vector<Vertex> corners;
   std::vector<uint32_t> triangles;
   std::vector<Batch> batches;  // the solid ones first, beginning with the uppermost
-  std::vector<Clip> clips;  // in device pixels
+  std::vector<Clip> clips;     // in device pixels
 
  private:
   void add(const Piece&);

@@ -107,7 +107,7 @@ template <class T>
 class Own : public inside::Keeper {
  public:
   template <class... Values>
-  requires std::constructible_from<inside::Kept<T>, Values...>
+    requires std::constructible_from<inside::Kept<T>, Values...>
   explicit(sizeof...(Values) == 1) Own(Values&&... values) {
     keep(new inside::Kept<T>(std::forward<Values>(values)...));
   }
@@ -123,8 +123,8 @@ class Maybe : public inside::Keeper {
  public:
   Maybe() = default;
   template <class... Values>
-  requires std::constructible_from<inside::Kept<T>, Values...> T& make(
-      Values&&... values) {  // instead of the one before
+    requires std::constructible_from<inside::Kept<T>, Values...>
+  T& make(Values&&... values) {  // instead of the one before
     keep(nullptr);
     T* const it = new inside::Kept<T>(std::forward<Values>(values)...);
     keep(it);

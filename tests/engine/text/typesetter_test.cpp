@@ -117,8 +117,7 @@ TEST_F(Texts, words_run_as_they_are_read) {
 }
 
 TEST_F(Texts, each_emoji_is_one_picture) {
-  for (const char* text :
-       {"❤️", "⚡", "🔥", "🕳️", "👍🏽", "👨‍👩‍👧", "🇧🇷", "1️⃣", "⛏️"}) {
+  for (const char* text : {"❤️", "⚡", "🔥", "🕳️", "👍🏽", "👨‍👩‍👧", "🇧🇷", "1️⃣", "⛏️"}) {
     const auto paragraph = type().set(Text{.text = text}, 0);
     int seen = 0;
     for (const Glyph& glyph : paragraph->glyphs) {

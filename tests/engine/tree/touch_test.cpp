@@ -50,7 +50,8 @@ TEST_F(Touching, what_lies_on_a_held_key_goes_down_with_it) {
             Cushion{{"key"}},
             exactly({0, 0, 100, 100}),
             on_tap([] {}),
-            part(Cushion{{"badge"}}, exactly({10, 10, 40, 40}), part(Face{"text"}, exactly({0, 0, 20, 20})))));
+            part(
+                Cushion{{"badge"}}, exactly({10, 10, 40, 40}), part(Face{"text"}, exactly({0, 0, 20, 20})))));
   });
   const auto y_of = [&](const char* text) {
     return part_that_says(inside::Backstage::theatre(stage), text)->place.origin.y;
