@@ -285,6 +285,7 @@ TEST_F(Match8, believes_no_lies) {
   // Whose turn it is can't use what there isn't, nor use up all stamps.
   room.say(active, ITEM_USED, by(active).set("item_id", "bomb"));
   room.say(active, written(SHOT_FIRED, "room_1", by(active), 9'000'000'000'000'000));
+  room.say(active, AIM_UPDATE, by(active).set("it", std::string(1000, 'x')));  // which all phones would load
   EXPECT_THAT(events(liar), IsEmpty());
   for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
   EXPECT_LE(events(liar).size(), 60u);
