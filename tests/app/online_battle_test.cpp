@@ -110,6 +110,26 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   beto.waits_for("JOGAR");
 }
 
+TEST(OnlineBattle, shows_its_end_also_to_whoever_was_cut_off_when_the_others_went_on) {
+  Meeting meeting;
+  Player ana(meeting, "Ana"), beto(meeting, "Beto");
+  begin_match(meeting, ana, beto);
+  const Seat first = *ana.match().rules.current_player();
+  Player &wins = first == ana.seat() ? ana : beto, &loses = first == ana.seat() ? beto : ana;
+  ASSERT_TRUE(meeting.until([&] { return wins.match().may_act(first); }));
+  EXPECT_TRUE(wins.match().fire({.seat = first, .angle = -80, .force = 500}));
+  loses.net().cut();
+  wins.match().overrule().mobile(loses.seat())->take_damage(1e6, DamageType::EXPLOSION, first);
+  wins.taps("VOLTAR À SALA");
+  meeting.play(20);  // he plays on alone
+
+  const int coins = loses.profile().coins();
+  loses.net().mend();
+  loses.waits_for("DERROTA");
+  EXPECT_GT(loses.profile().coins(), coins);
+  loses.taps("VOLTAR À SALA"), loses.waits_for("CHAT DA SALA");
+}
+
 TEST(OnlineBattle, tells_why_it_is_gone_when_its_server_has_begun_anew) {
   Meeting meeting;
   Player ana(meeting, "Ana"), beto(meeting, "Beto");

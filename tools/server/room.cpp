@@ -45,11 +45,6 @@ bool Room::is_reached() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }
 
-bool Room::misses_others_than(const std::string& player_id) const {
-  return std::ranges::any_of(
-      _members, [&](const auto& it) { return !it->line && it->player.id != player_id; });
-}
-
 bool Room::was_kicked(const std::string& player_id) const {
   return std::ranges::count(_kicked, player_id, &Player::id);
 }

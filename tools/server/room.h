@@ -32,7 +32,6 @@ class Room : public Living {
   bool has_seat_for(const std::string& player_id) const;
   bool was_kicked(const std::string& player_id) const;
   bool was_left_by(const std::string& player_id) const { return _has_left.contains(player_id); }
-  bool misses_others_than(const std::string& player_id) const;  // who are cut off
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
   void leave(const std::string& player_id);
@@ -102,8 +101,9 @@ class Room : public Living {
   std::optional<Seat> _changed;     // who has put on something last, and others haven't heard of it
   Task _telling;
 
-  std::unique_ptr<RunningMatch> _match;  // also when it's over, until they return to the lobby
-  Record _start;                         // what they were told as it began
-  Seconds _end_is_seen = 0;              // when even a slow phone has come to it
+  std::unique_ptr<RunningMatch> _match;       // also when it's over, until they return to the lobby
+  std::unique_ptr<RunningMatch> _last_match;  // for whoever was cut off at its end
+  Record _start;                              // what they were told as it began
+  Seconds _end_is_seen = 0;                   // when even a slow phone has come to it
   Task _playing;
 };

@@ -100,7 +100,7 @@ MatchEvent Room::event_of(const Player& sender, const RoomNews& news) const {
 }
 
 void Room::tell_match(SeatSet seats, MatchEvent event) {
-  if (event.event == RoomEvent::MATCH_OVER) _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
+  if (event.event == RoomEvent::MATCH_OVER && is_playing()) _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
   if (event.event == RoomEvent::PLAYER_ABANDONED) {
     const Seat seat{uint8_t(event.payload.number("slot_idx", 0, 0, SEATS - 1))};
     event.payload.set("nickname", _setup.seats[seat].nickname).set("room", with_seats());
@@ -114,7 +114,7 @@ void Room::tell_match(SeatSet seats, MatchEvent event) {
 // bots may go back at any time: nobody else loses a match.
 void Room::return_to_lobby() {
   if (!_match || (is_playing() && people() > 1)) return;
-  _match.reset();
+  _last_match = std::move(_match);
   _playing = {};
   for (const Seat seat : ALL_SEATS)
     if (_setup.seats[seat].abandoned)

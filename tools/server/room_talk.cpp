@@ -18,7 +18,11 @@ void Room::came(const std::string& player_id, Door::Guest line) {
 
   member.line = std::move(line);
   tell(member, RoomEvent::ROOM_JOINED, Record().set("room", record_for(player_id)));
-  if (!_match) return;
+  if (!_match) {
+    if (!_last_match) return;
+    _last_match->catch_up(seat);  // he may have missed its end, and with it his prize
+    return tell(member, RoomEvent::ROOM_RETURNED_TO_LOBBY, Record().set("room", record_for(player_id)));
+  }
   for (const Seat other : ALL_SEATS)
     if (_match->attendance().missing.has(other)) tell(member, RoomEvent::PLAYER_DISCONNECTED, absence(other));
   tell(

@@ -127,8 +127,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
 ServerAnswer Rooms::find_last_room(const Player& player) {
   const auto abandoned = _abandoned.extract(player.id);
   Room* const room = room_of(player.id);
-  // His game has died on its result. Others who are cut off may still have to see it.
-  if (room && !room->is_playing() && !room->misses_others_than(player.id)) room->return_to_lobby();
+  if (room && !room->is_playing()) room->return_to_lobby();  // his game has died on its result
   Record answer = Record().set("found", room != nullptr).set("abandoned", !abandoned.empty());
   if (!abandoned.empty()) answer.set("match_seed", double(abandoned.mapped()));
   if (room) answer.set("room", room->record_for(player.id));
