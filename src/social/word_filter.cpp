@@ -38,9 +38,6 @@ bool is_word_character(uint32_t it) {
   return is_between(it, 'a', 'z') || is_between(it, 'A', 'Z') || is_between(it, '0', '9') || it == '@' ||
          it == '$' || (is_between(it, 0xc0, 0xff) && it != TIMES && it != DIVIDED);
 }
-bool is_unseen(uint32_t it) {
-  return utf8proc_get_property(utf8proc_int32_t(it))->ignorable;
-}
 bool is_blank(uint32_t it) {
   constexpr uint32_t EMPTY_BRAILLE = 0x2800;
   const utf8proc_category_t kind = utf8proc_category(utf8proc_int32_t(it));
@@ -173,6 +170,12 @@ struct Reading {
 };
 
 }  // namespace
+
+// Also what Unicode only keeps free for such signs, and a few that no typeface draws.
+bool is_unseen(uint32_t it) {
+  return utf8proc_get_property(utf8proc_int32_t(it))->ignorable || it == 0x2065 ||
+         is_between(it, 0x2028, 0x2029) || is_between(it, 0xfff0, 0xfffc) || is_between(it, 0xe0000, 0xe0fff);
+}
 
 std::string in_one_line(const std::string& text) {
   std::string line = text;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 // Masks what nobody should have to read in what others write: chat lines, nicknames, names of rooms. It looks
@@ -11,4 +12,5 @@ std::string sanitize_text(const std::string& text);  // "***" instead of each, a
 // What players write is one line, or it would look like somebody else's next one. Signs that nobody sees go
 // from between its letters.
 std::string in_one_line(const std::string& text);
+bool is_unseen(uint32_t character);
 bool says_something(const std::string& text);  // or nobody sees a letter of it

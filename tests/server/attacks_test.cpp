@@ -378,6 +378,7 @@ TEST(Nicknames, look_like_nobody_elses) {
         "Ana\u2800",
         "\u0410na",
         "A\u202ena",
+        "A\U000e0fffna",
         "Ａｎａ",
         "1P SISTEMA",
         "Sistema\u00ad",

@@ -7,11 +7,12 @@
 #include "social/nicknames.h"
 #include "social/word_filter.h"
 
-// Letters of other alphabets, and which of ours they look like. One looks like nothing.
+// Letters of other alphabets, and which of ours they look like. Some look like nothing.
 static utf8proc_int32_t our_letter(utf8proc_int32_t letter, void*) {
   constexpr std::u32string_view THEIRS = U"АВЕЅІЈКМНОРСТУХаеѕіјорсухһԁԛԝΑΒΕΖΗΙΚΜΝΟΡΤΥΧορνıɑɡ\u2800",
                                 OURS = U"ABESIJKMHOPCTYXaesijopcyxhdqwABEZHIKMNOPTYXopviag\u200b";
   static_assert(THEIRS.size() == OURS.size());
+  if (is_unseen(uint32_t(letter))) return 0x200b;
   const size_t at = THEIRS.find(char32_t(letter));
   return at == THEIRS.npos ? letter : utf8proc_int32_t(OURS[at]);
 }
