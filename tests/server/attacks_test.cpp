@@ -370,6 +370,7 @@ TEST_F(Attackers, gain_nothing_by_many_accounts) {
 TEST(Nicknames, look_like_nobody_elses) {
   Meeting meeting;
   meeting.guest("Ana");
+  meeting.guest("Ana Lu");
   for (const char* name :
        {"ANA",
         "1P Ana",
@@ -384,8 +385,10 @@ TEST(Nicknames, look_like_nobody_elses) {
         "Sistema\u00ad",
         "[SISTEMA]",
         "sistema.",
+        "Equipe_Orvalis",
         "Você (1P)",
-        "Bia\nAna"})
+        "Bia\nAna",
+        "Ana  Lu"})
     EXPECT_FALSE(meeting.guest(name)->account->is_signed_in()) << name;
   for (const char* name : {"Ana Clara", "João_PRO", "👨‍👩‍👧 Silva", "Vocêzinha"})
     EXPECT_TRUE(meeting.guest(name)->account->is_signed_in()) << name;

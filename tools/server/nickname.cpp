@@ -30,9 +30,11 @@ std::string look_of(const std::string& nickname) {
 }
 
 bool may_be_called(const std::string& nickname) {
-  constexpr std::string_view OURS[] = {"sistema", "system", "piloto", "jogador", "orvalis"};
+  constexpr std::string_view OURS[] = {"sistema", "system", "piloto", "jogador"};
   std::string look = look_of(nickname);
   if (is_nobodys_name(look) || in_one_line(nickname) != nickname) return false;
+  if (look.find("  ") != look.npos) return false;  // who would count them?
   std::erase_if(look, [](char letter) { return std::ispunct(uint8_t(letter)) || letter == ' '; });
-  return !std::ranges::count(OURS, look);
+  // Whoever is called "Equipe Orvalis" is told passwords.
+  return !std::ranges::count(OURS, look) && look.find("orvalis") == look.npos;
 }
