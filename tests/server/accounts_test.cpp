@@ -68,8 +68,8 @@ TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
   ana->account->logout();
   meeting.play(0.1);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
-  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 6);
-  const std::string other = code == "000000" ? "000001" : "000000";
+  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 8);
+  const std::string other = code == "00000000" ? "00000001" : "00000000";
   EXPECT_FALSE(
       meeting.answer(ana->account->recover_password({"ana", false, other, "novo123", "novo123"})).ok);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
@@ -125,7 +125,7 @@ TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
   Meeting meeting;
   Guest &ana = meeting.guest("Ana"), &other = meeting.guest();
   EXPECT_TRUE(meeting.answer(other->account->recover_password({"ana", true})).ok);
-  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 6);
+  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 8);
   Database base(meeting.settings.database);
   for (const char* change : {"INSERT ON sessions", "UPDATE ON players", "DELETE ON players"})
     EXPECT_TRUE(base.tell(format_text(

@@ -208,18 +208,22 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   }
 }
 
-// From many addresses they soon have had enough together. Where she has been before, she's counted for
-// herself.
+// From many addresses they soon have had enough together. With her own phone she's counted for herself, also
+// if they ask from her own address, "".
 TEST_F(Attackers, leave_the_owner_her_own_door) {
   ana->account->logout();
-  for (const char* path : {"/auth/login_account", "/auth/recover-password"}) {
+  constexpr std::pair<const char*, int> WAYS[] = {
+      {"/auth/login_account", 40}, {"/auth/recover-password", 60}};
+  for (const auto& [path, most] : WAYS) {
     int tries = 0;
-    for (const char* address : {"1", "2", "3", "4", "5"}) tries += heard(path, guess, address, "", 20);
-    EXPECT_NEAR(tries, 30, 1) << path;
+    for (const char* address : {"", "1", "2", "3", "4", "5"}) tries += heard(path, guess, address, "", 20);
+    EXPECT_NEAR(tries, most, 1) << path;
   }
   EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
-  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 6);
+  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 8);
+  ask("/auth/recover-password", Record(guess).set("mode", "request_code"), "1", "");  // another letter
+  EXPECT_EQ(letters(), 2u);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
 }
 

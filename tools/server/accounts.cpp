@@ -7,7 +7,7 @@
 
 constexpr int64_t DAY = 86'400;
 constexpr double CODE_LASTS = 15 * 60;
-constexpr int MOST_HOMES = 5;
+constexpr int MOST_HOMES = 10, CODE_DIGITS = 8;
 
 // What the token of a session can do. One that somebody else has ended still proves whose account it was, so
 // that its player can lock it.
@@ -124,9 +124,10 @@ void Accounts::forget_ended_sessions(const std::string& player_id) {
   _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {NONE, player_id, LOCKS});
 }
 
-// Where somebody has signed in. The address itself isn't kept.
-static std::string home_of(const std::string& player_id, const Accounts::Asker& asker) {
-  return sha256(player_id + " " + asker.address);
+// With what and where somebody signs in. Neither is kept itself.
+static std::array<std::string, 2> homes_of(const std::string& player_id, const Accounts::Asker& asker) {
+  const std::string phone = asker.phone.empty() ? asker.address : "phone " + asker.phone;
+  return {sha256(player_id + " " + phone), sha256(player_id + " " + asker.address)};
 }
 
 Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker& asker) {
@@ -136,8 +137,8 @@ Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker
   end_sessions(row.id);
   const std::string token = make_secret();
   _base.tell("INSERT INTO sessions VALUES (?, ?, ?, ?)", {sha256(token), row.id, expires, OPENS});
-  _base.tell(
-      "INSERT OR REPLACE INTO homes VALUES (?, ?, ?)", {row.id, home_of(row.id, asker), int64_t(asker.now)});
+  for (const std::string& home : homes_of(row.id, asker))
+    _base.tell("INSERT OR REPLACE INTO homes VALUES (?, ?, ?)", {row.id, home, int64_t(asker.now)});
   _base.tell(
       "DELETE FROM homes WHERE player = ? AND address NOT IN "
       "(SELECT address FROM homes WHERE player = ? ORDER BY at DESC LIMIT ?)",
@@ -197,7 +198,7 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   const Lock lock(_mutex);
   const std::string wanted = row.nickname;
   while (row.nickname == SOMEBODY || find_account("called", look_of(row.nickname)))
-    row.nickname = wanted + "_" + make_code();
+    row.nickname = wanted + "_" + make_code(6);
   const bool is_kept = _base.tell(
       "INSERT INTO players (id, nickname, called) VALUES (?, ?, ?)",
       {row.id, row.nickname, look_of(row.nickname)});
@@ -205,13 +206,19 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   return {200, begin_session(row, true, asker)};
 }
 
-// Strangers together have soon had enough. Where he has been before, nobody but himself shuts him out.
+// Strangers together have soon had enough. Where he has been before, only his neighbours shut him out, and
+// nobody with his own phone: one address may be a whole school's, and his may be another each hour.
+Whom Accounts::counted(const Row& row, const Asker& asker) {
+  const auto homes = homes_of(row.id, asker);
+  for (const std::string& home : homes)
+    if (!_base.ask("SELECT 1 FROM homes WHERE player = ? AND address = ?", {row.id, home}).empty())
+      return {home};
+  return {homes[1], row.id};
+}
+
 bool Accounts::allows(Deed deed, const Row& row, const Asker& asker) {
   const Lock lock(_mutex);
-  const std::string home = home_of(row.id, asker);
-  const bool is_at_home =
-      !_base.ask("SELECT 1 FROM homes WHERE player = ? AND address = ?", {row.id, home}).empty();
-  return _limits.allows(deed, {home, is_at_home ? "" : row.id}, system::stopwatch());
+  return _limits.allows(deed, counted(row, asker), system::stopwatch());
 }
 
 // Each try counts before it's known to be right: somebody may try many at once.
@@ -221,7 +228,7 @@ std::optional<ServerAnswer> Accounts::refuse_password(
     return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
   if (!is_password(password, row.password)) return refuse(401, "E-mail/Apelido ou Senha inválidos.");
   const Lock lock(_mutex);
-  _limits.forgive(Deed::MISS_PASSWORD, home_of(row.id, asker));
+  _limits.forgive(Deed::MISS_PASSWORD, counted(row, asker).each);
   return {};
 }
 
@@ -242,16 +249,24 @@ ServerAnswer Accounts::login(const Record& question, const Asker& asker) {
   return {200, begin_session(*row, question.flag("remember_me_30d", true), asker), row->id};
 }
 
+std::string Accounts::code_of(const Row& row, const Asker& asker) {
+  const auto codes =
+      _base.ask("SELECT code FROM codes WHERE player = ? AND expires > ?", {row.id, int64_t(asker.now)});
+  return codes.empty() ? "" : codes[0].text(0);
+}
+
 // Whoever asks never learns whether there is such an account.
 ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   const auto row = find_account_of(question.text("identifier"));
   if (question.text("mode") == "request_code") {
     const Lock lock(_mutex);
     if (row && allows(Deed::ASK_FOR_LETTER, *row, asker)) {
-      const std::string code = make_code();
+      // The same again, or a stranger who asks would spoil the letter that has just reached the owner.
+      std::string code = code_of(*row, asker);
+      if (code.empty()) code = make_code(CODE_DIGITS);
       _base.tell(
           "INSERT OR REPLACE INTO codes (player, code, expires) VALUES (?, ?, ?)",
-          {row->id, sha256(row->id + code), int64_t(asker.now + CODE_LASTS)});
+          {row->id, code, int64_t(asker.now + CODE_LASTS)});
       _base.tell(
           "INSERT INTO outbox (at, email, text) VALUES (?, ?, ?)",
           {int64_t(asker.now), row->email, "Seu código para criar uma nova senha: " + code});
@@ -267,10 +282,8 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
     const Lock lock(_mutex);
     if (!allows(Deed::MISS_CODE, *row, asker))
       return refuse(429, "Muitos códigos errados. Tente de novo amanhã.");
-    const auto codes =
-        _base.ask("SELECT code FROM codes WHERE player = ? AND expires > ?", {row->id, int64_t(asker.now)});
-    if (codes.empty() || codes[0].text(0) != sha256(row->id + trimmed(question.text("recovery_code"))))
-      return wrong;
+    const std::string code = code_of(*row, asker);
+    if (code.empty() || code != trimmed(question.text("recovery_code"))) return wrong;
     _base.tell("DELETE FROM codes WHERE player = ?", {row->id});
   }
   const std::string hashed = hash_password(password, _password_cost);

@@ -31,7 +31,7 @@ class Accounts {
     std::string token;
     double now;  // seconds since 1970
     Day today;
-    std::string address = {};
+    std::string address = {}, phone = {};  // the latter is his secret
   };
   static bool knows(Route);
   static bool tries_password(Route);
@@ -65,7 +65,9 @@ class Accounts {
   void end_sessions(const std::string& player_id);
   void forget_ended_sessions(const std::string& player_id);
   std::optional<ServerAnswer> refuse_password(const Row&, const std::string& password, const Asker&);
-  bool allows(Deed, const Row&, const Asker&);  // a try at what may be somebody else's
+  std::string code_of(const Row&, const Asker&);  // by letter; empty: he has none that still counts
+  Whom counted(const Row&, const Asker&);         // who tries that
+  bool allows(Deed, const Row&, const Asker&);    // a try at what may be somebody else's
 
   const int _password_cost;
   const bool _accepts_test_receipts;

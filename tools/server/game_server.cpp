@@ -168,7 +168,8 @@ Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply)
     };
     co_await answer_aside(row.answers, work, reply);
   } else {
-    const Accounts::Asker asker = {it.token, _device.wall_clock(), _device.local_day(), it.address};
+    const Accounts::Asker asker = {
+        it.token, _device.wall_clock(), _device.local_day(), it.address, question.text("device_id")};
     const auto ask = [=, this, &row] { return ask_accounts(row, question, asker, reply); };
     if (Accounts::tries_password(row.route))
       line_up(_passwords, Deed::TRY_PASSWORD, it, reply, ask);
