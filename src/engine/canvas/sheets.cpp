@@ -37,8 +37,9 @@ Sheets::Sheets(Palette& palette) : _palette(palette), _sheets(SHARED_SHEETS) {
   new_shared();
 }
 
-void Sheets::begin_frame() {
+void Sheets::begin_frame(int most_emoji) {
   ++_frame;
+  _emoji_left = most_emoji;
   make_room();
 }
 
@@ -310,6 +311,8 @@ const DrawnLetter& Sheets::letter(
     return known->second;
   }
 
+  const bool is_emoji = glyph.face == EMOJI && outline <= 0;  // which has none, and so takes no time
+  if (is_emoji && --_emoji_left < 0) return ++_letters_lost, _lost = {};
   ++_drawn;
   DrawnLetter letter = {.picture = _palette.type.draw(glyph, pixels, bold, outline, shift)};
   GlyphPicture& drawn = letter.picture;

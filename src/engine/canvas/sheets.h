@@ -54,7 +54,7 @@ class Sheets {
 
   explicit Sheets(Palette& palette);
 
-  void begin_frame();
+  void begin_frame(int most_emoji);
   void forget();  // all of it, since the textures are gone
 
   Vec size(const Picture&);
@@ -74,7 +74,7 @@ class Sheets {
   static Vec corner(int shared);             // where a sheet lies in their texture
   Vec place(const Stamp&, Vec texel) const;  // in parts of the texture; the shared one counts as a square
   std::vector<Sheet>& all() { return _sheets; }
-  // Since the beginning: what was drawn, counted in letters, and how many letters found no room.
+  // Since the beginning: what was drawn, counted in letters, and how many letters have to wait.
   int drawn() const { return _drawn; }
   int letters_lost() const { return _letters_lost; }
 
@@ -113,12 +113,12 @@ class Sheets {
   std::vector<Sheet> _sheets;
   std::unordered_map<Key, Known, Hash> _pictures;
   std::unordered_map<GlyphKey, DrawnLetter, Hash> _letters;
-  DrawnLetter _lost;  // one without room
+  DrawnLetter _lost;  // one that has to wait
   std::array<Stamp, 33> _squares = {};
   uint64_t _frame = 0;
   uint32_t _serial = 0;
   bool _crowded = false;
-  int _drawn = 0, _letters_lost = 0;
+  int _drawn = 0, _letters_lost = 0, _emoji_left = 0;
 };
 
 }  // namespace engine::inside

@@ -14,7 +14,7 @@ constexpr const char* FILES[] = {
     "src/assets/fonts/Dosis-Bold.otf",
     "src/assets/fonts/DejaVuSans-Bold.ttf",
     "src/assets/fonts/NotoColorEmoji.ttf"};
-constexpr int LETTERS = 0, SYMBOLS = 1, EMOJI = 2;
+constexpr int LETTERS = 0, SYMBOLS = 1;
 
 constexpr float UNKNOWN = -1;
 

@@ -11,6 +11,8 @@ struct Files;
 // Texts become lines of glyphs, and glyphs become pictures. Nothing here needs a display.
 namespace engine::inside {
 
+constexpr int EMOJI = 2;  // the typeface of pictures, of which each takes as long as many letters
+
 struct Glyph {
   uint16_t face = 0;
   uint16_t run = 0;  // whose colour and boldness it has

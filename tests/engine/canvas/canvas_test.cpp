@@ -573,6 +573,21 @@ TEST_F(Composed, what_fades_in_comes_over_some_frames_but_a_picture_is_whole) {
   EXPECT_EQ(show(), all);
 }
 
+TEST_F(Composed, many_emoji_come_over_some_frames_but_a_picture_is_whole) {
+  std::string line;
+  for (char last = '\x80'; last < '\x94'; ++last) line += std::string("\xf0\x9f\x98") + last;  // from U+1F600
+  for (const bool whole : {false, true}) {
+    drawings.clear();
+    drawings.push_back(drawn(palette, Text{.text = line, .size = whole ? 20.0 : 30.0}, {900, 40}));
+    frame.whole = whole;
+    size_t frames = 0;
+    do batches(), ++frames;
+    while (!composer.finished() && frames < 10);
+    EXPECT_EQ(frames, whole ? 1 : 3);
+    EXPECT_EQ(composer.corners.size(), 4 * 20);
+  }
+}
+
 TEST(Pixels, of_what_is_seen_are_those_of_the_whole_picture) {
   Image image(61, 43);
   for (int y = 9; y < 30; ++y)
