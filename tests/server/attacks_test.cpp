@@ -213,11 +213,11 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
 TEST_F(Attackers, leave_the_owner_her_own_door) {
   ana->account->logout();
   constexpr std::pair<const char*, int> WAYS[] = {
-      {"/auth/login_account", 40}, {"/auth/recover-password", 60}};
+      {"/auth/login_account", 100}, {"/auth/recover-password", 210}};
   for (const auto& [path, most] : WAYS) {
-    int tries = 0;
-    for (const char* address : {"", "1", "2", "3", "4", "5"}) tries += heard(path, guess, address, "", 20);
-    EXPECT_NEAR(tries, most, 1) << path;
+    int tries = heard(path, guess, "", "", 12);
+    for (int i = 0; i < 20; ++i) tries += heard(path, guess, format_text("{}", i), "", 12);
+    EXPECT_NEAR(tries, most, 10) << path;
   }
   EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);

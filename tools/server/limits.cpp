@@ -18,7 +18,7 @@ static constexpr struct {
     {Deed::CHANGE, 10, 100, 1},             // a player: whatever else can be missed; his address
     {Deed::CHAT, 5, 0, 10},                 // a player
     {Deed::CHAT_WITH_ALL, 5, 60, 10},       // a player; his address, since accounts cost little
-    {Deed::MISS_PASSWORD, 10, 30, MINUTE},  // an account from one address; from all where it isn't at home
+    {Deed::MISS_PASSWORD, 10, 90, MINUTE},  // an account from one address; from all where it isn't at home
     {Deed::MISS_CODE, 10, 3000, DAY},       // the same. There are 100 million
     {Deed::ASK_FOR_LETTER, 5, 15, HOUR},    // the same
     {Deed::MISS_PIN, 10, 90, 10 * MINUTE},  // a room from one address; from all
