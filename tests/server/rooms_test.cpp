@@ -189,6 +189,14 @@ TEST_F(Gathering, nobody_comes_into_a_private_room_without_its_pin) {
       meeting.answer(bia->room->enter({.kind = RoomWish::BY_NUMBER, .target = id, .pin = "4711"})).entered);
 }
 
+TEST_F(Gathering, no_room_passes_for_another) {
+  Guest &ana = come("Ana"), &bia = come("Bia");
+  for (Guest* it : {&ana, &bia})
+    EXPECT_TRUE(
+        meeting.answer((*it)->room->enter({.kind = RoomWish::NEW_ROOM, .name = "Sala #001"})).entered);
+  for (const ListedRoom& it : meeting.answer(bia->room->list_open_rooms()).rooms) EXPECT_EQ(it.name, "");
+}
+
 TEST(Rooms, have_no_back_door_into_a_private_one) {
   Schedule schedule;
   Random random(1);

@@ -64,6 +64,12 @@ Room* Rooms::find_match(const Record& wish, const Player& player, const std::str
 
 // Entering
 
+// Phones show a name that begins like a room's number instead of its own.
+static std::string name_in(const Record& wish) {
+  const std::string name = trimmed(wish.text("name", "", 32));
+  return upper_case(name).starts_with("SALA #") ? "" : name;
+}
+
 Room& Rooms::open(const Record& wish, const std::string& version) {
   const int number = ++_numbers;
   const Own<Room>& room = _rooms.emplace_back(
@@ -76,7 +82,7 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
       Room::Facts{
           .number = number,
           .id = format_text("room_{}", number),
-          .name = trimmed(wish.text("name", "", 32)),
+          .name = name_in(wish),
           .pin = trimmed(wish.text("pin", "", 8)),
           .version = version},
       wish);
