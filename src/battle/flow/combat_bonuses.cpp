@@ -55,10 +55,9 @@ CombatBonuses::CombatBonuses(Schedule& schedule, const Match& match, GlobalGame&
     _turn_ultra_combo_awarded = false;
     _turn_awarded_skills = 0;
   });
-  // Shield and hull are two events of one hit.
+  // Shield and hull are two events.
   listen(match.ledger.damage_done, [this](const Ledger::Damage& it) {
     if (it.attacker != _local_seat || !_match.rules.is_turn_of(_local_seat)) return;
-    _turn_hit_count += it.hit.shield_lost > 0 || it.hit.health_lost > 0;
     if (it.hit.shield_lost > 0)
       evaluate_damage_bonuses(it.victim, it.hit.shield_lost, it.health_left + it.hit.health_lost);
     if (it.hit.health_lost > 0) evaluate_damage_bonuses(it.victim, it.hit.health_lost, it.health_left);
@@ -81,6 +80,7 @@ void CombatBonuses::on_fall(Seat seat) {
 
 void CombatBonuses::evaluate_damage_bonuses(Seat victim, double damage, double health_left) {
   _turn_accumulated_damage += damage;
+  ++_turn_hit_count;
   _last_victim = victim;
   award_skills(victim);
   const DamageBonus& bonus =
@@ -96,11 +96,7 @@ void CombatBonuses::tell_total() {
   if (_turn_hit_count < 2 && _turn_accumulated_damage < COMBO_DAMAGE) return;
   praised(
       {_last_victim,
-       format_text(
-           "💥 TOTAL COMBO: {:.0f} DMG! ({} {})",
-           _turn_accumulated_damage,
-           _turn_hit_count,
-           _turn_hit_count == 1 ? "HIT" : "HITS"),
+       format_text("💥 TOTAL COMBO: {:.0f} DMG! ({} HITS)", _turn_accumulated_damage, _turn_hit_count),
        0xffae00});
 }
 

@@ -197,15 +197,15 @@ TEST(Bonuses, reward_what_the_player_does_to_his_opponents) {
   EXPECT_EQ(arena.game->coins() - coins, arena.bonuses->match_gold());
 }
 
-// Or what is told of a salvo wouldn't agree with the number that rises over whom it has hit.
-TEST(Bonuses, count_a_hit_through_a_shield_once) {
+// He's paid for both, too.
+TEST(Bonuses, count_a_hit_through_a_shield_twice) {
   MatchSetup setup = Arena::setup(MatchRuleMode::SOLO, 1);
   setup.seats[Seat{4}].character_id = "energy_monk";
   PaidMatch arena(setup);
   ASSERT_TRUE(arena.fire(-90, 1000));
   arena.hurt(Seat{4}, 500);
   ASSERT_TRUE(arena.next_turn_comes(20));
-  EXPECT_THAT(arena.ear->praise, testing::Contains(testing::EndsWith("(1 HIT)")));
+  EXPECT_THAT(arena.ear->praise, testing::Contains(testing::EndsWith("(2 HITS)")));
 }
 
 TEST(Bonuses, are_counted_anew_in_each_turn) {
