@@ -34,16 +34,16 @@ void allow_many_sockets() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// As others in the house reach this machine.
+// As others in the house reach this machine: later ones are of containers and tunnels.
 std::string own_address() {
   std::string address = "127.0.0.1";
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return address;
-  for (const ifaddrs* it = all; it; it = it->ifa_next) {
+  for (const ifaddrs* it = all; it && address == "127.0.0.1"; it = it->ifa_next) {
     if (!it->ifa_addr || it->ifa_addr->sa_family != AF_INET) continue;
     char text[INET_ADDRSTRLEN];
     inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(it->ifa_addr)->sin_addr, text, sizeof text);
-    if (std::string(text) != "127.0.0.1") address = text;
+    address = text;
   }
   freeifaddrs(all);
   return address;
