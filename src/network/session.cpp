@@ -108,7 +108,7 @@ bool Session::had_token() const {
 
 const std::string& Session::token() const {
   static const std::string NONE;
-  return is_signed_in() && !is_of_this_phone() ? _token : NONE;
+  return _is_open && had_token() && !is_of_this_phone() ? _token : NONE;
 }
 
 Session::OldLogin Session::old_login() const {

@@ -21,11 +21,13 @@ TEST(Sessions, last_whatever_a_server_takes_for_a_token) {
 // Or whoever invites him to his own could go on as him elsewhere.
 TEST(Sessions, are_kept_from_every_other_server) {
   Phone phone;
-  const auto starts_at = [&](const char* address) {
+  const SignIn login = {.identifier = "Ana", .password = "123456"};
+  const auto starts_at = [&](const char* address, const char* plays_online = "true") {
     phone.net.asked.clear();
-    phone.device.settings = {{"ORVALIS_API_URL", address}};
+    phone.device.settings = {{"ORVALIS_API_URL", address}, {"ORVALIS_ENABLE_CLOUD_SYNC", plays_online}};
     phone.start();
     phone.play(3);
+    if (!phone->account->is_signed_in()) phone.wait_for(phone->account->login_account(login));  // it's down
     phone.wait_for(phone->api.ask(Route::LIST_ROOMS));
     return std::ranges::any_of(phone.net.asked, [](const Request& it) {
       return std::ranges::count(
@@ -34,8 +36,8 @@ TEST(Sessions, are_kept_from_every_other_server) {
   };
   phone.sign_in();
   EXPECT_FALSE(starts_at("http://localhost:2/api/v1"));
-  phone.wait_for(phone->account->login_account({.identifier = "Ana", .password = "123456"}));  // it's down
   EXPECT_FALSE(phone->account->is_signed_in());
+  EXPECT_FALSE(starts_at("http://localhost:2/api/v1", "false"));
   EXPECT_TRUE(starts_at(SERVER));
 }
 
