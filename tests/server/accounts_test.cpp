@@ -131,9 +131,11 @@ TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
     EXPECT_TRUE(base.tell(format_text(
         "CREATE TRIGGER \"{}\" BEFORE {} BEGIN SELECT RAISE(ABORT, 'full'); END", change, change)));
   EXPECT_FALSE(meeting.answer(ana->account->delete_account("segredo", "EXCLUIR")).ok);
-  EXPECT_FALSE(
-      meeting.answer(other->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
+  const PasswordRecovery recovery = {"ana", false, code, "novo123", "novo123"};
+  EXPECT_FALSE(meeting.answer(other->account->recover_password(recovery)).ok);
   EXPECT_FALSE(meeting.answer(other->account->login_account({"ana", "segredo"})).ok);
+  EXPECT_TRUE(base.tell("DROP TRIGGER \"UPDATE ON players\""));
+  EXPECT_TRUE(meeting.answer(other->account->recover_password(recovery)).ok);
 }
 
 // A store that asks about each purchase until it has an answer.

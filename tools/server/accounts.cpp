@@ -284,11 +284,11 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
       return refuse(429, "Muitos códigos errados. Tente de novo amanhã.");
     const std::string code = code_of(*row, asker);
     if (code.empty() || code != trimmed(question.text("recovery_code"))) return wrong;
-    _base.tell("DELETE FROM codes WHERE player = ?", {row->id});
   }
   const std::string hashed = hash_password(password, _password_cost);
   const Lock lock(_mutex);
-  _base.tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id});
+  if (_base.tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id}))  // or he tries again
+    _base.tell("DELETE FROM codes WHERE player = ?", {row->id});
   end_sessions(row->id);
   forget_ended_sessions(row->id);
   return {200, Record().set("email", row->email), row->id};
