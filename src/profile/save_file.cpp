@@ -29,55 +29,43 @@ static std::string get_or_create_device_id(Files& files, const Device& device, R
 
 namespace {
 
-// One may try several pass phrases on a file before it counts as unreadable.
-struct NeverAside : Files {
+// What a vault's files lie in. One may try several pass phrases on a file before it counts as unreadable. And
+// nothing is sealed with an id that isn't on the disk, which may have been full: no later run could open it.
+struct Vault : Files {
   Files& files;
-  explicit NeverAside(Files& files) : files(files) {}
+  const std::string id;  // empty: the pass phrase needs none
+  std::mutex mutex = {};
+  std::unique_ptr<Files> sealed_files = {};
+  Vault(Files& files, std::string id) : files(files), id(std::move(id)) {}
   Found read(const std::string& name, std::string& content) const override {
     return files.read(name, content);
   }
   bool write(const std::string& name, const std::string& content) override {
-    return files.write(name, content);
+    return id_stands() && files.write(name, content);
   }
   bool remove(const std::string& name) override { return files.remove(name); }
   void keep_aside(const std::string&) override {}
-};
 
-// Nothing is sealed with an id that isn't on the disk, which may have been full: no later run could open it.
-struct IdFirst : NeverAside {
-  const std::string id;
-  std::mutex mutex = {};
-  IdFirst(Files& files, std::string id) : NeverAside(files), id(std::move(id)) {}
-  bool write(const std::string& name, const std::string& content) override {
-    return id_stands() && NeverAside::write(name, content);
-  }
   bool id_stands() {
     const std::lock_guard lock(mutex);
     std::string text;
-    return (files.read(DEVICE_ID_FILE, text) == READ && trimmed(text) == id) ||
+    return id.empty() || (files.read(DEVICE_ID_FILE, text) == READ && trimmed(text) == id) ||
            files.write(DEVICE_ID_FILE, id);
   }
 };
 
-std::shared_ptr<Files> vault_on(std::unique_ptr<Files> files, const std::string& pass_phrase) {
-  struct Vault {  // keeps both together
-    std::unique_ptr<Files> files, sealed_files;
-  };
-  const auto vault = std::make_shared<Vault>(std::move(files));
-  vault->sealed_files = sealed(*vault->files, pass_phrase);
-  return {vault, vault->sealed_files.get()};
-}
-
 }  // namespace
 
-std::shared_ptr<Files> vault_in(Files& files, const std::string& pass_phrase) {
-  return vault_on(std::make_unique<NeverAside>(files), pass_phrase);
+std::shared_ptr<Files> vault_in(Files& files, const std::string& pass_phrase, const std::string& id) {
+  const auto vault = std::make_shared<Vault>(files, id);
+  vault->sealed_files = sealed(*vault, pass_phrase);
+  return {vault, vault->sealed_files.get()};
 }
 
 PhoneIdentity get_or_create_identity(Files& files, const Device& device, Random& random) {
   const std::string id = get_or_create_device_id(files, device, random);
   const std::string pass_phrase = sha256(PASS_PHRASE_VERSION + trimmed(device.unique_id()) + "_" + id);
-  return {id, vault_on(std::make_unique<IdFirst>(files, id), pass_phrase)};
+  return {id, vault_in(files, pass_phrase, id)};
 }
 
 // One sealed file

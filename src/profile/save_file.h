@@ -7,8 +7,8 @@
 
 // Sealed files, for all who have secrets to share: a pass phrase costs an old phone a good part of a second
 // when it's first used. One that can't be opened stays where it is, since it may have been sealed with
-// another.
-std::shared_ptr<Files> vault_in(Files&, const std::string& pass_phrase);
+// another. If it follows from this installation's id, that is written first.
+std::shared_ptr<Files> vault_in(Files&, const std::string& pass_phrase, const std::string& id = "");
 
 // This installation: the id by which others know it, made once and kept in a file, and the files that can't
 // be opened without it. An id that can't be written holds for this run, so it's asked for once.
