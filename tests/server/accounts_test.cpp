@@ -62,6 +62,16 @@ TEST(Accounts, are_made_once_however_often_somebody_asks) {
   EXPECT_FALSE(meeting.answer(meeting.guest()->account->register_account(ana)).ok);
 }
 
+TEST(Accounts, have_one_reader_of_their_letters) {
+  Meeting meeting;
+  Registration bia = {
+      .display_name = "Bia", .password = "segredo", .confirm_password = "segredo", .accepted_terms = true};
+  for (const char* email : {"bia@x.com,eva@x.com", "bia@x.com eva@x.com", "<eva@x.com>"}) {
+    bia.email = email;
+    EXPECT_FALSE(meeting.answer(meeting.guest()->account->register_account(bia)).ok) << email;
+  }
+}
+
 TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");
