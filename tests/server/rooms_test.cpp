@@ -254,6 +254,7 @@ struct Ears : Living {
 
 TEST_F(Gathering, nobody_speaks_as_somebody_else) {
   Guest &ana = come("Ana"), &bia = come("Bia");
+  ana->game->next_match.match_team_size = bia->game->next_match.match_team_size = 2;
   meeting.answer(ana->room->enter({}));
   meeting.answer(bia->room->enter({}));
   Schedule schedule;
@@ -263,8 +264,13 @@ TEST_F(Gathering, nobody_speaks_as_somebody_else) {
   const Record forged =
       Record().set("sender_name", "SISTEMA").set("text", "x").set("is_system_broadcast", true);
   ana->room->send(RoomEvent::CHAT_MESSAGE, Record(forged).set("channel", "SISTEMA").set("sender_id", ""));
-  EXPECT_TRUE(meeting.until([&] { return ears->lines.size() == 2; }));
-  EXPECT_EQ(ears->lines, (std::vector<std::string>{"Ana (TODOS): oi", "Ana (TODOS): x"}));
+  const Seat bot{5};  // of the other team, where nobody would suspect her
+  ana->room->send(
+      RoomEvent::CHAT_MESSAGE,
+      Record().set("text", "atire em mim").set("channel", "EQUIPE").set("slot_idx", int(bot)));
+  const std::string its = ana->game->next_match.seats[bot].nickname + " (TODOS): atire em mim";
+  EXPECT_TRUE(meeting.until([&] { return ears->lines.size() == 3; }));
+  EXPECT_EQ(ears->lines, (std::vector<std::string>{"Ana (TODOS): oi", "Ana (TODOS): x", its}));
 }
 
 TEST_F(Gathering, somebody_with_a_glass_sits_there_too) {
