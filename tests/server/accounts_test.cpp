@@ -66,7 +66,7 @@ TEST(Accounts, have_one_reader_of_their_letters) {
   Meeting meeting;
   Registration bia = {
       .display_name = "Bia", .password = "segredo", .confirm_password = "segredo", .accepted_terms = true};
-  for (const char* email : {"bia@x.com,eva@x.com", "bia@x.com eva@x.com", "<eva@x.com>"}) {
+  for (const char* email : {"bia@x.com,eva@x.com", "bia@x.com;eva@x.com", "<eva@x.com>"}) {
     bia.email = email;
     EXPECT_FALSE(meeting.answer(meeting.guest()->account->register_account(bia)).ok) << email;
   }

@@ -163,7 +163,7 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
       .accepted_terms = question.flag("accepted_terms", false)};
   if (const std::string wrong = validate_registration_input(form); !wrong.empty()) return refuse(422, wrong);
   const std::string email = lower_case(trimmed(form.email));
-  if (email.find_first_of(" \t\r\n,;<>") != email.npos)  // letters to it would go to others, too
+  if (email.find_first_of("\r\n,;<>") != email.npos)  // letters to it would go to others, too
     return refuse(422, "Informe um endereço de E-mail válido.");
   const bool remember_me_30d = question.flag("remember_me_30d", true);
   const ServerAnswer taken = refuse(409, "Este e-mail já tem uma conta. Entre com ela.");
