@@ -40,14 +40,6 @@ class Sources {
   Settings _read;
 };
 
-bool is_private(const std::string& host) {
-  int a = 0, b = 0, c = 0, d = 0, length = 0;
-  if (host == "localhost") return true;
-  const int numbers = std::sscanf(host.c_str(), "%3d.%3d.%3d.%3d%n", &a, &b, &c, &d, &length);
-  if (numbers != 4 || size_t(length) != host.size()) return false;
-  return a == 127 || a == 10 || (a == 192 && b == 168) || (a == 172 && b >= 16 && b < 32);
-}
-
 // What isn't encrypted is for a server in the same house. On the way to any other, everybody could read it.
 std::string trusted(std::string address, const std::string& scheme) {
   if (address.ends_with('/')) address.pop_back();
@@ -55,7 +47,7 @@ std::string trusted(std::string address, const std::string& scheme) {
   const size_t host = plain.size();
   if (address.starts_with(scheme + "s://")) return address;
   if (address.starts_with(plain) &&
-      is_private(address.substr(host, address.find_first_of(":/", host) - host)))
+      is_in_house(address.substr(host, address.find_first_of(":/", host) - host)))
     return address;
   if (!address.empty()) log_line("Este endereço não é seguro, e fica de fora: " + address);
   return "";
@@ -81,6 +73,14 @@ Seconds read_patience(const std::string& text) {
 }
 
 }  // namespace
+
+bool is_in_house(const std::string& host) {
+  int a = 0, b = 0, c = 0, d = 0, length = 0;
+  if (host == "localhost") return true;
+  const int numbers = std::sscanf(host.c_str(), "%3d.%3d.%3d.%3d%n", &a, &b, &c, &d, &length);
+  if (numbers != 4 || size_t(length) != host.size()) return false;
+  return a == 127 || a == 10 || (a == 192 && b == 168) || (a == 172 && b >= 16 && b < 32);
+}
 
 NetworkSettings::NetworkSettings(
     const Device& device, const Files& resources, const Files& player_files, bool has_display)

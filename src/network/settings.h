@@ -25,3 +25,5 @@ struct NetworkSettings {
   bool knows_server() const { return !api.empty() && has_display; }
   bool plays_online() const { return knows_server() && is_switched_on; }
 };
+
+bool is_in_house(const std::string& host);  // games speak to no other without encryption

@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "engine/core/system/system.h"
+#include "network/settings.h"
 #include "server/game_server.h"
 
 namespace {
@@ -34,7 +35,8 @@ void allow_many_sockets() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// As others in the house reach this machine: later ones are of containers and tunnels.
+// As others in the house reach this machine: later ones are of containers and tunnels. Without any, it's for
+// whoever plays on this one.
 std::string own_address() {
   std::string address = "127.0.0.1";
   ifaddrs* all = nullptr;
@@ -43,7 +45,7 @@ std::string own_address() {
     if (!it->ifa_addr || it->ifa_addr->sa_family != AF_INET) continue;
     char text[INET_ADDRSTRLEN];
     inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(it->ifa_addr)->sin_addr, text, sizeof text);
-    address = text;
+    if (is_in_house(text)) address = text;
   }
   freeifaddrs(all);
   return address;
