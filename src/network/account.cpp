@@ -161,7 +161,11 @@ Task Account::ask_to_login(SignIn it, Answering answer) {
           .set("password", it.password)
           .set("remember_me_30d", it.remember_me_30d)
           .set("unlock_confirmed", it.unlock_confirmed));
-  if (!has_decided(reply)) co_return (void) login_offline(it, answer);
+  if (!has_decided(reply)) {
+    co_await login_offline(it, answer);
+    _may_have_ended_it = reply.may_have_arrived;
+    co_return;
+  }
   if (!reply.ok) co_return answer(refusal(reply, "E-mail/Apelido ou Senha inválidos."));
   const std::string token = trimmed(reply.data.text("auth_token", "", LONGEST_TOKEN));
   if (token.empty()) co_return answer(log_refusal("login_account", identifier, NO_TOKEN, reply.status));
@@ -193,7 +197,7 @@ Task Account::login_offline(SignIn it, Answering answer) {
 Task Account::let_in(Record reply) {
   co_await _around.session.save();
   _let_in = now(REAL);
-  _has_new_password = false;
+  _may_have_ended_it = false;
   GlobalGame& game = _around.game;
   game.player_nickname = _around.session.nickname();
   game.apply_cloud_sync_payload(reply.has("profile") ? reply.record("profile") : reply);
@@ -227,9 +231,10 @@ Task Account::ask_to_recover(PasswordRecovery it, Answering answer) {
           .set("recovery_code", trimmed(it.recovery_code))
           .set("new_password", it.new_password)
           .set("confirm_password", it.confirm_password));
+  const bool changes_own = !it.wants_code && _around.session.is_holder(identifier);
+  _may_have_ended_it |= changes_own && (reply.ok || reply.may_have_arrived);
   if (!reply.ok) co_return answer(refusal(reply, "Não foi possível recuperar a senha no momento."));
-  if (!it.wants_code && _around.session.is_holder(identifier)) {
-    _has_new_password = true;
+  if (changes_own) {
     _around.session.set_password(it.new_password);
     co_await _around.session.save();
   }
@@ -305,7 +310,7 @@ void Account::session_kicked_other_device(const Record& record) {
       _around.session.is_own_token(trimmed(notice.text("security_lock_token", "", LONGEST_TOKEN))) ||
       is_same_device(device, _around.api.ids().account);
   if (!is_signed_in() || (is_about_himself && !notice.flag("force_kick_override", false))) return;
-  if (std::exchange(_has_new_password, false)) return logout();
+  if (std::exchange(_may_have_ended_it, false)) return logout();
 
   if (trimmed(notice.text("account_id")).empty())
     notice.set("account_id", holder().email.empty() ? holder().player_id : holder().email);

@@ -83,9 +83,9 @@ class Account : public Living {
 
   const Surroundings _around;
   std::optional<Record> _takeover;
-  std::optional<Seconds> _let_in;  // when
-  int _ending_sessions = 0;        // questions of his own that may end this one, too
-  bool _has_new_password = false;  // and so this session may have ended
+  std::optional<Seconds> _let_in;   // when
+  int _ending_sessions = 0;         // questions of his own that may end this one, too
+  bool _may_have_ended_it = false;  // one of them, and then there's no intruder
 };
 
 // Why a registration can't be: the first rule that it breaks, in words for the player. Empty: it can.

@@ -65,6 +65,23 @@ TEST(Takeovers, count_unless_the_player_himself_is_meant) {
   }
 }
 
+// The server has done what he asked for, but no answer has come.
+TEST(Takeovers, are_not_suspected_by_who_may_have_ended_his_session_himself) {
+  for (const bool has_forgotten : {false, true}) {
+    Phone phone;
+    phone.sign_in();
+    for (const char* path : {"/auth/login_account", "/auth/recover-password"})
+      phone.net.answer(std::string(SERVER) + path, {Reply::TIMED_OUT});
+    phone.wait_for(
+        has_forgotten ? phone->account->recover_password({"Ana", false, "123123", "654321", "654321"})
+                      : phone->account->login_account({"Ana", "123456"}));
+    phone.play(3);
+    phone->account->session_kicked_other_device({});
+    EXPECT_FALSE(phone->account->takeover());
+    EXPECT_FALSE(phone->account->is_signed_in());
+  }
+}
+
 // The notice's token proves whose account it is; without one, that of the session which has just ended.
 TEST(Takeovers, leave_the_room_in_good_order_and_can_be_answered_with_a_lock) {
   for (const std::string token : {"theirs", ""}) {
