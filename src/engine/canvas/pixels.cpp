@@ -55,27 +55,6 @@ Pixels halved(const Pixels& whole) {
   return half;
 }
 
-Pixels cut_out_smaller(const Image& image, Rect region, Rect seen, int halvings) {
-  // In whole pixels of the result: each is made of the same ones as if all were cut out.
-  const int step = 1 << halvings, left = int(seen.x) / step, top = int(seen.y) / step;
-  const auto end = [step](float seen, float all) {
-    return std::min(int(all), (int(seen) + step - 1) / step * step);
-  };
-  const int width = end(seen.x + seen.w, region.w) - left * step;
-  const int height = end(seen.y + seen.h, region.h) - top * step;
-  Pixels part = cut_out(image, {region.x + float(left * step), region.y + float(top * step), width, height});
-  for (int i = 0; i < halvings; ++i) part = halved(part);
-
-  Pixels all = {(int(region.w) + step - 1) / step, (int(region.h) + step - 1) / step};
-  all.bytes.resize(size_t(all.width) * size_t(all.height) * 4);
-  for (int y = 0; y < part.height; ++y)
-    std::copy_n(
-        part.bytes.data() + size_t(y) * size_t(part.width) * 4,
-        size_t(part.width) * 4,
-        all.bytes.data() + (size_t(top + y) * size_t(all.width) + size_t(left)) * 4);
-  return all;
-}
-
 // Three passes are close to a bell curve.
 void blur(GlyphPicture& glyph, float radius) {
   const int reach = std::clamp(int(std::min(radius, 80.f) / 2 + 0.5f), 1, 40), margin = 3 * reach;

@@ -17,8 +17,6 @@ struct Pixels {  // multiplied by their alpha, so that clear ones don't count wh
 
 Pixels cut_out(const Image&, Rect region);  // which lies within it
 Pixels halved(const Pixels&);
-// Halved so many times. All around what is `seen`, from the region's corner, is clear, and takes no time.
-Pixels cut_out_smaller(const Image&, Rect region, Rect seen, int halvings);
 
 // `seen` tells of a pixel whether it isn't clear.
 bool reaches_its_edge(int width, int height, auto seen) {

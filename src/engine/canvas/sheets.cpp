@@ -227,7 +227,8 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
   const Rect region = image ? region_of(picture, *image) : Rect();
   if (region.empty()) return {};
   const Rect seen = seen_of(*image, region);
-  const Pixels pixels = cut_out_smaller(*image, region, seen, halvings);
+  Pixels pixels = cut_out(*image, region);
+  for (int i = 0; i < halvings; ++i) pixels = halved(pixels);
   _drawn += 1 + int(seen.w * seen.h) / PIXELS_A_LETTER;
   const bool solid = reaches_its_edge(pixels.width, pixels.height, [&](int x, int y) {
     return pixels.bytes[size_t(y * pixels.width + x) * 4 + 3] > 0;

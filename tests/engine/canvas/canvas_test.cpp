@@ -588,24 +588,6 @@ TEST_F(Composed, many_emoji_come_over_some_frames_but_a_picture_is_whole) {
   }
 }
 
-TEST(Pixels, of_what_is_seen_are_those_of_the_whole_picture) {
-  Image image(61, 43);
-  for (int y = 9; y < 30; ++y)
-    for (int x = 13; x < 50; ++x) image.set(x, y, {x * 0x40401 + y, (x * y % 7) / 6.0});
-  const Rect visible = image.visible();
-  for (const Rect& region : {Rect(0, 0, 61, 43), Rect(5, 3, 40, 21), Rect(20, 11, 9, 7)})
-    for (int halvings = 0; halvings < 8; ++halvings) {
-      Pixels whole = cut_out(image, region);
-      for (int i = 0; i < halvings; ++i) whole = halved(whole);
-      const float left = std::max(0.f, visible.x - region.x), top = std::max(0.f, visible.y - region.y);
-      const float right = std::min(region.w, visible.x + visible.w - region.x);
-      const float bottom = std::min(region.h, visible.y + visible.h - region.y);
-      const Pixels seen = cut_out_smaller(image, region, {left, top, right - left, bottom - top}, halvings);
-      EXPECT_EQ(seen.width, whole.width);
-      EXPECT_EQ(seen.bytes, whole.bytes) << region.w << ' ' << halvings;
-    }
-}
-
 TEST(Pictures, know_their_size_and_refuse_what_is_no_picture) {
   const auto files = files_on(std::make_shared<MemoryDisk>());
   files->write("flag.png", flag(30, 20)->png());
