@@ -20,6 +20,7 @@ int main(int count, char** words) {
   const std::string wish = count > 1 ? words[1] : "";
   const bool leaves = wish == "--first-picture";
   if (count > 1 && !leaves) {
+    if (wish != "--help") log_line("The game doesn't understand " + wish + ".");
     log_line(
         "orvalis is the game. With ORVALIS_API_URL=http://… in front of it, it plays on that server.\n"
         "  --first-picture   ends with it, to measure the start");
