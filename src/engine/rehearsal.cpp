@@ -57,7 +57,8 @@ Image Rehearsal::picture() {
     it.canvas = std::make_unique<inside::Canvas>(inside::palette_of(it.stage));
   }
   it.context->make_current();  // there may be several glasses
-  it.canvas->show(inside::show_now(it.stage), width, height);
+  for (int frame = 0; frame < 20 && it.canvas->show(inside::show_now(it.stage), width, height); ++frame)
+    continue;  // until all has come that is faint, and is sharp
   return it.canvas->picture();
 }
 

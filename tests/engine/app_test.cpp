@@ -45,6 +45,14 @@ TEST(App, each_of_several_glasses_shows_what_is_its_own) {
   EXPECT_EQ(ours.picture().png(), before);
 }
 
+TEST(App, a_picture_holds_at_once_what_fades_in_over_some_frames) {
+  Rehearsal rehearsal({64, 36});
+  const auto stripe = [](int x) { return part(Box{.fill = WHITE}, exactly({2 * x, 0, 2, 720})); };
+  rehearsal.app().stage.shows([=] { return part({.alpha = 0.3}, each(640, stripe)); });
+  const std::string first = rehearsal.picture().png();
+  EXPECT_EQ(first, rehearsal.picture().png());
+}
+
 TEST(App, keeps_its_files_until_nobody_writes_there_any_more) {
   struct Clerk : Living {
     Files* const files;

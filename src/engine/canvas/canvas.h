@@ -54,7 +54,6 @@ struct Frame {
   Vec glass;
   Seconds time = 0;     // for the shaders
   uint64_t number = 0;  // another one when anything but the time differs from the frame before
-  bool whole = false;   // a picture: what is faint can't come in the next frame
 };
 
 // Draws frames with OpenGL ES 3, into whatever context is current. All that it keeps there can be made again.

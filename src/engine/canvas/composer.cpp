@@ -9,9 +9,7 @@ namespace {
 constexpr int MOST_MAKES = 60, LAID_TOGETHER = 5;
 // And so much of what is new and still faint. A window that fades in comes over some frames, from the lowest
 // part up; its first one would take as long as all of them.
-constexpr int MOST_ARRIVALS = 250, ALL = 1 << 30;
-// And so many new emoji. Anybody may fill a chat line with them, and hold up all who read it.
-constexpr int MOST_EMOJI = 8;
+constexpr int MOST_ARRIVALS = 250;
 constexpr float FAINT = 0.65f;
 constexpr float RESTS = 1e-5f;  // a change of scale below it is rounding
 
@@ -40,11 +38,11 @@ uint32_t tinted(uint32_t colour, const std::array<uint32_t, 4>& tint) {
 void Composer::compose(const Frame& frame, int width, int height) {
   corners.clear(), clips.clear();
   for (Pass* const it : {&_solid, &_others}) it->triangles.clear(), it->batches.clear();
-  sheets.begin_frame(frame.whole ? ALL : MOST_EMOJI);
+  sheets.begin_frame();
   boxes.begin_frame();
   _ratio = {width / std::max(1.f, frame.glass.x), height / std::max(1.f, frame.glass.y)};
   _glass = {0, 0, width, height};
-  _makes = MOST_MAKES, _arrivals = frame.whole ? ALL : MOST_ARRIVALS, _left = 0;
+  _makes = MOST_MAKES, _arrivals = MOST_ARRIVALS, _left = 0;
   for (const Clip& clip : frame.clips) clips.push_back(clip.scaled(_ratio));
   size_t first = frame.pieces.size();
   while (first > 0 && !hides_all(frame.pieces[--first])) continue;

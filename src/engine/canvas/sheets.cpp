@@ -16,6 +16,7 @@ constexpr uint64_t LONG_FORGOTTEN = 300;   // after which one for a single pictu
 constexpr int MOST_SHARED = 10;            // sheets; the others are for what comes up in a frame
 constexpr int MOST_HALVINGS = 8;
 constexpr int PIXELS_A_LETTER = 4000;  // which take as long as drawing one
+constexpr int MOST_EMOJI = 8;          // new ones a frame, or a line full of them would hold up who reads it
 
 }  // namespace
 
@@ -37,9 +38,9 @@ Sheets::Sheets(Palette& palette) : _palette(palette), _sheets(SHARED_SHEETS) {
   new_shared();
 }
 
-void Sheets::begin_frame(int most_emoji) {
+void Sheets::begin_frame() {
   ++_frame;
-  _emoji_left = most_emoji;
+  _emoji_left = MOST_EMOJI;
   make_room();
 }
 

@@ -54,7 +54,7 @@ class Sheets {
 
   explicit Sheets(Palette& palette);
 
-  void begin_frame(int most_emoji);
+  void begin_frame();
   void forget();  // all of it, since the textures are gone
 
   Vec size(const Picture&);

@@ -197,7 +197,7 @@ const SeenPart* part_that_says(Theatre& theatre, std::string_view text) {
 const Frame& frame_of(Theatre& theatre) {
   paint_all(theatre);
   Frame& frame = theatre.frame;
-  frame.time = theatre.time, frame.whole = false;
+  frame.time = theatre.time;
   if (!std::exchange(theatre.redrawn, false)) return frame;
   ++frame.number;
   frame.pieces.clear();

@@ -103,9 +103,7 @@ void pass_rest(Stage& stage, Seconds real) {
 const Frame& show_now(Stage& stage) {
   Theatre& theatre = Backstage::theatre(stage);
   settle(theatre);
-  frame_of(theatre);
-  theatre.frame.whole = true;
-  return theatre.frame;
+  return frame_of(theatre);
 }
 
 Palette& palette_of(Stage& stage) {

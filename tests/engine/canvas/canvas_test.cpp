@@ -547,7 +547,7 @@ TEST_F(Composed, letters_find_room_though_pictures_fill_all_sheets) {
   EXPECT_TRUE(composer.finished());
 }
 
-TEST_F(Composed, what_fades_in_comes_over_some_frames_but_a_picture_is_whole) {
+TEST_F(Composed, what_fades_in_comes_over_some_frames) {
   const auto open = [this](double alpha) {
     drawings.clear(), frame.pieces.clear();
     for (int i = 0; i < 600; ++i) drawings.push_back(drawn(palette, Box{}, {100, 30}));
@@ -557,10 +557,10 @@ TEST_F(Composed, what_fades_in_comes_over_some_frames_but_a_picture_is_whole) {
     composer.compose(frame, 1280, 720);
     return composer.corners.size();
   };
-  open(0.1), frame.whole = true;
+  open(0.9);
   const size_t all = show();
   EXPECT_TRUE(composer.finished());
-  open(0.1), frame.whole = false;
+  open(0.1);
   for (size_t before = 0, frames = 0; frames < 3; ++frames) {
     EXPECT_EQ(composer.finished(), frames == 0);
     const size_t now = show();
@@ -569,23 +569,17 @@ TEST_F(Composed, what_fades_in_comes_over_some_frames_but_a_picture_is_whole) {
   }
   EXPECT_TRUE(composer.finished());
   EXPECT_EQ(show(), all);
-  open(0.9);
-  EXPECT_EQ(show(), all);
 }
 
-TEST_F(Composed, many_emoji_come_over_some_frames_but_a_picture_is_whole) {
+TEST_F(Composed, many_emoji_come_over_some_frames) {
   std::string line;
   for (char last = '\x80'; last < '\x94'; ++last) line += std::string("\xf0\x9f\x98") + last;  // from U+1F600
-  for (const bool whole : {false, true}) {
-    drawings.clear();
-    drawings.push_back(drawn(palette, Text{.text = line, .size = whole ? 20.0 : 30.0}, {900, 40}));
-    frame.whole = whole;
-    size_t frames = 0;
-    do batches(), ++frames;
-    while (!composer.finished() && frames < 10);
-    EXPECT_EQ(frames, whole ? 1 : 3);
-    EXPECT_EQ(composer.corners.size(), 4 * 20);
+  drawings.push_back(drawn(palette, Text{.text = line, .size = 30}, {900, 40}));
+  for (const bool is_all : {false, false, true}) {
+    batches();
+    EXPECT_EQ(composer.finished(), is_all);
   }
+  EXPECT_EQ(composer.corners.size(), 4 * 20);
 }
 
 TEST(Pictures, know_their_size_and_refuse_what_is_no_picture) {
