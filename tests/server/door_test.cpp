@@ -96,6 +96,14 @@ TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen)
   }
   EXPECT_TRUE(until([&] { return asked[0].asker.expired(); }));
 
+  // What stands between and after the parts of a body would fill the memory, or end the server.
+  Wire endless(
+      door.port(),
+      {.method = "POST",
+       .path = "/x HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n0\r\nx: " + std::string(100'000, 'x')});
+  EXPECT_EQ(endless.answer(10).status, 0);
+  EXPECT_TRUE(endless.is_closed());
+
   Wire clingy(door.port(), {.method = "WS", .path = "/x"});
   ASSERT_TRUE(until([&] { return clingy.opens(0); }));
   std::exchange(guests, {})[0]->close(Goodbye::NORMAL, "");

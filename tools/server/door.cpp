@@ -328,8 +328,8 @@ asio::awaitable<void> Door::Machine::let_in(tcp::socket socket) {
 // Nothing: he has gone, or it would take too long.
 asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
     beast::tcp_stream& stream, const asio::ip::address& peer) {
-  beast::flat_buffer buffer;
-  buffer.reserve(MOST_HEADER_BYTES);  // Beast would begin anew with each part that it reads
+  beast::flat_buffer buffer(MOST_HEADER_BYTES);  // or what follows the parts of a body could be endless
+  buffer.reserve(MOST_HEADER_BYTES);             // Beast would begin anew with each part that it reads
   http::request_parser<http::string_body> parser;
   parser.header_limit(MOST_HEADER_BYTES);
   parser.body_limit(MOST_BODY_BYTES);
