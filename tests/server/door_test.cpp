@@ -124,6 +124,26 @@ TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen)
   EXPECT_TRUE(has_left);
 }
 
+TEST(Doors, let_whoever_asks_for_much_wait_though_he_hangs_up) {
+  std::vector<Door::Answer> replies;
+  const Door door(
+      0,
+      {.asked = [&](const Door::Question&, const Door::Answer& reply) { replies.push_back(reply); },
+       .came = [](const Door::Guest&, const Door::Question&, const Door::Answer&) {},
+       .said = [](const Door::Guest&, const std::string&) {},
+       .left = [](const Door::Guest&) {}});
+  const auto ask = [&] {
+    const Wire hasty(door.port(), {.path = "/x"});
+    const auto begin = std::chrono::steady_clock::now();
+    for (const size_t before = replies.size(); replies.size() == before;) engine::inside::receive();
+    return std::chrono::duration<Seconds>(std::chrono::steady_clock::now() - begin).count();
+  };
+  ask();
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // until the door knows that he has gone
+  replies[0](200, std::string(3 << 20, ' '));
+  EXPECT_GT(ask(), 1);
+}
+
 TEST(Doors, tell_old_games_to_update) {
   Meeting meeting;
   meeting.settings.least_version = "9.0.0";

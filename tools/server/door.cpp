@@ -88,7 +88,7 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
   asio::awaitable<void> serve(beast::tcp_stream, asio::ip::address);
   asio::awaitable<void> talk_with(beast::tcp_stream, http::request<http::string_body>, Question);
   asio::awaitable<std::pair<int, std::string>> ask(
-      std::function<void(const Ears&, Answer)>, tcp::socket* asker = nullptr);
+      std::function<void(const Ears&, Answer)>, Whom = {}, tcp::socket* asker = nullptr);
   asio::awaitable<bool> keep_pace(Deed, Whom, double much);
 };
 
@@ -254,17 +254,19 @@ asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much
 // Nobody but this course keeps what waits for the answer, which may come when all has ended. Until then a
 // socket that can be read, but has nothing, has been closed.
 asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
-    std::function<void(const Ears&, Answer)> question, tcp::socket* asker) {
+    std::function<void(const Ears&, Answer)> question, Whom whom, tcp::socket* asker) {
   struct Waiting {
     asio::steady_timer bell;
     std::pair<int, std::string> answer = {503, "{}"};
   };
   const auto waiting = std::make_shared<Waiting>(asio::steady_timer(io, PATIENCE));
-  const Answer answer = [machine = weak_from_this(), here = std::weak_ptr(waiting)](
+  const Answer answer = [machine = weak_from_this(), whom, here = std::weak_ptr(waiting)](
                             int status, const std::string& body) {
     const auto there = machine.lock();
     if (!there) return;
-    asio::post(there->io, [here, status, body] {
+    asio::post(there->io, [&limits = there->limits, whom, here, status, body] {
+      // If this was long, his next question waits, even if he has hung up.
+      limits.wait(Deed::ASK, whom, system::stopwatch(), double(body.size()) / ANSWERED_BYTES, 1e9);
       const auto waiting = here.lock();
       if (!waiting) return;
       waiting->answer = {status, body};
@@ -366,9 +368,7 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
   std::pair<int, std::string> answer = {413, "{}"};
   if (!is_too_long)
     answer = co_await ask(
-        [question](const Ears& ears, Answer reply) { ears.asked(question, reply); }, &stream.socket());
-  // He has to wait for the next one, if this was long.
-  limits.wait(Deed::ASK, whom, system::stopwatch(), double(answer.second.size()) / ANSWERED_BYTES, 1e9);
+        [question](const Ears& ears, Answer reply) { ears.asked(question, reply); }, whom, &stream.socket());
   http::response<http::string_body> reply(http::status(answer.first), request.version());
   reply.set(http::field::content_type, "application/json");
   reply.keep_alive(false);
