@@ -203,9 +203,9 @@ bool is_empty_text(const Record& value) {
 
 void take_leading(Record& record, const Name& name) {
   const auto take = [&](const std::string& each) {
-    const std::optional<Record> value = find(record, each);
+    std::optional<Record> value = find(record, each);
     if (!value || (name.is_filled && is_empty_text(*value))) return false;
-    if (each != name.leads) record.set(name.leads, *value);
+    if (each != name.leads) record.set(name.leads, std::move(*value));
     return true;
   };
   if (take(name.leads)) return;

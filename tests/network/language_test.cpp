@@ -456,6 +456,22 @@ TEST(Language, of_answers_is_understood_as_others_speak_it) {
   for (const auto& it : CASES) expect_known(inwards(it.message, *Record::read(it.said)), it.known, it.said);
 }
 
+// Or a long message would be copied for each of them, and all others would wait for that.
+TEST(Names, cost_little_however_many_are_translated) {
+  const auto cost = [](const char* names) {
+    Record message = *Record::read(names);
+    message.set("it", std::vector<double>(100'000));
+    const std::clock_t begin = std::clock();
+    for (int time = 0; time < 10; ++time) inwards(Message::LOADOUT, message);
+    return std::clock() - begin;
+  };
+  const std::clock_t of_one = cost(R"({"ready": true})");
+  EXPECT_LT(
+      cost(R"({"ready": true, "avatar_loadout": {"team_size": 1, "map_id": "x", "rule_mode": "x",
+               "device_id": "x", "nickname": "x", "kicked_by_host": false}})"),
+      3 * of_one);
+}
+
 TEST(Names, join_a_players_ids_once) {
   EXPECT_EQ(player_ids("phone", "", "").in_rooms, "phone");
   EXPECT_EQ(player_ids("phone", "7_ana@x.com", "ana@x.com").in_rooms, "7_ana@x.com");

@@ -204,7 +204,9 @@ Record& Record::set(const char* key, bool flag) {
   return put(key, flag);
 }
 Record& Record::set(const char* key, Record record) {
-  return put(key, taken(record._json));
+  Json value = taken(record._json);
+  record._json.reset();  // it may be a part of this one, which then would be copied as a whole
+  return put(key, std::move(value));
 }
 Record& Record::set(const char* key, const std::vector<std::string>& texts) {
   return put(key, texts);
