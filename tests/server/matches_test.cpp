@@ -413,6 +413,22 @@ TEST_F(Match8, takes_turns_as_quickly_on_an_island_full_of_craters) {
   EXPECT_LT(cost_of_turns(50, {}), 3 * before);
 }
 
+// Or those who come and go in one room would keep all others waiting.
+TEST_F(Match8, takes_back_whoever_returns_as_quickly_in_a_turn_full_of_events) {
+  const Seat active = room.active(), gone = other_than(active);
+  const auto cost_of_returning = [&] {
+    room.play(10);
+    const std::clock_t begin = std::clock();
+    for (int time = 0; time < 30; ++time) room.come(gone);
+    return std::clock() - begin;
+  };
+  const std::clock_t before = cost_of_returning();
+  for (int time = 0; time < 20; ++time)
+    room.say(active, ITEM_USED, by(active).set("it", std::vector<double>(4000)));
+  EXPECT_LT(cost_of_returning(), 3 * before);
+  EXPECT_EQ(std::ranges::count(events(gone), ITEM_USED), 20);
+}
+
 // Or after some turns the others' phones would stand still for seconds.
 TEST_F(Match8, brings_no_more_craters_than_phones_can_cut) {
   const std::vector<Record> craters(1000, *Record::read("[700, 500, 90]"));

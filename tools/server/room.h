@@ -82,6 +82,7 @@ class Room : public Living {
   void take_attendance(const Attendance&);
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent);
+  std::string frame_of(const MatchEvent&);
 
   Record record_of(Seat) const;
   Record with_seats() const;
@@ -106,4 +107,7 @@ class Room : public Living {
   Record _start;                              // what they were told as it began
   Seconds _end_is_seen = 0;                   // when even a slow phone has come to it
   Task _playing;
+
+  // Of this turn, and written once: whoever comes back hears them again.
+  std::vector<std::pair<MatchEvent, std::string>> _frames;
 };

@@ -99,13 +99,25 @@ MatchEvent Room::event_of(const Player& sender, const RoomNews& news) const {
   return event;
 }
 
+// Many may come back at once, and a turn may be long.
+std::string Room::frame_of(const MatchEvent& event) {
+  if (!row_of(event.event).waits || event.event == RoomEvent::PLAYER_ABANDONED)  // which tells of the room
+    return written(event, facts.id);
+  const auto known = std::ranges::find_if(_frames, [&](const auto& it) {
+    return it.first.payload.is(event.payload) && it.first.force_local == event.force_local;
+  });
+  if (known != _frames.end()) return known->second;
+  if (event.event == RoomEvent::TURN_CHANGED) _frames.clear();
+  return _frames.emplace_back(event, written(event, facts.id)).second;
+}
+
 void Room::tell_match(SeatSet seats, MatchEvent event) {
   if (event.event == RoomEvent::MATCH_OVER && is_playing()) _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
   if (event.event == RoomEvent::PLAYER_ABANDONED) {
     const Seat seat{uint8_t(event.payload.number("slot_idx", 0, 0, SEATS - 1))};
     event.payload.set("nickname", _setup.seats[seat].nickname).set("room", with_seats());
   }
-  const std::string frame = written(event, facts.id);
+  const std::string frame = frame_of(event);
   for (const auto& member : _members)
     if (member->line && seats.has(seat_of(*member))) member->line->send(frame);
 }

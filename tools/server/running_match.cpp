@@ -113,6 +113,7 @@ void RunningMatch::settle(const Record& result) {
   for (const char* key : KEPT_KEYS)
     if (result.has(key)) _snapshot.set(key, result.value(key));
   _snapshot.set("players", _referee.players());
+  _whole_snapshot.reset();
   write_air(_snapshot);
   for (const CraterEntry& it : read_craters(result, "craters").value_or(std::vector<CraterEntry>()))
     _craters.push_back(it);
@@ -125,6 +126,7 @@ void RunningMatch::force_turn() {
   if (owner(*_active) != _active) pass_on_host();  // others would wait for each bot as long
   _referee.charge(*_active, FORCED_DELAY);
   _snapshot.set("players", _referee.players());
+  _whole_snapshot.reset();
   forget_turn();
   answer(_setup.people, true);
   begin_turn();
@@ -288,10 +290,11 @@ void RunningMatch::say(RoomEvent event, Record payload) {
 
 void RunningMatch::answer(SeatSet seats, bool was_refused) {
   ++figures.snapshots;
+  if (!_whole_snapshot) _whole_snapshot = Record(_snapshot).set("craters", written(_craters));
   _sockets.tell(
       seats,
       {.event = RoomEvent::MATCH_SNAPSHOT,
-       .payload = Record(_snapshot).set("craters", written(_craters)),
+       .payload = *_whole_snapshot,
        .turn_number = _turn,
        .timestamp_ms = _stamp,
        .force_local = was_refused});

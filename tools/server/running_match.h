@@ -83,6 +83,7 @@ class RunningMatch {
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
+  std::optional<Record> _whole_snapshot;     // with all craters, once somebody has to hear of them
   std::vector<CraterEntry> _craters;
   std::vector<MatchEvent> _said;         // in this turn, and all departures
   std::optional<MatchEvent> _last_move;  // of whoever is about to shoot

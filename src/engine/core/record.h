@@ -29,6 +29,7 @@ class Record {
   Kind kind(const char* key) const;
   bool has(const char* key) const { return kind(key) != NOTHING; }
   std::vector<std::string> keys() const;
+  bool is(const Record& it) const { return _json == it._json; }  // the same, and not merely alike
 
   std::string text(const char* key, const char* otherwise = "", int most = 1000) const;  // characters
   double number(const char* key, double otherwise, double low, double high) const;  // held within the limits
