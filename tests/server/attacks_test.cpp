@@ -288,19 +288,25 @@ TEST_F(Attackers, are_read_little_by_little) {
 
 // Whoever asks for one thing doesn't wait until all others' have been read.
 TEST_F(Attackers, gain_nothing_by_filling_the_base) {
+  Database base(meeting.settings.database);
+  const std::string& heard_by_ana = *ana.net.heard;
+  const std::string token = heard_by_ana.substr(heard_by_ana.find("\"auth_token\":\"") + 14, 43);
+  const Record question = Record().set("device_id", "x").set("security_lock_token", token);
   const auto cost = [&] {
     const std::clock_t begin = std::clock();
-    for (const char* path : {"/auth/device", "/notifications/unregister-token"})
-      EXPECT_EQ(heard(path, Record().set("device_id", "x"), "1", "", 50), 50);
+    for (const char* path : {"/auth/device", "/notifications/unregister-token", "/auth/lock-account"})
+      EXPECT_EQ(heard(path, question, "1", "", 50), 50);
+    EXPECT_TRUE(base.tell("DELETE FROM players WHERE password IS NULL"));
     return double(std::clock() - begin) / CLOCKS_PER_SEC;
   };
   const double before = cost();
-  Database base(meeting.settings.database);
   const std::string numbers =
       "WITH RECURSIVE all_of(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM all_of LIMIT 100000) ";
   EXPECT_TRUE(
       base.tell(numbers + "INSERT INTO sessions SELECT i, (SELECT id FROM players), 9e9, 1 FROM all_of"));
-  EXPECT_TRUE(base.tell(numbers + "INSERT INTO push_tokens (push_token, device_id) SELECT i, i FROM all_of"));
+  for (const char* told :
+       {"push_tokens (push_token, device_id)", "reports (player, reason)", "blocks (player, nickname)"})
+    EXPECT_TRUE(base.tell(numbers + "INSERT INTO " + told + " SELECT i, i FROM all_of"));
   EXPECT_LT(cost(), 3 * before);
 }
 

@@ -18,7 +18,7 @@ constexpr const char* TABLES[] = {
     "TEXT, email TEXT UNIQUE, password TEXT, is_locked INTEGER DEFAULT 0, profile TEXT DEFAULT '')",
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT REFERENCES players(id) ON "
     "DELETE CASCADE, expires INTEGER, power INTEGER)",
-    "CREATE INDEX IF NOT EXISTS sessions_of ON sessions (player)",  // or each sign-in would read them all
+    "CREATE INDEX IF NOT EXISTS open_sessions ON sessions (player, power)",  // or each sign-in would read all
     "CREATE INDEX IF NOT EXISTS sessions_until ON sessions (expires)",
     "CREATE TABLE IF NOT EXISTS codes (player TEXT PRIMARY KEY REFERENCES players(id) ON DELETE CASCADE, "
     "code TEXT, expires INTEGER)",

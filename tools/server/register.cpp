@@ -40,7 +40,12 @@ constexpr const char* INDICES[] = {
     "CREATE INDEX IF NOT EXISTS push_tokens_by_device ON push_tokens (device_id)",
     "CREATE INDEX IF NOT EXISTS push_tokens_by_player ON push_tokens (player)",
     "CREATE INDEX IF NOT EXISTS push_troubles_by_player ON push_troubles (player)",
-    "CREATE INDEX IF NOT EXISTS starts_by_player ON starts (player)"};
+    "CREATE INDEX IF NOT EXISTS starts_by_player ON starts (player)",
+    "CREATE INDEX IF NOT EXISTS reports_by_player ON reports (player)",
+    "CREATE INDEX IF NOT EXISTS blocks_by_time ON blocks (player, at)",
+    "CREATE INDEX IF NOT EXISTS blocks_by_target ON blocks (target)",
+    "CREATE INDEX IF NOT EXISTS blocks_by_name ON blocks (nickname)",
+    "CREATE INDEX IF NOT EXISTS outbox_by_email ON outbox (email)"};
 
 // Whoever deletes his account leaves nothing behind but what he has reported, without his name, and the
 // receipts, of which each pays once. His nickname is free again, so nobody blocks it any more.
@@ -50,7 +55,7 @@ constexpr const char* FORGETS =
     "DELETE FROM push_tokens WHERE player = OLD.id; "
     "DELETE FROM push_troubles WHERE player = OLD.id; "
     "DELETE FROM starts WHERE player = OLD.id; "
-    "DELETE FROM blocks WHERE OLD.id IN (player, target) OR nickname = OLD.nickname; "
+    "DELETE FROM blocks WHERE player = OLD.id OR target = OLD.id OR nickname = OLD.nickname; "
     "UPDATE reports SET player = '' WHERE player = OLD.id; END";
 
 // As `ranking_points` reckons. An index can't ask it, or nobody else could open the base and delete a player.
