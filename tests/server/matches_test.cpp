@@ -286,6 +286,7 @@ TEST_F(Match8, believes_no_lies) {
   room.say(active, ITEM_USED, by(active).set("item_id", "bomb"));
   room.say(active, written(SHOT_FIRED, "room_1", by(active), 9'000'000'000'000'000));
   room.say(active, AIM_UPDATE, by(active).set("it", std::string(1000, 'x')));  // which all phones would load
+  room.say(active, ITEM_USED, by(active).set("it", std::string(3000, 'x')));   // and the server would keep
   EXPECT_THAT(events(liar), IsEmpty());
   for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
   EXPECT_LE(events(liar).size(), 60u);
@@ -424,7 +425,7 @@ TEST_F(Match8, takes_back_whoever_returns_as_quickly_in_a_turn_full_of_events) {
   };
   const std::clock_t before = cost_of_returning();
   for (int time = 0; time < 20; ++time)
-    room.say(active, ITEM_USED, by(active).set("it", std::vector<double>(4000)));
+    room.say(active, ITEM_USED, by(active).set("it", std::vector<double>(1400)));
   EXPECT_LT(cost_of_returning(), 3 * before);
   EXPECT_EQ(std::ranges::count(events(gone), ITEM_USED), 20);
 }

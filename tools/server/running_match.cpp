@@ -12,7 +12,8 @@ constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DELAY = 400;
 constexpr int ANSWERS_EVERY = ticks(1);              // those who said what they may not
 constexpr size_t MOST_EVENTS = 24;                   // of a turn
-constexpr size_t MOST_BYTES = 10 << 10;              // of an event, beside its craters
+constexpr size_t MOST_BYTES = 3 << 10;               // of an event
+constexpr size_t MOST_OF_A_RESULT = 10 << 10;        // beside its craters
 constexpr int64_t LATEST_STAMP = 4'000'000'000'000;  // milliseconds since 1970, until the year 2096
 constexpr int64_t STAMPS_A_TURN = 1'000'000;         // beyond it, or a liar could use them all up
 
@@ -37,8 +38,10 @@ bool names_something_unknown(const Record& its) {
   return false;
 }
 
-bool is_too_large(const Record& its) {
-  return (its.has("craters") ? Record(its).set("craters", 0) : its).written().size() > MOST_BYTES;
+bool is_too_large(const MatchEvent& event) {
+  const Record& its = event.payload;
+  const size_t size = (its.has("craters") ? Record(its).set("craters", 0) : its).written().size();
+  return size > (event.event == RoomEvent::SHOT_RESOLUTION ? MOST_OF_A_RESULT : MOST_BYTES);
 }
 
 // In a frame it lies one level deeper than it may have come.
@@ -192,7 +195,7 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   if (!row_of(said.event).waits) return relay(from, said);
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
-  if (!admits(from, said) || is_too_large(said.payload) || !is_readable(said.payload)) {
+  if (!admits(from, said) || is_too_large(said) || !is_readable(said.payload)) {
     ++figures.refused;
     if (!is_result) _refused.add(from);
     return;
