@@ -32,12 +32,14 @@ BattleDeck read_deck(const Record& record, const BattleDeck& otherwise) {
   return deck;
 }
 
-std::vector<HealPot> read_heal_pots(const Record& record, const std::vector<HealPot>& otherwise) {
-  if (record.kind("heal_pots") != Record::LIST) return otherwise;
+// Whoever has thrown one plays in this match.
+std::vector<HealPot> read_heal_pots(const Record& record, const ShotResolution& before) {
+  if (record.kind("heal_pots") != Record::LIST) return before.heal_pots;
   std::vector<HealPot> pots;
   for (const Record& it : record.list("heal_pots", 100))
-    if (const std::optional<Seat> shooter = read_seat(it, "shooter_slot"))
-      pots.push_back({{real(it, "x", 0, FARTHEST), real(it, "y", 0, FARTHEST)}, *shooter});
+    for (const ResolvedTankState& his : before.players)
+      if (read_seat(it, "shooter_slot") == his.slot_idx)
+        pots.push_back({{real(it, "x", 0, FARTHEST), real(it, "y", 0, FARTHEST)}, his.slot_idx});
   return pots;
 }
 
@@ -118,7 +120,7 @@ ShotResolution read_result(const Record& record, ShotResolution its) {
       if (read_seat(it, "slot_idx") == his.slot_idx) his = read_state(it, his);
   its.shooter_slot = read_seat(record, "shooter_slot").value_or(its.shooter_slot);
   if (const auto craters = read_craters(record, "craters")) its.craters = *craters;
-  its.heal_pots = read_heal_pots(record, its.heal_pots);
+  its.heal_pots = read_heal_pots(record, its);
   its.verdict = read_winner(record);
   its.thor_energy = record.number("thor_energy", its.thor_energy, 0, MOST);
   its.thor_level = whole(record, "thor_level", its.thor_level);
