@@ -46,6 +46,8 @@ class MatchRow {
   int newest_turn() const { return _newest_turn; }  // that has been told
   bool is_empty() const { return _waiting.empty(); }
   bool is_behind() const { return _newest_turn > _turn; }  // a later one waits
+  // And one after that. Other servers' results may lack some of what the shots have brought.
+  bool may_skip_shots() const { return _server_keeps_row && _newest_turn > _turn + 1; }
 
   void come_back();   // the line stands again, and a snapshot will come
   void play_alone();  // until one does

@@ -147,7 +147,10 @@ void OnlineMatch::take_command(const Record& its) {
   item_shown({*seat, *item});
 }
 
+// Whoever is far behind only takes over what each shot has brought. Somebody may let bots play faster than
+// anybody can watch, and his own turn would be over before he came to it.
 void OnlineMatch::repeat_shot(const Record& its) {
+  if (_row.may_skip_shots()) return _match.overrule().rules.end_current_turn();
   const std::optional<Seat> seat = read_seat(its, "slot_idx");
   if (!seat || !_match.field.lives(*seat)) return;
   ResolvedTankState shooter = read_state(its, resolved_state(_match.field, *seat));

@@ -58,6 +58,30 @@ TEST(Hosts, end_the_turn_of_whoever_is_missing_until_somebody_hears_it) {
   EXPECT_EQ(said.back().event, RoomEvent::SHOT_RESOLUTION);
 }
 
+// The host plays for the bots, and may do so faster than anybody can watch.
+TEST(Phones, come_to_their_own_turn_however_many_shots_they_have_missed) {
+  MatchSetup setup = setup_of(0);
+  setup.is_online = true;
+  setup.local_seat = Seat{0};
+  const Own<Match> match{setup, create_fallback_map(), initialize_all_match_bots};
+  MatchRow row("ana", [](const MatchEvent&) {});
+  const Own<OnlineMatch> online{*match, row, Seat{0}};
+  match->start();
+  constexpr int TURNS = 20;
+  const auto hear = [&](int turn, RoomEvent event, const Record& its) {
+    row.hear({event, its, turn, "bia", 100 * turn + int(event)});
+  };
+  const Record his = Record().set("slot_idx", 4).set("angle_deg", -80).set("force", 600);
+  for (int turn = 1; turn < TURNS; ++turn) {
+    hear(turn, RoomEvent::TURN_CHANGED, Record().set("next_slot_idx", 4));
+    hear(turn, RoomEvent::SHOT_FIRED, his);
+    hear(turn, RoomEvent::SHOT_RESOLUTION, Record().set("shooter_slot", 4));
+  }
+  hear(TURNS, RoomEvent::TURN_CHANGED, Record().set("next_slot_idx", 0));
+  for (int tick = 0; tick < ticks(20); ++tick) online->step(), match->step();
+  EXPECT_TRUE(match->rules.is_turn_of(Seat{0}));
+}
+
 // All that a phone has to know stands in the result: another one that has seen nothing takes it over.
 TEST(Results, bring_a_whole_match_to_another_device) {
   for (int number = 0; number < 12; ++number) {
