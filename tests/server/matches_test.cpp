@@ -152,7 +152,7 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
   room.play(0.1);
   room.say(Seat{0}, RETURN_TO_LOBBY, {});
   room.say(Seat{0}, KICK_PLAYER, Record().set("target_player_id", room.player(Seat{5}).id));
-  room.play(7);
+  room.play(14);
   EXPECT_THAT(events(Seat{5}), testing::Not(Contains(PLAYER_KICKED)));
   room.play(1);
   EXPECT_THAT(events(Seat{5}), Contains(PLAYER_KICKED));

@@ -5,7 +5,7 @@
 
 // A room's match: how it begins, and what its people are told of it.
 
-constexpr Seconds LAST_SHOT_LASTS = 8;  // on other phones than its shooter's
+constexpr Seconds LAST_SHOT_LASTS = 15;  // on other phones than its shooter's, if they are behind
 
 std::string Room::why_no_match(const Member& asker) const {
   if (seat_of(asker) != _setup.room_host_slot_idx) return "Só o líder da sala inicia a partida.";
