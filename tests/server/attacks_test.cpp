@@ -164,6 +164,22 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          return times - int(std::ranges::count(
                             visitors, Goodbye::TOO_MUCH, [](const auto& it) { return it->closed_with; }));
        }},
+      {Deed::SIT_DOWN,
+       20,
+       [&](const std::string& address, int times) {
+         const std::string host = log_in("host");
+         const Record wish = Record().set("team_size", 4);
+         const auto room = Record::read(ask("/rooms/create", wish, "host", host).body);
+         const std::string door = "/rooms/" + room->text("room_id") + "/leave";
+         int seated = 0;
+         for (int time = 0; time < times; ++time) {
+           const std::string login = log_in(address);
+           seated += ask("/rooms/matchmake", wish, address, login).status == 200;
+           ask(door.c_str(), {}, address, login);
+         }
+         ask(door.c_str(), {}, "host", host);
+         return seated;
+       }},
       {Deed::SHOW,
        60,
        [&](const std::string& address, int times) {

@@ -100,6 +100,9 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
   if (!room->has_seat_for(player.id))
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
   Room* const before = room_of(player.id);
+  const std::string his = room->facts.id + " " + player.address;
+  if (before != room && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL)))
+    return refuse(429, "Muitos pedidos. Tente de novo em instantes.");
   if (before && before != room) {
     if (before->is_playing() && before->is_shared())
       _abandoned[player.id] = before->setup().online_match_seed;
