@@ -24,7 +24,7 @@ TEST(Referees, name_the_next_player_and_the_winner_as_the_match_does) {
       ASSERT_EQ(referee.next(), seat) << number << " " << turn;
       referee.begin_turn();
       const bool has_shot = std::ranges::count(said, SHOT_FIRED, [](const auto& it) { return it.first; });
-      referee.hear(said.back().second, seat, has_shot);
+      referee.hear(said.back().second, seat, seat, has_shot);
     }
     EXPECT_EQ(referee.winner(), paper.winner) << number;
   }
@@ -430,19 +430,23 @@ TEST_F(Match8, takes_back_whoever_returns_as_quickly_in_a_turn_full_of_events) {
   EXPECT_EQ(std::ranges::count(events(gone), ITEM_USED), 20);
 }
 
-// Or after some turns the others' phones would stand still for seconds.
-TEST_F(Match8, brings_no_more_craters_than_phones_can_cut) {
+// Or after some turns the others' phones would stand still for seconds. The host digs for the bots, too.
+TEST(Rooms, bring_no_more_craters_than_phones_can_cut) {
   const std::vector<Record> craters(1000, *Record::read("[700, 500, 90]"));
-  size_t heard = 0;
-  for (int turn = 0; turn < 40; ++turn) {
-    const Seat active = room.active();
-    room.say(active, SHOT_FIRED, by(active));
-    room.say(active, SHOT_RESOLUTION, result(active, 900).set("craters", craters));
-    room.play(0.1);
-    for (const RoomNews& news : room.heard(other_than(active))) heard += news.record.list("craters").size();
-    clear();
+  for (const int people : {2, SEATS}) {
+    FullRoom room(people);
+    room.start_match();
+    size_t heard = 0;
+    for (int turn = 0; turn < 40; ++turn) {
+      const Seat active = room.active(), by = std::ranges::count(room.people(), active) ? active : Seat{0};
+      const Record his = Record().set("slot_idx", int(active)).set("delay", 900).set("alive", true);
+      room.say(by, SHOT_FIRED, his);
+      room.say(by, SHOT_RESOLUTION, Record(his).set("players", std::vector{his}).set("craters", craters));
+      room.play(0.1);
+      for (const RoomNews& news : room.heard(Seat{0})) heard += news.record.list("craters").size();
+    }
+    EXPECT_EQ(heard, 250u * size_t(people));
   }
-  EXPECT_EQ(heard, 250u * SEATS);
 }
 
 // Lines break, games are killed and start again; and all hear the same events, in the same order, each once.

@@ -9,7 +9,7 @@ constexpr int MOST_OF_A_SHOT = 320;   // by which somebody else is delayed: two 
 constexpr int MOST_BY_OTHERS = 1500;  // by which he's delayed from one of his turns to the next
 
 constexpr int MOST_TELEPORTS = 4;  // of a player: there's one a life
-constexpr int MOST_CRATERS = 250;  // of a player: phones cut all of them anew, turn after turn
+constexpr int MOST_CRATERS = 250;  // by a player and his bots: phones cut all of them anew, turn after turn
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
 constexpr const char* OF_A_TURN[] = {"shot_seed", "heal_pots", "thor_energy", "thor_level"};
 constexpr const char* SCORES[] = {"kills", "damage_dealt"};
@@ -27,14 +27,14 @@ Referee::Referee(int team_size) {
     }
 }
 
-Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
+Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   const Team team = team_of(whose);
   Record counts = Record().set("shooter_slot", int(whose));
   for (const char* key : OF_A_TURN)
     if (result.has(key)) counts.set(key, result.value(key));
-  Player& his = _seats[whose];
-  const auto craters = result.list("craters", has_shot ? MOST_CRATERS - his.craters : 0);
-  his.craters += int(craters.size());
+  int& dug = _seats[by].craters;
+  const auto craters = result.list("craters", has_shot ? MOST_CRATERS - dug : 0);
+  dug += int(craters.size());
   counts.set("craters", craters);
   for (const Team each : {Team::A, Team::B}) {
     const char* const key = LIVES[size_t(each)];
@@ -47,7 +47,7 @@ Record Referee::hear(const Record& result, Seat whose, bool has_shot) {
     if (const std::optional<Seat> seat = read_seat(it, "slot_idx")) told[*seat] = it;
   for (const Seat seat : ALL_SEATS)
     if (told[seat].has("slot_idx")) hear_of(_seats[seat], told[seat], seat == whose, has_shot);
-  // Or he'd always be next. Only a teleport takes less than a shot.
+  Player& his = _seats[whose];  // or he'd always be next. Only a teleport takes less than a shot
   if (his.delay < GameManager::LEAST_SHOT_DELAY && ++his.teleports > MOST_TELEPORTS)
     his.delay = GameManager::LEAST_SHOT_DELAY;
   counts.set("players", described([](const Player& it) { return it.is_sure ? it.state : Record(); }));

@@ -13,8 +13,9 @@ class Referee {
  public:
   explicit Referee(int team_size);
 
-  // What others may hear of it. Whoever hasn't shot has changed nobody but himself, and can't have won.
-  Record hear(const Record& result, Seat whose, bool has_shot);
+  // What others may hear of it, by whoever speaks for that seat. Without a shot it has changed nobody but
+  // himself, and can't have won.
+  Record hear(const Record& result, Seat whose, Seat by, bool has_shot);
   std::vector<Record> players() const;  // as they stand, for whoever comes back
   void begin_turn();             // all keep their distance to whoever is next, as their phones count it
   void charge(Seat, int delay);  // for a turn without a result

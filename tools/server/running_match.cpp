@@ -202,7 +202,8 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   }
   MatchEvent event = said;
   event.turn_number = _turn;
-  event.payload = is_result ? _referee.hear(said.payload, *_active, _has_shot) : with_true_air(said.payload);
+  event.payload =
+      is_result ? _referee.hear(said.payload, *_active, from, _has_shot) : with_true_air(said.payload);
   _heard.insert(event.stamp());
   _stamp = std::max(_stamp, event.timestamp_ms);
   _said.push_back(event);
