@@ -230,6 +230,29 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
   EXPECT_TRUE(try_pin("4711"));
 }
 
+// Ten of one address never begin, and would catch all others, each alone.
+TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const auto seek = [&](const Player& player, bool is_new) {
+    const Record wish = Record().set("force_new", is_new);
+    const std::string id = rooms->answer(Route::MATCHMAKE, "", wish, player, "1.0").record.text("room_id");
+    rooms->came(std::make_shared<FullRoom::Line>(), player, id);
+    return id;
+  };
+  for (const char* ghost : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"})
+    seek({ghost, ghost, "far"}, true);
+  const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
+  std::string hers = seek(ana, false), others = seek(bia, false);
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_NE(hers, others);
+    rooms->answer(Route::LEAVE_ROOM, hers, {}, ana, "1.0"), hers = seek(ana, false);
+    rooms->answer(Route::LEAVE_ROOM, others, {}, bia, "1.0"), others = seek(bia, false);
+  }
+  EXPECT_EQ(hers, others);
+}
+
 TEST(Rooms, leave_it_to_chance_what_a_rival_drives) {
   Schedule schedule;
   Random random(1);

@@ -173,7 +173,8 @@ void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
   const Seat seat = seat_of(*member);
-  if (is_waiting() && member->line) _has_left.insert(player_id);  // who was cut off would have waited, too
+  // Who was cut off would have waited, too.
+  if (is_waiting() && !_last_match && member->line) given_up(member->player);
   remove(*member);
   if (is_playing()) return _match->leave(seat);
   seat_bot(seat);

@@ -28,10 +28,9 @@ class Room : public Living {
   bool is_playing() const { return _match && !_match->is_over(); }
   bool is_shared() const;   // somebody loses his match when another player goes
   bool is_reached() const;  // by somebody's socket
-  const std::string& address() const { return _members.front()->player.address; }  // of who came first
+  const Player& first() const { return _members.front()->player; }  // who came
   bool has_seat_for(const std::string& player_id) const;
   bool was_kicked(const std::string& player_id) const;
-  bool was_left_by(const std::string& player_id) const { return _has_left.contains(player_id); }
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
   void leave(const std::string& player_id);
@@ -46,7 +45,8 @@ class Room : public Living {
   void said(const Door::Guest&, const std::string& frame);
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
 
-  Signal<std::string> abandoned;  // who has stayed away from a shared match for too long
+  Signal<std::string> abandoned;   // who has stayed away from a shared match for too long
+  Signal<const Player&> given_up;  // who didn't want to wait for the first match any longer
 
  private:
   struct Member {
@@ -98,8 +98,7 @@ class Room : public Living {
   NextMatch _setup;
   std::vector<std::unique_ptr<Member>> _members;
   std::vector<Player> _kicked;
-  std::set<std::string> _has_left;  // before a match began
-  std::optional<Seat> _changed;     // who has put on something last, and others haven't heard of it
+  std::optional<Seat> _changed;  // who has put on something last, and others haven't heard of it
   Task _telling;
 
   std::unique_ptr<RunningMatch> _match;       // also when it's over, until they return to the lobby

@@ -35,7 +35,7 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
     const int size = room->setup().match_team_size;
     const bool fits = mode.empty() || mode == format_text("{}v{}", size, size);
     if (room->is_reached() && room->facts.version == version && fits)
-      in_turn.emplace(before[room->address()]++, &*room);
+      in_turn.emplace(before[room->first().address]++, &*room);
   }
   std::vector<Record> rooms;
   for (const auto& [turn, room] : in_turn)
@@ -44,20 +44,42 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-// Where he has just been, else where most are; last where he didn't want to wait any longer. Nobody comes
-// into a private room without its PIN.
+// One address may have many hosts who never begin. In his own house, he knows them apart.
+static std::string host_for(const Player& player, const Room& room) {
+  const Player& host = room.first();
+  return host.address == player.address ? host.id : host.address;
+}
+
+void Rooms::give_up(const Room& room, const Player& player) {
+  constexpr Seconds REMEMBERED = 600;
+  std::erase_if(_avoided, [this](const auto& it) { return it.second.until < now(REAL); });
+  Avoided& his = _avoided[player.id];
+  his.until = now(REAL) + REMEMBERED;
+  ++his.times[host_for(player, room)];
+}
+
+// Where he has just been, else where most are; last where he didn't want to wait any longer, and after the
+// second time in a room of his own. Nobody comes into a private one without its PIN.
 Room* Rooms::find_match(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
-  const auto rank = [&](const Room& it) { return std::pair(!it.was_left_by(player.id), it.people()); };
   Room* best = nullptr;
+  std::pair<int, int> best_rank = {-1, 0};
+  const auto his = _avoided.find(player.id);
+  const auto times_given_up = [&](const Room& it) {
+    if (his == _avoided.end()) return 0;
+    const auto host = his->second.times.find(host_for(player, it));
+    return host == his->second.times.end() ? 0 : host->second;
+  };
   for (const Own<Room>& room : _rooms) {
     const NextMatch& setup = room->setup();
     const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->people());
     if (!is_open || room->facts.version != version || !room->has_seat_for(player.id)) continue;
     if (room->facts.id == wish.text("preferred_room_id")) return &*room;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules;
-    if (fits && room->is_waiting() && (!best || rank(*room) > rank(*best))) best = &*room;
+    if (!fits || !room->is_waiting()) continue;
+    const std::pair rank(-times_given_up(*room), room->people());
+    if (rank > best_rank) best = &*room, best_rank = rank;
   }
   return best;
 }
@@ -86,6 +108,7 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
           .pin = trimmed(wish.text("pin", "", 8)),
           .version = version},
       wish);
+  listen(room->given_up, [this, &room = *room](const Player& player) { give_up(room, player); });
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
   });

@@ -25,6 +25,7 @@ class Rooms : public Living {
   ServerAnswer list(const std::string& mode, const std::string& version);
   ServerAnswer find_last_room(const Player&);
   Room* find_match(const Record& wish, const Player&, const std::string& version);
+  void give_up(const Room&, const Player&);
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
   void chat(const Door::Guest&, const std::string& frame);
@@ -43,6 +44,11 @@ class Rooms : public Living {
   std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
+  struct Avoided {
+    Seconds until = 0;
+    std::map<std::string, int> times;  // by host
+  };
+  std::map<std::string, Avoided> _avoided;  // by players, since no match began there
   int _numbers = 0;
   struct List {
     std::string mode, version;
