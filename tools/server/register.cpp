@@ -50,7 +50,7 @@ constexpr const char* INDICES[] = {
 // Whoever deletes his account leaves nothing behind but what he has reported, without his name, and the
 // receipts, of which each pays once. His nickname is free again, so nobody blocks it any more.
 constexpr const char* FORGETS =
-    "CREATE TRIGGER IF NOT EXISTS forget AFTER DELETE ON players BEGIN "
+    "CREATE TRIGGER forget AFTER DELETE ON players BEGIN "
     "DELETE FROM outbox WHERE email = OLD.email; "
     "DELETE FROM push_tokens WHERE player = OLD.id; "
     "DELETE FROM push_troubles WHERE player = OLD.id; "
@@ -105,6 +105,7 @@ Register::Register(std::shared_ptr<Database> base, Record version_policy)
         format_text("CREATE TABLE IF NOT EXISTS {} (at INTEGER, player TEXT{})", notes.table, columns));
   }
   for (const char* index : INDICES) _base.tell(index);
+  _base.tell("DROP TRIGGER IF EXISTS forget");  // an older server's reads all notes each time
   _base.tell(FORGETS);
   // It holds all of the ranking, or each question would read every profile, and everybody else would wait.
   _base.tell("DROP INDEX IF EXISTS best");  // points may be reckoned otherwise by now
