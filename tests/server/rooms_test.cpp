@@ -66,7 +66,7 @@ TEST_F(Gathering, a_killed_game_finds_its_seat_for_a_while) {
   ana.start();
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
   guests.push_back(&ana);
-  EXPECT_TRUE(all_see("4: Ana - - - Bia - - -"));
+  EXPECT_TRUE(all_see("0: Ana - - - Bia - - -"));
 
   ana.die();
   guests.pop_back();
@@ -84,9 +84,10 @@ TEST_F(Gathering, a_lost_connection_comes_back_by_itself) {
   EXPECT_EQ(ana->room->where(), RoomLink::CUT_OFF);
   meeting.play(6);
   EXPECT_TRUE(bia->game->next_match.is_local_player_room_host());
+  bia->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", "ana"));  // out of her own room
   ana.net.mend();
   EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::IN_ROOM; }));
-  EXPECT_TRUE(all_see("4: Ana - - - Bia - - -"));
+  EXPECT_TRUE(all_see("0: Ana - - - Bia - - -"));
 
   ana.net.cut();  // too long: a bot has the seat, and nobody asks for it any more
   meeting.play(46);

@@ -33,6 +33,10 @@ Room::Member* Room::find(Seat seat) const {
   return entry.is_bot || entry.abandoned ? nullptr : find(entry.device_id);
 }
 
+Room::Member* Room::owner() const {
+  return _members.empty() || !_members.front()->is_owner ? nullptr : _members.front().get();
+}
+
 Seat Room::seat_of(const Member& member) const {
   return *std::ranges::find_if(ALL_SEATS, [&](Seat seat) { return find(seat) == &member; });
 }
@@ -147,7 +151,7 @@ void Room::seat(const Player& player, const Record& wish) {
       if (const RosterEntry& its = _setup.seats[other];
           its.is_bot && lower_case(its.nickname) == lower_case(player.nickname))
         seat_bot(other);
-    member = _members.emplace_back(std::make_unique<Member>(player)).get();
+    member = _members.emplace_back(std::make_unique<Member>(player, _members.empty())).get();
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
   }
@@ -155,14 +159,18 @@ void Room::seat(const Player& player, const Record& wish) {
 }
 
 // After each change: the bots are as strong as the people, and one of these is the host. He stays it until
-// he's reported missing.
+// he's reported missing, or whoever has opened the room is back.
 void Room::settle_seats() {
   Seat& host = _setup.room_host_slot_idx;
   if (is_playing()) return (void)(host = _match->attendance().host);
   Rosters::sync_bots_to_human_average_level(_setup, 1);
   const auto is_here = [&](Seat seat) { return find(seat) && _setup.seats[seat].is_connected; };
   const auto next = std::ranges::find_if(ALL_SEATS, is_here);
-  if (!is_here(host) && next != ALL_SEATS.end()) host = *next;
+  const Member* const his = owner();
+  if (his && is_here(seat_of(*his)))
+    host = seat_of(*his);
+  else if (!is_here(host) && next != ALL_SEATS.end())
+    host = *next;
 }
 
 void Room::remove(const Member& member) {
@@ -219,12 +227,13 @@ std::optional<Seat> Room::find_seat_of(const std::string& target) const {
   return {};
 }
 
-// It's asked for twice, by event and by request. In a match a host could win by it.
+// It's asked for twice, by event and by request. In a match a host could win by it. Whoever only stands in for
+// the owner, whose line is cut, could take the room from him and his friends.
 ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   constexpr const char* REFUSAL = "Não foi possível expulsar o jogador.";
   const Seat host = _setup.room_host_slot_idx;
   const Member* const his = find(asker.id);  // null: he has left since he asked
-  if (!his || his != find(host) || is_playing()) return refuse(403, REFUSAL);
+  if (!his || his != find(host) || is_playing() || (owner() && his != owner())) return refuse(403, REFUSAL);
   // Whoever is thrown out while he still watches the last shot would lose what the match pays him.
   if (const Seconds wait = _end_is_seen - now(REAL); wait > 0) {
     after(wait, [=, this] { kick(asker, target); }, REAL);

@@ -51,12 +51,14 @@ class Room : public Living {
  private:
   struct Member {
     Player player;
+    bool is_owner;                 // he has opened this room
     Door::Guest line = {};         // null: he's cut off, or not here yet
     Task waiting = {};             // for him
     ~Member() { waiting.stop(); }  // it would go on without him
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;
+  Member* owner() const;     // null: he has left
   Member* find(Seat) const;  // null: a bot's, or of somebody who has left the match
   Seat seat_of(const Member&) const;
   std::optional<Seat> find_seat_of(const std::string& target) const;
