@@ -242,6 +242,17 @@ TEST(Rooms, whose_match_is_over_take_newcomers_into_the_next) {
   EXPECT_EQ(news[1].record.record("room").number("human_count", 0, 0, 8), 3);
 }
 
+TEST(Rooms, take_nobody_into_a_match_without_a_place_for_him) {
+  FullRoom room(3, 2);
+  room.say(
+      Seat{0},
+      R"({"event": "loadout_update", "kicked_by_host": false, "avatar_loadout": {"kicked_by_host": true}})");
+  room.come(Seat{0});
+  room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", 1));
+  room.play(0.2);
+  EXPECT_EQ(room.heard(Seat{1}).back().record.record("room").number("team_size", 0, 0, TEAM_SEATS), 2);
+}
+
 // Whatever somebody claims, and however often, the others' match goes on as if he had said nothing.
 TEST_F(Match8, believes_no_lies) {
   const Seat active = room.active(), liar = other_than(active);
