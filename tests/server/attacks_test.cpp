@@ -171,10 +171,11 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          const Record wish = Record().set("team_size", 4);
          const auto room = Record::read(ask("/rooms/create", wish, "host", host).body);
          const std::string door = "/rooms/" + room->text("room_id") + "/leave";
+         const Record target = Record().set("room_target", room->text("room_id"));
          int seated = 0;
          for (int time = 0; time < times; ++time) {
            const std::string login = log_in(address);
-           seated += ask("/rooms/matchmake", wish, address, login).status == 200;
+           seated += ask(JOIN, target, address, login).status == 200;
            ask(door.c_str(), {}, address, login);
          }
          ask(door.c_str(), {}, "host", host);
@@ -222,6 +223,22 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
     EXPECT_GE(heard, took > 0 ? 1 : it.most - about);
     EXPECT_EQ(it.heard("elsewhere", 1), 1);
   }
+}
+
+// Where one of them comes and goes all the time, his school has soon had enough. Others there still find each
+// other.
+TEST_F(Attackers, keep_no_neighbour_from_a_quick_match) {
+  ana->game->next_match.match_team_size = 4;
+  EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
+  const std::string door = "/rooms/" + ana->room->room_id() + "/leave", attacker = log_in("school");
+  const auto play = [&](const std::string& login) {
+    return Record::read(ask("/rooms/matchmake", Record().set("team_size", 4), "school", login).body)
+        ->text("room_id");
+  };
+  for (int time = 0; time < 25; ++time) play(attacker), ask(door.c_str(), {}, "school", attacker);
+  const std::string room = play(log_in("school"));
+  EXPECT_NE(room, "");
+  EXPECT_EQ(room, play(log_in("school")));
 }
 
 // From many addresses they soon have had enough together. With her own phone she's counted for herself, also

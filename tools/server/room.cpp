@@ -227,8 +227,8 @@ std::optional<Seat> Room::find_seat_of(const std::string& target) const {
   return {};
 }
 
-// It's asked for twice, by event and by request. In a match a host could win by it. Whoever only stands in for
-// the owner, whose line is cut, could take the room from him and his friends.
+// It's asked for twice, by event and by request. In a match a host could win by it. Whoever only stands in
+// for the owner, whose line is cut, could take the room from him and his friends.
 ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   constexpr const char* REFUSAL = "Não foi possível expulsar o jogador.";
   const Seat host = _setup.room_host_slot_idx;

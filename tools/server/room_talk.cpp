@@ -120,8 +120,8 @@ void Room::change_loadout(const Member& member, const Record& wish) {
   int& level = _setup.seats[seat_of(member)].level;
   level = int(wish.number("player_level", level, Ranks::MIN_LEVEL, Ranks::MAX_LEVEL));
   // That is asked for by its own name. Who says it of himself would sit here without being counted.
-  const bool is_kick = wish.flag("kicked_by_host", false) ||
-                       wish.record("avatar_loadout").flag("kicked_by_host", false);
+  const bool is_kick =
+      wish.flag("kicked_by_host", false) || wish.record("avatar_loadout").flag("kicked_by_host", false);
   if (_match || is_kick) return;
   change_settings(member, wish);
   const Seat own = seat_of(member);  // whichever he named: he may have had to move

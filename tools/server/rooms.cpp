@@ -58,13 +58,12 @@ void Rooms::give_up(const Room& room, const Player& player) {
   ++his.times[host_for(player, room)];
 }
 
-// Where he has just been, else where most are; last where he didn't want to wait any longer, and after the
-// second time in a room of his own. Nobody comes into a private one without its PIN.
-Room* Rooms::find_match(const Record& wish, const Player& player, const std::string& version) {
+// First where he has just been, then where most are; last where he didn't want to wait any longer, and after
+// the second time in a room of his own. Nobody comes into a private one without its PIN.
+Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
-  Room* best = nullptr;
-  std::pair<int, int> best_rank = {-1, 0};
+  BestFirst found;
   const auto his = _avoided.find(player.id);
   const auto times_given_up = [&](const Room& it) {
     if (his == _avoided.end()) return 0;
@@ -75,13 +74,13 @@ Room* Rooms::find_match(const Record& wish, const Player& player, const std::str
     const NextMatch& setup = room->setup();
     const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->people());
     if (!is_open || room->facts.version != version || !room->has_seat_for(player.id)) continue;
-    if (room->facts.id == wish.text("preferred_room_id")) return &*room;
-    const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules;
-    if (!fits || !room->is_waiting()) continue;
-    const std::pair rank(-times_given_up(*room), room->people());
-    if (rank > best_rank) best = &*room, best_rank = rank;
+    const bool was_here = room->facts.id == wish.text("preferred_room_id");
+    const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
+    const int given_up = times_given_up(*room);
+    if (was_here || (fits && given_up < 2))
+      found.emplace(std::pair(was_here ? 1 : -given_up, room->people()), &*room);
   }
-  return best;
+  return found;
 }
 
 // Entering
@@ -186,11 +185,13 @@ ServerAnswer Rooms::answer(
     case Route::LIST_ROOMS:
       return list(question.text("mode"), version);
     case Route::ANY_ROOM:
-    case Route::MATCHMAKE: {
-      const bool is_new = question.flag("force_new", false);
-      Room* const found = is_new ? nullptr : find_match(question, player, version);
-      return enter(found ? found : &open(question, version), question, player, version);
-    }
+    case Route::MATCHMAKE:
+      if (!question.flag("force_new", false))
+        for (const auto& [rank, found] : find_matches(question, player, version)) {
+          const ServerAnswer seat = enter(found, question, player, version);
+          if (seat.status == 200) return seat;  // or his neighbours come and go there too often
+        }
+      return enter(&open(question, version), question, player, version);
     case Route::CREATE_ROOM:
       return enter(&open(question, version), question, player, version);
     case Route::JOIN_ROOM:

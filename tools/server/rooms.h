@@ -24,7 +24,8 @@ class Rooms : public Living {
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);
   ServerAnswer list(const std::string& mode, const std::string& version);
   ServerAnswer find_last_room(const Player&);
-  Room* find_match(const Record& wish, const Player&, const std::string& version);
+  using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
+  BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
   void give_up(const Room&, const Player&);
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
