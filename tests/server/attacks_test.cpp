@@ -418,6 +418,7 @@ TEST(Nicknames, look_like_nobody_elses) {
        {"ANA",
         "1P Ana",
         "[3P] Ana",
+        "3P 3P Ana",  // whom phones would take for her
         "Ana\u200b",
         "Ana\u2800",
         "\u0410na",
