@@ -430,6 +430,7 @@ TEST(Nicknames, look_like_nobody_elses) {
         "[SISTEMA]",
         "sistema.",
         "Equipe_Orvalis",
+        "SISTEMA OFICIAL",
         "Você (1P)",
         "Bia\nAna",
         "Ana  Lu"})

@@ -30,12 +30,14 @@ std::string look_of(const std::string& nickname) {
 }
 
 bool may_be_called(const std::string& nickname) {
-  constexpr std::string_view OURS[] = {"sistema", "system", "piloto", "jogador"};
+  constexpr std::string_view OURS[] = {"system", "piloto", "jogador"};
+  constexpr std::string_view TRUSTED[] = {"orvalis", "sistema", "suporte", "moderador", "admin"};
   std::string look = look_of(nickname);
   if (is_nobodys_name(look) || in_one_line(nickname) != nickname) return false;
   if (look.find("  ") != look.npos) return false;  // who would count them?
   if (nickname_key(look) != look) return false;    // "3P 3P Ana": who silences him in a room silences Ana
   std::erase_if(look, [](char letter) { return std::ispunct(uint8_t(letter)) || letter == ' '; });
   // Whoever is called "Equipe Orvalis" is told passwords.
-  return !std::ranges::count(OURS, look) && look.find("orvalis") == look.npos;
+  const auto is_in_it = [&](std::string_view word) { return look.find(word) != look.npos; };
+  return !std::ranges::count(OURS, look) && std::ranges::none_of(TRUSTED, is_in_it);
 }
