@@ -144,11 +144,11 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
     return [&, event, room](const std::string& address, int times) {
       const Own<Visitor> one(*this, address, room), other(*this, address, room);
       meeting.play(0.1);
-      other->heard = 0;
+      one->heard = other->heard = 0;
       const Record words = Record().set("event", event).set("text", "compre");
       for (int time = 0; time < times; ++time) one->socket->send(words.written());
       meeting.play(0.1);
-      return other->heard;
+      return one->heard + other->heard;
     };
   };
   const Tries all[] = {
@@ -197,7 +197,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          meeting.play(0.1);
          return other->heard;
        }},
-      {Deed::CHANGE, 10, saying("switch_team", ANY_ROOM)},
+      {Deed::CHANGE, 10, saying("start_match", ANY_ROOM)},
       {Deed::CHAT, 5, saying("chat_message", ANY_ROOM)},
       {Deed::CHAT_WITH_ALL, 5, saying("chat_message", LOBBY)},
       {Deed::MISS_PASSWORD, 10, asking("/auth/login_account")},
@@ -344,13 +344,15 @@ TEST_F(Attackers, gain_nothing_by_filling_the_base) {
 }
 
 // The last that they want to wear is all that others need to know.
-TEST_F(Attackers, are_seen_once_in_all_that_they_put_on) {
+TEST_F(Attackers, are_seen_once_in_all_that_they_put_on_and_wherever_they_go) {
   const Own<Visitor> one(*this, "1", ANY_ROOM), two(*this, "2", ANY_ROOM), other(*this, "3", ANY_ROOM);
   meeting.play(0.1);
   other->heard = 0;
-  for (int time = 0; time < 9; ++time)
+  for (int time = 0; time < 5; ++time)
     for (const auto* it : {&one, &two})
-      (*it)->socket->send(R"({"event": "loadout_update", "is_ready": true})");
+      for (const char* change :
+           {R"({"event": "loadout_update", "is_ready": true})", R"({"event": "switch_team"})"})
+        (*it)->socket->send(change);
   meeting.play(0.2);
   EXPECT_EQ(other->heard, 1);
 }

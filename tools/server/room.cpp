@@ -4,7 +4,7 @@
 #include "profile/room.h"
 
 constexpr Seconds UNTIL_REPORTED = 3, SEAT_KEPT = 45;  // of a lost connection
-constexpr Seconds UNTIL_TOLD = 0.1;                    // what somebody puts on
+constexpr Seconds UNTIL_TOLD = 0.1;                    // what somebody puts on, and where he goes
 
 Room::Room(
     Schedule& schedule, Random& random, MapLoader& maps, Allows allows, Facts facts, const Record& wish)
@@ -105,6 +105,10 @@ void Room::tell_all(RoomEvent event, Record record) {
 }
 
 // Of all at once, however many change their minds, and how often.
+void Room::tell_soon(Seat changed) {
+  _changed = changed;
+  if (!_telling.running()) _telling = tell_changes_soon();
+}
 Task Room::tell_changes_soon() {
   co_await seconds(UNTIL_TOLD, REAL);
   if (_changed) tell_all(RoomEvent::LOADOUT_UPDATE, record_of(*_changed));

@@ -92,6 +92,7 @@ class Room : public Living {
   int64_t now_ms() const { return int64_t(now(REAL) * 1000); }
   void tell(const Member&, RoomEvent, const Record&) const;
   void tell_all(RoomEvent, Record = {});  // with the room as it is now
+  void tell_soon(Seat changed);
   Task tell_changes_soon();
 
   Random& _random;
@@ -100,7 +101,7 @@ class Room : public Living {
   NextMatch _setup;
   std::vector<std::unique_ptr<Member>> _members;
   std::vector<Player> _kicked;
-  std::optional<Seat> _changed;  // who has put on something last, and others haven't heard of it
+  std::optional<Seat> _changed;  // who has changed something last, and others haven't heard of it
   Task _telling;
 
   std::unique_ptr<RunningMatch> _match;       // also when it's over, until they return to the lobby

@@ -129,12 +129,11 @@ void Room::change_loadout(const Member& member, const Record& wish) {
   update.set("team_size", _setup.match_team_size).set("rule_mode", name_of(_setup.match_rule_mode));
   merge_loadout(_setup, update, own, {});
   settle_seats();
-  _changed = own;
-  if (!_telling.running()) _telling = tell_changes_soon();
+  tell_soon(own);
 }
 
 void Room::switch_team(const Member& member) {
-  if (!_match && Rosters::switch_team(_setup, seat_of(member))) return tell_all(RoomEvent::TEAM_SWITCHED);
+  if (!_match && Rosters::switch_team(_setup, seat_of(member))) return tell_soon(seat_of(member));
   tell(member, RoomEvent::TEAM_SWITCH_DENIED, Record().set("reason", "opposite_team_full"));
 }
 
