@@ -44,6 +44,7 @@ class MatchRow {
   std::optional<MatchEvent> next_event();
   int turn_number() const { return _turn; }         // which the match has reached
   int newest_turn() const { return _newest_turn; }  // that has been told
+  bool is_kept_by_server() const { return _server_keeps_row; }
   bool is_empty() const { return _waiting.empty(); }
   bool is_behind() const { return _newest_turn > _turn; }  // a later one waits
   // And one after that. Other servers' results may lack some of what the shots have brought.

@@ -52,6 +52,12 @@ struct Match8 : testing::Test {
   Seat other_than(Seat seat) const { return seat == Seat{3} ? Seat{2} : Seat{3}; }
 };
 
+TEST(Referees, count_as_dead_who_is_it_on_phones) {
+  Referee referee(1);
+  referee.hear(*Record::read(R"({"players": [{"slot_idx": 4, "hp": 0, "alive": true}]})"), Seat{0}, true);
+  EXPECT_EQ(referee.winner(), "Aliados");
+}
+
 TEST_F(Match8, gives_whoever_returns_all_that_the_turn_has_brought) {
   const Seat active = room.active(), gone = other_than(active);
   room.say(active, MOVE_UPDATE, by(active).set("x", 500));

@@ -63,7 +63,7 @@ void Referee::hear_of(Player& player, const Record& told, bool is_own, bool has_
   if (is_own || has_shot) {
     player.state = told;
     player.is_sure = true;
-    player.is_alive = told.flag("alive", player.is_alive);
+    player.is_alive = told.flag("alive", player.is_alive) && told.number("hp", 1, 0, 1) > 0;  // as for phones
   } else if (!player.is_sure) {
     player.state = told;
   } else {  // whoever falls by himself may still be somebody's kill

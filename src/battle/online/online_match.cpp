@@ -121,11 +121,11 @@ void OnlineMatch::remember_settled() {
   _settled->craters = _match.terrain.export_craters_snapshot();
 }
 
-// Another server may tell twice whose turn it is.
+// Another server may tell twice whose turn it is. Ours knows only from results who still lives: somebody dead
+// gets no turn here, but his phone at once tells how he stands.
 void OnlineMatch::begin_turn(std::optional<Seat> next, const Record& air) {
   GameManager& rules = _match.overrule().rules;
-  const bool begins =
-      next && _match.combatants[*next].is_in_play() && !(_turn == next && rules.is_turn_of(*next));
+  const bool begins = next && _match.combatants[*next].plays && !(_turn == next && rules.is_turn_of(*next));
   if (begins) remember_settled();
   take_air(_match.overrule(), air);
   if (!begins) return;
@@ -185,8 +185,10 @@ void OnlineMatch::take_result(const Record& its) {
     if (const double lost = before[his.slot_idx] - strength(his.slot_idx); lost > 0)
       harmed(his.slot_idx, lost);
   _turn.reset();
-  // A server that doesn't know our verdicts leaves it to what the result has left.
-  const std::optional<GameManager::Verdict> verdict = result.verdict ? result.verdict : field.rules.judge();
+  // A server that doesn't know our verdicts leaves it to what the result has left. Ours says itself when its
+  // match is over, or its players couldn't begin another.
+  const std::optional<GameManager::Verdict> verdict =
+      result.verdict || _row.is_kept_by_server() ? result.verdict : field.rules.judge();
   if (verdict) field.rules.end_by_result(verdict->winner);
 }
 

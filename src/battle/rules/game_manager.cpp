@@ -5,7 +5,8 @@
 namespace {
 
 constexpr int NEXT_TURN_AFTER = ticks(0.8), LOOKS_AGAIN_AFTER = ticks(0.2), WAITS_AT_MOST = ticks(4);
-constexpr int RESOLVING_AT_MOST = ticks(6.5), ROOM_DECIDES_WITHIN = ticks(40);
+constexpr int RESOLVING_AT_MOST = ticks(6.5);
+constexpr int ROOM_DECIDES_WITHIN = ticks(70);  // it waits a minute for whoever has the turn
 constexpr int CHARGING_GRACE = ticks(7.5), MOST_OVERTIME = ticks(15);
 
 constexpr double DELAY_A_BONUS_POINT = 0.015;
@@ -116,6 +117,7 @@ void GameManager::next_turn() {
 }
 
 void GameManager::apply_authoritative_remote_turn(Seat next_player) {
+  _resolving_ticks = 0;  // whoever it is: the room is still there
   if (_is_game_over || !its(next_player).is_in_play()) return;
   ++_transition_seq;
   if (_is_turn_active && _current) turn_ended(*_current);

@@ -82,6 +82,29 @@ TEST(Phones, come_to_their_own_turn_however_many_shots_they_have_missed) {
   EXPECT_TRUE(match->rules.is_turn_of(Seat{0}));
 }
 
+// A shooter's result has killed him, and yet the room still counts on him: his own phone tells it better.
+TEST(Phones, tell_a_room_that_waits_for_the_dead_how_they_stand) {
+  MatchSetup setup = setup_of(0);
+  setup.is_online = true;
+  setup.local_seat = Seat{0};
+  const Own<Match> match{setup, create_fallback_map(), initialize_all_match_bots};
+  std::vector<MatchEvent> said;
+  MatchRow row("ana", [&](const MatchEvent& it) { said.push_back(it); });
+  const Own<OnlineMatch> online{*match, row, Seat{0}};
+  match->start();
+  const auto hear = [&](int turn, RoomEvent event, const char* its) {
+    row.hear({event, *Record::read(its), turn, "bia", 100 * turn + int(event)});
+  };
+  hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
+  hear(1, RoomEvent::SHOT_RESOLUTION, R"({"players": [{"slot_idx": 0, "hp": 0, "alive": true}]})");
+  hear(2, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 0})");
+  for (int tick = 0; tick < ticks(5); ++tick) online->step(), match->step();
+  EXPECT_FALSE(match->rules.is_game_over());  // or the room's match would go on without him
+  ASSERT_EQ(said.size(), 1u);
+  EXPECT_EQ(said[0].event, RoomEvent::SHOT_RESOLUTION);
+  EXPECT_FALSE(said[0].payload.list("players").at(0).flag("alive", true));
+}
+
 // All that a phone has to know stands in the result: another one that has seen nothing takes it over.
 TEST(Results, bring_a_whole_match_to_another_device) {
   for (int number = 0; number < 12; ++number) {
