@@ -3,6 +3,8 @@
 namespace {
 
 constexpr double FARTHEST = 1e5, MOST = 1e7;
+constexpr int MOST_LIVES = TEAM_SEATS + 1;  // of a team: while an island is gone, each of them falls
+constexpr int MOST_KILLS = 1000;
 
 double real(const Record& record, const char* key, double otherwise, double most = MOST) {
   return record.number(key, otherwise, -most, most);
@@ -86,7 +88,7 @@ ResolvedTankState read_state(const Record& record, ResolvedTankState his) {
   his.vehicle_id = MobileId::named(record.text("vehicle_id")).value_or(his.vehicle_id);
   his.partner = read_partner(record, his.partner);
   his.deck = read_deck(record, his.deck);
-  his.kills = whole(record, "kills", his.kills);
+  his.kills = whole(record, "kills", his.kills, 0, MOST_KILLS);
   his.damage_dealt = record.number("damage_dealt", his.damage_dealt, 0, MOST);
   return his;
 }
@@ -124,8 +126,8 @@ ShotResolution read_result(const Record& record, ShotResolution its) {
   its.verdict = read_winner(record);
   its.thor_energy = record.number("thor_energy", its.thor_energy, 0, MOST);
   its.thor_level = whole(record, "thor_level", its.thor_level);
-  its.team_a_score_lives = whole(record, "team_a_score_lives", its.team_a_score_lives);
-  its.team_b_score_lives = whole(record, "team_b_score_lives", its.team_b_score_lives);
+  its.team_a_score_lives = whole(record, "team_a_score_lives", its.team_a_score_lives, 0, MOST_LIVES);
+  its.team_b_score_lives = whole(record, "team_b_score_lives", its.team_b_score_lives, 0, MOST_LIVES);
   return its;
 }
 

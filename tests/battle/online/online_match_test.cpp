@@ -139,7 +139,7 @@ TEST(Results, lose_only_what_is_wrong_in_them) {
   const ShotResolution odd = read(
       R"({"players": [{"slot_idx": 0, "x": "left", "hp": 5, "vehicle_id": "tank", "battle_items": ["?", "dual"]},
                       {"slot_idx": 4, "x": 1e300, "delay": -7, "tag_secondary_vehicle_id": 5}],
-          "thor_level": [], "winner_team": "Todos", "heal_pots": [{"x": 5}, {"x": 5, "shooter_slot": 2}]})");
+          "team_a_score_lives": 1e9, "thor_level": [], "winner_team": "Todos", "heal_pots": [{"x": 5}, {"x": 5, "shooter_slot": 2}]})");
   EXPECT_EQ(odd.players[0].x, first.x);
   EXPECT_EQ(odd.players[0].hp, 5);
   EXPECT_EQ(odd.players[0].vehicle_id, first.vehicle_id);
@@ -148,6 +148,7 @@ TEST(Results, lose_only_what_is_wrong_in_them) {
   EXPECT_EQ(odd.players[1].delay, 0);
   EXPECT_EQ(odd.players[1].partner, second.partner);
   EXPECT_EQ(odd.thor_level, here.thor_level);
+  EXPECT_LE(odd.team_a_score_lives, 5);  // without an island, each of them falls before anybody plays on
   EXPECT_FALSE(odd.verdict);
   EXPECT_TRUE(odd.heal_pots.empty());
 }
