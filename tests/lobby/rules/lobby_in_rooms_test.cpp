@@ -347,20 +347,19 @@ TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
   gil.guest->start();
   EXPECT_TRUE(meeting.answer((*gil.guest)->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
   opens_lobby(gil, 4);
-  ana.guest->net.cut();  // and somebody else is the host
+  ana.guest->net.cut();  // and somebody else is the host, until she's back
   meeting.play(5);
   ana.guest->net.mend();
   ASSERT_TRUE(is_in_room(ana));
   meeting.play(2);
-  const auto host = std::ranges::find_if(players, [](Player& it) { return it.lobby().is_host(); });
-  ASSERT_TRUE(host != players.end() && &*host != &ana);
+  for (Player& it : players) ASSERT_EQ(it.lobby().is_host(), &it == &ana);
 
   for (Player& it : players)
     if (!it.lobby().is_host() && !it.match().local_player().is_ready) it.lobby().toggle_ready();
-  EXPECT_TRUE(meeting.until([&] { return host->lobby().are_all_active_players_ready(); }));
-  const std::string island = host->lobby().map();
+  EXPECT_TRUE(meeting.until([&] { return ana.lobby().are_all_active_players_ready(); }));
+  const std::string island = ana.lobby().map();
   for (Player& it : players) EXPECT_EQ(it.lobby().map(), island);
-  host->lobby().start();
+  ana.lobby().start();
   EXPECT_TRUE(meeting.until([&] { return std::ranges::all_of(players, &Player::has_begun); }));
 
   SeatSet taken;
