@@ -54,7 +54,8 @@ struct Match8 : testing::Test {
 
 TEST(Referees, count_as_dead_who_is_it_on_phones) {
   Referee referee(1);
-  referee.hear(*Record::read(R"({"players": [{"slot_idx": 4, "hp": 0, "alive": true}]})"), Seat{0}, true);
+  referee.hear(
+      *Record::read(R"({"players": [{"slot_idx": 4, "hp": 0, "alive": true}]})"), Seat{0}, Seat{0}, true);
   EXPECT_EQ(referee.winner(), "Aliados");
 }
 
