@@ -29,6 +29,11 @@ void begin_match(Meeting& meeting, Player& ana, Player& beto) {
   ana.is_in_battle(), beto.is_in_battle();
 }
 
+std::pair<Player&, Player&> in_turn(Player& ana, Player& beto) {  // who begins, and the other one
+  const bool is_hers = ana.match().rules.current_player() == ana.seat();
+  return {is_hers ? ana : beto, is_hers ? beto : ana};
+}
+
 TEST(OnlineBattle, is_one_for_both_of_its_players) {
   Meeting meeting;
   Player ana(meeting, "Ana"), beto(meeting, "Beto");
@@ -36,8 +41,8 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   ana.is_weak(), beto.is_weak();
 
   // Whoever begins is seen by the other one, who can't do anything.
-  const Seat first = *ana.match().rules.current_player();
-  Player &acts = first == ana.seat() ? ana : beto, &watches = first == ana.seat() ? beto : ana;
+  const auto [acts, watches] = in_turn(ana, beto);
+  const Seat first = acts.seat();
   ASSERT_TRUE(meeting.until([&] { return acts.match().may_act(first); }));
   meeting.play(1);
   const VehicleBase &here = *acts.match().mobiles[first], &there = *watches.match().mobiles[first];
@@ -114,8 +119,8 @@ TEST(OnlineBattle, shows_its_end_also_to_whoever_was_cut_off_when_the_others_wen
   Meeting meeting;
   Player ana(meeting, "Ana"), beto(meeting, "Beto");
   begin_match(meeting, ana, beto);
-  const Seat first = *ana.match().rules.current_player();
-  Player &wins = first == ana.seat() ? ana : beto, &loses = first == ana.seat() ? beto : ana;
+  const auto [wins, loses] = in_turn(ana, beto);
+  const Seat first = wins.seat();
   ASSERT_TRUE(meeting.until([&] { return wins.match().may_act(first); }));
   EXPECT_TRUE(wins.match().fire({.seat = first, .angle = -80, .force = 500}));
   loses.net().cut();
@@ -148,8 +153,8 @@ TEST(OnlineBattle, shows_a_rival_where_he_is_to_whoever_comes_late) {
   Meeting meeting;
   Player ana(meeting, "Ana"), beto(meeting, "Beto");
   begin_match(meeting, ana, beto);
-  const Seat first = *ana.match().rules.current_player();
-  Player &acts = first == ana.seat() ? ana : beto, &watches = first == ana.seat() ? beto : ana;
+  const auto [acts, watches] = in_turn(ana, beto);
+  const Seat first = acts.seat();
   for (Player* it : {&ana, &beto}) {
     it->match().overrule().mobile(watches.seat())->set_delay_authoritative(9000);
     it->match().overrule().its(first).deck = {BattleItemId("wind_change"), BattleItemId("teleport")};
