@@ -7,7 +7,7 @@
 
 constexpr int64_t DAY = 86'400;
 constexpr double CODE_LASTS = 15 * 60;
-constexpr int MOST_HOMES = 10, CODE_DIGITS = 8;
+constexpr int MOST_HOMES = 10;
 
 // What the token of a session can do. One that somebody else has ended still proves whose account it was, so
 // that its player can lock it.
@@ -20,8 +20,6 @@ constexpr const char* TABLES[] = {
     "DELETE CASCADE, expires INTEGER, power INTEGER)",
     "CREATE INDEX IF NOT EXISTS open_sessions ON sessions (player, power)",  // or each sign-in would read all
     "CREATE INDEX IF NOT EXISTS sessions_until ON sessions (expires)",
-    "CREATE TABLE IF NOT EXISTS codes (player TEXT PRIMARY KEY REFERENCES players(id) ON DELETE CASCADE, "
-    "code TEXT, expires INTEGER)",
     "CREATE TABLE IF NOT EXISTS homes (player TEXT REFERENCES players(id) ON DELETE CASCADE, address TEXT, "
     "at INTEGER, PRIMARY KEY (player, address))",
     "CREATE TABLE IF NOT EXISTS receipts (receipt TEXT PRIMARY KEY, player TEXT, product TEXT, at INTEGER)",
@@ -35,6 +33,7 @@ Accounts::Accounts(std::shared_ptr<Database> base, int password_cost, bool accep
     : _password_cost(password_cost),
       _accepts_test_receipts(accepts_test_receipts),
       _nobodys_password(hash_password(make_secret(), password_cost)),
+      _secret(make_secret()),
       _its_base(std::move(base)) {
   for (const char* table : TABLES) _base.tell(table);
   // Other names may look alike by now.
@@ -198,7 +197,7 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   const Lock lock(_mutex);
   const std::string wanted = row.nickname;
   while (row.nickname == SOMEBODY || find_account("called", look_of(row.nickname)))
-    row.nickname = wanted + "_" + make_code(6);
+    row.nickname = wanted + "_" + make_code();
   const bool is_kept = _base.tell(
       "INSERT INTO players (id, nickname, called) VALUES (?, ?, ?)",
       {row.id, row.nickname, look_of(row.nickname)});
@@ -249,10 +248,12 @@ ServerAnswer Accounts::login(const Record& question, const Asker& asker) {
   return {200, begin_session(*row, question.flag("remember_me_30d", true), asker), row->id};
 }
 
-std::string Accounts::code_of(const Row& row, const Asker& asker) {
-  const auto codes =
-      _base.ask("SELECT code FROM codes WHERE player = ? AND expires > ?", {row.id, int64_t(asker.now)});
-  return codes.empty() ? "" : codes[0].text(0);
+// By letter. It's the same for a while, whoever asks, and no longer once there's a new password. Nobody can
+// read it in the base.
+std::string Accounts::recovery_code(const Row& row, double now) const {
+  const std::string hashed =
+      sha256(_secret + row.id + row.password + std::to_string(int64_t(now / CODE_LASTS)));
+  return format_text("{:08}", std::stoull(hashed.substr(0, 15), nullptr, 16) % 100'000'000);
 }
 
 // Whoever asks never learns whether there is such an account.
@@ -261,15 +262,11 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   if (question.text("mode") == "request_code") {
     const Lock lock(_mutex);
     if (row && allows(Deed::ASK_FOR_LETTER, *row, asker)) {
-      // The same again, or a stranger who asks would spoil the letter that has just reached the owner.
-      std::string code = code_of(*row, asker);
-      if (code.empty()) code = make_code(CODE_DIGITS);
-      _base.tell(
-          "INSERT OR REPLACE INTO codes (player, code, expires) VALUES (?, ?, ?)",
-          {row->id, code, int64_t(asker.now + CODE_LASTS)});
       _base.tell(
           "INSERT INTO outbox (at, email, text) VALUES (?, ?, ?)",
-          {int64_t(asker.now), row->email, "Seu código para criar uma nova senha: " + code});
+          {int64_t(asker.now),
+           row->email,
+           "Seu código para criar uma nova senha: " + recovery_code(*row, asker.now)});
     }
     return {200, Record().set("message", "Se esta conta existe, o código está a caminho do e-mail dela.")};
   }
@@ -282,13 +279,13 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
     const Lock lock(_mutex);
     if (!allows(Deed::MISS_CODE, *row, asker))
       return refuse(429, "Muitos códigos errados. Tente de novo amanhã.");
-    const std::string code = code_of(*row, asker);
-    if (code.empty() || code != trimmed(question.text("recovery_code"))) return wrong;
+    const std::string code = trimmed(question.text("recovery_code"));
+    if (code != recovery_code(*row, asker.now) && code != recovery_code(*row, asker.now - CODE_LASTS))
+      return wrong;
   }
   const std::string hashed = hash_password(password, _password_cost);
   const Lock lock(_mutex);
-  if (_base.tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id}))  // or he tries again
-    _base.tell("DELETE FROM codes WHERE player = ?", {row->id});
+  _base.tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id});
   end_sessions(row->id);
   forget_ended_sessions(row->id);
   return {200, Record().set("email", row->email), row->id};

@@ -65,13 +65,14 @@ class Accounts {
   void end_sessions(const std::string& player_id);
   void forget_ended_sessions(const std::string& player_id);
   std::optional<ServerAnswer> refuse_password(const Row&, const std::string& password, const Asker&);
-  std::string code_of(const Row&, const Asker&);  // by letter; empty: he has none that still counts
-  Whom counted(const Row&, const Asker&);         // who tries that
-  bool allows(Deed, const Row&, const Asker&);    // a try at what may be somebody else's
+  std::string recovery_code(const Row&, double now) const;
+  Whom counted(const Row&, const Asker&);       // who tries that
+  bool allows(Deed, const Row&, const Asker&);  // a try at what may be somebody else's
 
   const int _password_cost;
   const bool _accepts_test_receipts;
   const std::string _nobodys_password;
+  const std::string _secret;    // from which letters' codes follow, until the server begins anew
   std::recursive_mutex _mutex;  // never held while a password is tried
   const std::shared_ptr<Database> _its_base;
   Database& _base = *_its_base;

@@ -21,11 +21,11 @@ std::string make_secret(int letters) {
   return secret;
 }
 
-std::string make_code(int digits) {
-  std::string code(size_t(digits), 0);
-  draw(reinterpret_cast<unsigned char*>(code.data()), digits);
-  for (char& digit : code) digit = char('0' + uint8_t(digit) % 10);
-  return code;
+std::string make_code() {
+  uint32_t number;
+  draw(reinterpret_cast<unsigned char*>(&number), sizeof number);
+  const std::string digits = std::to_string(number % 1'000'000);
+  return std::string(6 - digits.size(), '0') + digits;
 }
 
 static std::string derive(const std::string& password, const std::string& salt, int cost) {
