@@ -5,6 +5,7 @@ namespace {
 constexpr double FARTHEST = 1e5, MOST = 1e7;
 constexpr int MOST_LIVES = TEAM_SEATS + 1;  // of a team: while an island is gone, each of them falls
 constexpr int MOST_KILLS = 1000;
+constexpr int MOST_TURNS = 9;  // until a special shot is ready
 
 double real(const Record& record, const char* key, double otherwise, double most = MOST) {
   return record.number(key, otherwise, -most, most);
@@ -81,7 +82,7 @@ ResolvedTankState read_state(const Record& record, ResolvedTankState his) {
   his.max_hp = record.number("max_hp", his.max_hp, 1, MOST);
   his.shield_hp = record.number("shield_hp", his.shield_hp, 0, MOST);
   his.delay = whole(record, "delay", his.delay);
-  his.ss_cooldown = whole(record, "ss_cooldown", his.ss_cooldown);
+  his.ss_cooldown = whole(record, "ss_cooldown", his.ss_cooldown, 0, MOST_TURNS);
   his.alive = record.flag("alive", his.alive) && his.hp > 0;
   his.eliminated_by_abyss = record.flag("eliminated_by_abyss", his.eliminated_by_abyss);
   his.is_bungee_guarded = record.flag("is_bungee_guarded", his.is_bungee_guarded);

@@ -138,14 +138,16 @@ TEST(Results, lose_only_what_is_wrong_in_them) {
       read(R"({"players": [{"slot_idx": 3, "hp": 5}, {"slot_idx": 99}, 7, null]})").players, here.players);
   const ShotResolution odd = read(
       R"({"players": [{"slot_idx": 0, "x": "left", "hp": 5, "vehicle_id": "tank", "battle_items": ["?", "dual"]},
-                      {"slot_idx": 4, "x": 1e300, "delay": -7, "tag_secondary_vehicle_id": 5}],
-          "team_a_score_lives": 1e9, "thor_level": [], "winner_team": "Todos", "heal_pots": [{"x": 5}, {"x": 5, "shooter_slot": 2}]})");
+                      {"slot_idx": 4, "x": 1e300, "delay": -7, "ss_cooldown": 1e9, "tag_secondary_vehicle_id": 5}],
+          "team_a_score_lives": 1e9, "thor_level": [], "winner_team": "Todos",
+          "heal_pots": [{"x": 5}, {"x": 5, "shooter_slot": 2}]})");
   EXPECT_EQ(odd.players[0].x, first.x);
   EXPECT_EQ(odd.players[0].hp, 5);
   EXPECT_EQ(odd.players[0].vehicle_id, first.vehicle_id);
   EXPECT_EQ(odd.players[0].deck, (BattleDeck{std::nullopt, "dual"}));
   EXPECT_TRUE(std::isfinite(odd.players[1].x));
   EXPECT_EQ(odd.players[1].delay, 0);
+  EXPECT_LT(odd.players[1].ss_cooldown, 10);  // its button has room for one digit
   EXPECT_EQ(odd.players[1].partner, second.partner);
   EXPECT_EQ(odd.thor_level, here.thor_level);
   EXPECT_LE(odd.team_a_score_lives, 5);  // without an island, each of them falls before anybody plays on
