@@ -319,6 +319,24 @@ TEST_F(Attackers, are_read_little_by_little) {
   EXPECT_LE(heard, 15 * (1 + took / 0.1));
 }
 
+// Each line goes to everybody in the menu, one by one, while turns wait.
+TEST_F(Attackers, speak_to_all_little_by_little) {
+  std::list<Own<Visitor>> all;
+  for (int i = 0; i < 100; ++i) all.emplace_back(*this, std::to_string(i % 5), LOBBY);
+  meeting.play(0.1);
+  for (int time = 0; time < 3; ++time)
+    for (const auto& it : all) it->socket->send(R"({"event": "chat_message", "text": "compre"})");
+  const auto heard = [&] {
+    int sum = 0;
+    for (const auto& it : all) sum += it->heard;
+    return sum;
+  };
+  meeting.play(0.1);
+  EXPECT_LT(heard(), 15'000);
+  meeting.play(2);
+  EXPECT_EQ(heard(), 3 * 100 * 99);
+}
+
 // Whoever asks for one thing doesn't wait until all others' have been read.
 TEST_F(Attackers, gain_nothing_by_filling_the_base) {
   Database base(meeting.settings.database);

@@ -28,6 +28,7 @@ static constexpr struct {
     {Deed::TRY_PASSWORD, 1, 0, 5},          // an address. Whoever has tried more waits for others
     {Deed::WANT_ANSWER, 1, 0, 0.005},       // the same
     {Deed::BURDEN, 100, 1000, 0.1},         // a socket, with values that take long to read; everybody
+    {Deed::REACH, 5000, 5000, 0.2},         // an address, for each who hears its line; everybody
 };
 
 static_assert(in_order(ROWS, [](const auto& it) { return it.deed; }, DEEDS));

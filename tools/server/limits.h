@@ -25,8 +25,9 @@ enum class Deed : uint8_t {
   TRY_PASSWORD,
   WANT_ANSWER,
   BURDEN,
+  REACH,
 };
-inline constexpr int DEEDS = int(Deed::BURDEN) + 1;
+inline constexpr int DEEDS = int(Deed::REACH) + 1;
 
 // Each is counted for himself, and with all others who have something in common with him. An empty one isn't
 // counted.

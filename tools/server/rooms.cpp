@@ -3,6 +3,7 @@
 #include "social/word_filter.h"
 
 constexpr size_t MOST_LISTED = 200;
+constexpr Seconds LATEST_LINE = 5;  // of what is said to all
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
 
@@ -264,8 +265,15 @@ void Rooms::chat(const Door::Guest& line, const std::string& frame) {
                            .set("text", text)
                            .set("channel", "TODOS");
   const std::string heard = written(RoomEvent::CHAT_MESSAGE, GLOBAL_CHAT, words, int64_t(now(REAL) * 1000));
-  for (const Chatter& other : _lobby)
-    if (other.line != line) other.line->send(heard);
+  // It goes to each by himself, and many lines at once would hold up everybody's turns. So they wait, longest
+  // those of an address that has said much.
+  const Whom whom = {his.address, "all"};
+  const auto wait = _limits.wait(Deed::REACH, whom, now(REAL), double(_lobby.size()), LATEST_LINE);
+  const auto tell = [this, line, heard] {
+    for (const Chatter& other : _lobby)
+      if (other.line != line) other.line->send(heard);
+  };
+  if (wait) after(*wait, tell, REAL);
 }
 
 void Rooms::end_session(const std::string& player_id, const Record& notice) {
