@@ -337,6 +337,23 @@ TEST_F(Attackers, speak_to_all_little_by_little) {
   EXPECT_EQ(heard(), 3 * 100 * 99);
 }
 
+// Whoever wants a match at once is compared with all rooms that are open.
+TEST_F(Attackers, gain_nothing_by_long_wishes) {
+  for (int i = 0; i < 250; ++i) {
+    const std::string address = std::to_string(i);
+    EXPECT_EQ(ask("/rooms/create", {}, address, log_in(address)).status, 200);
+  }
+  const auto cost = [&](int letters) {
+    const Record wish = Record().set("preferred_room_id", std::string(size_t(letters), 'x'));
+    const std::string login = log_in("1");
+    const std::clock_t begin = std::clock();
+    EXPECT_EQ(heard("/rooms/matchmake", wish, "1", login, 15), 15);
+    return double(std::clock() - begin) / CLOCKS_PER_SEC;
+  };
+  const double before = cost(1);
+  EXPECT_LT(cost(1000), 2 * before);
+}
+
 // Whoever asks for one thing doesn't wait until all others' have been read.
 TEST_F(Attackers, gain_nothing_by_filling_the_base) {
   Database base(meeting.settings.database);

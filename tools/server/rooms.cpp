@@ -64,6 +64,7 @@ void Rooms::give_up(const Room& room, const Player& player) {
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
+  const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
   BestFirst found;
   const auto his = _avoided.find(player.id);
   const auto times_given_up = [&](const Room& it) {
@@ -75,7 +76,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     const NextMatch& setup = room->setup();
     const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->people());
     if (!is_open || room->facts.version != version || !room->has_seat_for(player.id)) continue;
-    const bool was_here = room->facts.id == wish.text("preferred_room_id");
+    const bool was_here = room->facts.id == preferred;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
     const int given_up = times_given_up(*room);
     if (was_here || (fits && given_up < 2))
