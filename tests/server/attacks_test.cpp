@@ -312,11 +312,15 @@ TEST_F(Attackers, let_others_go_first) {
   EXPECT_LT(stand_between(25, 1000, "/profile/sync"), 100);
 }
 
-// Each may speak, but all sockets are read on one thread, and a list within a list is one more value.
+// Each may speak, but all sockets are read on one thread, and a list within a list is one more value. So is a
+// letter in disguise, or he'd be heard twice as often.
 TEST_F(Attackers, are_read_little_by_little) {
   const std::string lists(8000, '[');
   const int heard = heard_at_the_door("WS", "far away", 100, 100, lists.c_str());
   EXPECT_LE(heard, 15 * (1 + took / 0.1));
+  std::string letters;
+  for (int i = 0; i < 600; ++i) letters += "\\u0001";
+  EXPECT_LE(heard_at_the_door("WS", "farther", 100, 1, letters.c_str()), 20 * (1 + took));
 }
 
 // Each line goes to everybody in the menu, one by one, while turns wait.

@@ -99,12 +99,14 @@ std::string text_of(auto text) {
 }
 
 // What it costs to read something, beside the question itself: long ones fill the memory, and small values
-// are many, as are their names.
+// are many, as are their names. A letter in disguise costs as much when it's written again.
 double cost_of_bytes(uint64_t bytes) {
   return double(bytes) / 1024;
 }
 double cost_of_values(std::string_view text) {
-  const auto begins_one = [](char c) { return c == ',' || c == ':' || c == '[' || c == '{' || c == '&'; };
+  const auto begins_one = [](char c) {
+    return c == ',' || c == ':' || c == '[' || c == '{' || c == '&' || c == '\\';
+  };
   return double(std::ranges::count_if(text, begins_one)) / VALUES_A_KB;
 }
 double cost_of(std::string_view text) {
