@@ -231,7 +231,7 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
   EXPECT_TRUE(try_pin("4711"));
 }
 
-// Ten of one address never begin, and would catch all others, each alone.
+// Ten of one address never begin, but for a moment against bots, and would catch all others, each alone.
 TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   Schedule schedule;
   Random random(1);
@@ -239,7 +239,11 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   const auto seek = [&](const Player& player, bool is_new) {
     const Record wish = Record().set("force_new", is_new);
     const std::string id = rooms->answer(Route::MATCHMAKE, "", wish, player, "1.0").record.text("room_id");
-    rooms->came(std::make_shared<FullRoom::Line>(), player, id);
+    const auto line = std::make_shared<FullRoom::Line>();
+    rooms->came(line, player, id);
+    if (is_new)
+      for (const char* event : {"loadout_update", "start_match", "return_to_lobby"})
+        rooms->said(line, Record().set("event", event).set("is_ready", true).written());
     return id;
   };
   for (const char* ghost : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"})

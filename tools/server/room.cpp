@@ -186,7 +186,7 @@ void Room::leave(const std::string& player_id) {
   if (!member) return;
   const Seat seat = seat_of(*member);
   // Who was cut off would have waited, too.
-  if (is_waiting() && !_last_match && member->line) given_up(member->player);
+  if (is_waiting() && !member->has_played && member->line) given_up(member->player);
   remove(*member);
   if (is_playing()) return _match->leave(seat);
   seat_bot(seat);

@@ -46,12 +46,13 @@ class Room : public Living {
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
 
   Signal<std::string> abandoned;   // who has stayed away from a shared match for too long
-  Signal<const Player&> given_up;  // who didn't want to wait for the first match any longer
+  Signal<const Player&> given_up;  // who didn't want to wait for his first match any longer
 
  private:
   struct Member {
     Player player;
     bool is_owner;                 // he has opened this room
+    bool has_played = false;       // a match, since he came
     Door::Guest line = {};         // null: he's cut off, or not here yet
     Task waiting = {};             // for him
     ~Member() { waiting.stop(); }  // it would go on without him

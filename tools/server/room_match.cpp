@@ -30,7 +30,7 @@ void Room::start_match(const Member& asker, const Record& wish) {
   change_settings(asker, wish);
 
   SeatSet people;
-  for (const auto& member : _members) people.add(seat_of(*member));
+  for (const auto& member : _members) people.add(seat_of(*member)), member->has_played = true;
   const WeatherConfig weather;
   _match = std::make_unique<RunningMatch>(
       RunningMatch::Setup{
