@@ -206,7 +206,7 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
   const auto ask = [&](Route route, const Player& who, const Record& record) {
     return rooms->answer(route, "room_1", record, who, "1.0").record;
   };
-  ask(Route::CREATE_ROOM, ana, Record().set("pin", "4711"));
+  ask(Route::CREATE_ROOM, ana, Record().set("pin", "4711").set("team_size", 2));
   for (int route = int(Route::LIST_ROOMS); route <= int(Route::REMATCH); ++route)
     for (const char* target : {"room_1", "#001", "1", "Ana"}) {
       Record record;
@@ -221,14 +221,18 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
   const auto line = std::make_shared<FullRoom::Line>();
   rooms->came(line, bia, "room_1");
   EXPECT_EQ(line->closed_with, 4404);
-  const auto try_pin = [&](const char* pin) {
+  const auto try_pin = [&](const Player& who, const char* pin) {
     const Record wish = Record().set("room_target", "1").set("password", pin);
-    return ask(Route::JOIN_ROOM, bia, wish).text("room_id") == "room_1";
+    return ask(Route::JOIN_ROOM, who, wish).text("room_id") == "room_1";
   };
-  for (int time = 0; time < 10; ++time) EXPECT_FALSE(try_pin("4712"));
-  EXPECT_FALSE(try_pin("4711"));  // he has tried too often
+  for (int time = 0; time < 10; ++time) EXPECT_FALSE(try_pin(bia, "4712"));
+  EXPECT_FALSE(try_pin(bia, "4711"));  // she has tried too often
   schedule.advance(60);
-  EXPECT_TRUE(try_pin("4711"));
+  EXPECT_TRUE(try_pin(bia, "4711"));
+
+  for (const char* home : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"})
+    for (int time = 0; time < 10; ++time) EXPECT_FALSE(try_pin({home, "X", home}, "4712"));
+  EXPECT_TRUE(try_pin({"c", "Caio", "far"}, "4711"));  // they keep none of Ana's friends out
 }
 
 // Ten of one address never begin, but for a moment against bots, and would catch all others, each alone.
