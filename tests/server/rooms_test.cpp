@@ -262,6 +262,25 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   EXPECT_EQ(hers, others);
 }
 
+TEST(Rooms, are_only_so_many_that_one_address_has_opened) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const auto opens = [&](const std::string& id, const char* address) {
+    return rooms->answer(Route::CREATE_ROOM, "", {}, {id, id, address}, "1.0").status == 200;
+  };
+  int opened = 0;
+  for (int i = 0; i < 400; ++i) {
+    const std::string id = std::to_string(i);
+    opened += opens(id, "far");
+    const Record wish = Record().set("room_target", std::to_string(i + 1));  // who takes it over
+    rooms->answer(Route::JOIN_ROOM, "", wish, {"friend" + id, "X", "elsewhere"}, "1.0");
+    rooms->answer(Route::LEAVE_ROOM, "room_" + std::to_string(i + 1), {}, {id, id, "far"}, "1.0");
+  }
+  EXPECT_EQ(opened, 300);
+  EXPECT_TRUE(opens("a", "here"));
+}
+
 TEST(Rooms, leave_it_to_chance_what_a_rival_drives) {
   Schedule schedule;
   Random random(1);

@@ -3,7 +3,8 @@
 #include "social/word_filter.h"
 
 constexpr size_t MOST_LISTED = 200;
-constexpr Seconds LATEST_LINE = 5;  // of what is said to all
+constexpr Seconds LATEST_LINE = 5;        // of what is said to all
+constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
 
@@ -93,7 +94,7 @@ static std::string name_in(const Record& wish) {
   return upper_case(name).starts_with("SALA #") ? "" : name;
 }
 
-Room& Rooms::open(const Record& wish, const std::string& version) {
+Room& Rooms::open(const Record& wish, const Player& player, const std::string& version) {
   const int number = ++_numbers;
   const Own<Room>& room = _rooms.emplace_back(
       _schedule,
@@ -107,7 +108,8 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
           .id = format_text("room_{}", number),
           .name = name_in(wish),
           .pin = trimmed(wish.text("pin", "", 8)),
-          .version = version},
+          .version = version,
+          .opened_from = player.address},
       wish);
   listen(room->given_up, [this, &room = *room](const Player& player) { give_up(room, player); });
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
@@ -125,7 +127,11 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
   Room* const before = room_of(player.id);
   const std::string his = room->facts.id + " " + player.address;
-  if (before != room && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL)))
+  const auto is_neighbours = [&](const Own<Room>& it) {
+    return it->people() && it->facts.opened_from == player.address;
+  };
+  if ((!room->people() && std::ranges::count_if(_rooms, is_neighbours) >= MOST_OF_ONE_ADDRESS) ||
+      (before != room && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL))))
     return refuse(429, "Muitos pedidos. Tente de novo em instantes.");
   if (before && before != room) {
     if (before->is_playing() && before->is_shared())
@@ -193,9 +199,9 @@ ServerAnswer Rooms::answer(
           const ServerAnswer seat = enter(found, question, player, version);
           if (seat.status == 200) return seat;  // or his neighbours come and go there too often
         }
-      return enter(&open(question, version), question, player, version);
+      return enter(&open(question, player, version), question, player, version);
     case Route::CREATE_ROOM:
-      return enter(&open(question, version), question, player, version);
+      return enter(&open(question, player, version), question, player, version);
     case Route::JOIN_ROOM:
       return join(question, player, version);
     case Route::LAST_ROOM:
