@@ -165,6 +165,26 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
   EXPECT_THAT(events(Seat{5}), Contains(PLAYER_KICKED));
 }
 
+// Or a host could keep all rooms waiting, and flood the phones in his own.
+TEST(Rooms, hear_of_bots_thrown_out_only_so_often) {
+  FullRoom room(SEATS - 1);
+  room.start_match();
+  const Record his = Record().set("slot_idx", int(room.active()));
+  room.say(room.active(), SHOT_FIRED, his);
+  room.say(room.active(), SHOT_RESOLUTION, Record(his).set("winner_team", "Aliados"));
+  int most_at_once = 0;
+  for (int tenth = 0; tenth < 170; ++tenth) {
+    const Record bot = Record().set("target_player_id", "7");
+    for (int time = 0; time < 20; ++time)
+      room.rooms().answer(Route::KICK_PLAYER, "room_1", bot, room.player(Seat{0}), "1.0");
+    room.play(0.1);
+    const auto news = room.heard(Seat{3});
+    most_at_once = std::max(most_at_once, int(std::ranges::count(news, PLAYER_KICKED, &RoomNews::event)));
+  }
+  EXPECT_GT(most_at_once, 0);
+  EXPECT_LE(most_at_once, 10);
+}
+
 TEST_F(Match8, is_seen_to_its_end_also_by_whoever_was_cut_off_then) {
   const Seat active = room.active(), late = active == Seat{5} ? Seat{6} : Seat{5};
   room.go(late);

@@ -238,14 +238,14 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   const Seat host = _setup.room_host_slot_idx;
   const Member* const his = find(asker.id);  // null: he has left since he asked
   if (!his || his != find(host) || is_playing() || (owner() && his != owner())) return refuse(403, REFUSAL);
+  const std::optional<Seat> seat = find_seat_of(trimmed(target));
+  Member* const member = seat ? find(*seat) : nullptr;
   // Whoever is thrown out while he still watches the last shot would lose what the match pays him.
-  if (const Seconds wait = _end_is_seen - now(REAL); wait > 0) {
-    after(wait, [=, this] { kick(asker, target); }, REAL);
+  if (const Seconds wait = _end_is_seen - now(REAL); member && wait > 0) {
+    member->going = after(wait, [=, this] { kick(asker, target); }, REAL);
     return {200, Record().set("room", record_for(asker.id))};
   }
-  const std::optional<Seat> seat = find_seat_of(trimmed(target));
   if (seat && seat != host && !_setup.seats[*seat].abandoned) {
-    const Member* const member = find(*seat);
     const std::string id = member ? member->player.id : target;
     if (member) {
       _kicked.push_back(member->player);

@@ -56,6 +56,7 @@ class Room : public Living {
     bool has_played = false;       // a match, since he came
     Door::Guest line = {};         // null: he's cut off, or not here yet
     Task waiting = {};             // for him
+    Task going = {};               // he's thrown out, once he has seen the match's end
     ~Member() { waiting.stop(); }  // it would go on without him
   };
   Member* find(const std::string& player_id) const;

@@ -5,6 +5,7 @@
 constexpr size_t MOST_LISTED = 200;
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
+constexpr const char* TOO_OFTEN = "Muitos pedidos. Tente de novo em instantes.";
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
 
@@ -132,7 +133,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
   };
   if ((!room->people() && std::ranges::count_if(_rooms, is_neighbours) >= MOST_OF_ONE_ADDRESS) ||
       (before != room && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL))))
-    return refuse(429, "Muitos pedidos. Tente de novo em instantes.");
+    return refuse(429, TOO_OFTEN);
   if (before && before != room) {
     if (before->is_playing() && before->is_shared())
       _abandoned[player.id] = before->setup().online_match_seed;
@@ -185,7 +186,7 @@ ServerAnswer Rooms::answer(
     const std::string& version) {
   const bool enters = route >= Route::ANY_ROOM && route <= Route::JOIN_ROOM;
   if (enters && !_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
-    return refuse(429, "Muitos pedidos. Tente de novo em instantes.");
+    return refuse(429, TOO_OFTEN);
   if (route != Route::LIST_ROOMS) _list = {};
   std::erase_if(_rooms, [](const Own<Room>& room) { return room->people() == 0; });
   Room* const room = find(room_id);
@@ -214,7 +215,10 @@ ServerAnswer Rooms::answer(
       break;
   }
   if (!room || !room->has(player.id)) return refuse(404, "Você não está nesta sala.");
-  if (route == Route::KICK_PLAYER) return room->kick(player, question.text("target_player_id"));
+  if (route == Route::KICK_PLAYER) {  // all there are told
+    if (!_limits.allows(Deed::CHANGE, {player.id, player.address}, now(REAL))) return refuse(429, TOO_OFTEN);
+    return room->kick(player, question.text("target_player_id"));
+  }
   if (route == Route::REMATCH) room->return_to_lobby();
   return {200, Record().set("room", room->record_for(player.id))};
 }
