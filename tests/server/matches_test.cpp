@@ -59,6 +59,17 @@ TEST(Referees, count_as_dead_who_is_it_on_phones) {
   EXPECT_EQ(referee.winner(), "Aliados");
 }
 
+// All would wait a minute for each of his turns, and nobody could beat him.
+TEST(Referees, let_nobody_in_who_does_not_play) {
+  Referee referee(1);
+  referee.hear(
+      *Record::read(R"({"players": [{"slot_idx": 4, "hp": 0}, {"slot_idx": 5, "hp": 900, "alive": true}]})"),
+      Seat{0},
+      Seat{0},
+      true);
+  EXPECT_EQ(referee.winner(), "Aliados");
+}
+
 TEST_F(Match8, gives_whoever_returns_all_that_the_turn_has_brought) {
   const Seat active = room.active(), gone = other_than(active);
   room.say(active, MOVE_UPDATE, by(active).set("x", 500));

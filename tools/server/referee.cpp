@@ -46,7 +46,8 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   for (const Record& it : result.list("players", SEATS))
     if (const std::optional<Seat> seat = read_seat(it, "slot_idx")) told[*seat] = it;
   for (const Seat seat : ALL_SEATS)
-    if (told[seat].has("slot_idx")) hear_of(_seats[seat], told[seat], seat == whose, has_shot);
+    if (_seats[seat].plays && told[seat].has("slot_idx"))
+      hear_of(_seats[seat], told[seat], seat == whose, has_shot);
   Player& his = _seats[whose];  // or he'd always be next. Only a teleport takes less than a shot
   if (his.delay < GameManager::LEAST_SHOT_DELAY && ++his.teleports > MOST_TELEPORTS)
     his.delay = GameManager::LEAST_SHOT_DELAY;
