@@ -281,6 +281,26 @@ TEST(Rooms, are_only_so_many_that_one_address_has_opened) {
   EXPECT_TRUE(opens("a", "here"));
 }
 
+// He'd have as many as he likes. But friends may share an address, and so may the host and his brothers.
+TEST(Rooms, keep_out_a_stranger_who_comes_back_with_another_account) {
+  const struct {
+    const char *pin, *address;
+    int status;
+  } cases[] = {{"", "far", 403}, {"", "here", 200}, {"4711", "far", 200}};
+  for (const auto& [pin, address, status] : cases) {
+    Schedule schedule;
+    Random random(1);
+    const Own<Rooms> rooms(schedule, random);
+    const Record wish = Record().set("room_target", "1").set("pin", pin).set("password", pin);
+    const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", address}, caio = {"c", "Caio", address};
+    rooms->answer(Route::CREATE_ROOM, "", wish, ana, "1.0");
+    EXPECT_EQ(rooms->answer(Route::JOIN_ROOM, "", wish, bia, "1.0").status, 200);
+    const Record target = Record().set("target_player_id", bia.id);
+    EXPECT_EQ(rooms->answer(Route::KICK_PLAYER, "room_1", target, ana, "1.0").status, 200);
+    EXPECT_EQ(rooms->answer(Route::JOIN_ROOM, "", wish, caio, "1.0").status, status) << pin << address;
+  }
+}
+
 TEST(Rooms, leave_it_to_chance_what_a_rival_drives) {
   Schedule schedule;
   Random random(1);

@@ -41,16 +41,20 @@ Seat Room::seat_of(const Member& member) const {
   return *std::ranges::find_if(ALL_SEATS, [&](Seat seat) { return find(seat) == &member; });
 }
 
-bool Room::has_seat_for(const std::string& player_id) const {
-  return has(player_id) || (!is_playing() && !was_kicked(player_id) && people() < 2 * _setup.match_team_size);
+bool Room::has_seat_for(const Player& player) const {
+  return has(player.id) || (!is_playing() && !was_kicked(player) && people() < 2 * _setup.match_team_size);
 }
 
 bool Room::is_reached() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }
 
-bool Room::was_kicked(const std::string& player_id) const {
-  return std::ranges::count(_kicked, player_id, &Player::id);
+// A new account costs nothing, so a stranger's whole house stays out of a public room.
+bool Room::was_kicked(const Player& player) const {
+  return !has(player.id) && std::ranges::any_of(_kicked, [&](const Player& it) {
+    const bool is_strangers = facts.pin.empty() && it.address != first().address;
+    return it.id == player.id || (is_strangers && it.address == player.address);
+  });
 }
 
 // As others read it

@@ -30,8 +30,8 @@ class Room : public Living {
   bool is_shared() const;   // somebody loses his match when another player goes
   bool is_reached() const;  // by somebody's socket
   const Player& first() const { return _members.front()->player; }  // who came
-  bool has_seat_for(const std::string& player_id) const;
-  bool was_kicked(const std::string& player_id) const;
+  bool has_seat_for(const Player&) const;
+  bool was_kicked(const Player&) const;
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
   void leave(const std::string& player_id);

@@ -77,7 +77,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   for (const Own<Room>& room : _rooms) {
     const NextMatch& setup = room->setup();
     const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->people());
-    if (!is_open || room->facts.version != version || !room->has_seat_for(player.id)) continue;
+    if (!is_open || room->facts.version != version || !room->has_seat_for(player)) continue;
     const bool was_here = room->facts.id == preferred;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
     const int given_up = times_given_up(*room);
@@ -123,8 +123,8 @@ Room& Rooms::open(const Record& wish, const Player& player, const std::string& v
 ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, const std::string& version) {
   if (!room) return refuse(404, "Sala não encontrada.");
   if (room->facts.version != version) return refuse(409, "Esta sala usa outra versão do jogo.");
-  if (room->was_kicked(player.id)) return refuse(403, "O líder desta sala expulsou você.");
-  if (!room->has_seat_for(player.id))
+  if (room->was_kicked(player)) return refuse(403, "O líder desta sala expulsou você.");
+  if (!room->has_seat_for(player))
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
   Room* const before = room_of(player.id);
   const std::string his = room->facts.id + " " + player.address;
