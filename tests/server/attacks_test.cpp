@@ -151,19 +151,23 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
       return one->heard + other->heard;
     };
   };
+  const auto coming = [&](bool has_seat) {
+    return [&, has_seat](const std::string& address, int times) {
+      const std::string login = log_in(address);
+      const auto seat = Record::read(ask("/rooms/create", {}, address, login).body);
+      const std::string room = has_seat ? seat->text("room_id") : LOBBY;
+      std::list<Own<Visitor>> visitors;
+      for (int time = 0; time < times; ++time) visitors.emplace_back(*this, address, room, login);
+      meeting.play(0.1);
+      const auto closed_with = [](const auto& it) { return it->closed_with; };
+      return times - int(std::ranges::count(visitors, Goodbye::TOO_MUCH, closed_with));
+    };
+  };
   const Tries all[] = {
       {Deed::ASK, 200, at_the_door("GET")},  // in the first second
       {Deed::SPEAK, 150, at_the_door("WS")},
-      {Deed::COME,
-       40,
-       [&](const std::string& address, int times) {
-         const std::string login = log_in(address);
-         std::list<Own<Visitor>> visitors;
-         for (int time = 0; time < times; ++time) visitors.emplace_back(*this, address, LOBBY, login);
-         meeting.play(0.1);
-         return times - int(std::ranges::count(
-                            visitors, Goodbye::TOO_MUCH, [](const auto& it) { return it->closed_with; }));
-       }},
+      {Deed::COME, 40, coming(false)},
+      {Deed::RETURN, 30, coming(true)},
       {Deed::SIT_DOWN,
        20,
        [&](const std::string& address, int times) {

@@ -467,9 +467,9 @@ TEST_F(Match8, takes_turns_as_quickly_on_an_island_full_of_craters) {
 TEST_F(Match8, takes_back_whoever_returns_as_quickly_in_a_turn_full_of_events) {
   const Seat active = room.active(), gone = other_than(active);
   const auto cost_of_returning = [&] {
-    room.play(10);
+    room.play(20);
     const std::clock_t begin = std::clock();
-    for (int time = 0; time < 30; ++time) room.come(gone);
+    for (int time = 0; time < 20; ++time) room.come(gone);
     return std::clock() - begin;
   };
   const std::clock_t before = cost_of_returning();

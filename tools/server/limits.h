@@ -11,6 +11,7 @@ enum class Deed : uint8_t {
   ASK,
   SPEAK,
   COME,
+  RETURN,
   SIT_DOWN,
   SHOW,
   CHANGE,

@@ -228,7 +228,8 @@ ServerAnswer Rooms::answer(
 void Rooms::came(Door::Guest line, const Player& player, const std::string& room_id) {
   Room* const room = find(room_id);
   const bool has_seat = room && room->has(player.id);  // he may have to be back soon, whoever else comes
-  if (!_limits.allows(Deed::COME, {player.id, has_seat ? "" : player.address}, now(REAL)))
+  const Whom whom = {player.id, has_seat ? "" : player.address};
+  if (!_limits.allows(has_seat ? Deed::RETURN : Deed::COME, whom, now(REAL)))
     return line->close(Goodbye::TOO_MUCH, "comes too often");
   if (room_id == GLOBAL_CHAT) {
     leave_lobby(player.id, "replaced");
