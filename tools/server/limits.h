@@ -14,6 +14,7 @@ enum class Deed : uint8_t {
   RETURN,
   SIT_DOWN,
   SHOW,
+  END_TURN,
   CHANGE,
   CHAT,
   CHAT_WITH_ALL,
