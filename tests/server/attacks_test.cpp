@@ -81,7 +81,8 @@ struct Visitor : Living {
 
 // Here real time counts: a busy machine hears more, since meanwhile he may go on.
 struct HearingDoor {
-  int heard = 0, until_ana = 0;  // who has a token
+  int heard = 0, until_ana = 0;            // who has a token
+  std::chrono::milliseconds a_frame = {};  // takes so long to hear
   const Door door{
       0,
       {.asked =
@@ -90,7 +91,8 @@ struct HearingDoor {
              if (!it.token.empty()) until_ana = heard;
            },
        .came = [](const Door::Guest&, const Door::Question&, const Door::Answer& reply) { reply(200, ""); },
-       .said = [this](const Door::Guest&, const std::string&) { ++heard; },
+       .said = [this](
+                   const Door::Guest&, const std::string&) { ++heard, std::this_thread::sleep_for(a_frame); },
        .left = [](const Door::Guest&) {}}};
 
   static void wait() {
@@ -447,6 +449,20 @@ TEST(Neighbours, are_heard_before_strangers) {
   wires.emplace_back(its.door.port(), Wire::Words{.path = "/x", .token = "ana", .address = "school"});
   while (!its.until_ana) its.wait();
   EXPECT_LT(its.until_ana, 8);
+}
+
+// Results of matches against bots, say, sent as quickly as the server takes them.
+TEST(Neighbours, wait_for_nobody_who_keeps_the_server_busy) {
+  HearingDoor its{.a_frame = std::chrono::milliseconds(5)};
+  Wire line(its.door.port(), {.method = "WS", .path = "/x"});
+  while (!line.opens(0)) its.wait();
+  const auto begin = std::chrono::steady_clock::now();
+  for (int time = 0; time < 60; ++time) {
+    line.say("x");
+    for (int i = 0; i < 10; ++i) its.wait();  // or the system would send many at once
+  }
+  const Seconds took = std::chrono::duration<Seconds>(std::chrono::steady_clock::now() - begin).count();
+  EXPECT_LE(its.heard, 25 + 10 * took);
 }
 
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.

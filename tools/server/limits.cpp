@@ -31,6 +31,7 @@ static constexpr struct {
     {Deed::WANT_ANSWER, 1, 0, 0.005},       // the same
     {Deed::BURDEN, 100, 1000, 0.1},         // a socket, with values that take long to read; everybody
     {Deed::REACH, 5000, 5000, 0.2},         // an address, for each who hears its line; everybody
+    {Deed::KEEP_BUSY, 0.05, 0, 1},          // an address, the thread on which all are heard: in seconds
 };
 
 static_assert(in_order(ROWS, [](const auto& it) { return it.deed; }, DEEDS));

@@ -28,8 +28,9 @@ enum class Deed : uint8_t {
   WANT_ANSWER,
   BURDEN,
   REACH,
+  KEEP_BUSY,
 };
-inline constexpr int DEEDS = int(Deed::REACH) + 1;
+inline constexpr int DEEDS = int(Deed::KEEP_BUSY) + 1;
 
 // Each is counted for himself, and with all others who have something in common with him. An empty one isn't
 // counted.
