@@ -2,7 +2,6 @@
 
 #include <thread>
 
-#include "ballistics/flight.h"
 #include "engine/core/runtime.h"
 #include "server/meeting.h"
 #include "server/wire.h"
@@ -203,23 +202,6 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
            host->socket->send(R"({"event": "aim_update", "slot_idx": 0})");
          meeting.play(0.1);
          return other->heard;
-       }},
-      {Deed::END_TURN,
-       60,
-       [&](const std::string& address, int times) {  // alone with a bot, whose turns he plays, too
-         const std::string login = log_in(address);
-         const auto seat = Record::read(ask("/rooms/create", {}, address, login).body);
-         const Own<Visitor> host(*this, address, seat->text("room_id"), login);
-         host->socket->send(R"({"event": "start_match"})");
-         meeting.play(0.1);
-         host->heard = 0;
-         for (int time = 0; time < times; ++time) {
-           const Record his = Record().set("slot_idx", time % 2 * TEAM_SEATS).set("delay", 900);
-           const Record end = Record(his).set("players", std::vector{his}).set("event", "shot_resolution");
-           host->socket->send(end.written());
-           meeting.play(TICK);
-         }
-         return host->heard / 2;  // the result, and whose turn it is now
        }},
       {Deed::CHANGE, 10, saying("start_match", ANY_ROOM)},
       {Deed::CHAT, 5, saying("chat_message", ANY_ROOM)},

@@ -17,7 +17,6 @@ static constexpr struct {
     {Deed::RETURN, 30, 0, 30},              // a player, with a new socket to his seat
     {Deed::SIT_DOWN, 20, 0, MINUTE},        // an address, in one room: each time all there are told
     {Deed::SHOW, 60, 0, 1},                 // a player: how he aims and drives
-    {Deed::END_TURN, 60, 0, MINUTE},        // a player: his own, and those of bots
     {Deed::CHANGE, 10, 100, 1},             // a player: whatever else can be missed; his address
     {Deed::CHAT, 5, 0, 10},                 // a player
     {Deed::CHAT_WITH_ALL, 5, 60, 10},       // a player; his address, since accounts cost little

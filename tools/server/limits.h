@@ -14,7 +14,6 @@ enum class Deed : uint8_t {
   RETURN,
   SIT_DOWN,
   SHOW,
-  END_TURN,
   CHANGE,
   CHAT,
   CHAT_WITH_ALL,

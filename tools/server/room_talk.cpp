@@ -61,8 +61,6 @@ void Room::said(const Door::Guest& line, const std::string& frame) {
   const bool is_shown = news->event == RoomEvent::AIM_UPDATE || news->event == RoomEvent::MOVE_UPDATE;
   if (is_shown && frame.size() > MOST_SHOWN_BYTES) return;
   if (can_be_missed && !_allows(is_shown ? Deed::SHOW : Deed::CHANGE, member->player)) return;
-  // Nobody plays so quickly, but somebody could let bots do it in many rooms, and keep all others waiting.
-  if (news->event == RoomEvent::SHOT_RESOLUTION && !_allows(Deed::END_TURN, member->player)) return;
   take(*member, *news);
 }
 
