@@ -31,6 +31,7 @@ void Room::start_match(const Member& asker, const Record& wish) {
 
   SeatSet people;
   for (const auto& member : _members) people.add(seat_of(*member)), member->has_played = true;
+  _last_match.reset();  // whoever was cut off at its end is back, or he couldn't play
   const WeatherConfig weather;
   _match = std::make_unique<RunningMatch>(
       RunningMatch::Setup{

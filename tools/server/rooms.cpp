@@ -119,6 +119,13 @@ Room& Rooms::open(const Record& wish, const Player& player, const std::string& v
   return *room;
 }
 
+bool Rooms::has_opened_enough(const std::string& address) const {
+  const auto is_from_there = [&](const Own<Room>& it) {
+    return it->people() && it->facts.opened_from == address;
+  };
+  return std::ranges::count_if(_rooms, is_from_there) >= MOST_OF_ONE_ADDRESS;
+}
+
 // Whoever goes elsewhere gives up his seat, and a match as well.
 ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, const std::string& version) {
   if (!room) return refuse(404, "Sala não encontrada.");
@@ -128,12 +135,8 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
   Room* const before = room_of(player.id);
   const std::string his = room->facts.id + " " + player.address;
-  const auto is_neighbours = [&](const Own<Room>& it) {
-    return it->people() && it->facts.opened_from == player.address;
-  };
-  if ((!room->people() && std::ranges::count_if(_rooms, is_neighbours) >= MOST_OF_ONE_ADDRESS) ||
-      (before != room && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL))))
-    return refuse(429, TOO_OFTEN);
+  if (!room->people() && has_opened_enough(player.address)) return refuse(429, TOO_OFTEN);
+  if (before != room && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL))) return refuse(429, TOO_OFTEN);
   if (before && before != room) {
     if (before->is_playing() && before->is_shared())
       _abandoned[player.id] = before->setup().online_match_seed;
