@@ -3,10 +3,13 @@
 #include <thread>
 
 #include "engine/core/runtime.h"
+#include "engine/core/system/system.h"
 #include "server/meeting.h"
 #include "server/wire.h"
 
 namespace {
+
+using engine::system::stopwatch;
 
 struct Attackers : testing::Test {
   Meeting meeting;
@@ -109,7 +112,7 @@ int Attackers::heard_at_the_door(
   for (int i = 0; speaks && i < sockets; ++i) wires.emplace_back(its.door.port(), words);
   for (Wire& it : wires)
     while (!it.opens(0)) its.wait();
-  const auto begin = std::chrono::steady_clock::now();
+  const Seconds begin = stopwatch();
   for (int time = 0; time < times; ++time)
     if (speaks) {
       wires.front().say(frame);
@@ -118,7 +121,7 @@ int Attackers::heard_at_the_door(
       wires.emplace_back(its.door.port(), words);
     }
   for (int time = 0; time < 5000 && (time < 50 || !its.heard); ++time) its.wait();
-  took = std::chrono::duration<Seconds>(std::chrono::steady_clock::now() - begin).count();
+  took = stopwatch() - begin;
   return its.heard;
 }
 
@@ -438,13 +441,24 @@ TEST(Neighbours, wait_for_nobody_who_keeps_the_server_busy) {
   HearingDoor its{.a_frame = std::chrono::milliseconds(5)};
   Wire line(its.door.port(), {.method = "WS", .path = "/x"});
   while (!line.opens(0)) its.wait();
-  const auto begin = std::chrono::steady_clock::now();
+  const Seconds begin = stopwatch();
   for (int time = 0; time < 60; ++time) {
     line.say("x");
     for (int i = 0; i < 10; ++i) its.wait();  // or the system would send many at once
   }
-  const Seconds took = std::chrono::duration<Seconds>(std::chrono::steady_clock::now() - begin).count();
-  EXPECT_LE(its.heard, 25 + 10 * took);
+  EXPECT_LE(its.heard, 25 + 10 * (stopwatch() - begin));
+}
+
+TEST(Neighbours, wait_for_nobody_who_comes_anew_for_each_word) {
+  HearingDoor its{.a_frame = std::chrono::milliseconds(20)};
+  const Seconds begin = stopwatch();
+  for (int time = 0; time < 6; ++time) {
+    Wire line(its.door.port(), {.method = "WS", .path = "/x"});
+    while (!line.opens(0)) its.wait();
+    line.say("x");
+    while (its.heard == time) its.wait();
+  }
+  EXPECT_GE(stopwatch() - begin, 0.9);
 }
 
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.

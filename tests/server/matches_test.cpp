@@ -445,6 +445,36 @@ TEST_F(Match8, gives_the_others_their_turns) {
   for (const Seat seat : ALL_SEATS) EXPECT_GT(turns[seat], 3) << int(seat);
 }
 
+// He takes all the time that there is, too, and so do the bots that he plays.
+TEST(Rooms, give_the_others_their_turns_within_minutes) {
+  for (const int team_size : {1, 2}) {
+    FullRoom room(2, team_size);
+    room.start_match();
+    const Seat liar{0}, other{4};
+    const auto shoots = [&](Seat speaker) {
+      room.heard(speaker);
+      room.say(speaker, SHOT_FIRED, Record().set("slot_idx", int(room.active())));
+      return !room.heard(speaker).empty();
+    };
+    const auto ends_his_turn = [&] {
+      std::vector<Record> players;
+      for (int seat = 0; seat < SEATS; ++seat)
+        players.push_back(
+            Record().set("slot_idx", seat).set("delay", seat == int(room.active()) ? 180 : 9999));
+      room.say(liar, SHOT_RESOLUTION, Record().set("slot_idx", int(room.active())).set("players", players));
+      room.play(0.1);
+    };
+    Seconds waited = 0;
+    for (; !shoots(other) && waited < 900; waited += 84) {
+      room.play(58);
+      EXPECT_TRUE(shoots(liar));
+      room.play(26);
+      ends_his_turn();
+    }
+    EXPECT_LE(waited, 210) << team_size;
+  }
+}
+
 // Or one room could keep all others waiting.
 TEST_F(Match8, takes_turns_as_quickly_on_an_island_full_of_craters) {
   const auto cost_of_turns = [&](int turns, const std::vector<Record>& craters) {

@@ -1,6 +1,5 @@
 #include "server/door.h"
 
-#include <atomic>
 #include <boost/asio/as_tuple.hpp>
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
@@ -305,7 +304,7 @@ asio::awaitable<void> Door::Machine::talk_with(
   auto [failed] = co_await talk->ws.async_accept(request, asio::as_tuple(use_awaitable));
   talk->open = !failed;
   if (talk->goodbye || !talk->unsent.empty()) talk->write();
-  const auto busy = std::make_shared<std::atomic<Seconds>>(0);  // the thread on which he's heard
+  const auto last = std::make_shared<Seconds>(0);  // how long it took to hear what he said
   while (!failed) {
     std::string text;
     auto into = asio::dynamic_buffer(text);
@@ -314,12 +313,17 @@ asio::awaitable<void> Door::Machine::talk_with(
     if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost_of(text))) break;
     // Whoever has room for many sockets would still keep the one thread busy on which all are heard.
     if (!co_await keep_pace(Deed::BURDEN, {me, "all"}, cost_of_values(text))) break;
-    // Short ones may take long there, too: results of hurried matches against bots, say.
-    if (!co_await keep_pace(Deed::KEEP_BUSY, {question.address}, busy->exchange(0))) break;
-    tell([line, busy, text = std::move(text)](const Ears& ears) {
+    // Short ones may take long there, too: results of hurried matches against bots, say. Until it has been
+    // heard, each counts as the one before.
+    const Seconds likely = *last;
+    if (!co_await keep_pace(Deed::KEEP_BUSY, {question.address}, likely)) break;
+    tell([=, this, address = question.address, text = std::move(text)](const Ears& ears) {
       const Seconds begin = system::stopwatch();
       ears.said(line, text);
-      *busy += system::stopwatch() - begin;
+      line->there([=, this, took = system::stopwatch() - begin] {  // also if he has gone by then
+        limits.wait(Deed::KEEP_BUSY, {address}, system::stopwatch(), took - likely, 1e9);
+        *last = took;
+      });
     });
   }
   tell([line](const Ears& ears) { ears.left(line); });

@@ -106,6 +106,12 @@ void Referee::begin_turn() {
 void Referee::charge(Seat seat, int delay) {
   _seats[seat].delay += delay;
 }
+void Referee::pass_over(Seat seat) {
+  SeatSet others = alive();
+  others.take(seat);
+  if (const std::optional<Seat> first = next_of(others))
+    _seats[seat].delay = std::max(delay(seat), delay(*first) + 1);
+}
 void Referee::remove(Seat seat) {
   _seats[seat].has_left = true;
 }
@@ -117,12 +123,11 @@ SeatSet Referee::alive() const {
   return seats;
 }
 
-std::optional<Seat> Referee::next() const {
-  const SeatSet in_play = alive();
+std::optional<Seat> Referee::next_of(SeatSet seats) const {
   std::optional<Seat> next;
   const auto rank = [&](Seat seat) { return std::pair(_seats[seat].delay, _seats[seat].priority); };
   for (const Seat seat : ALL_SEATS)
-    if (in_play.has(seat) && (!next || rank(seat) < rank(*next))) next = seat;
+    if (seats.has(seat) && (!next || rank(seat) < rank(*next))) next = seat;
   return next;
 }
 

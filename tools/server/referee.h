@@ -19,9 +19,10 @@ class Referee {
   std::vector<Record> players() const;  // as they stand, for whoever comes back
   void begin_turn();             // all keep their distance to whoever is next, as their phones count it
   void charge(Seat, int delay);  // for a turn without a result
+  void pass_over(Seat);          // somebody else is next
   void remove(Seat);             // he has left
 
-  std::optional<Seat> next() const;
+  std::optional<Seat> next() const { return next_of(alive()); }
   int delay(Seat seat) const { return _seats[seat].delay; }
   SeatSet alive() const;
   std::optional<std::string> winner() const;  // "Aliados", "Inimigos" or "Nenhum"; nothing: it goes on
@@ -34,6 +35,7 @@ class Referee {
     Record state = {};     // by the last result that could change it
     bool is_sure = false;  // until then it's as another one sees him
   };
+  std::optional<Seat> next_of(SeatSet) const;
   static void hear_of(Player&, const Record& told, bool is_own, bool has_shot);
   std::vector<Record> described(auto state_of) const;
   BySeat<Player> _seats;

@@ -10,6 +10,7 @@ namespace {
 
 constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DELAY = 400;
+constexpr int MOST_IN_A_ROW = ticks(120);            // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);              // those who said what they may not
 constexpr size_t MOST_EVENTS = 24;                   // of a turn
 constexpr size_t MOST_BYTES = 3 << 10;               // of an event
@@ -84,14 +85,17 @@ void RunningMatch::step() {
     if (const std::optional<std::string> winner = _referee.winner()) return finish(*winner);
   if (!_attendance.awaited.empty()) return;
   if (_result) return begin_turn();
-  const SeatSet here = _setup.people.without(_attendance.gone).without(_attendance.missing);
-  if (!here.empty() && ++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
+  if (here().empty()) return;
+  ++_ticks_kept;
+  if (++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
 }
 
 void RunningMatch::begin_turn() {
   if (_result) settle(*std::exchange(_result, {}));
+  if (_ticks_kept > MOST_IN_A_ROW) let_others_play();
   const Seat acted = _active.value_or(*_referee.next());
   _active = _referee.next();
+  if (const Seat keeper = owner(*_active); std::exchange(_keeper, keeper) != keeper) _ticks_kept = 0;
   _referee.begin_turn();
   ++_turn;
   _turn_ticks = 0;
@@ -133,6 +137,13 @@ void RunningMatch::force_turn() {
   forget_turn();
   answer(_setup.people, true);
   begin_turn();
+}
+
+// Short delays by his own word, and long ones for others, may make him next again and again.
+void RunningMatch::let_others_play() {
+  if (here().without(only(*_keeper)).empty()) return;
+  _referee.pass_over(*_keeper);
+  if (_attendance.host == _keeper) pass_on_host();
 }
 
 void RunningMatch::forget_turn() {
@@ -223,6 +234,10 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
 
 // Who is there.
 
+SeatSet RunningMatch::here() const {
+  return _setup.people.without(_attendance.gone).without(_attendance.missing);
+}
+
 void RunningMatch::join(Seat seat) {
   if (_attendance.gone.has(seat) || !_attendance.missing.has(seat)) return;
   _attendance.missing.take(seat);
@@ -265,10 +280,9 @@ void RunningMatch::leave(Seat seat) {
 
 // He stays host until he's missing; then it's the lowest seat with somebody there.
 void RunningMatch::choose_host() {
-  const SeatSet here = _setup.people.without(_attendance.gone).without(_attendance.missing);
-  if (here.has(_attendance.host)) return;
+  if (here().has(_attendance.host)) return;
   for (const Seat seat : ALL_SEATS)
-    if (here.has(seat)) {
+    if (here().has(seat)) {
       _attendance.host = seat;
       return;
     }
@@ -276,10 +290,9 @@ void RunningMatch::choose_host() {
 
 // To the next one who is there, or two who do nothing could keep it between them.
 void RunningMatch::pass_on_host() {
-  const SeatSet here = _setup.people.without(_attendance.gone).without(_attendance.missing);
   int seat = int(_attendance.host);
   do seat = (seat + 1) % SEATS;
-  while (!here.has(Seat(seat)));
+  while (!here().has(Seat(seat)));
   _attendance.host = Seat(seat);
   _sockets.tell_attendance(_attendance);
 }

@@ -55,11 +55,13 @@ class RunningMatch {
  private:
   void relay(Seat from, const MatchEvent&);
   bool admits(Seat from, const MatchEvent&) const;
+  SeatSet here() const;
   Seat owner(Seat) const;
   Record with_true_air(Record its);
   void begin_turn();
   void settle(const Record& result);
   void force_turn();
+  void let_others_play();
   void forget_turn();
   void finish(const std::string& winner);
   void choose_host();
@@ -80,6 +82,8 @@ class RunningMatch {
 
   std::optional<Seat> _active;
   int _turn = 0, _turn_ticks = 0;
+  std::optional<Seat> _keeper;  // whoever speaks for those on turn, for so long
+  int _ticks_kept = 0;
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
