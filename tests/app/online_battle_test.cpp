@@ -22,26 +22,27 @@ class Player : public DistantPlayer {
   std::map<int, Moment> turns;  // as each began
 };
 
-void begin_match(Meeting& meeting, Player& ana, Player& beto) {
-  ana.taps("JOGAR");
-  ASSERT_TRUE(meeting.until([&] { return ana.room().where() == RoomLink::IN_ROOM; }));
-  beto.taps("JOGAR"), beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
-  ana.is_in_battle(), beto.is_in_battle();
-}
-
-std::pair<Player&, Player&> in_turn(Player& ana, Player& beto) {  // who begins, and the other one
-  const bool is_hers = ana.match().rules.current_player() == ana.seat();
-  return {is_hers ? ana : beto, is_hers ? beto : ana};
-}
-
-TEST(OnlineBattle, is_one_for_both_of_its_players) {
+struct OnlineBattle : testing::Test {
   Meeting meeting;
-  Player ana(meeting, "Ana"), beto(meeting, "Beto");
-  begin_match(meeting, ana, beto);
+  Player ana{meeting, "Ana"}, beto{meeting, "Beto"};
+
+  void SetUp() override {
+    ana.taps("JOGAR");
+    ASSERT_TRUE(meeting.until([&] { return ana.room().where() == RoomLink::IN_ROOM; }));
+    beto.taps("JOGAR"), beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
+    ana.is_in_battle(), beto.is_in_battle();
+  }
+  std::pair<Player&, Player&> in_turn() {  // who begins, and the other one
+    const bool is_hers = ana.match().rules.current_player() == ana.seat();
+    return {is_hers ? ana : beto, is_hers ? beto : ana};
+  }
+};
+
+TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   ana.is_weak(), beto.is_weak();
 
   // Whoever begins is seen by the other one, who can't do anything.
-  const auto [acts, watches] = in_turn(ana, beto);
+  const auto [acts, watches] = in_turn();
   const Seat first = acts.seat();
   ASSERT_TRUE(meeting.until([&] { return acts.match().may_act(first); }));
   meeting.play(1);
@@ -115,11 +116,8 @@ TEST(OnlineBattle, is_one_for_both_of_its_players) {
   beto.waits_for("JOGAR");
 }
 
-TEST(OnlineBattle, shows_its_end_also_to_whoever_was_cut_off_when_the_others_went_on) {
-  Meeting meeting;
-  Player ana(meeting, "Ana"), beto(meeting, "Beto");
-  begin_match(meeting, ana, beto);
-  const auto [wins, loses] = in_turn(ana, beto);
+TEST_F(OnlineBattle, shows_its_end_also_to_whoever_was_cut_off_when_the_others_went_on) {
+  const auto [wins, loses] = in_turn();
   const Seat first = wins.seat();
   ASSERT_TRUE(meeting.until([&] { return wins.match().may_act(first); }));
   EXPECT_TRUE(wins.match().fire({.seat = first, .angle = -80, .force = 500}));
@@ -135,10 +133,7 @@ TEST(OnlineBattle, shows_its_end_also_to_whoever_was_cut_off_when_the_others_wen
   loses.taps("VOLTAR À SALA"), loses.waits_for("CHAT DA SALA");
 }
 
-TEST(OnlineBattle, tells_why_it_is_gone_when_its_server_has_begun_anew) {
-  Meeting meeting;
-  Player ana(meeting, "Ana"), beto(meeting, "Beto");
-  begin_match(meeting, ana, beto);
+TEST_F(OnlineBattle, tells_why_it_is_gone_when_its_server_has_begun_anew) {
   const int coins = ana.profile().coins();
   for (Player* it : {&ana, &beto}) it->net().cut();
   meeting.restart_server();
@@ -149,11 +144,8 @@ TEST(OnlineBattle, tells_why_it_is_gone_when_its_server_has_begun_anew) {
 }
 
 // He goes, uses an item on his way, teleports, and plays again before the other phone has seen any of it.
-TEST(OnlineBattle, shows_a_rival_where_he_is_to_whoever_comes_late) {
-  Meeting meeting;
-  Player ana(meeting, "Ana"), beto(meeting, "Beto");
-  begin_match(meeting, ana, beto);
-  const auto [acts, watches] = in_turn(ana, beto);
+TEST_F(OnlineBattle, shows_a_rival_where_he_is_to_whoever_comes_late) {
+  const auto [acts, watches] = in_turn();
   const Seat first = acts.seat();
   for (Player* it : {&ana, &beto}) {
     it->match().overrule().mobile(watches.seat())->set_delay_authoritative(9000);

@@ -218,6 +218,20 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          heard("/auth/recover-password", Record(guess).set("mode", "request_code"), address, "", times);
          return int(letters() - before);
        }},
+      {Deed::TRY_OTHERS,
+       50,
+       [&](const std::string& address, int times) {
+         int heard_of = 0;
+         for (int time = 0; time < times; time += 5) {  // one thing with each account
+           const std::string name = "Alvo" + std::to_string(time);
+           Record account = Record().set("display_name", name).set("email", name + "@x.com");
+           account.set("password", "segredo").set("confirm_password", "segredo").set("accepted_terms", true);
+           ask("/auth/register_account", account, name, "");
+           heard_of += heard(
+               "/auth/login_account", Record(guess).set("identifier", name), address, "", std::min(times, 5));
+         }
+         return heard_of;
+       }},
       {Deed::MISS_PIN, 10, asking(JOIN)},
       {Deed::OPEN_ACCOUNT, 200, asking("/auth/device")},
       {Deed::LEAVE_NOTE, 1000, asking("/analytics/app-open")},
@@ -459,6 +473,19 @@ TEST(Neighbours, wait_for_nobody_who_comes_anew_for_each_word) {
     while (its.heard == time) its.wait();
   }
   EXPECT_GE(stopwatch() - begin, 0.9);
+}
+
+// Or all would wait while the server reads, keeps and tells them again and again.
+TEST_F(Attackers, have_no_profile_larger_than_a_player_needs) {
+  const std::string login = log_in("1");
+  const auto answer = [&](const Record& profile) { return ask("/profile/sync", profile, "1", login).status; };
+  std::vector<std::string> owned;
+  for (const AvatarItemId item : AvatarItemId::all()) owned.emplace_back(item->id);
+  const Record rich = Record().set("owned_avatar_items", owned);
+  const std::vector<Record> fat_outfit = {Record().set("head", std::string(20'000, 'x'))};
+  EXPECT_EQ(answer(Record(rich).set("avatar_presets", fat_outfit)), 413);
+  for (std::string& item : owned) item = "from_a_later_game_" + std::string(40, 'x') + item;
+  EXPECT_EQ(answer(Record(rich).set("owned_avatar_items", owned)), 200);
 }
 
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.

@@ -215,9 +215,15 @@ Whom Accounts::counted(const Row& row, const Asker& asker) {
   return {homes[1], row.id};
 }
 
+// Somebody may also try one thing with everybody's account, or be at home in his own with any number of
+// phones, and have letters sent to whom he likes.
 bool Accounts::allows(Deed deed, const Row& row, const Asker& asker) {
   const Lock lock(_mutex);
-  return _limits.allows(deed, counted(row, asker), system::stopwatch());
+  const Whom whom = counted(row, asker);
+  const Seconds now = system::stopwatch();
+  const bool is_stranger = !whom.all.empty() || deed == Deed::ASK_FOR_LETTER;
+  return _limits.allows(deed, whom, now) &&
+         (!is_stranger || _limits.allows(Deed::TRY_OTHERS, {asker.address}, now));
 }
 
 // Each try counts before it's known to be right: somebody may try many at once.
@@ -227,7 +233,9 @@ std::optional<ServerAnswer> Accounts::refuse_password(
     return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
   if (!is_password(password, row.password)) return refuse(401, "E-mail/Apelido ou Senha inválidos.");
   const Lock lock(_mutex);
-  _limits.forgive(Deed::MISS_PASSWORD, counted(row, asker).each);
+  const Whom whom = counted(row, asker);
+  _limits.forgive(Deed::MISS_PASSWORD, whom.each);
+  if (!whom.all.empty()) _limits.wait(Deed::TRY_OTHERS, {asker.address}, system::stopwatch(), -1, 0);
   return {};
 }
 

@@ -5,6 +5,8 @@
 
 // What a player has earned and bought. The game's own reader and writer of profiles serve here, too.
 
+constexpr size_t MOST_OF_A_PROFILE = 16 << 10;  // or each question about it would take long. It has 4 KB
+
 using Lock = std::lock_guard<std::recursive_mutex>;
 
 // What is the phone's and not the player's, or what the phone says nothing of.
@@ -25,13 +27,13 @@ static bool is_kept_back(const std::string& key) {
 }
 
 ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
+  const ServerProfile theirs = read_server_profile(question);
   const Visitor visitor = find(asker.token, asker.now);
   const Lock lock(_mutex);
   const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
   if (!row) return refuse(401, "Entre na sua conta para continuar.");
   const auto stored = Record::read(row->profile);
   Profile profile = stored ? read_profile(*stored) : Profile();
-  const ServerProfile theirs = read_server_profile(question);
 
   // More is believed. Less only if somebody has spent it, or this phone has merely not heard of it yet.
   const auto numbers = theirs.numbers(profile.progress());
@@ -50,7 +52,9 @@ ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
   Record record;
   for (const std::string& key : all.keys())
     if (!is_kept_back(key)) record.set(key.c_str(), all.value(key.c_str()));
-  if (!_base.tell("UPDATE players SET profile = ? WHERE id = ?", {record.written(), row->id}))
+  const std::string text = record.written();
+  if (text.size() > MOST_OF_A_PROFILE) return refuse(413, "Este perfil é grande demais.");
+  if (!_base.tell("UPDATE players SET profile = ? WHERE id = ?", {text, row->id}))
     return refuse(503, "O servidor não conseguiu guardar seu progresso. Ele continua neste aparelho.");
   return {200, Record().set("profile", record).set("server_date_key", Date(asker.today).key())};
 }

@@ -23,6 +23,7 @@ static constexpr struct {
     {Deed::MISS_PASSWORD, 10, 90, MINUTE},    // an account from one address; from all where it isn't at home
     {Deed::MISS_CODE, 10, 3000, DAY},         // the same. There are 100 million
     {Deed::ASK_FOR_LETTER, 5, 15, HOUR},      // the same
+    {Deed::TRY_OTHERS, 50, 0, HOUR},          // an address, all that with strangers' accounts
     {Deed::MISS_PIN, 10, 1000, 10 * MINUTE},  // a room from one address; from all, or some keep friends out
     {Deed::OPEN_ACCOUNT, 200, 0, HOUR},       // an address
     {Deed::LEAVE_NOTE, 300, 1000, HOUR},      // a player; his address

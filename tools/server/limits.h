@@ -20,6 +20,7 @@ enum class Deed : uint8_t {
   MISS_PASSWORD,
   MISS_CODE,
   ASK_FOR_LETTER,
+  TRY_OTHERS,
   MISS_PIN,
   OPEN_ACCOUNT,
   LEAVE_NOTE,
