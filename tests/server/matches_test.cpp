@@ -511,7 +511,8 @@ TEST_F(Match8, takes_back_whoever_returns_as_quickly_in_a_turn_full_of_events) {
 
 // Or after some turns the others' phones would stand still for seconds. The host digs for the bots, too.
 TEST(Rooms, bring_no_more_craters_than_phones_can_cut) {
-  const std::vector<Record> craters(1000, *Record::read("[700, 500, 90]"));
+  std::vector<Record> craters(1000, *Record::read("[700, 500, 0.05]"));  // which no shot could dig
+  craters.resize(2000, *Record::read("[700, 500, 90]"));
   for (const int people : {2, SEATS}) {
     FullRoom room(people);
     room.start_match();

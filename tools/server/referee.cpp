@@ -3,6 +3,7 @@
 #include "battle/rules/combatant_state.h"
 #include "battle/rules/game_manager.h"
 #include "profile/room.h"
+#include "world/rules/craters.h"
 
 constexpr int FIRST_DELAY_STEP = 10;
 constexpr int MOST_OF_A_SHOT = 320;   // by which somebody else is delayed: two gears of time, fired twice
@@ -10,6 +11,7 @@ constexpr int MOST_BY_OTHERS = 1500;  // by which he's delayed from one of his t
 
 constexpr int MOST_TELEPORTS = 4;  // of a player: there's one a life
 constexpr int MOST_CRATERS = 250;  // by a player and his bots: phones cut all of them anew, turn after turn
+constexpr double SMALLEST_CRATER = 10;  // or many could make a rim that takes seconds to smooth
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
 constexpr const char* OF_A_TURN[] = {"shot_seed", "heal_pots", "thor_energy", "thor_level"};
 constexpr const char* SCORES[] = {"kills", "damage_dealt"};
@@ -33,9 +35,12 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   for (const char* key : OF_A_TURN)
     if (result.has(key)) counts.set(key, result.value(key));
   int& dug = _seats[by].craters;
-  const auto craters = result.list("craters", has_shot ? MOST_CRATERS - dug : 0);
+  std::vector<CraterEntry> craters;
+  if (has_shot) craters = read_craters(result, "craters").value_or(craters);
+  std::erase_if(craters, [](const CraterEntry& it) { return it.radius < SMALLEST_CRATER; });
+  craters.resize(std::min(craters.size(), size_t(MOST_CRATERS - dug)));
   dug += int(craters.size());
-  counts.set("craters", craters);
+  counts.set("craters", written(craters));
   for (const Team each : {Team::A, Team::B}) {
     const char* const key = LIVES[size_t(each)];
     if (result.has(key) && (has_shot || each == team)) _lives.set(key, result.value(key));
