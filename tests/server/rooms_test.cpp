@@ -235,31 +235,42 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
   EXPECT_TRUE(try_pin({"c", "Caio", "far"}, "4711"));  // they keep none of Ana's friends out
 }
 
-// Ten of one address never begin, but for a moment against bots, and would catch all others, each alone.
+// Ten of one address never begin, but for a moment against bots, and would catch all others, each alone. Or
+// they throw out whoever comes, before his socket is there.
 TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
-  const auto seek = [&](const Player& player, bool is_new) {
-    const Record wish = Record().set("force_new", is_new);
-    const std::string id = rooms->answer(Route::MATCHMAKE, "", wish, player, "1.0").record.text("room_id");
-    const auto line = std::make_shared<FullRoom::Line>();
-    rooms->came(line, player, id);
-    if (is_new)
-      for (const char* event : {"loadout_update", "start_match", "return_to_lobby"})
-        rooms->said(line, Record().set("event", event).set("is_ready", true).written());
-    return id;
-  };
-  for (const char* ghost : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"})
-    seek({ghost, ghost, "far"}, true);
-  const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
-  std::string hers = seek(ana, false), others = seek(bia, false);
-  for (int times = 0; times < 2; ++times) {
-    EXPECT_NE(hers, others);
-    rooms->answer(Route::LEAVE_ROOM, hers, {}, ana, "1.0"), hers = seek(ana, false);
-    rooms->answer(Route::LEAVE_ROOM, others, {}, bia, "1.0"), others = seek(bia, false);
+  for (const bool throws_out : {false, true}) {
+    Schedule schedule;
+    Random random(1);
+    const Own<Rooms> rooms(schedule, random);
+    const auto seek = [&](const Player& player, bool is_new) {
+      const Record wish = Record().set("force_new", is_new);
+      const std::string id = rooms->answer(Route::MATCHMAKE, "", wish, player, "1.0").record.text("room_id");
+      const auto line = std::make_shared<FullRoom::Line>();
+      if (is_new || !throws_out) rooms->came(line, player, id);
+      if (is_new)
+        for (const char* event : {"loadout_update", "start_match", "return_to_lobby"})
+          rooms->said(line, Record().set("event", event).set("is_ready", true).written());
+      return id;
+    };
+    std::map<std::string, Player> ghosts;  // by room
+    for (const char* ghost : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"}) {
+      const Player his = {ghost, ghost, "far"};
+      ghosts[seek(his, true)] = his;
+    }
+    const auto go_from = [&](const std::string& room, const Player& player) {
+      const Record target = Record().set("target_player_id", player.id);
+      const Route way = throws_out ? Route::KICK_PLAYER : Route::LEAVE_ROOM;
+      rooms->answer(way, room, target, throws_out ? ghosts[room] : player, "1.0");
+    };
+    const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
+    std::string hers = seek(ana, false), others = seek(bia, false);
+    for (int times = 0; times < 2; ++times) {
+      EXPECT_NE(hers, others);
+      go_from(hers, ana), hers = seek(ana, false);
+      go_from(others, bia), others = seek(bia, false);
+    }
+    EXPECT_EQ(hers, others);
   }
-  EXPECT_EQ(hers, others);
 }
 
 TEST(Rooms, are_only_so_many_that_one_address_has_opened) {

@@ -254,7 +254,10 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
     if (member) {
       _kicked.push_back(member->player);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
-      if (member->line) member->line->close(Goodbye::NORMAL, "kicked");
+      if (member->line)
+        member->line->close(Goodbye::NORMAL, "kicked");
+      else
+        given_up(member->player);  // he was on his way, and would come from one such host to the next
       leave(id);
     } else if (!_match) {
       seat_bot(*seat);
