@@ -6,11 +6,12 @@ ProfileLink::ProfileLink(
     Schedule& schedule, const NetworkSettings& settings, const Session& session, Api& api)
     : Living(schedule), _settings(settings), _session(session), _api(api) {}
 
-// Two players of one phone need two profiles, also where a server names neither.
+// Two players of one phone need two profiles, also where a server names neither. So does one who plays on two
+// servers: the other could call him as the first one does, and leave him nothing there.
 std::string ProfileLink::account() const {
   if (!_session.is_signed_in() || _session.is_of_this_phone()) return "";
   const Session::Holder& holder = _session.holder();
-  return holder.player_id.empty() ? holder.email : holder.player_id;
+  return (holder.player_id.empty() ? holder.email : holder.player_id) + " " + _settings.api;
 }
 
 void ProfileLink::sync(const Record& profile, std::function<void(SyncAnswer)> answer) {

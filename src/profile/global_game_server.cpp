@@ -67,8 +67,8 @@ Task GlobalGame::exchange_all() {
 // The first one to sign in takes over what is there.
 void GlobalGame::belong_to(const std::string& account) {
   std::string& owner = _profile.server.account;
-  if (account.empty() || account == owner) return;
-  if (owner.empty()) {
+  if (account.empty()) return;
+  if (owner.empty() || is_account(owner, account)) {
     owner = account;
     return;
   }

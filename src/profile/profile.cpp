@@ -216,10 +216,15 @@ static std::string account_of(const std::string& save) {
   return record ? record->record("server_copy").text("account") : "";
 }
 
+bool is_account(const std::string& saved, const std::string& account) {
+  return account == saved || account.starts_with(saved + " ");
+}
+
 void change_account(Profile& profile, const std::string& account) {
   Profile before = std::exchange(profile, {});
   std::vector<std::string> others = std::exchange(before.others, {});
-  if (const auto its = std::ranges::find(others, account, account_of); its != others.end()) {
+  const auto is_its = [&](const std::string& save) { return is_account(account_of(save), account); };
+  if (const auto its = std::ranges::find_if(others, is_its); its != others.end()) {
     profile = read_profile(*Record::read(*its));
     others.erase(its);
   } else {  // whatever he earns from here on is added to what the server holds

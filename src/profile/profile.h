@@ -106,6 +106,8 @@ struct Profile : PhoneSettings {
 Profile read_profile(const Record& save);
 Record written(const Profile&);
 
+bool is_account(const std::string& saved, const std::string& account);  // older saves name no server after it
+
 // Another account has signed in. It gets its own profile back, with all that the server doesn't know yet, or
 // a new one. The phone's settings stay.
 void change_account(Profile&, const std::string& account);

@@ -11,8 +11,8 @@ TEST(Sessions, last_whatever_a_server_takes_for_a_token) {
   phone.wait_for(phone->account->login_account({.identifier = "ana@x.com", .password = "123456"}));
   phone.play(0.1);
   phone.start();
-  EXPECT_EQ(phone->game->player_nickname, "ana");          // the server has told no name
-  EXPECT_EQ(phone->profile_link->account(), "ana@x.com");  // nor an id, and others play here too
+  EXPECT_EQ(phone->game->player_nickname, "ana");  // the server has told no name, nor an id
+  EXPECT_EQ(phone->profile_link->account(), std::string("ana@x.com ") + SERVER);
   phone.wait_for(phone->api.ask(Route::LIST_ROOMS));
   EXPECT_THAT(
       phone.net.asked.back().headers, testing::Contains(testing::Pair("Authorization", "Bearer " + token)));

@@ -99,7 +99,7 @@ TEST_F(Alone, lets_nobody_in_whom_the_server_refuses_and_its_last_player_if_it_f
   start();
   server_says("auth/register_account", R"({"access_token": "t", "player_id": "7"})");
   EXPECT_TRUE(join("Ana").ok);
-  EXPECT_EQ(player->profile_link->account(), "7");
+  EXPECT_EQ(player->profile_link->account(), "7 http://localhost:1/api/v1");
 
   server_says("auth/login_account", R"({"detail": "Não!", "account_security_locked": true})", 423);
   const AccountAnswer refused = answer(player->account->login_account({"Ana", "segredo"}));
