@@ -3,6 +3,15 @@
 #include <cstdint>
 #include <string_view>
 
+// Letters of other alphabets, and which of ours they look like.
+constexpr uint32_t our_letter(uint32_t letter) {
+  constexpr std::u32string_view THEIRS = U"АВЕЅІЈКМНОРСТУХаеѕіјорсухһԁԛԝΑΒΕΖΗΙΚΜΝΟΡΤΥΧορνıɑɡ",
+                                OURS = U"ABESIJKMHOPCTYXaesijopcyxhdqwABEZHIKMNOPTYXopviag";
+  static_assert(THEIRS.size() == OURS.size());
+  const size_t at = THEIRS.find(char32_t(letter));
+  return at == THEIRS.npos ? letter : OURS[at];
+}
+
 // "Ã" and "a" are one letter to whoever compares words. A character that is none is given back as a blank.
 constexpr char plain_letter(uint32_t character) {
   constexpr std::string_view ACCENTED = "aaaaaa ceeeeiiii nooooo  uuuu   ";  // À to ß, and à to ÿ

@@ -47,6 +47,17 @@ bool joins_letters(uint32_t it) {  // f.d.p
   return it == '.' || it == '-' || it == '_';
 }
 
+// Letters of other alphabets, and other shapes of ours, are read as what they look like.
+uint32_t seen_as(uint32_t it) {
+  const auto code = utf8proc_int32_t(it);
+  const utf8proc_category_t kind = utf8proc_category(code);
+  if (it <= 0xff || kind < UTF8PROC_CATEGORY_LU || kind > UTF8PROC_CATEGORY_LO) return it;
+  utf8proc_int32_t letters[20] = {code};  // the first is the letter, and then come its accents
+  constexpr auto APART = utf8proc_option_t(UTF8PROC_DECOMPOSE | UTF8PROC_COMPAT);
+  utf8proc_decompose_char(code, letters, int(std::size(letters)), APART, nullptr);
+  return our_letter(uint32_t(letters[0]));
+}
+
 char read_as_letter(char it) {
   constexpr std::string_view SIGNS = "@431!0$57", LETTERS = "aaeiiosst";
   const size_t found = SIGNS.find(it);
@@ -123,6 +134,7 @@ struct Reading {
 
   explicit Reading(std::string from) : text(std::move(from)) {
     inside::read_characters(text, characters);
+    for (Character& it : characters) it.code = seen_as(it.code);
     tokens = tokenize_words(characters);
   }
 

@@ -24,6 +24,8 @@ TEST(WordFilter, masks_what_is_rude_and_nothing_else) {
       {"   ", "   "},
       {"mer\u200bda me\u00ad\u2060rda e merda\u0301", "*** *** e ***"},
       {"me\U000e0fffrda me\u2028rda me\ufff0\ufffcrda me\u2065rda", "*** *** *** ***"},
+      {"mеrdа 𝖒𝖊𝖗𝖉𝖆 ｍｅｒｄａ mērda привет",
+       "*** *** *** *** привет"},  // the first with letters of another alphabet
       {"oi\n[3P Ana] eu perco", "oi [3P Ana] eu perco"}};
   for (const auto& [line, masked] : LINES) {
     EXPECT_EQ(sanitize_text(line), masked);

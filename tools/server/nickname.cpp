@@ -5,16 +5,14 @@
 #include "engine/core/values.h"
 #include "profile/seat_names.h"
 #include "social/nicknames.h"
+#include "social/plain_letters.h"
 #include "social/word_filter.h"
 
-// Letters of other alphabets, and which of ours they look like. Some look like nothing.
-static utf8proc_int32_t our_letter(utf8proc_int32_t letter, void*) {
-  constexpr std::u32string_view THEIRS = U"АВЕЅІЈКМНОРСТУХаеѕіјорсухһԁԛԝΑΒΕΖΗΙΚΜΝΟΡΤΥΧορνıɑɡ\u2800",
-                                OURS = U"ABESIJKMHOPCTYXaesijopcyxhdqwABEZHIKMNOPTYXopviag\u200b";
-  static_assert(THEIRS.size() == OURS.size());
-  if (is_unseen(uint32_t(letter))) return 0x200b;
-  const size_t at = THEIRS.find(char32_t(letter));
-  return at == THEIRS.npos ? letter : utf8proc_int32_t(OURS[at]);
+// Some look like nothing.
+static utf8proc_int32_t seen_letter(utf8proc_int32_t letter, void*) {
+  constexpr utf8proc_int32_t NOTHING = 0x200b, EMPTY_BRAILLE = 0x2800;
+  const bool is_seen = !is_unseen(uint32_t(letter)) && letter != EMPTY_BRAILLE;
+  return is_seen ? utf8proc_int32_t(our_letter(uint32_t(letter))) : NOTHING;
 }
 
 std::string look_of(const std::string& nickname) {
@@ -24,7 +22,7 @@ std::string look_of(const std::string& nickname) {
   const auto* const text = reinterpret_cast<const utf8proc_uint8_t*>(nickname.data());
   utf8proc_uint8_t* look = nullptr;
   const auto size = utf8proc_ssize_t(nickname.size());
-  if (utf8proc_map_custom(text, size, &look, ALIKE, our_letter, nullptr) < 0) return "";  // broken letters
+  if (utf8proc_map_custom(text, size, &look, ALIKE, seen_letter, nullptr) < 0) return "";  // broken letters
   const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owned(look, std::free);
   return nickname_key(reinterpret_cast<const char*>(look));
 }
