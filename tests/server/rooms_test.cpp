@@ -273,6 +273,36 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   }
 }
 
+// Twenty of one address spoil each match as it begins, and would go on with whoever is left.
+TEST(Rooms, keep_players_from_those_who_leave_at_once) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
+  const auto seek = [&](const Player& player) {
+    const std::string id = rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record.text("room_id");
+    const auto line = std::make_shared<FullRoom::Line>();
+    rooms->came(line, player, id);
+    rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
+    return std::pair(id, line);
+  };
+  const auto [hers, her_line] = seek(ana);
+  int spoilt = 0;
+  for (const char* id : {"1", "2", "3", "4", "5"}) {
+    const Player deserter = {id, id, "far"};
+    const auto [room, line] = seek(deserter);
+    spoilt += room == hers;
+    rooms->said(her_line, Record().set("event", "start_match").written());
+    schedule.advance(0.1);
+    rooms->answer(Route::LEAVE_ROOM, room, {}, deserter, "1.0");
+    schedule.advance(0.1);
+    for (const char* event : {"return_to_lobby", "loadout_update"})
+      rooms->said(her_line, Record().set("event", event).set("is_ready", true).written());
+  }
+  EXPECT_EQ(spoilt, 2);
+  EXPECT_EQ(seek(bia).first, hers);
+}
+
 TEST(Rooms, are_only_so_many_that_one_address_has_opened) {
   Schedule schedule;
   Random random(1);

@@ -41,6 +41,12 @@ Seat Room::seat_of(const Member& member) const {
   return *std::ranges::find_if(ALL_SEATS, [&](Seat seat) { return find(seat) == &member; });
 }
 
+std::vector<Player> Room::players() const {
+  std::vector<Player> players;
+  for (const auto& member : _members) players.push_back(member->player);
+  return players;
+}
+
 bool Room::has_seat_for(const Player& player) const {
   return has(player.id) || (!is_playing() && !was_kicked(player) && people() < 2 * _setup.match_team_size);
 }
@@ -191,6 +197,7 @@ void Room::leave(const std::string& player_id) {
   const Seat seat = seat_of(*member);
   // Who was cut off would have waited, too.
   if (is_waiting() && !member->has_played && member->line) given_up(member->player);
+  if (is_playing()) tell_of_desertion(member->player);
   remove(*member);
   if (is_playing()) return _match->leave(seat);
   seat_bot(seat);

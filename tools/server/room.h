@@ -30,6 +30,7 @@ class Room : public Living {
   bool is_shared() const;   // somebody loses his match when another player goes
   bool is_reached() const;  // by somebody's socket
   const Player& first() const { return _members.front()->player; }  // who came
+  std::vector<Player> players() const;
   bool has_seat_for(const Player&) const;
   bool was_kicked(const Player&) const;
 
@@ -48,6 +49,7 @@ class Room : public Living {
 
   Signal<std::string> abandoned;   // who has stayed away from a shared match for too long
   Signal<const Player&> given_up;  // who didn't want to wait for his first match any longer
+  Signal<const Player&> deserted;  // who has left a match with strangers that had hardly begun
 
  private:
   struct Member {
@@ -85,6 +87,7 @@ class Room : public Living {
   void start_match(const Member& asker, const Record& wish);
   Task play();
   void take_attendance(const Attendance&);
+  void tell_of_desertion(const Player&);
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent);
   std::string frame_of(const MatchEvent&);

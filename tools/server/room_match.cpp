@@ -72,13 +72,17 @@ bool Room::is_shared() const {
   return std::ranges::count_if(ALL_SEATS, is_persons) > 1;
 }
 
+void Room::tell_of_desertion(const Player& player) {
+  if (facts.pin.empty() && _match->turn() <= SEATS) deserted(player);
+}
+
 void Room::take_attendance(const Attendance& now) {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _setup.seats[seat];
     if (!now.gone.has(seat) || entry.abandoned) continue;
     const Member* const member = find(seat);  // null: he has said so himself
     if (member && is_shared()) abandoned(member->player.id);
-    if (member) remove(*member);
+    if (member) tell_of_desertion(member->player), remove(*member);
     entry.abandoned = true;
     entry.is_connected = false;
   }

@@ -47,42 +47,46 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-// One address may have many hosts who never begin. In his own house, he knows them apart.
-static std::string host_for(const Player& player, const Room& room) {
-  const Player& host = room.first();
-  return host.address == player.address ? host.id : host.address;
+// One address may have many who never begin, or leave at once. In his own house, he knows them apart.
+static std::string known_as(const Player& by, const Player& whom) {
+  return by.address == whom.address ? by.id : by.address;
 }
 
-void Rooms::give_up(const Room& room, const Player& player) {
+void Rooms::let_down(const Player& whom, const Player& by) {
   constexpr Seconds REMEMBERED = 600;
-  std::erase_if(_avoided, [this](const auto& it) { return it.second.until < now(REAL); });
-  Avoided& his = _avoided[player.id];
+  std::erase_if(_let_down, [this](const auto& it) { return it.second.until < now(REAL); });
+  LetDown& his = _let_down[whom.id];
   his.until = now(REAL) + REMEMBERED;
-  ++his.times[host_for(player, room)];
+  ++his.times[known_as(by, whom)];
 }
 
-// First where he has just been, then where most are; last where he didn't want to wait any longer, and after
-// the second time in a room of his own. Nobody comes into a private one without its PIN.
+int Rooms::times_let_down(const Player& one, const Player& other) const {
+  const auto times = [this](const Player& whom, const Player& by) {
+    const auto his = _let_down.find(whom.id);
+    if (his == _let_down.end()) return 0;
+    const auto it = his->second.times.find(known_as(by, whom));
+    return it == his->second.times.end() ? 0 : it->second;
+  };
+  return std::max(times(one, other), times(other, one));
+}
+
+// First where he has just been, then where most are; last where somebody has let him down, or he him, and
+// after the second time in a room of his own. Nobody comes into a private one without its PIN.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
   BestFirst found;
-  const auto his = _avoided.find(player.id);
-  const auto times_given_up = [&](const Room& it) {
-    if (his == _avoided.end()) return 0;
-    const auto host = his->second.times.find(host_for(player, it));
-    return host == his->second.times.end() ? 0 : host->second;
-  };
   for (const Own<Room>& room : _rooms) {
     const NextMatch& setup = room->setup();
     const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->people());
     if (!is_open || room->facts.version != version || !room->has_seat_for(player)) continue;
     const bool was_here = room->facts.id == preferred;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
-    const int given_up = times_given_up(*room);
-    if (was_here || (fits && given_up < 2))
-      found.emplace(std::pair(was_here ? 1 : -given_up, room->people()), &*room);
+    if (!was_here && !fits) continue;
+    int times = 0;
+    for (const Player& other : room->players()) times = std::max(times, times_let_down(player, other));
+    if (was_here || times < 2) found.emplace(std::pair(was_here ? 1 : -times, room->people()), &*room);
   }
   return found;
 }
@@ -112,7 +116,11 @@ Room& Rooms::open(const Record& wish, const Player& player, const std::string& v
           .version = version,
           .opened_from = player.address},
       wish);
-  listen(room->given_up, [this, &room = *room](const Player& player) { give_up(room, player); });
+  listen(room->given_up, [this, &room = *room](const Player& player) { let_down(player, room.first()); });
+  listen(room->deserted, [this, &room = *room](const Player& player) {
+    for (const Player& other : room.players())
+      if (other.id != player.id) let_down(other, player);
+  });
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
   });

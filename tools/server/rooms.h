@@ -27,8 +27,9 @@ class Rooms : public Living {
   ServerAnswer find_last_room(const Player&);
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
-  void give_up(const Room&, const Player&);
-  Room* find(const std::string& target);  // by id or number
+  void let_down(const Player& whom, const Player& by);
+  int times_let_down(const Player&, const Player&) const;  // either by the other
+  Room* find(const std::string& target);                   // by id or number
   Room* room_of(const std::string& player_id);
   void chat(const Door::Guest&, const std::string& frame);
   void leave_lobby(const std::string& player_id, const char* why);
@@ -46,11 +47,11 @@ class Rooms : public Living {
   std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
-  struct Avoided {
-    Seconds until = 0;
-    std::map<std::string, int> times;  // by host
+  struct LetDown {
+    Seconds until = 0;                 // he remembers it
+    std::map<std::string, int> times;  // by whom
   };
-  std::map<std::string, Avoided> _avoided;  // by players, since no match began there
+  std::map<std::string, LetDown> _let_down;  // players: no match began, or somebody left it
   int _numbers = 0;
   struct List {
     std::string mode, version;
