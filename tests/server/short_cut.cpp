@@ -98,9 +98,10 @@ std::unique_ptr<Socket> ShortCut::connect(Request request) {
   auto end = std::make_unique<GamesEnd>();
   end->line = line;
   line->game = end.get();
-  line->later([line, question = question_of(request)] {
+  line->later([line, question = question_of(request)]() mutable {
     const auto ears = line->server.lock();
     if (!ears) return line->open(), line->close(1006, "nobody there");
+    question.asker = line;
     ears->came(line, question, [line](int, const std::string&) { line->later([line] { line->open(); }); });
   });
   return end;

@@ -297,7 +297,10 @@ asio::awaitable<void> Door::Machine::talk_with(
   line->there = [machine = weak_from_this()](std::function<void()> what) {
     if (const auto there = machine.lock()) asio::post(there->io, std::move(what));
   };
-  co_await ask([line, question](const Ears& ears, Answer answer) { ears.came(line, question, answer); });
+  co_await ask(
+      [line, question](const Ears& ears, Answer answer) { ears.came(line, question, answer); },
+      {},
+      &beast::get_lowest_layer(talk->ws).socket());
   if (known.size() >= MOST_KNOWN) known.clear();  // they'll soon be back
   if (!talk->goodbye) known.insert(question.token);
 

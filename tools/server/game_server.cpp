@@ -42,8 +42,10 @@ GameServer::GameServer(
       _door(
           settings.port,
           {.asked = [this](const Door::Question& it, const Door::Answer& reply) { hear(it, reply); },
-           .came = [this](
-                       Door::Guest line, Door::Question it, Door::Answer reply) { let_in(line, it, reply); },
+           .came =
+               [this](const Door::Guest& line, const Door::Question& it, const Door::Answer& reply) {
+                 meet(line, it, reply);
+               },
            .said = [this](const Door::Guest& line, const std::string& frame) { _rooms->said(line, frame); },
            .left = [this](const Door::Guest& line) { _rooms->left(line); }}) {}
 
@@ -134,6 +136,16 @@ void GameServer::line_up(
   queue.add(before.value_or(LONGEST), {it.asker, std::move(begin), refusal});
 }
 
+// All of a room's match may have to be told to whoever comes, and many may come back at once, again and
+// again.
+void GameServer::meet(const Door::Guest& line, const Door::Question& it, const Door::Answer& reply) {
+  const auto refusal = [line, reply](int status, const std::string& body) {
+    line->close(Goodbye::TOO_MUCH, "too many are coming");
+    reply(status, body);
+  };
+  line_up(_questions, Deed::WANT_ANSWER, it, refusal, [=, this] { let_in(line, it, reply); });
+}
+
 // Strangers may ask at length, so it's read aside, too.
 inside::Later<GameServer::Understood> GameServer::understand(Message asks, const Door::Question& it) const {
   return aside<Understood>([accounts = _accounts, asks, it, now = _device.wall_clock()] {
@@ -203,6 +215,7 @@ Task GameServer::ask_accounts(RouteRow row, Record question, Accounts::Asker ask
 }
 
 Task GameServer::let_in(Door::Guest line, Door::Question it, Door::Answer reply) {
+  const Finally done([this] { _questions.end(); });
   Accounts::Visitor visitor = co_await find(it.token);
   if (is_too_old(read_query(it.query).text("app_version"))) {
     line->send(written(RoomEvent::FORCE_UPDATE_REQUIRED, "", policy_of(_least_version), 0));

@@ -35,6 +35,7 @@ class GameServer : public Living {
   Task answer(FoundRoute, Door::Question, Door::Answer);
   Task answer_aside(Message, std::function<ServerAnswer()> work, Door::Answer);
   Task ask_accounts(RouteRow, Record question, Accounts::Asker, Door::Answer);
+  void meet(const Door::Guest&, const Door::Question&, const Door::Answer&);
   Task let_in(Door::Guest, Door::Question, Door::Answer);
   bool is_too_old(const std::string& version) const;
   bool has_had_enough(Route, const Player&);
