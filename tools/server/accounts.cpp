@@ -8,6 +8,8 @@
 constexpr int64_t DAY = 86'400;
 constexpr double CODE_LASTS = 15 * 60;
 constexpr int MOST_HOMES = 10;
+constexpr double A_LETTER = 5;  // as many tries with others' accounts
+constexpr size_t LONGEST_EMAIL = 254;
 
 // What the token of a session can do. One that somebody else has ended still proves whose account it was, so
 // that its player can lock it.
@@ -162,7 +164,8 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
       .accepted_terms = question.flag("accepted_terms", false)};
   if (const std::string wrong = validate_registration_input(form); !wrong.empty()) return refuse(422, wrong);
   const std::string email = lower_case(trimmed(form.email));
-  if (email.find_first_of("\r\n,;<>") != email.npos)  // letters to it would go to others, too
+  const bool names_others = email.find_first_of("\r\n,;<>") != email.npos;  // letters would go to them, too
+  if (names_others || email.size() > LONGEST_EMAIL)
     return refuse(422, "Informe um endereço de E-mail válido.");
   const bool remember_me_30d = question.flag("remember_me_30d", true);
   const ServerAnswer taken = refuse(409, "Este e-mail já tem uma conta. Entre com ela.");
@@ -221,9 +224,8 @@ bool Accounts::allows(Deed deed, const Row& row, const Asker& asker) {
   const Lock lock(_mutex);
   const Whom whom = counted(row, asker);
   const Seconds now = system::stopwatch();
-  const bool is_stranger = !whom.all.empty() || deed == Deed::ASK_FOR_LETTER;
-  return _limits.allows(deed, whom, now) &&
-         (!is_stranger || _limits.allows(Deed::TRY_OTHERS, {asker.address}, now));
+  const double much = deed == Deed::ASK_FOR_LETTER ? A_LETTER : !whom.all.empty();
+  return _limits.allows(deed, whom, now) && _limits.wait(Deed::TRY_OTHERS, {asker.address}, now, much, 0);
 }
 
 // Each try counts before it's known to be right: somebody may try many at once.
