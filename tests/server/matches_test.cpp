@@ -335,7 +335,9 @@ TEST_F(Match8, believes_no_lies) {
   room.say(active, ITEM_USED, by(active).set("item_id", "bomb"));
   room.say(active, written(SHOT_FIRED, "room_1", by(active), 9'000'000'000'000'000));
   room.say(active, AIM_UPDATE, by(active).set("it", std::string(1000, 'x')));  // which all phones would load
-  room.say(active, ITEM_USED, by(active).set("it", std::string(3000, 'x')));   // and the server would keep
+  for (const char* key : {"it", "craters"})                                    // and the server would keep
+    room.say(active, ITEM_USED, by(active).set(key, std::string(3000, 'x')));
+  room.say(active, written(ITEM_USED, "room_1", by(active), 1));  // phones know that one
   EXPECT_THAT(events(liar), IsEmpty());
   for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
   EXPECT_LE(events(liar).size(), 60u);

@@ -41,8 +41,8 @@ bool names_something_unknown(const Record& its) {
 
 bool is_too_large(const MatchEvent& event) {
   const Record& its = event.payload;
-  const size_t size = (its.has("craters") ? Record(its).set("craters", 0) : its).written().size();
-  return size > (event.event == RoomEvent::SHOT_RESOLUTION ? MOST_OF_A_RESULT : MOST_BYTES);
+  if (event.event != RoomEvent::SHOT_RESOLUTION) return its.written().size() > MOST_BYTES;
+  return Record(its).set("craters", 0).written().size() > MOST_OF_A_RESULT;
 }
 
 // In a frame it lies one level deeper than it may have come.
@@ -106,6 +106,7 @@ void RunningMatch::begin_turn() {
   Record turn = Record().set("next_slot_idx", int(*_active));
   write_air(turn);
   say(RoomEvent::TURN_CHANGED, turn);
+  _turn_stamp = _stamp;
 }
 
 void RunningMatch::write_air(Record& record) const {
@@ -193,17 +194,20 @@ Record RunningMatch::with_true_air(Record its) {
   return its;
 }
 
-// Others see how he aims and drives. Only where he stands is kept, until he shoots.
-void RunningMatch::relay(Seat from, const MatchEvent& event) {
+// Others see how he aims and drives. Only where he stands is kept, until he shoots. Phones stamp what they
+// say after all that they've heard, so he can't have them hear of a far future.
+void RunningMatch::relay(Seat from, MatchEvent event) {
   if (!admits(from, event)) return;
+  event.timestamp_ms = _stamp;
   if (event.event == RoomEvent::MOVE_UPDATE) _last_move = event;
   _sockets.tell(_setup.people.without(only(from)), event);
 }
 
 void RunningMatch::hear(Seat from, const MatchEvent& said) {
   const int64_t latest = LATEST_STAMP + _turn * STAMPS_A_TURN;
-  if (_is_over || said.turn_number < _turn || said.timestamp_ms > latest) return;
+  if (_is_over || said.turn_number < _turn) return;
   if (!row_of(said.event).waits) return relay(from, said);
+  if (said.timestamp_ms <= _turn_stamp || said.timestamp_ms > latest) return;  // phones know the former
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
   if (!admits(from, said) || is_too_large(said) || !is_readable(said.payload)) {

@@ -53,7 +53,7 @@ class RunningMatch {
   } figures;
 
  private:
-  void relay(Seat from, const MatchEvent&);
+  void relay(Seat from, MatchEvent);
   bool admits(Seat from, const MatchEvent&) const;
   SeatSet here() const;
   Seat owner(Seat) const;
@@ -94,5 +94,5 @@ class RunningMatch {
   std::set<std::pair<std::string, int64_t>> _heard;
   SeatSet _refused;  // who still has to hear how things stand
   int _ticks_quiet = 0;
-  int64_t _stamp = 0;
+  int64_t _stamp = 0, _turn_stamp = 0;  // the newest one, and that with which this turn began
 };
