@@ -265,7 +265,7 @@ TEST_F(Attackers, keep_no_neighbour_from_a_quick_match) {
 }
 
 // From many addresses they soon have had enough together. With her own phone she's counted for herself, also
-// if they ask from her own address, "".
+// if they ask from her own address, "", or know what her phone is called.
 TEST_F(Attackers, leave_the_owner_her_own_door) {
   ana->account->logout();
   constexpr std::pair<const char*, int> WAYS[] = {
@@ -274,6 +274,12 @@ TEST_F(Attackers, leave_the_owner_her_own_door) {
     int tries = heard(path, guess, "", "", 12);
     for (int i = 0; i < 20; ++i) tries += heard(path, guess, format_text("{}", i), "", 12);
     EXPECT_NEAR(tries, most, 10) << path;
+    heard(
+        path,
+        Record(guess).set("device_id", ana.disk->files.at("orvalis_device_id.txt")),
+        "elsewhere",
+        "",
+        12);
   }
   EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);

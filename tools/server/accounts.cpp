@@ -209,13 +209,16 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
 }
 
 // Strangers together have soon had enough. Where he has been before, only his neighbours shut him out, and
-// nobody with his own phone: one address may be a whole school's, and his may be another each hour.
+// nobody with his own phone: one address may be a whole school's, and his may be another each hour. What his
+// phone is called, others may know, so it's counted by address.
 Whom Accounts::counted(const Row& row, const Asker& asker) {
-  const auto homes = homes_of(row.id, asker);
-  for (const std::string& home : homes)
-    if (!_base.ask("SELECT 1 FROM homes WHERE player = ? AND address = ?", {row.id, home}).empty())
-      return {home};
-  return {homes[1], row.id};
+  const auto [phone, address] = homes_of(row.id, asker);
+  const auto is_his = [&](const std::string& home) {
+    return !_base.ask("SELECT 1 FROM homes WHERE player = ? AND address = ?", {row.id, home}).empty();
+  };
+  if (is_his(phone)) return {phone + address};
+  if (is_his(address)) return {address};
+  return {address, row.id};
 }
 
 // Somebody may also try one thing with everybody's account, or be at home in his own with any number of
@@ -233,8 +236,11 @@ std::optional<ServerAnswer> Accounts::refuse_password(
     const Row& row, const std::string& password, const Asker& asker) {
   if (!allows(Deed::MISS_PASSWORD, row, asker))
     return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
-  if (!is_password(password, row.password)) return refuse(401, "E-mail/Apelido ou Senha inválidos.");
+  const ServerAnswer wrong = refuse(401, "E-mail/Apelido ou Senha inválidos.");
+  if (!is_password(password, row.password)) return wrong;
   const Lock lock(_mutex);
+  const auto now = find_account("id", row.id);  // that took a while
+  if (!now || now->password != row.password) return wrong;
   const Whom whom = counted(row, asker);
   _limits.forgive(Deed::MISS_PASSWORD, whom.each);
   if (!whom.all.empty()) _limits.wait(Deed::TRY_OTHERS, {asker.address}, system::stopwatch(), -1, 0);

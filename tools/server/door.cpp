@@ -114,7 +114,7 @@ double cost_of(std::string_view text) {
 }
 
 // A proxy on this machine brings everybody from its own address, and says whose it is. Of the long ones,
-// every home has more than anybody can count, and all begin alike.
+// every home has more than anybody can count, and their first seven bytes are alike.
 std::string address_of(const asio::ip::address& peer, const http::request<http::string_body>& request) {
   std::string all;  // he may have said something himself: the last is the proxy's word
   const auto [begin, end] = request.equal_range("X-Forwarded-For");
@@ -125,7 +125,7 @@ std::string address_of(const asio::ip::address& peer, const http::request<http::
   const auto his = asio::ip::make_address_v6(told, unknown);
   if (unknown || his.is_v4_mapped()) return told;
   auto home = his.to_bytes();
-  std::fill(home.begin() + 8, home.end(), 0);
+  std::fill(home.begin() + 7, home.end(), 0);
   return asio::ip::address_v6(home).to_string();
 }
 
