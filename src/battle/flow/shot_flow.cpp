@@ -50,7 +50,7 @@ bool ShotFlow::fire(const ShotCommand& command) {
   _shooter = seat;
   launch(_volley);
   if (_volley.item || weapon != mobile.aim().weapon()) _arsenal.aim_with(seat, weapon);
-  _second_is_due = _volley.item == BattleItemId("dual");
+  _second_is_due = _volley.item && (*_volley.item)->shots_count > 1;
   if (_second_is_due) fire_again(_shot, mobile.life());
 
   charge_delay(command);
