@@ -2,7 +2,7 @@
 
 #include "catalogue/vehicle_definitions.h"
 
-// The six items that can be taken into a match. Each can be used once, on its owner's turn.
+// What can be taken into a match. Each item can be used once, on its owner's turn.
 
 // The first three wait for their owner's next shot, the others take effect at once.
 enum class BattleItemType : uint8_t { SHOT_MODIFIER, HEAL_POT, TELEPORT, ENERGY, WIND, GUARD };

@@ -103,7 +103,10 @@ Part BattleItemsModal::picture() {
               {.lay = ROW, .gap = 10},
               part(
                   caption_from_left("ARSENAL DISPONÍVEL — ESCOLHA 4 DIFERENTES", 18, 0xfde047), {.share = 1}),
-              caption("4 Equipados • 2 Disponíveis p/ Troca", 14, 0x4ade80)),
+              caption(
+                  format_text("4 Equipados • {} Disponíveis p/ Troca", BattleItemId::COUNT - 4),
+                  14,
+                  0x4ade80)),
           part(
               {.share = 1, .lay = GRID, .columns = 3, .gap = 10},
               each(BattleItemId::all(), [this](BattleItemId it) { return item(it); }))));
