@@ -180,10 +180,10 @@ Profile read_profile(const Record& save) {
   };
   it.numbers.coins = count("coins", it.numbers.coins);
   it.numbers.gems = count("gems", it.numbers.gems);
-  it.numbers.trophies = count("trophies", 0, -MOST_OF_ANYTHING);
+  it.numbers.trophies = count("trophies", it.numbers.trophies, -MOST_OF_ANYTHING);
   it.numbers.climbed_xp = Progress{count("player_level", 1), count("player_xp", 0)}.climbed();
-  it.matches_played = count("matches_played", 0);
-  it.tutorial_completed = save.flag("tutorial_completed", false);
+  it.matches_played = count("matches_played", it.matches_played);
+  it.tutorial_completed = save.flag("tutorial_completed", it.tutorial_completed);
 
   it.selected_character = VehicleDefinitions::resolve_vehicle_id(save.text("selected_character"));
   it.secondary_character = read_secondary(save, it);
@@ -196,11 +196,11 @@ Profile read_profile(const Record& save) {
   it.missions = read_missions(save);
   it.missions.day.correction = count("game_day_correction", 0, -4'000'000, 4'000'000);
 
-  it.opponent_target_level = count("opponent_target_level", 0, 0, Ranks::MAX_LEVEL);
+  it.opponent_target_level = count("opponent_target_level", it.opponent_target_level, 0, Ranks::MAX_LEVEL);
   it.bgm_volume_percent = save.number("bgm_volume_percent", it.bgm_volume_percent, 0, 100);
   it.sfx_volume_percent = save.number("sfx_volume_percent", it.sfx_volume_percent, 0, 100);
-  it.haptics_enabled = save.flag("haptics_enabled", true);
-  it.battery_saver_mode = save.flag("battery_saver_mode", false);
+  it.haptics_enabled = save.flag("haptics_enabled", it.haptics_enabled);
+  it.battery_saver_mode = save.flag("battery_saver_mode", it.battery_saver_mode);
   it.credited_receipts = save.texts("credited_receipts", MOST_RECEIPTS, 64);
   it.active_online_room_id = trimmed(save.text("active_online_room_id"));
   it.active_online_room_ts = int64_t(save.number("active_online_room_ts", 0, 0, 1e12));
