@@ -22,7 +22,10 @@ static bool is_kept_back(const std::string& key) {
       "match_rule_mode",
       "bgm_volume_percent",
       "sfx_volume_percent",
-      "battery_saver_mode"};
+      "battery_saver_mode",
+      "credited_receipts",
+      "claimed_match",
+      "claimed_turn"};
   return std::ranges::count(KEYS, key);
 }
 
