@@ -236,7 +236,8 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
       {Deed::OPEN_ACCOUNT, 200, asking("/auth/device")},
       {Deed::LEAVE_NOTE, 1000, asking("/analytics/app-open")},
   };
-  ASSERT_EQ(std::size(all), size_t(Deed::TRY_PASSWORD));  // for which one only waits
+  ASSERT_EQ(std::size(all), size_t(Deed::TRY_PASSWORD))  // for which one only waits
+      << "Each Deed before TRY_PASSWORD needs a row here, in the same order: how somebody does it too often.";
   for (const Tries& it : all) {
     SCOPED_TRACE(int(it.deed));
     EXPECT_EQ(&it - all, int(it.deed));

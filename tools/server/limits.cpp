@@ -34,7 +34,10 @@ static constexpr struct {
     {Deed::KEEP_BUSY, 0.05, 0, 1},            // an address, the thread on which all are heard: in seconds
 };
 
-static_assert(in_order(ROWS, [](const auto& it) { return it.deed; }, DEEDS));
+static_assert(
+    in_order(
+        ROWS, [](const auto& it) { return it.deed; }, DEEDS),
+    "Deed must name these rows, in this order, and DEEDS count them");
 
 void Limits::forget_the_past(Seconds now) {
   if (_busy_until.size() < _most_known) return;
