@@ -37,8 +37,8 @@ enum class ShotEffect : uint8_t {
 
 struct WeaponDefinition {
   const char* weapon_name;
-  double damage;  // of the whole shot
-  int projectile_count;
+  double damage;         // of the whole shot, about: fire_pattern.cpp shares it out
+  int projectile_count;  // as the garage tells it
   bool is_subterranean;
   DamageType damage_type;
   double radius;  // of the explosion, and so of its crater

@@ -2,7 +2,9 @@
 
 #include "battle/flow/match_field.h"
 
-// How a turn left the match. Its owner's result binds all players of a room.
+// How a turn left the match. Its owner's result binds all players of a room. Whatever a mobile keeps from one
+// turn to the next belongs here and into battle_records.cpp, or whoever comes back to the match plays another
+// one.
 struct ResolvedTankState {
   Seat slot_idx{0};
   double x = 0, y = 0, rot = 0;
