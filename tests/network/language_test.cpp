@@ -6,9 +6,16 @@
 
 namespace {
 
+// A key a line, so that a failure shows which of them differ.
+std::string plain(const Record& record) {
+  std::string lines;
+  for (const std::string& key : record.keys())
+    lines += key + ": " + record.value(key.c_str()).written() + "\n";
+  return lines;
+}
 std::string plain(const std::string& json) {
   const auto record = Record::read(json);
-  return record ? record->written() : "not JSON: " + json;
+  return record ? plain(*record) : "not JSON: " + json;
 }
 
 // Ana's phone is "phone", her account 7.
@@ -278,13 +285,13 @@ TEST(Language, of_each_event) {
     EXPECT_GT(frame.number("timestamp_ms", 0, 0, 1e15), 0);
     EXPECT_EQ(frame.text("room_id"), "room_7");
     line.heard.clear();
-    return frame.set("timestamp_ms", 0).set("room_id", "").written();
+    return plain(frame.set("timestamp_ms", 0).set("room_id", ""));
   };
   line.say(R"({"event": "match_started", "payload": {"keeps_row": true}})");
   heard();
   for (const Saying& it : SAYINGS) {
     phone->room->send(it.event, *Record::read(it.said));
-    EXPECT_EQ(heard(), Record::read(it.frame)->set("timestamp_ms", 0).set("room_id", "").written());
+    EXPECT_EQ(heard(), plain(Record::read(it.frame)->set("timestamp_ms", 0).set("room_id", "")));
   }
   phone->room->abandon();
   EXPECT_EQ(heard(), plain(R"({"event": "abandon_match", "room_id": "", "timestamp_ms": 0,
