@@ -3,7 +3,7 @@
 #include "catalogue/id.h"
 #include "profile/game_day.h"
 
-// Three missions each day, and a chest for each day of the week that opens once one of them is done. Whoever
+// Some missions each day, and a chest for each day of the week that opens once one of them is done. Whoever
 // has opened all seven gets one more.
 
 struct DailyMission {

@@ -60,17 +60,20 @@ TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
   tap("MISSÕES");
   rehearsal.play(0.3);
   EXPECT_FALSE(app.stage.sees("COLETAR!"));
-  for (const MissionId mission : MissionId::all()) profile().record_mission_progress(mission, 2);
+  int coins = profile().coins();
+  for (const MissionId mission : MissionId::all()) {
+    profile().record_mission_progress(mission, 2);
+    coins += mission->reward_gold;
+  }
   rehearsal.play(0.05);
-  for (int i = 0; i < 4; ++i) tap("COLETAR!");
-  EXPECT_EQ(profile().coins(), 1800);
+  for (int i = 0; i <= MissionId::COUNT; ++i) tap("COLETAR!");
+  EXPECT_EQ(profile().coins(), coins);
   EXPECT_TRUE(app.stage.sees("COLETADO ✓"));
   const WeekDay& today = WEEK_DAYS[size_t(profile().missions().weekday())];
   for (int i = 0; i < 2; ++i) tap(today.short_name);  // its chest
-  EXPECT_EQ(profile().coins(), 1800 + today.gold);
-  profile().add_coins(-today.gold);
+  EXPECT_EQ(profile().coins(), coins + today.gold);
 
-  profile().add_coins(10'000);
+  profile().add_coins(11'800 - profile().coins());
   tap("VOLTAR");
   tap("LOJA DE SKINS");
   rehearsal.play(0.3);
