@@ -63,6 +63,7 @@ struct Remarks : OnePlayer {
 
 TEST_F(Remarks, are_true_never_repeated_in_a_match_and_dont_run_dry) {
   for (const int team_size : {1, 4}) {
+    SCOPED_TRACE(format_text("remarks a minute, in teams of {}", team_size));
     const double first = play(team_size, 10);
     play(team_size, 10);
     const double last = play(team_size, 10);
