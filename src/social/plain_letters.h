@@ -19,3 +19,10 @@ constexpr char plain_letter(uint32_t character) {
   if (character >= 'A' && character <= 'Z') return char(character + 32);
   return character > ' ' && character < 0x7f ? char(character) : ' ';
 }
+
+// "m3rda" is read as it's meant.
+constexpr char read_as_letter(char it) {
+  constexpr std::string_view SIGNS = "@431!0$57", LETTERS = "aaeiiosst";
+  const size_t found = SIGNS.find(it);
+  return found == SIGNS.npos ? it : LETTERS[found];
+}

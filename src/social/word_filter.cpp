@@ -58,12 +58,6 @@ uint32_t seen_as(uint32_t it) {
   return our_letter(uint32_t(letters[0]));
 }
 
-char read_as_letter(char it) {
-  constexpr std::string_view SIGNS = "@431!0$57", LETTERS = "aaeiiosst";
-  const size_t found = SIGNS.find(it);
-  return found == SIGNS.npos ? it : LETTERS[found];
-}
-
 template <class Drops>
 std::string collapsed(const std::string& word, Drops drops) {
   if (word.size() <= 2) return word;

@@ -524,25 +524,11 @@ TEST(Nicknames, look_like_nobody_elses) {
   meeting.guest("Ana");
   meeting.guest("Ana Lu");
   for (const char* name :
-       {"ANA",
-        "1P Ana",
-        "[3P] Ana",
+       {"ANA",        "1P Ana",        "[3P] Ana",
         "3P 3P Ana",  // whom phones would take for her
-        "Ana\u200b",
-        "Ana\u2800",
-        "\u0410na",
-        "A\u202ena",
-        "A\U000e0fffna",
-        "Ａｎａ",
-        "1P SISTEMA",
-        "Sistema\u00ad",
-        "[SISTEMA]",
-        "sistema.",
-        "Equipe_Orvalis",
-        "SISTEMA OFICIAL",
-        "Você (1P)",
-        "Bia\nAna",
-        "Ana  Lu"})
+        "Ana\u200b",  "Ana\u2800",     "\u0410na",  "A\u202ena", "A\U000e0fffna",  "Ａｎａ",
+        "1P SISTEMA", "Sistema\u00ad", "[SISTEMA]", "sistema.",  "Equipe_Orvalis", "SISTEMA OFICIAL",
+        "Moderação",  "Supórte",       "M0derador", "Você (1P)", "Bia\nAna",       "Ana  Lu"})
     EXPECT_FALSE(meeting.guest(name)->account->is_signed_in()) << name;
   for (const char* name : {"Ana Clara", "João_PRO", "👨‍👩‍👧 Silva", "Vocêzinha"})
     EXPECT_TRUE(meeting.guest(name)->account->is_signed_in()) << name;

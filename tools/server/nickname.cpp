@@ -3,6 +3,7 @@
 #include <utf8proc.h>
 
 #include "engine/core/values.h"
+#include "engine/text/characters.h"
 #include "profile/seat_names.h"
 #include "social/nicknames.h"
 #include "social/plain_letters.h"
@@ -28,14 +29,20 @@ std::string look_of(const std::string& nickname) {
 }
 
 bool may_be_called(const std::string& nickname) {
-  constexpr std::string_view OURS[] = {"system", "piloto", "jogador"};
-  constexpr std::string_view TRUSTED[] = {"orvalis", "sistema", "suporte", "moderador", "admin"};
-  std::string look = look_of(nickname);
+  constexpr std::string_view OURS[] = {"system", "piloto", "jogador", "adm"};
+  constexpr std::string_view TRUSTED[] = {
+      "orvalis", "sistema", "suporte", "moderador", "moderacao", "admin", "staff"};
+  const std::string look = look_of(nickname);
   if (is_nobodys_name(look) || in_one_line(nickname) != nickname) return false;
   if (look.find("  ") != look.npos) return false;  // who would count them?
   if (nickname_key(look) != look) return false;    // "3P 3P Ana": who silences him in a room silences Ana
-  std::erase_if(look, [](char letter) { return std::ispunct(uint8_t(letter)) || letter == ' '; });
+  std::string plain;
+  std::vector<inside::Character> characters;
+  inside::read_characters(look, characters);
+  for (const inside::Character& it : characters)
+    if (const char letter = read_as_letter(plain_letter(it.code)); std::isalnum(uint8_t(letter)))
+      plain += letter;
   // Whoever is called "Equipe Orvalis" is told passwords.
-  const auto is_in_it = [&](std::string_view word) { return look.find(word) != look.npos; };
-  return !std::ranges::count(OURS, look) && std::ranges::none_of(TRUSTED, is_in_it);
+  const auto is_in_it = [&](std::string_view word) { return plain.find(word) != plain.npos; };
+  return !std::ranges::count(OURS, plain) && std::ranges::none_of(TRUSTED, is_in_it);
 }

@@ -82,7 +82,7 @@ Record Room::listed() const {
   const RosterEntry& host = _setup.seats[_setup.room_host_slot_idx];
   Record record;
   record.set("room_id", facts.id).set("room_number", facts.number);
-  record.set("room_label", room_label(facts.number)).set("name", facts.name);
+  record.set("room_label", room_label(facts.number)).set("name", owner() ? facts.name : "");
   record.set("status", !_match ? "WAITING" : is_playing() ? "IN_PROGRESS" : "FINISHED");
   record.set("is_private", !facts.pin.empty()).set("team_size", _setup.match_team_size);
   record.set("map_id", _setup.selected_map).set("rule_mode", name_of(_setup.match_rule_mode));
@@ -188,6 +188,7 @@ void Room::settle_seats() {
 }
 
 void Room::remove(const Member& member) {
+  if (member.is_owner) _kicked.clear();  // the next host would be blamed for it
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
 }
 

@@ -68,7 +68,7 @@ Task Room::play() {
 }
 
 bool Room::is_shared() const {
-  const auto is_persons = [this](Seat seat) { return _setup.plays(seat) && !_setup.seats[seat].is_bot; };
+  const auto is_persons = [this](Seat seat) { return find(seat) && _setup.plays(seat); };
   return std::ranges::count_if(ALL_SEATS, is_persons) > 1;
 }
 
