@@ -64,18 +64,6 @@ struct Scale {
   }
 };
 
-struct LastMark {  // a pin in the ruler, with its name on the upper edge
-  void paint(Painter p) const {
-    constexpr Colour CYAN = 0x40f4ff;
-    const double height = p.size().y;
-    p.draw(Box{.fill = INK}, {-2.4, -FireControl::RULER_RIM, 4.8, height + 2 * FireControl::RULER_RIM});
-    p.draw(Box{.fill = CYAN}, {-1.2, -FireControl::RULER_RIM, 2.4, height + 2 * FireControl::RULER_RIM});
-    const Rect name = {-19, -12, 38, 15};
-    p.draw(Box{.fill = {0x12356b, 0x0a1f45}, .corners = 5, .border = 1.5, .border_colour = CYAN}, name);
-    p.draw(caption("LAST", 13, 0xd5fbff), name);
-  }
-};
-
 struct FireKey {
   FireControl::Mode mode = FireControl::SLICE;
   bool is_charging = false, has_force = false;
@@ -95,6 +83,16 @@ struct FireKey {
 
 }  // namespace
 
+void LastMark::paint(Painter p) const {
+  constexpr Colour CYAN = 0x40f4ff;
+  const double height = p.size().y;
+  p.draw(Box{.fill = INK}, {-2.4, -FireControl::RULER_RIM, 4.8, height + 2 * FireControl::RULER_RIM});
+  p.draw(Box{.fill = CYAN}, {-1.2, -FireControl::RULER_RIM, 2.4, height + 2 * FireControl::RULER_RIM});
+  const Rect name = {-19, -12, 38, 15};
+  p.draw(Box{.fill = {0x12356b, 0x0a1f45}, .corners = 5, .border = 1.5, .border_colour = CYAN}, name);
+  p.draw(caption("LAST", 13, 0xd5fbff), name);
+}
+
 const std::string FireControl::PICTURE = "src/assets/ui/battle_hud_modern/btn_fire_cannon.png";
 
 FireControl::FireControl(const Schedule& schedule, std::function<bool()> may_charge)
@@ -111,7 +109,7 @@ Part FireControl::key(Place place) {
 
 Part FireControl::ruler(Place place) {
   place.solid = true;
-  const double last = std::clamp(_last.value_or(0) / MAX_SHOOT_FORCE, 0.01, 0.99);
+  const double last = LastMark::held(_last.value_or(0) / MAX_SHOOT_FORCE);
   return part(
       place,
       on_press([this](Hold hold) {

@@ -45,3 +45,8 @@ class FireControl : public Living {
   std::optional<double> _last;  // the force to remember
   Task _charge;
 };
+
+struct LastMark {  // a pin in the ruler, as high as its scale, with its name on the upper edge
+  static double held(double share) { return std::clamp(share, 0.01, 0.99); }  // off the scale's ends
+  void paint(Painter) const;
+};

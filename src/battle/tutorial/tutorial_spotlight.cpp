@@ -189,10 +189,12 @@ TutorialSpotlight::TutorialSpotlight(
     if (std::ranges::find(lit, it) == lit.end()) shades.push_back((hud.*it).grown(4));
 
   const auto on_ruler = [&](double force) { return hud.on_ruler(force * MAX_SHOOT_FORCE).x; };
-  const double last = on_ruler(lesson.last_force), ideal = on_ruler(lesson.ideal_force);
+  const double last = on_ruler(LastMark::held(lesson.last_force)), ideal = on_ruler(lesson.ideal_force);
   if (step == SHOOT || step == DUAL_ARMED) {
     const double half = std::max(11.0, 0.028 * hud.ruler.w);
     ideal_zone = {ideal - half, hud.ruler.y - 2.0, 2 * half, hud.ruler.h + 4.0};
+    const Rect scale = hud.ruler.grown(-FireControl::RULER_RIM);
+    if (lesson.last_force > 0) last_mark = {last, scale.y, 0, scale.h};
   }
 
   for (const Words& it : WORDS) {
@@ -275,6 +277,7 @@ Part TutorialSpotlight::shown(Seconds now) const {
             return part(
                 RingLook{it.colour}, exactly(on_glass(it.around.grown(RING_OFF + 2.5 * pulse), glass)));
           }),
+      last_mark.h > 0 ? part(LastMark{}, exactly(last_mark)) : Part(),
       ideal_zone.empty() ? Part()
                          : part({.alpha = 0.75 + 0.25 * pulse}, part(IdealZone{}, exactly(ideal_zone))),
       each(callouts, [&](const Callout& it) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/hud/fire_control.h"
 #include "battle/hud/hud_places.h"
 #include "battle/tutorial/beginner_tutorial.h"
 #include "engine/measure.h"
@@ -32,6 +33,7 @@ struct TutorialSpotlight {
   std::vector<Ring> rings;
   std::vector<Callout> callouts;
   Rect ideal_zone = {};  // on the ruler; empty: there is none
+  Rect last_mark = {};   // the pin there, whose name would lie under the ring
 
   TutorialSpotlight(const LessonNow&, const HudPlaces&, Vec glass, Edges notch, Stage&);
   Part shown(Seconds now) const;  // lets touches through
