@@ -191,6 +191,7 @@ Part BattleArena::signs(const Camera& view) const {
       signs.push_back({.at = view.on_glass(_shots->place(*shot), size()), .colour = light_of(shot->setup())});
   std::vector<Rect> names = _fighters->names();
   for (Rect& it : names) it = around(view.on_glass(it.centre(), size()), Vec(it.w, it.h) * view.zoom);
+  if (_key) names.push_back(_key());
   return edge_signs(std::move(signs), size(), _camera->covered(), names);
 }
 

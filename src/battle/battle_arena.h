@@ -47,6 +47,7 @@ class BattleArena : public Widget {
   void tell(Seat, const std::string& text, Colour);                              // over a mobile
   void announce_below(std::function<Vec()> top) { _column = std::move(top); }   // the middle of its upper end
   void announce_beside(std::function<Rect()> board);                            // what's told in the world
+  void point_beside(std::function<Rect()> key) { _key = std::move(key); }       // which covers the signs
   void pin_satellite(std::function<std::optional<Rect>()> on_glass);            // wherever the view goes
   void say(Seat seat, const std::string& text) { _fighters->say(seat, text); }  // as its pilot
   double below_banners() const { return below_kills() + (_weather->is_telling() ? 46 : 0); }
@@ -129,6 +130,7 @@ class BattleArena : public Widget {
   Maybe<MatchRewards> _rewards;
   std::function<Part()> _sight;
   std::function<Vec()> _column;
+  std::function<Rect()> _key;
   double _turns_damage = 0;
   Seconds _awarded_at = -100;   // a bonus, which has a banner too
   std::optional<Seat> _fallen;  // off the island, and soon back

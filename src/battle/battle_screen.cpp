@@ -41,6 +41,7 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
            Vec(0, _missing && _missing.get()->is_telling() ? ReconnectBanner::HEIGHT + 8 : 0);
   });
   _arena->announce_beside([this] { return _hud->places().delays; });
+  if (setup.mode == MatchRuleMode::TAG) _arena->point_beside([this] { return _hud->places().tag; });
   if (setup.is_online) _missing.make([&room = _arena->join(services.room)] { return room.news(); });
   listen(_room->ready, [this] { tell_ready_room(); });
   listen(_room->lost, [this] { go_to(Scene::MAIN_MENU); });
