@@ -150,7 +150,7 @@ Part BattleItemsModal::item(BattleItemId item) {
       {.least = {0, 144}, .across = WHOLE, .lay = ROW, .gap = 10, .inside = {10, 8, 10, 12}},
       on_tap([this, item] { pick(item); }),
       part(
-          {.lay = COLUMN, .gap = 4, .pack = CENTRE},
+          {.least = {104, 0}, .lay = COLUMN, .gap = 4, .pack = CENTRE},  // so that all names stand in line
           well_of(item, is_free ? 0xfde047 : 0x4ade80),
           delay_of(item)),
       part(

@@ -317,7 +317,7 @@ Part MobilePicker::weapons() const {
             Plate{.rim = TITLES[i].colour},
             {.share = 1, .lay = ROW, .gap = 8, .inside = {10, 9, 10, 9}},
             part(
-                {.lay = COLUMN, .gap = 4, .pack = CENTRE},
+                {.least = {74, 0}, .lay = COLUMN, .gap = 4, .pack = CENTRE},  // as wide as the last title
                 part(WeaponIcon{its.effect}, {.least = 64, .across = CENTRE}),
                 caption(TITLES[i].title, 13, TITLES[i].colour)),
             part(
