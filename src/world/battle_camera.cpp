@@ -26,6 +26,7 @@ constexpr double LEAST_APART = 10;
 constexpr double LEAST_SHAKE = 5, MOST_SHAKE = 35, SHAKE_DECAY = 5;
 constexpr double IMPACT_ZOOM = 1.24, SLOW_SPEED = 0.38;
 constexpr Seconds SETS_OUT = 0.2;  // until it glides at full speed, so that no view is torn away
+constexpr double BRAKING = 2.5;    // how much harder it brakes before the end of the world than elsewhere
 constexpr Seconds IMPACT = 0.45, SLOW_MOTION = 0.22;
 
 double between(double low, double value, double high) {
@@ -85,7 +86,7 @@ void BattleCamera::hold_at(Vec place) {
 void BattleCamera::trigger_cinematic_impact(Vec impact, bool is_ss_or_critical) {
   _follows_shot = false;
   _impact = impact, _impact_left = IMPACT;
-  approach(impact, 0.45);
+  _position += (impact - _position) * 0.45;
   clamp_position();
   if (!is_ss_or_critical) return;
   _target_zoom = std::max(IMPACT_ZOOM, _user_zoom);
@@ -243,8 +244,12 @@ void BattleCamera::glide(Seconds passed) {
     approach(REST, 2.5 * passed);
 }
 
+// The world's end slows the view down, or it would run against it.
 void BattleCamera::approach(Vec place, double part) {
-  _position += (place - _position) * std::min(1.0, part);
+  const Vec way = (place - _position) * std::min(1.0, part),
+            room = (bounds().clamped(place) - _position) * std::min(1.0, BRAKING * part);
+  const auto shorter = [](float one, float other) { return std::abs(one) < std::abs(other) ? one : other; };
+  _position += {shorter(way.x, room.x), shorter(way.y, room.y)};
 }
 
 // Bounds
@@ -268,8 +273,11 @@ double BattleCamera::least_zoom() const {
   return std::min(overview_zoom(_glass), (_glass.x - _covered.left - _covered.right) / ISLAND);
 }
 
-void BattleCamera::clamp_position() {
-  for (double* zoom : {&_zoom, &_target_zoom, &_default_zoom}) *zoom = std::max(*zoom, least_zoom());
+Vec BattleCamera::Bounds::clamped(Vec at) const {
+  return {between(low.x, at.x, high.x), between(low.y, at.y, high.y)};
+}
+
+BattleCamera::Bounds BattleCamera::bounds() const {
   const Vec half = _glass * (0.5 / _zoom) + Vec(EDGE_SAFETY_MARGIN);
   double left = WORLD_LEFT + half.x - _covered.left / _zoom,  // behind the controls there may be nothing
       right = WORLD_RIGHT - half.x + _covered.right / _zoom;
@@ -280,9 +288,14 @@ void BattleCamera::clamp_position() {
   }
   if (left > right) left = right = ARENA_CENTER_X;
   if (top > bottom) top = bottom = (WORLD_TOP + WORLD_BOTTOM) / 2;
-  const auto clamped = [&](Vec at) { return Vec(between(left, at.x, right), between(top, at.y, bottom)); };
-  _position = clamped(_position);
-  if (_held) _held_at = clamped(_held_at);
+  return {{left, top}, {right, bottom}};
+}
+
+void BattleCamera::clamp_position() {
+  for (double* zoom : {&_zoom, &_target_zoom, &_default_zoom}) *zoom = std::max(*zoom, least_zoom());
+  const Bounds its = bounds();
+  _position = its.clamped(_position);
+  if (_held) _held_at = its.clamped(_held_at);
 
   // Shaking shows what lies beyond the bounds only as far as the zoom makes it small.
   const double by = std::min(1.0, _zoom);
@@ -290,6 +303,6 @@ void BattleCamera::clamp_position() {
     return between(std::max(to_low, to_low * by), offset, std::min(to_high, to_high * by));
   };
   _offset = {
-      shaken(_offset.x, left - _position.x, right - _position.x),
-      shaken(_offset.y, top - _position.y, bottom - _position.y)};
+      shaken(_offset.x, its.low.x - _position.x, its.high.x - _position.x),
+      shaken(_offset.y, its.low.y - _position.y, its.high.y - _position.y)};
 }

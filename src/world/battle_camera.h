@@ -81,6 +81,11 @@ class BattleCamera : public Widget {
   void aim_zoom(double zoom) { _user_zoom = _default_zoom = _target_zoom = zoom; }
   void hold_here() { _held = true, _held_at = _position; }
   void jump_to(const CameraTarget& target);
+  struct Bounds {  // of the view's centre
+    Vec low, high;
+    Vec clamped(Vec) const;
+  };
+  Bounds bounds() const;
   void clamp_position();
 
   Stage& _stage;

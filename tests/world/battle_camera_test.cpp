@@ -45,6 +45,20 @@ TEST_F(BattleCameraTest, keeps_within_the_world) {
   }
 }
 
+TEST_F(BattleCameraTest, comes_gently_to_rest_at_the_worlds_end) {
+  mobile = {2900, 480};
+  camera->hand_back_to(at_mobile());
+  double speed = 0, hardest = 0;
+  for (int i = 0; i < 120; ++i) {
+    const float before = centre().x;
+    stage.advance(1 / 60.0);
+    hardest = std::max(hardest, speed - (centre().x - before));
+    speed = centre().x - before;
+  }
+  EXPECT_NEAR(centre().x, 2412, 1);
+  EXPECT_LT(hardest, 15);
+}
+
 TEST_F(BattleCameraTest, keeps_the_ground_below_a_high_shot_in_sight) {
   shoot({1400, 300});
   stage.advance(3);
