@@ -125,11 +125,13 @@ void BattleArena::start() {
 }
 
 void BattleArena::announce_beside(std::function<Rect()> board) {
-  _texts->keep_out_of([this, board = std::move(board)] {
+  const auto in_world = [this, board = std::move(board)] {
     const Camera view = _camera->view();
     const Rect its = board();
     return around(view.in_world(its.centre(), size()), Vec(its.w, its.h) * (1 / view.zoom));
-  });
+  };
+  _texts->keep_out_of(in_world);
+  _fighters->speak_beside(in_world);
 }
 
 void BattleArena::pin_satellite(std::function<std::optional<Rect>()> on_glass) {

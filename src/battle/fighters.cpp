@@ -167,6 +167,7 @@ static Part confetti(Colour colour) {
 MobileStatus Fighters::status(Seat seat) const {
   const VehicleBase& it = *mobile(seat);
   const Hull& hull = it.hull();
+  const Rect board = _board ? _board() : Rect(-1e4, 0, 0, 0);
   return {
       .name = _match.combatants[seat].name,
       .delay = it.delay(),
@@ -182,7 +183,9 @@ MobileStatus Fighters::status(Seat seat) const {
       .lowered = _fighters[seat].name_lowered,
       .raised = _fighters[seat].sign_raised,
       .writing = float(_camera.writing()),
-      .sky = float(it.place().y - _camera.free_top())};
+      .sky = float(it.place().y - _camera.free_top()),
+      .left = it.place().x - board.x - board.w,
+      .right = float(_camera.free_right() - it.place().x)};
 }
 
 Part Fighters::fighter(Seat seat) const {

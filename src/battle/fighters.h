@@ -16,6 +16,8 @@ class Fighters : public Widget {
   Fighters(const Services&, const Match&, const BattleCamera&);
 
   void mark_own(Seat seat) { _own = seat; }
+  // Which lies before the world at its left, and in it.
+  void speak_beside(std::function<Rect()> board) { _board = std::move(board); }
   void remember_places();                     // before each tick
   void glide(Seat, Vec way, double turned);   // he has already gone there, and is seen to catch up
   std::optional<Vec> place(Seat seat) const;  // nowhere: he isn't seen
@@ -73,4 +75,5 @@ class Fighters : public Widget {
   std::optional<Seat> _own;
   std::vector<Burst> _bursts;
   std::vector<Rect> _names;
+  std::function<Rect()> _board;
 };

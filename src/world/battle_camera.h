@@ -31,6 +31,7 @@ class BattleCamera : public Widget {
   Place world() const { return view().place(_glass); }  // of the part in which the battlefield lies
   double top() const { return view().centre.y - _glass.y / 2 / _zoom; }  // of what is seen, in the world
   double free_top() const { return top() + _covered.top / _zoom; }       // likewise, below the controls
+  double free_right() const { return view().centre.x + (_glass.x / 2 - _covered.right) / _zoom; }
 
   void focus_on_character(CameraTarget mobile);
   void track_projectile(CameraTarget projectile);
