@@ -58,12 +58,15 @@ std::vector<std::string> BattleHud::pictures_of_items() {
 }
 
 Part BattleHud::menu(const HudPlaces& places) {
+  constexpr double MORE = 8;  // for a finger
   return part(
-      Slab{NAVY, 12, 4},
-      at(places.menu, {.lay = ROW, .gap = 4, .inside = {6, 2, 6, 6}, .pack = CENTRE}),
+      at(places.menu.grown(MORE), {.inside = MORE}),
       on_tap([this] { menu_pressed(); }),
-      part(Icon{Icon::GEAR}, {.least = 18}),
-      caption("Menu", 15));
+      part(
+          Slab{NAVY, 12, 4},
+          {.lay = ROW, .gap = 4, .inside = {6, 2, 6, 6}, .pack = CENTRE},
+          part(Icon{Icon::GEAR}, {.least = 18}),
+          caption("Menu", 15)));
 }
 
 Part BattleHud::tag(const HudPlaces& places) {

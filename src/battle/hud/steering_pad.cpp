@@ -20,6 +20,16 @@ constexpr SteeringKey STEERING_KEYS[] = {
     {Icon::UP, KEY_UP, &HudPlaces::up, -1, false},
     {Icon::DOWN, KEY_DOWN, &HudPlaces::down, 1, false}};
 
+// A thumb finds its key without a look, for what lies outside and beside that is its own, too. Between the
+// four nothing is.
+Rect reach(const SteeringKey& it, Rect drawn) {
+  constexpr float MORE = 14;
+  Rect all = drawn.grown(MORE);
+  (it.drives ? all.w : all.h) -= MORE;
+  if (it.way > 0) (it.drives ? all.x : all.y) += MORE;
+  return all;
+}
+
 struct PadKey {  // one that is off lets the battlefield shine through
   bool is_on;
   void paint(Painter p) const {
@@ -52,11 +62,9 @@ Part SteeringPad::keys(const HudPlaces& places, bool may_steer) {
       Ring{},
       at(places.pad, {.enabled = may_steer, .solid = true}),
       each(STEERING_KEYS, [&](const SteeringKey& it) {
-        Rect room = places.*it.place;
-        room.x -= corner.x, room.y -= corner.y;
+        const Rect drawn = places.*it.place, room = reach(it, drawn);
         return part(
-            PadKey{may_steer},
-            at(room, {.inside = {14, 11, 14, 17}}),
+            at({room.x - corner.x, room.y - corner.y, room.w, room.h}),
             key(it.key),
             on_press([this, way = it.way, drives = it.drives](Hold hold) {
               if (drives)
@@ -65,8 +73,11 @@ Part SteeringPad::keys(const HudPlaces& places, bool may_steer) {
                 turn(hold, way);
             }),
             part(
-                Icon{it.sign, may_steer ? Colour(0xfff3b0) : Colour(0xc7d6f2)},
-                {.alpha = may_steer ? 1 : 0.55}));
+                PadKey{may_steer},
+                at({drawn.x - room.x, drawn.y - room.y, drawn.w, drawn.h}, {.inside = {14, 11, 14, 17}}),
+                part(
+                    Icon{it.sign, may_steer ? Colour(0xfff3b0) : Colour(0xc7d6f2)},
+                    {.alpha = may_steer ? 1 : 0.55})));
       }));
 }
 
