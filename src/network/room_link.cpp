@@ -78,6 +78,7 @@ Task RoomLink::sit_down(Grant seat) {
   hang_up();
   _where = NOWHERE;
   _room_id = seat.room_id;
+  _is_private = seat.room.flag("is_private", false);
   _told = seat.question;
   _match_start = Record();
   _taking = seat;

@@ -33,6 +33,21 @@ TEST(PrivateRoom, lets_in_who_knows_its_pin_and_keeps_his_seat) {
   }
 }
 
+// While she tells him its PIN elsewhere, her phone cuts the game's line. A stranger's room would have her.
+TEST(PrivateRoom, waits_for_a_friend_though_its_host_is_away_for_a_while) {
+  Meeting meeting;
+  DistantPlayer ana(meeting, "Ana"), beto(meeting, "Beto");
+  ana.taps("SALAS ONLINE"), ana.fills("PIN opcional", "4711"), ana.taps("CRIAR SALA");
+  ana.waits_for("SALA #001");
+  EXPECT_TRUE(meeting.answer(meeting.guest("Caio")->room->enter({})).entered);
+  ana.net().cut(), meeting.play(20);
+  EXPECT_TRUE(ana.reads("RECONECTANDO"));
+  ana.net().mend(), ana.waits_for("INICIAR PARTIDA");
+
+  beto.taps("SALAS ONLINE"), beto.taps_beside("SALA #001"), beto.fills("Digite o PIN", "4711");
+  beto.taps("ENTRAR"), beto.waits_for("MARCAR PRONTO"), beto.waits_for("Ana"), ana.waits_for("Beto");
+}
+
 // Each word takes up to two seconds until it's answered.
 TEST(PrivateRoom, is_as_both_have_chosen_though_their_lines_are_slow) {
   Meeting meeting;

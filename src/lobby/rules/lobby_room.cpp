@@ -35,10 +35,11 @@ LobbyRoom::LobbyRoom(const Surroundings& around)
 
 // Whose room it is
 
-// One that he's cut off from waits for him as long as somebody else is in it.
+// One that he's cut off from waits for him as long as somebody else is in it, or knows its PIN.
 Task LobbyRoom::look_for_room() {
   for (;; co_await next_frame(REAL)) {
-    const Seconds patience = match().is_online_room_match ? SEAT_IS_KEPT : 0;
+    const bool is_awaited = match().is_online_room_match || _around.link.is_private();
+    const Seconds patience = is_awaited ? SEAT_IS_KEPT : 0;
     if (is_cut_off() && _around.link.cut_off_for() >= patience) _around.link.leave();
     if (is_in_room()) continue;
     const RoomAnswer answer = co_await _around.link.enter({RoomWish::QUICK_MATCH});
