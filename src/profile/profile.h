@@ -66,8 +66,8 @@ struct ServerCopy {
 
 inline constexpr size_t MOST_RECEIPTS = 100;
 
-// What belongs to this phone: it stays, whoever signs in. Only the vibration follows a player to his other phones;
-// the rest has its names in the server's is_kept_back().
+// What belongs to this phone: it stays, whoever signs in. Only the vibration follows a player to his other
+// phones; the rest has its names in the server's is_kept_back().
 struct PhoneSettings {
   int opponent_target_level = 0;  // of all opponents; 0: as it comes
   double bgm_volume_percent = 85, sfx_volume_percent = 90;
