@@ -1,7 +1,7 @@
 #include "profile/profile.h"
 
 constexpr int LONGEST_ID = 64;
-constexpr size_t MOST_KNOWN_LATER = 1000;
+constexpr size_t MOST_KNOWN_LATER = 300, MOST_OF_AN_OUTFIT = 1000;  // the latter in bytes
 constexpr int MOST_OTHERS = 4, LONGEST_SAVE = 100'000;
 
 void Outfit::wear(AvatarItemId item) {
@@ -11,7 +11,8 @@ void Outfit::wear(AvatarItemId item) {
 
 Outfit read_outfit(Record record, Gender otherwise) {
   record.set("gender", name_of(find_gender(record.text("gender")).value_or(otherwise)));
-  return {Cosmetics::read_loadout(record), record};
+  const AvatarLoadout worn = Cosmetics::read_loadout(record);
+  return {worn, record.written().size() > MOST_OF_AN_OUTFIT ? Cosmetics::write_loadout(worn) : record};
 }
 
 std::vector<Outfit> read_outfits(const std::vector<Record>& records, Gender otherwise) {

@@ -485,14 +485,15 @@ TEST(Neighbours, wait_for_nobody_who_comes_anew_for_each_word) {
 // Or all would wait while the server reads, keeps and tells them again and again.
 TEST_F(Attackers, have_no_profile_larger_than_a_player_needs) {
   const std::string login = log_in("1");
-  const auto answer = [&](const Record& profile) { return ask("/profile/sync", profile, "1", login).status; };
-  std::vector<std::string> owned;
-  for (const AvatarItemId item : AvatarItemId::all()) owned.emplace_back(item->id);
-  const Record rich = Record().set("owned_avatar_items", owned);
-  const std::vector<Record> fat_outfit = {Record().set("head", std::string(20'000, 'x'))};
-  EXPECT_EQ(answer(Record(rich).set("avatar_presets", fat_outfit)), 413);
-  for (std::string& item : owned) item = "from_a_later_game_" + std::string(40, 'x') + item;
-  EXPECT_EQ(answer(Record(rich).set("owned_avatar_items", owned)), 200);
+  const auto size_with = [&](const char* key, const auto& values) {
+    return ask("/profile/sync", Record().set(key, values), "1", login).body.size();
+  };
+  const size_t usual = size_with("avatar_presets", std::vector<Record>{Record().set("gender", "female")});
+  const Record fat_outfit = Record().set("head", "head_crown").set("x", std::vector<double>(10'000));
+  EXPECT_LT(size_with("avatar_presets", std::vector<Record>{fat_outfit}), 2 * usual);
+  std::vector<std::string> items;
+  for (int i = 0; i < 2000; ++i) items.push_back(format_text("{:060}", i));
+  EXPECT_LT(size_with("owned_avatar_items", items), 16'384);
 }
 
 // Accounts cost him little. But the list of rooms, and the chat, are for everybody.
