@@ -40,7 +40,7 @@ TEST(PrivateRoom, waits_for_a_friend_though_its_host_is_away_for_a_while) {
   ana.taps("SALAS ONLINE"), ana.fills("PIN opcional", "4711"), ana.taps("CRIAR SALA");
   ana.waits_for("SALA #001");
   EXPECT_TRUE(meeting.answer(meeting.guest("Caio")->room->enter({})).entered);
-  ana.net().cut(), meeting.play(20);
+  ana.net().cut(), meeting.play(100);
   EXPECT_TRUE(ana.reads("RECONECTANDO"));
   ana.net().mend(), ana.waits_for("INICIAR PARTIDA");
 

@@ -4,6 +4,7 @@
 #include "profile/room.h"
 
 constexpr Seconds UNTIL_REPORTED = 3, SEAT_KEPT = 45;  // of a lost connection
+constexpr Seconds PRIVATE_ROOM_KEPT = 600;             // for its owner, who may be telling friends its PIN
 constexpr Seconds UNTIL_TOLD = 0.1;                    // what somebody puts on, and where he goes
 
 Room::Room(
@@ -212,8 +213,9 @@ Task Room::wait_for(std::string player_id) {
   const Seat seat = seat_of(*find(player_id));
   if (is_playing()) _match->lose(seat);
   mark(seat, false);
-  do co_await seconds(SEAT_KEPT - UNTIL_REPORTED, REAL);
-  while (is_playing());  // which has a rule of its own for him
+  const bool is_host_of_friends = !facts.pin.empty() && find(player_id) == owner();
+  co_await seconds((is_host_of_friends ? PRIVATE_ROOM_KEPT : SEAT_KEPT) - UNTIL_REPORTED, REAL);
+  while (is_playing()) co_await seconds(SEAT_KEPT, REAL);  // which has a rule of its own for him
   leave(player_id);
 }
 

@@ -8,7 +8,7 @@ namespace {
 
 constexpr Seconds BETWEEN_TRIES = 3;  // to find a room
 constexpr Seconds START_IS_SLOW = 5;
-constexpr Seconds SEAT_IS_KEPT = 45;  // by a room, for who is cut off
+constexpr Seconds SEAT_IS_KEPT = 45, PRIVATE_ROOM_IS_KEPT = 600;  // for who is cut off
 
 }  // namespace
 
@@ -35,11 +35,13 @@ LobbyRoom::LobbyRoom(const Surroundings& around)
 
 // Whose room it is
 
-// One that he's cut off from waits for him as long as somebody else is in it, or knows its PIN.
+// One that he's cut off from waits for him as long as somebody else is in it. A private one does so anyway:
+// friends may know its PIN.
 Task LobbyRoom::look_for_room() {
   for (;; co_await next_frame(REAL)) {
-    const bool is_awaited = match().is_online_room_match || _around.link.is_private();
-    const Seconds patience = is_awaited ? SEAT_IS_KEPT : 0;
+    const Seconds patience = _around.link.is_private()      ? PRIVATE_ROOM_IS_KEPT
+                             : match().is_online_room_match ? SEAT_IS_KEPT
+                                                            : 0;
     if (is_cut_off() && _around.link.cut_off_for() >= patience) _around.link.leave();
     if (is_in_room()) continue;
     const RoomAnswer answer = co_await _around.link.enter({RoomWish::QUICK_MATCH});
