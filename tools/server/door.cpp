@@ -30,14 +30,13 @@ using asio::ip::tcp;
 using boost::system::error_code;
 
 constexpr int MOST_HEADER_BYTES = 8 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
-constexpr size_t MOST_UNSENT_BYTES = 512 << 20;  // for all who take none any more
-constexpr size_t PARTS = 256;                    // of what is left of that, a socket may have one
-constexpr size_t ALWAYS_UNSENT_BYTES = 64
-                                       << 10;  // or newcomers would be cut off while others listen to nothing
-constexpr int VALUES_A_KB = 100;               // that cost as much to read
-constexpr int ANSWERED_BYTES = 8 << 10;        // that cost as much as a question
-constexpr int MOST_FROM_ONE = 2000;            // connections of one address at once
-constexpr int MOST_AT_ONCE = 20;               // that are let in before others are served
+constexpr size_t MOST_UNSENT_BYTES = 512 << 20;   // for all who take none any more
+constexpr size_t PARTS = 256;                     // of what is left of that, a socket may have one
+constexpr size_t ALWAYS_UNSENT_BYTES = 64 << 10;  // also if others listen to nothing
+constexpr int VALUES_A_KB = 100;                  // that cost as much to read
+constexpr int ANSWERED_BYTES = 8 << 10;           // that cost as much as a question
+constexpr int MOST_FROM_ONE = 2000;               // connections of one address at once
+constexpr int MOST_AT_ONCE = 20;                  // that are let in before others are served
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr auto FAREWELL = std::chrono::seconds(2);  // for his goodbye, once he has heard ours
 constexpr Seconds LONGEST_WAIT = 7;  // for a question to be heard. A little later, a phone has given up

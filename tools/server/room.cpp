@@ -42,12 +42,6 @@ Seat Room::seat_of(const Member& member) const {
   return *std::ranges::find_if(ALL_SEATS, [&](Seat seat) { return find(seat) == &member; });
 }
 
-std::vector<Player> Room::players() const {
-  std::vector<Player> players;
-  for (const auto& member : _members) players.push_back(member->player);
-  return players;
-}
-
 bool Room::has_seat_for(const Player& player) const {
   return has(player.id) || (!is_playing() && !was_kicked(player) && people() < 2 * _setup.match_team_size);
 }

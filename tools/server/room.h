@@ -30,7 +30,9 @@ class Room : public Living {
   bool is_shared() const;   // somebody loses his match when another player goes
   bool is_reached() const;  // by somebody's socket
   const Player& first() const { return _members.front()->player; }  // who came
-  std::vector<Player> players() const;
+  void each_player(auto does) const {
+    for (const auto& member : _members) does(member->player);
+  }
   bool has_seat_for(const Player&) const;
   bool was_kicked(const Player&) const;
 

@@ -85,7 +85,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
     if (!was_here && !fits) continue;
     int times = 0;
-    for (const Player& other : room->players()) times = std::max(times, times_let_down(player, other));
+    room->each_player([&](const Player& it) { times = std::max(times, times_let_down(player, it)); });
     if (was_here || times < 2) found.emplace(std::pair(was_here ? 1 : -times, room->people()), &*room);
   }
   return found;
@@ -118,8 +118,9 @@ Room& Rooms::open(const Record& wish, const Player& player, const std::string& v
       wish);
   listen(room->given_up, [this, &room = *room](const Player& player) { let_down(player, room.first()); });
   listen(room->deserted, [this, &room = *room](const Player& player) {
-    for (const Player& other : room.players())
+    room.each_player([&](const Player& other) {
       if (other.id != player.id) let_down(other, player);
+    });
   });
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
