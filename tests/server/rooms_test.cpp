@@ -273,6 +273,30 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   }
 }
 
+// His host has come after him, and taken the room over from a friend.
+TEST(Rooms, remember_who_has_thrown_a_player_out) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const Player ana = {"a", "Ana", "here"};
+  const Record wish = Record().set("team_size", 2), target = Record().set("target_player_id", ana.id);
+  int times = 0;
+  for (const char* id : {"1", "2", "3", "4", "5"}) {
+    const Player first = {id, id, "far"}, second = {std::string("friend") + id, id, "far"};
+    const auto enter = [&](Route way, const Record& wish, const Player& player) {
+      const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
+      rooms->came(std::make_shared<FullRoom::Line>(), player, room);
+      return room;
+    };
+    const std::string trap = enter(Route::CREATE_ROOM, wish, first);
+    if (enter(Route::MATCHMAKE, wish, ana) != trap) continue;
+    enter(Route::JOIN_ROOM, Record().set("room_target", trap), second);
+    rooms->answer(Route::LEAVE_ROOM, trap, {}, first, "1.0");
+    times += rooms->answer(Route::KICK_PLAYER, trap, target, second, "1.0").status == 200;
+  }
+  EXPECT_EQ(times, 2);
+}
+
 // Twenty of one address spoil each match as it begins, and would go on with whoever is left.
 TEST(Rooms, keep_players_from_those_who_leave_at_once) {
   Schedule schedule;

@@ -187,12 +187,17 @@ void Room::remove(const Member& member) {
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
 }
 
+const Player& Room::host_for(const Member& member) const {
+  const Member* const host = find(_setup.room_host_slot_idx);  // who may only stand in for one who's away
+  return host && host != &member ? host->player : first();
+}
+
 void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
   const Seat seat = seat_of(*member);
   // Who was cut off would have waited, too.
-  if (is_waiting() && !member->has_played && member->line) given_up(member->player);
+  if (is_waiting() && !member->has_played && member->line) let_down(member->player, host_for(*member));
   if (is_playing()) tell_of_desertion(member->player);
   remove(*member);
   if (is_playing()) return _match->leave(seat);
@@ -261,7 +266,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       if (member->line)
         member->line->close(Goodbye::NORMAL, "kicked");
       else
-        given_up(member->player);  // he was on his way, and would come from one such host to the next
+        let_down(member->player, asker);  // he was on his way, and would come from one such host to the next
       leave(id);
     } else if (!_match) {
       seat_bot(*seat);

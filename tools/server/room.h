@@ -49,9 +49,10 @@ class Room : public Living {
   void said(const Door::Guest&, const std::string& frame);
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
 
-  Signal<std::string> abandoned;   // who has stayed away from a shared match for too long
-  Signal<const Player&> given_up;  // who didn't want to wait for his first match any longer
-  Signal<const Player&> deserted;  // who has left a match with strangers that had hardly begun
+  Signal<std::string> abandoned;  // who has stayed away from a shared match for too long
+  // The first by the second: he was thrown out, didn't want to wait for his first match any longer, or that
+  // had hardly begun when the other left it.
+  Signal<const Player&, const Player&> let_down;
 
  private:
   struct Member {
@@ -65,7 +66,8 @@ class Room : public Living {
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;
-  Member* owner() const;     // null: he has left
+  Member* owner() const;  // null: he has left
+  const Player& host_for(const Member&) const;
   Member* find(Seat) const;  // null: a bot's, or of somebody who has left the match
   Seat seat_of(const Member&) const;
   std::optional<Seat> find_seat_of(const std::string& target) const;

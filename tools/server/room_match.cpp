@@ -73,7 +73,9 @@ bool Room::is_shared() const {
 }
 
 void Room::tell_of_desertion(const Player& player) {
-  if (facts.pin.empty() && _match->turn() <= SEATS) deserted(player);
+  if (!facts.pin.empty() || _match->turn() > SEATS) return;
+  for (const auto& other : _members)
+    if (other->player.id != player.id) let_down(other->player, player);
 }
 
 void Room::take_attendance(const Attendance& now) {

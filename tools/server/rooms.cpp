@@ -116,12 +116,7 @@ Room& Rooms::open(const Record& wish, const Player& player, const std::string& v
           .version = version,
           .opened_from = player.address},
       wish);
-  listen(room->given_up, [this, &room = *room](const Player& player) { let_down(player, room.first()); });
-  listen(room->deserted, [this, &room = *room](const Player& player) {
-    room.each_player([&](const Player& other) {
-      if (other.id != player.id) let_down(other, player);
-    });
-  });
+  listen(room->let_down, [this](const Player& whom, const Player& by) { let_down(whom, by); });
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
   });
