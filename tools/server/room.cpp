@@ -102,11 +102,17 @@ void Room::tell(const Member& member, RoomEvent event, const Record& record) con
   if (member.line) member.line->send(written(event, facts.id, record, now_ms()));
 }
 
+// Each hears where he sits himself. All else is the same, and would take long to write for each.
 void Room::tell_all(RoomEvent event, Record record) {
-  _changed.reset();  // the room tells of all that somebody wears
-  Record room = with_seats();
-  for (const auto& member : _members)
-    tell(*member, event, record.set("room", room.set("assigned_slot_idx", int(seat_of(*member)))));
+  _changed.reset();                                  // the room tells of all that somebody wears
+  const std::string key = "\"assigned_slot_idx\":";  // which nobody can write into a text
+  record.set("room", with_seats().set("assigned_slot_idx", 0));
+  std::string frame = written(event, facts.id, record, now_ms());
+  char& seat = frame[frame.find(key) + key.size()];
+  for (const auto& member : _members) {
+    seat = char('0' + int(seat_of(*member)));
+    if (member->line) member->line->send(frame);
+  }
 }
 
 // Of all at once, however many change their minds, and how often.

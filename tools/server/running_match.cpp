@@ -3,13 +3,16 @@
 #include "ballistics/flight.h"
 #include "battle/online/reconnect_pause.h"
 #include "battle/rules/combatant_state.h"
+#include "battle/rules/game_manager.h"
 #include "catalogue/battle_items.h"
 #include "profile/room.h"
 
 namespace {
 
 constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
-constexpr int SHOOTS_WITHIN = ticks(60), RESOLVES_WITHIN = ticks(30), FORCED_DELAY = 400;
+constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
+              RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
+constexpr int FORCED_DELAY = 400;
 constexpr int MOST_IN_A_ROW = ticks(120);            // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);              // those who said what they may not
 constexpr size_t MOST_EVENTS = 24;                   // of a turn

@@ -30,6 +30,8 @@ class GameManager {
  public:
   static constexpr int TURN_TICKS = ticks(25), LESSON_TICKS = ticks(99);
   static constexpr int TIMEOUT_DELAY = 400, LEAST_SHOT_DELAY = 180, TIME_DELAY_PER_SECOND = 8;
+  // How long an online room waits for a shot, and then for what came of it, before it goes on without.
+  static constexpr Seconds ROOM_AWAITS_SHOT = 60, ROOM_AWAITS_RESULT = 30;
 
   struct Setup {
     MatchRuleMode mode = MatchRuleMode::SOLO;  // TAG plays by SOLO's rules
