@@ -324,6 +324,8 @@ TEST(Rooms, keep_players_from_those_who_leave_at_once) {
       rooms->said(her_line, Record().set("event", event).set("is_ready", true).written());
   }
   EXPECT_EQ(spoilt, 2);
+  const Record by_number = Record().set("room_target", hers);
+  EXPECT_EQ(rooms->answer(Route::JOIN_ROOM, "", by_number, {"6", "6", "far"}, "1.0").status, 403);
   EXPECT_EQ(seek(bia).first, hers);
 }
 

@@ -5,6 +5,7 @@
 constexpr size_t MOST_LISTED = 200;
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
+constexpr int TOO_OFTEN_LET_DOWN = 2;     // to be led to each other again
 constexpr const char* TOO_OFTEN = "Muitos pedidos. Tente de novo em instantes.";
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
@@ -60,14 +61,11 @@ void Rooms::let_down(const Player& whom, const Player& by) {
   ++his.times[known_as(by, whom)];
 }
 
-int Rooms::times_let_down(const Player& one, const Player& other) const {
-  const auto times = [this](const Player& whom, const Player& by) {
-    const auto his = _let_down.find(whom.id);
-    if (his == _let_down.end()) return 0;
-    const auto it = his->second.times.find(known_as(by, whom));
-    return it == his->second.times.end() ? 0 : it->second;
-  };
-  return std::max(times(one, other), times(other, one));
+int Rooms::times_let_down(const Player& whom, const Player& by) const {
+  const auto his = _let_down.find(whom.id);
+  if (his == _let_down.end()) return 0;
+  const auto times = his->second.times.find(known_as(by, whom));
+  return times == his->second.times.end() ? 0 : times->second;
 }
 
 // First where he has just been, then where most are; last where somebody has let him down, or he him, and
@@ -85,8 +83,11 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
     if (!was_here && !fits) continue;
     int times = 0;
-    room->each_player([&](const Player& it) { times = std::max(times, times_let_down(player, it)); });
-    if (was_here || times < 2) found.emplace(std::pair(was_here ? 1 : -times, room->people()), &*room);
+    room->each_player([&](const Player& it) {
+      times = std::max({times, times_let_down(player, it), times_let_down(it, player)});
+    });
+    if (was_here || times < TOO_OFTEN_LET_DOWN)
+      found.emplace(std::pair(was_here ? 1 : -times, room->people()), &*room);
   }
   return found;
 }
@@ -168,6 +169,11 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     if (trimmed(wish.text("password")) != room->facts.pin) return refuse(403, "A senha da sala está errada.");
     _limits.forgive(Deed::MISS_PIN, his);
   }
+  int times = 0;
+  if (room && room->facts.pin.empty() && !room->has(player.id))
+    room->each_player([&](const Player& it) { times = std::max(times, times_let_down(it, player)); });
+  if (times >= TOO_OFTEN_LET_DOWN)
+    return refuse(403, "Quem está nesta sala já perdeu partidas por sua saída. Tente mais tarde.");
   return enter(room, wish, player, version);
 }
 

@@ -28,8 +28,8 @@ class Rooms : public Living {
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
   void let_down(const Player& whom, const Player& by);
-  int times_let_down(const Player&, const Player&) const;  // either by the other
-  Room* find(const std::string& target);                   // by id or number
+  int times_let_down(const Player& whom, const Player& by) const;
+  Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
   void chat(const Door::Guest&, const std::string& frame);
   void leave_lobby(const std::string& player_id, const char* why);
