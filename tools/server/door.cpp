@@ -210,6 +210,8 @@ struct Talk : std::enable_shared_from_this<Talk> {
 struct FarLine final : Door::Line {
   std::weak_ptr<Talk> talk;
   std::function<void(std::function<void()>)> there;  // leads to the door's thread
+  bool is_over = false;                              // on the thread where he's heard
+  bool has_left() const override { return is_over; }
 
   void send(const std::string& text) override {
     there([talk = talk, text] {
@@ -304,14 +306,14 @@ asio::awaitable<void> Door::Machine::talk_with(
   line->there = [machine = weak_from_this()](std::function<void()> what) {
     if (const auto there = machine.lock()) asio::post(there->io, std::move(what));
   };
-  co_await ask(
+  const auto [status, words] = co_await ask(
       [line, question](const Ears& ears, Answer answer) { ears.came(line, question, answer); },
       {},
       &beast::get_lowest_layer(talk->ws).socket());
-  if (known.size() >= MOST_KNOWN) known.clear();  // they'll soon be back
-  if (!talk->goodbye) known.insert(question.token);
-
   auto [failed] = co_await talk->ws.async_accept(request, asio::as_tuple(use_awaitable));
+  if (known.size() >= MOST_KNOWN) known.clear();  // they'll soon be back
+  if (status == 200 && !failed && !talk->goodbye) known.insert(question.token);
+
   talk->open = !failed;
   if (talk->goodbye || !talk->unsent.empty()) talk->write();
   const auto last = std::make_shared<Seconds>(0);  // how long it took to hear what he said
@@ -332,11 +334,14 @@ asio::awaitable<void> Door::Machine::talk_with(
       ears.said(line, text);
       line->there([=, this, took = system::stopwatch() - begin] {  // also if he has gone by then
         limits.wait(Deed::KEEP_BUSY, {address}, system::stopwatch(), took - likely, 1e9);
-        *last = took;
+        *last = std::max(took, *last / 2);  // a short word between two long ones changes little
       });
     });
   }
-  tell([line](const Ears& ears) { ears.left(line); });
+  tell([line](const Ears& ears) {
+    line->is_over = true;
+    ears.left(line);
+  });
   talk->cut();
 }
 

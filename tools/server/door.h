@@ -22,6 +22,7 @@ class Door {
     virtual ~Line() = default;
     virtual void send(const std::string&) = 0;
     virtual void close(int code, const std::string& reason) = 0;  // once all that was sent has gone
+    virtual bool has_left() const { return false; }               // who was at its other end
   };
   using Guest = std::shared_ptr<Line>;
 

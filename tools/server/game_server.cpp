@@ -217,6 +217,7 @@ Task GameServer::ask_accounts(RouteRow row, Record question, Accounts::Asker ask
 Task GameServer::let_in(Door::Guest line, Door::Question it, Door::Answer reply) {
   const Finally done([this] { _questions.end(); });
   Accounts::Visitor visitor = co_await find(it.token);
+  if (line->has_left()) co_return;
   if (is_too_old(read_query(it.query).text("app_version"))) {
     line->send(written(RoomEvent::FORCE_UPDATE_REQUIRED, "", policy_of(_least_version), 0));
     line->close(Goodbye::TOO_OLD, "too old");

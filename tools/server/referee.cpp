@@ -11,7 +11,8 @@ constexpr int MOST_BY_OTHERS = 1500;  // by which he's delayed from one of his t
 
 constexpr int MOST_TELEPORTS = 4;  // of a player: there's one a life
 constexpr int MOST_CRATERS = 250;  // by a player and his bots: phones cut all of them anew, turn after turn
-constexpr double SMALLEST_CRATER = 10;  // or many could make a rim that takes seconds to smooth
+constexpr double SMALLEST_CRATER = 10;     // or many could make a rim that takes seconds to smooth
+constexpr size_t MOST_OF_A_PLAYER = 1000;  // bytes, that all are told again and again. He has 500
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
 constexpr const char* OF_A_TURN[] = {"shot_seed", "heal_pots", "thor_energy", "thor_level"};
 constexpr const char* SCORES[] = {"kills", "damage_dealt"};
@@ -49,7 +50,8 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
 
   BySeat<Record> told;  // or somebody named twice would be delayed twice
   for (const Record& it : result.list("players", SEATS))
-    if (const std::optional<Seat> seat = read_seat(it, "slot_idx")) told[*seat] = it;
+    if (const std::optional<Seat> seat = read_seat(it, "slot_idx"))
+      if (it.written().size() <= MOST_OF_A_PLAYER) told[*seat] = it;
   for (const Seat seat : ALL_SEATS)
     if (_seats[seat].plays && told[seat].has("slot_idx"))
       hear_of(_seats[seat], told[seat], seat == whose, has_shot);

@@ -50,6 +50,11 @@ bool Room::is_reached() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }
 
+const Player& Room::host() const {
+  const Member* const host = find(_setup.room_host_slot_idx);
+  return host ? host->player : first();
+}
+
 // A new account costs nothing, so a stranger's whole house stays out of a public room.
 bool Room::was_kicked(const Player& player) const {
   return !has(player.id) && std::ranges::any_of(_kicked, [&](const Player& it) {
@@ -193,17 +198,15 @@ void Room::remove(const Member& member) {
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
 }
 
-const Player& Room::host_for(const Member& member) const {
-  const Member* const host = find(_setup.room_host_slot_idx);  // who may only stand in for one who's away
-  return host && host != &member ? host->player : first();
-}
-
 void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
   const Seat seat = seat_of(*member);
   // Who was cut off would have waited, too.
-  if (is_waiting() && !member->has_played && member->line) let_down(member->player, host_for(*member));
+  if (is_waiting() && !member->has_played && member->line) {
+    const bool is_host = host().id == player_id;  // he may only stand in for one who's away
+    let_down(member->player, is_host ? first() : host());
+  }
   if (is_playing()) tell_of_desertion(member->player);
   remove(*member);
   if (is_playing()) return _match->leave(seat);

@@ -30,9 +30,7 @@ class Room : public Living {
   bool is_shared() const;   // somebody loses his match when another player goes
   bool is_reached() const;  // by somebody's socket
   const Player& first() const { return _members.front()->player; }  // who came
-  void each_player(auto does) const {
-    for (const auto& member : _members) does(member->player);
-  }
+  const Player& host() const;
   bool has_seat_for(const Player&) const;
   bool was_kicked(const Player&) const;
 
@@ -66,8 +64,7 @@ class Room : public Living {
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;
-  Member* owner() const;  // null: he has left
-  const Player& host_for(const Member&) const;
+  Member* owner() const;     // null: he has left
   Member* find(Seat) const;  // null: a bot's, or of somebody who has left the match
   Seat seat_of(const Member&) const;
   std::optional<Seat> find_seat_of(const std::string& target) const;

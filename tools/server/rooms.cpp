@@ -68,8 +68,9 @@ int Rooms::times_let_down(const Player& whom, const Player& by) const {
   return times == his->second.times.end() ? 0 : times->second;
 }
 
-// First where he has just been, then where most are; last where somebody has let him down, or he him, and
-// after the second time in a room of his own. Nobody comes into a private one without its PIN.
+// First where he has just been, then where most are; last where the host has let him down, or he him, and
+// after the second time in a room of his own. Others there don't count, or whoever has many accounts could
+// bar him from all rooms by sitting in them. Nobody comes into a private one without its PIN.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
@@ -82,10 +83,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     const bool was_here = room->facts.id == preferred;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
     if (!was_here && !fits) continue;
-    int times = 0;
-    room->each_player([&](const Player& it) {
-      times = std::max({times, times_let_down(player, it), times_let_down(it, player)});
-    });
+    const int times = std::max(times_let_down(player, room->host()), times_let_down(room->host(), player));
     if (was_here || times < TOO_OFTEN_LET_DOWN)
       found.emplace(std::pair(was_here ? 1 : -times, room->people()), &*room);
   }
@@ -169,11 +167,9 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     if (trimmed(wish.text("password")) != room->facts.pin) return refuse(403, "A senha da sala está errada.");
     _limits.forgive(Deed::MISS_PIN, his);
   }
-  int times = 0;
-  if (room && room->facts.pin.empty() && !room->has(player.id))
-    room->each_player([&](const Player& it) { times = std::max(times, times_let_down(it, player)); });
-  if (times >= TOO_OFTEN_LET_DOWN)
-    return refuse(403, "Quem está nesta sala já perdeu partidas por sua saída. Tente mais tarde.");
+  const bool is_public = room && room->facts.pin.empty();
+  if (is_public && !room->has(player.id) && times_let_down(room->host(), player) >= TOO_OFTEN_LET_DOWN)
+    return refuse(403, "O líder desta sala já perdeu partidas por sua saída. Tente mais tarde.");
   return enter(room, wish, player, version);
 }
 
