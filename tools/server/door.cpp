@@ -313,7 +313,6 @@ asio::awaitable<void> Door::Machine::talk_with(
   auto [failed] = co_await talk->ws.async_accept(request, asio::as_tuple(use_awaitable));
   if (known.size() >= MOST_KNOWN) known.clear();  // they'll soon be back
   if (status == 200 && !failed && !talk->goodbye) known.insert(question.token);
-
   talk->open = !failed;
   if (talk->goodbye || !talk->unsent.empty()) talk->write();
   const auto last = std::make_shared<Seconds>(0);  // how long it took to hear what he said
