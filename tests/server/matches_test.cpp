@@ -426,6 +426,21 @@ TEST_F(Match8, believes_only_what_his_turn_can_bring) {
   EXPECT_LE(std::abs(news[1].record.number("wind_x", 0, -1e9, 1e9)), 150);
 }
 
+// Phones tell heal pots and mobiles again in each result, and the server all that he tells to whoever comes.
+TEST_F(Match8, keeps_short_what_all_have_to_tell_again) {
+  const Seat active = room.active(), other = other_than(active);
+  const std::vector<Record> pots(60, by(active).set("x", 1.1754943508222875e-38)), junk(200, Record());
+  Record told = result(active, 900).set("heal_pots", pots);
+  told.set("players", std::vector<Record>{by(other).set("hp", 900).set("x", junk), by(active).set("x", 1)});
+  room.say(active, SHOT_FIRED, by(active));
+  clear();
+  room.say(active, SHOT_RESOLUTION, told);
+  const std::vector<RoomNews> news = room.heard(other);
+  ASSERT_EQ(news.size(), 1u);
+  EXPECT_EQ(news[0].record.list("heal_pots").size(), 32u);
+  EXPECT_LT(news[0].record.written().size(), 5000u);
+}
+
 // Though his shots take no time by his own word, and another much, and however late he says it is.
 TEST_F(Match8, gives_the_others_their_turns) {
   const Seat liar = room.active();

@@ -329,23 +329,25 @@ TEST(Rooms, keep_players_from_those_who_leave_at_once) {
   EXPECT_EQ(seek(bia).first, hers);
 }
 
-TEST(Rooms, are_only_so_many_that_one_address_has_opened) {
+// Whoever has opened it: an accomplice may have, or a neighbour who has gone since.
+TEST(Rooms, are_only_so_many_for_one_address) {
   Schedule schedule;
   Random random(1);
   const Own<Rooms> rooms(schedule, random);
   const auto opens = [&](const std::string& id, const char* address) {
     return rooms->answer(Route::CREATE_ROOM, "", {}, {id, id, address}, "1.0").status == 200;
   };
-  int opened = 0;
+  int opened = 0, taken_over = 0;
   for (int i = 0; i < 400; ++i) {
     const std::string id = std::to_string(i);
-    opened += opens(id, "far");
-    const Record wish = Record().set("room_target", std::to_string(i + 1));  // who takes it over
-    rooms->answer(Route::JOIN_ROOM, "", wish, {"friend" + id, "X", "elsewhere"}, "1.0");
-    rooms->answer(Route::LEAVE_ROOM, "room_" + std::to_string(i + 1), {}, {id, id, "far"}, "1.0");
+    opened += opens(id, "here");
+    const Record wish = Record().set("room_target", std::to_string(i + 1));
+    taken_over += rooms->answer(Route::JOIN_ROOM, "", wish, {"friend" + id, "X", "far"}, "1.0").status == 200;
+    rooms->answer(Route::LEAVE_ROOM, "room_" + std::to_string(i + 1), {}, {id, id, "here"}, "1.0");
   }
-  EXPECT_EQ(opened, 300);
-  EXPECT_TRUE(opens("a", "here"));
+  EXPECT_EQ(opened, 400);
+  EXPECT_EQ(taken_over, 300);
+  EXPECT_FALSE(opens("a", "far"));
 }
 
 // He'd have as many as he likes. But friends may share an address, and so may the host and his brothers.

@@ -11,10 +11,13 @@ constexpr int MOST_BY_OTHERS = 1500;  // by which he's delayed from one of his t
 
 constexpr int MOST_TELEPORTS = 4;  // of a player: there's one a life
 constexpr int MOST_CRATERS = 250;  // by a player and his bots: phones cut all of them anew, turn after turn
-constexpr double SMALLEST_CRATER = 10;     // or many could make a rim that takes seconds to smooth
+constexpr double SMALLEST_CRATER = 10;  // or many could make a rim that takes seconds to smooth
+// Phones tell them again in each result of their own, which may not be too long.
+constexpr int MOST_HEAL_POTS = 4 * SEATS;
+constexpr size_t MOST_OF_A_POT = 150;      // bytes
 constexpr size_t MOST_OF_A_PLAYER = 1000;  // bytes, that all are told again and again. He has 500
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
-constexpr const char* OF_A_TURN[] = {"shot_seed", "heal_pots", "thor_energy", "thor_level"};
+constexpr const char* OF_A_TURN[] = {"shot_seed", "thor_energy", "thor_level"};
 constexpr const char* SCORES[] = {"kills", "damage_dealt"};
 
 // As the match itself begins: the teams take turns.
@@ -35,6 +38,9 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   Record counts = Record().set("shooter_slot", int(whose));
   for (const char* key : OF_A_TURN)
     if (result.has(key)) counts.set(key, result.value(key));
+  std::vector<Record> pots = result.list("heal_pots", MOST_HEAL_POTS);
+  std::erase_if(pots, [](const Record& it) { return it.written().size() > MOST_OF_A_POT; });
+  if (result.has("heal_pots")) counts.set("heal_pots", pots);
   int& dug = _seats[by].craters;
   std::vector<CraterEntry> craters;
   if (has_shot) craters = read_craters(result, "craters").value_or(craters);

@@ -15,7 +15,6 @@ class Room : public Living {
   struct Facts {
     int number = 1;
     std::string id, name, pin, version;  // the last: of the game that all have who sit here
-    std::string opened_from;             // the address
   };
   using Allows = std::function<bool(Deed, const Player&)>;  // by one clock for all rooms
   Room(Schedule&, Random&, MapLoader&, Allows, Facts, const Record& wish);

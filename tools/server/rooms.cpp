@@ -112,8 +112,7 @@ Room& Rooms::open(const Record& wish, const Player& player, const std::string& v
           .id = format_text("room_{}", number),
           .name = name_in(wish),
           .pin = trimmed(wish.text("pin", "", 8)),
-          .version = version,
-          .opened_from = player.address},
+          .version = version},
       wish);
   listen(room->let_down, [this](const Player& whom, const Player& by) { let_down(whom, by); });
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
@@ -122,11 +121,10 @@ Room& Rooms::open(const Record& wish, const Player& player, const std::string& v
   return *room;
 }
 
-bool Rooms::has_opened_enough(const std::string& address) const {
-  const auto is_from_there = [&](const Own<Room>& it) {
-    return it->people() && it->facts.opened_from == address;
-  };
-  return std::ranges::count_if(_rooms, is_from_there) >= MOST_OF_ONE_ADDRESS;
+// Those that somebody from there has opened or taken over.
+bool Rooms::has_enough(const std::string& address) const {
+  const auto is_its = [&](const Own<Room>& it) { return it->people() && it->first().address == address; };
+  return std::ranges::count_if(_rooms, is_its) >= MOST_OF_ONE_ADDRESS;
 }
 
 // Whoever goes elsewhere gives up his seat, and a match as well.
@@ -138,7 +136,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
   Room* const before = room_of(player.id);
   const std::string his = room->facts.id + " " + player.address;
-  if (!room->people() && has_opened_enough(player.address)) return refuse(429, TOO_OFTEN);
+  if (before != room && has_enough(player.address)) return refuse(429, TOO_OFTEN);
   if (before != room && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL))) return refuse(429, TOO_OFTEN);
   if (before && before != room) {
     if (before->is_playing() && before->is_shared())

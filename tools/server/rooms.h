@@ -20,7 +20,7 @@ class Rooms : public Living {
 
  private:
   Room& open(const Record& wish, const Player&, const std::string& version);
-  bool has_opened_enough(const std::string& address) const;  // rooms in which somebody sits
+  bool has_enough(const std::string& address) const;  // rooms
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);
   ServerAnswer list(const std::string& mode, const std::string& version);
