@@ -218,7 +218,8 @@ static std::string account_of(const std::string& save) {
 }
 
 bool is_account(const std::string& saved, const std::string& account) {
-  return account == saved || account.starts_with(saved + " ");
+  const bool names_server = saved.find(' ') != saved.npos;
+  return account == saved || (!names_server && account.starts_with(saved + " "));
 }
 
 void change_account(Profile& profile, const std::string& account) {

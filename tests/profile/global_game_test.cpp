@@ -170,7 +170,12 @@ TEST(GlobalGame, keeps_a_profile_for_each_account) {
   EXPECT_EQ(later.get_equipped_avatar().body, AvatarItemId("body_pirate_vest"));
 
   // Older games didn't know on which server that was.
-  for (const char* account : {"ana http://here", "bia http://here", "ana http://there", "ana http://here"}) {
+  for (const char* account :
+       {"ana http://here",
+        "bia http://here",
+        "ana http://there",
+        "ana http://here http://there",
+        "ana http://here"}) {
     phone.accounts[account].coins = 100;
     phone.sign_in(account);
     EXPECT_EQ(later.is_avatar_item_owned("body_pirate_vest"), account == std::string("ana http://here"));

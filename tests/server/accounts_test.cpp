@@ -72,6 +72,24 @@ TEST(Accounts, have_one_reader_of_their_letters) {
   }
 }
 
+// Strangers try a few passwords with every name of the ranking.
+TEST(Accounts, have_no_password_that_is_guessed_at_once) {
+  Meeting meeting;
+  const auto takes = [&](const char* password) {
+    return meeting
+        .answer(meeting.guest()->account->register_account(
+            {.display_name = "Bia",
+             .email = "bia@x.com",
+             .password = password,
+             .confirm_password = password,
+             .accepted_terms = true}))
+        .ok;
+  };
+  for (const char* password : {"123456", "987654", "777777", "121212", "Flamengo", "bia123", "BIA2015"})
+    EXPECT_FALSE(takes(password)) << password;
+  EXPECT_TRUE(takes("250812"));
+}
+
 TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");

@@ -10,6 +10,7 @@ constexpr double CODE_LASTS = 15 * 60;
 constexpr int MOST_HOMES = 10;
 constexpr double A_LETTER = 5;  // as many tries with others' accounts
 constexpr size_t LONGEST_EMAIL = 254;
+constexpr const char* SOON_GUESSED = "Muita gente usa esta senha, e alguém a adivinharia. Escolha outra.";
 
 // What the token of a session can do. One that somebody else has ended still proves whose account it was, so
 // that its player can lock it.
@@ -164,6 +165,7 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
       .accepted_terms = question.flag("accepted_terms", false)};
   if (const std::string wrong = validate_registration_input(form); !wrong.empty()) return refuse(422, wrong);
   const std::string email = lower_case(trimmed(form.email));
+  if (is_soon_guessed(form.password, form.display_name)) return refuse(422, SOON_GUESSED);
   const bool names_others = email.find_first_of("\r\n,;<>") != email.npos;  // letters would go to them, too
   if (names_others || email.size() > LONGEST_EMAIL)
     return refuse(422, "Informe um endereço de E-mail válido.");
@@ -211,39 +213,41 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
 // Strangers together have soon had enough. Where he has been before, only his neighbours shut him out, and
 // nobody with his own phone: one address may be a whole school's, and his may be another each hour. What his
 // phone is called, others may know, so it's counted by address.
-Whom Accounts::counted(const Row& row, const Asker& asker) {
+Accounts::Trying Accounts::who_tries(const Row& row, const Asker& asker) {
+  const Lock lock(_mutex);
   const auto [phone, address] = homes_of(row.id, asker);
   const auto is_his = [&](const std::string& home) {
     return !_base.ask("SELECT 1 FROM homes WHERE player = ? AND address = ?", {row.id, home}).empty();
   };
-  if (is_his(phone)) return {phone + address};
-  if (is_his(address)) return {address};
-  return {address, row.id};
+  if (is_his(phone)) return {{phone + address}, {phone + address}};
+  if (is_his(address)) return {{address}, {}};
+  return {{address, row.id}, {asker.address}};
 }
 
 // Somebody may also try one thing with everybody's account, or be at home in his own with any number of
-// phones, and have letters sent to whom he likes.
-bool Accounts::allows(Deed deed, const Row& row, const Asker& asker) {
+// phones, and have letters sent to whom he likes. Whoever has done that too often counts for no account.
+bool Accounts::allows(Deed deed, const Trying& his, const Asker& asker) {
   const Lock lock(_mutex);
-  const Whom whom = counted(row, asker);
   const Seconds now = system::stopwatch();
-  const double much = deed == Deed::ASK_FOR_LETTER ? A_LETTER : !whom.all.empty();
-  return _limits.allows(deed, whom, now) && _limits.wait(Deed::TRY_OTHERS, {asker.address}, now, much, 0);
+  const bool is_letter = deed == Deed::ASK_FOR_LETTER;
+  const Whom others = is_letter ? Whom{asker.address} : his.others;
+  return _limits.wait(Deed::TRY_OTHERS, others, now, is_letter ? A_LETTER : 1, 0) &&
+         _limits.allows(deed, his.account, now);
 }
 
 // Each try counts before it's known to be right: somebody may try many at once.
 std::optional<ServerAnswer> Accounts::refuse_password(
     const Row& row, const std::string& password, const Asker& asker) {
-  if (!allows(Deed::MISS_PASSWORD, row, asker))
+  const Trying his = who_tries(row, asker);
+  if (!allows(Deed::MISS_PASSWORD, his, asker))
     return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
   const ServerAnswer wrong = refuse(401, "E-mail/Apelido ou Senha inválidos.");
   if (!is_password(password, row.password)) return wrong;
   const Lock lock(_mutex);
   const auto now = find_account("id", row.id);  // that took a while
   if (!now || now->password != row.password) return wrong;
-  const Whom whom = counted(row, asker);
-  _limits.forgive(Deed::MISS_PASSWORD, whom.each);
-  if (!whom.all.empty()) _limits.wait(Deed::TRY_OTHERS, {asker.address}, system::stopwatch(), -1, 0);
+  _limits.forgive(Deed::MISS_PASSWORD, his.account.each);
+  _limits.wait(Deed::TRY_OTHERS, his.others, system::stopwatch(), -1, 0);
   return {};
 }
 
@@ -277,7 +281,7 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   const auto row = find_account_of(question.text("identifier"));
   if (question.text("mode") == "request_code") {
     const Lock lock(_mutex);
-    if (row && allows(Deed::ASK_FOR_LETTER, *row, asker)) {
+    if (row && allows(Deed::ASK_FOR_LETTER, who_tries(*row, asker), asker)) {
       _base.tell(
           "INSERT INTO outbox (at, email, text) VALUES (?, ?, ?)",
           {int64_t(asker.now),
@@ -289,11 +293,12 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   const std::string password = question.text("new_password");
   if (password.size() < 6 || password != question.text("confirm_password"))
     return refuse(422, "A nova senha deve ter no mínimo 6 caracteres, e a confirmação deve ser igual.");
+  if (is_soon_guessed(password, row ? row->nickname : "")) return refuse(422, SOON_GUESSED);
   const ServerAnswer wrong = refuse(403, "Código inválido ou vencido. Peça um novo.");
   if (!row) return wrong;
   {
     const Lock lock(_mutex);
-    if (!allows(Deed::MISS_CODE, *row, asker))
+    if (!allows(Deed::MISS_CODE, who_tries(*row, asker), asker))
       return refuse(429, "Muitos códigos errados. Tente de novo amanhã.");
     const std::string code = trimmed(question.text("recovery_code"));
     if (code != recovery_code(*row, asker.now) && code != recovery_code(*row, asker.now - CODE_LASTS))

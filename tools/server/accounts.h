@@ -66,8 +66,12 @@ class Accounts {
   void forget_ended_sessions(const std::string& player_id);
   std::optional<ServerAnswer> refuse_password(const Row&, const std::string& password, const Asker&);
   std::string recovery_code(const Row&, double now) const;
-  Whom counted(const Row&, const Asker&);       // who tries that
-  bool allows(Deed, const Row&, const Asker&);  // a try at what may be somebody else's
+  struct Trying {  // at what may be somebody else's
+    Whom account;  // as whom that account counts him
+    Whom others;   // and all that aren't his
+  };
+  Trying who_tries(const Row&, const Asker&);
+  bool allows(Deed, const Trying&, const Asker&);
 
   const int _password_cost;
   const bool _accepts_test_receipts;

@@ -98,7 +98,7 @@ static std::string name_in(const Record& wish) {
   return upper_case(name).starts_with("SALA #") ? "" : name;
 }
 
-Room& Rooms::open(const Record& wish, const Player& player, const std::string& version) {
+Room& Rooms::open(const Record& wish, const std::string& version) {
   const int number = ++_numbers;
   const Own<Room>& room = _rooms.emplace_back(
       _schedule,
@@ -207,9 +207,9 @@ ServerAnswer Rooms::answer(
           const ServerAnswer seat = enter(found, question, player, version);
           if (seat.status == 200) return seat;  // or his neighbours come and go there too often
         }
-      return enter(&open(question, player, version), question, player, version);
+      return enter(&open(question, version), question, player, version);
     case Route::CREATE_ROOM:
-      return enter(&open(question, player, version), question, player, version);
+      return enter(&open(question, version), question, player, version);
     case Route::JOIN_ROOM:
       return join(question, player, version);
     case Route::LAST_ROOM:

@@ -19,7 +19,7 @@ class Rooms : public Living {
   void end_session(const std::string& player_id, const Record& notice);
 
  private:
-  Room& open(const Record& wish, const Player&, const std::string& version);
+  Room& open(const Record& wish, const std::string& version);
   bool has_enough(const std::string& address) const;  // rooms
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);

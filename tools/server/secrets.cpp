@@ -5,7 +5,10 @@
 #include <openssl/rand.h>
 
 #include <cstdlib>
+#include <set>
 #include <string_view>
+
+#include "engine/core/values.h"
 
 constexpr std::string_view LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-.";
 static_assert(LETTERS.size() == 64);
@@ -60,4 +63,17 @@ bool is_password(const std::string& password, const std::string& hashed) {
   const std::string mine = derive(password, hashed.substr(salt, key - salt - 1), std::atoi(hashed.c_str()));
   return !mine.empty() && mine.size() == hashed.size() - key &&
          CRYPTO_memcmp(mine.data(), hashed.data() + key, mine.size()) == 0;
+}
+
+bool is_soon_guessed(const std::string& password, const std::string& nickname) {
+  constexpr std::string_view USUAL[] = {
+      "102030",  "abc123",    "abcdef",   "amor123",  "brasil",   "corinthians", "cruzeiro",  "deus123",
+      "familia", "flamengo",  "gremio",   "iloveyou", "jesus123", "mudar123",    "palmeiras", "password",
+      "qwerty",  "qwerty123", "saopaulo", "senha123", "teste123", "vasco123",    "1q2w3e4r"};
+  constexpr std::string_view UP = "012345678901234567890", DOWN = "098765432109876543210";
+  const std::string word = lower_case(password), name = lower_case(trimmed(nickname));
+  const bool is_row = UP.find(word) != UP.npos || DOWN.find(word) != DOWN.npos;
+  const bool is_monotonous = std::set<char>(word.begin(), word.end()).size() < 4;
+  const bool is_name = !name.empty() && word.starts_with(name) && word.size() < name.size() + 5;
+  return is_row || is_monotonous || is_name || std::ranges::count(USUAL, word);
 }

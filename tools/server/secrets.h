@@ -10,3 +10,6 @@ std::string make_code();                    // six digits
 // two.
 std::string hash_password(const std::string& password, int cost);
 bool is_password(const std::string& password, const std::string& hashed);
+
+// One that strangers would try first, with whatever account.
+bool is_soon_guessed(const std::string& password, const std::string& nickname);
