@@ -379,10 +379,14 @@ TEST_F(Attackers, gain_nothing_by_long_wishes) {
   }
   const auto cost = [&](int letters) {
     const Record wish = Record().set("preferred_room_id", std::string(size_t(letters), 'x'));
-    const std::string login = log_in("1");
-    const std::clock_t begin = std::clock();
-    EXPECT_EQ(heard("/rooms/matchmake", wish, "1", login, 15), 15);
-    return double(std::clock() - begin) / CLOCKS_PER_SEC;
+    double least = 1e9;  // a busy machine may need longer
+    for (const char* address : {"1", "2", "3"}) {
+      const std::string login = log_in(address);
+      const std::clock_t begin = std::clock();
+      EXPECT_EQ(heard("/rooms/matchmake", wish, address, login, 15), 15);
+      least = std::min(least, double(std::clock() - begin) / CLOCKS_PER_SEC);
+    }
+    return least;
   };
   const double before = cost(1);
   EXPECT_LT(cost(1000), 2 * before);

@@ -48,24 +48,26 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-// One address may have many who never begin, or leave at once. In his own house, he knows them apart.
-static std::string known_as(const Player& by, const Player& whom) {
-  return by.address == whom.address ? by.id : by.address;
-}
-
 void Rooms::let_down(const Player& whom, const Player& by) {
   constexpr Seconds REMEMBERED = 600;
   std::erase_if(_let_down, [this](const auto& it) { return it.second.until < now(REAL); });
   LetDown& his = _let_down[whom.id];
   his.until = now(REAL) + REMEMBERED;
-  ++his.times[known_as(by, whom)];
+  ++his.times[by.address][by.id];
 }
 
+// One home may have many accounts for that, so once it was two, all there count for each. In his own, he
+// knows them apart.
 int Rooms::times_let_down(const Player& whom, const Player& by) const {
   const auto his = _let_down.find(whom.id);
   if (his == _let_down.end()) return 0;
-  const auto times = his->second.times.find(known_as(by, whom));
-  return times == his->second.times.end() ? 0 : times->second;
+  const auto home = his->second.times.find(by.address);
+  if (home == his->second.times.end()) return 0;
+  const bool count_together = by.address != whom.address && home->second.size() > 1;
+  int times = 0;
+  for (const auto& [id, count] : home->second)
+    if (count_together || id == by.id) times += count;
+  return times;
 }
 
 // First where he has just been, then where most are; last where the host has let him down, or he him, and
@@ -167,7 +169,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
   }
   const bool is_public = room && room->facts.pin.empty();
   if (is_public && !room->has(player.id) && times_let_down(room->host(), player) >= TOO_OFTEN_LET_DOWN)
-    return refuse(403, "O líder desta sala já perdeu partidas por sua saída. Tente mais tarde.");
+    return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
   return enter(room, wish, player, version);
 }
 

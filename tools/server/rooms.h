@@ -48,8 +48,8 @@ class Rooms : public Living {
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
   struct LetDown {
-    Seconds until = 0;                 // he remembers it
-    std::map<std::string, int> times;  // by whom
+    Seconds until = 0;                                        // he remembers it
+    std::map<std::string, std::map<std::string, int>> times;  // by whom, in which home
   };
   std::map<std::string, LetDown> _let_down;  // players: no match began, or somebody left it
   int _numbers = 0;
