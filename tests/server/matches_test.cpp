@@ -170,7 +170,7 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
   room.play(0.1);
   room.say(Seat{0}, RETURN_TO_LOBBY, {});
   room.say(Seat{0}, KICK_PLAYER, Record().set("target_player_id", room.player(Seat{5}).id));
-  room.play(14);
+  room.play(29);
   EXPECT_THAT(events(Seat{5}), testing::Not(Contains(PLAYER_KICKED)));
   room.play(1);
   EXPECT_THAT(events(Seat{5}), Contains(PLAYER_KICKED));
@@ -184,7 +184,7 @@ TEST(Rooms, hear_of_bots_thrown_out_only_so_often) {
   room.say(room.active(), SHOT_FIRED, his);
   room.say(room.active(), SHOT_RESOLUTION, Record(his).set("winner_team", "Aliados"));
   int most_at_once = 0;
-  for (int tenth = 0; tenth < 170; ++tenth) {
+  for (int tenth = 0; tenth < 320; ++tenth) {
     const Record bot = Record().set("target_player_id", "7");
     for (int time = 0; time < 20; ++time)
       room.rooms().answer(Route::KICK_PLAYER, "room_1", bot, room.player(Seat{0}), "1.0");

@@ -32,6 +32,7 @@ using boost::system::error_code;
 constexpr int MOST_HEADER_BYTES = 8 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
 constexpr size_t MOST_UNSENT_BYTES = 512 << 20;   // for all who take none any more
 constexpr size_t PARTS = 256;                     // of what is left of that, a socket may have one
+constexpr int MOST_ON_ITS_WAY = 128 << 10;        // for one who may not listen, beside that
 constexpr size_t ALWAYS_UNSENT_BYTES = 64 << 10;  // also if others listen to nothing
 constexpr int VALUES_A_KB = 100;                  // that cost as much to read
 constexpr int ANSWERED_BYTES = 8 << 10;           // that cost as much as a question
@@ -39,8 +40,9 @@ constexpr int MOST_FROM_ONE = 2000;               // connections of one address 
 constexpr int MOST_AT_ONCE = 20;                  // that are let in before others are served
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr auto FAREWELL = std::chrono::seconds(2);  // for his goodbye, once he has heard ours
-constexpr Seconds LONGEST_WAIT = 7;  // for a question to be heard. A little later, a phone has given up
-constexpr int MOST_WAITING = 4000;   // for that, each with a socket
+constexpr Seconds LONGEST_WAIT = 7;     // for a question to be heard. A little later, a phone has given up
+constexpr Seconds LONGEST_FOR_ALL = 2;  // that one may make others wait, too
+constexpr int MOST_WAITING = 4000;      // for that, each with a socket
 constexpr size_t MOST_KNOWN = 100'000;
 
 struct Door::Machine : std::enable_shared_from_this<Machine> {
@@ -250,8 +252,9 @@ asio::awaitable<void> Door::Machine::welcome() {
 // people wait to ask, the sooner that is.
 asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much) {
   const bool asks = deed == Deed::ASK;
-  const Seconds longest =
-      asks ? LONGEST_WAIT * (MOST_WAITING - waiting) / MOST_WAITING : double(PATIENCE.count());
+  const Seconds longest = asks                   ? LONGEST_WAIT * (MOST_WAITING - waiting) / MOST_WAITING
+                          : deed == Deed::BURDEN ? LONGEST_FOR_ALL
+                                                 : double(PATIENCE.count());
   const std::optional<Seconds> wait = limits.wait(deed, whom, system::stopwatch(), much, longest);
   if (!wait) co_return false;
   if (*wait <= 0) co_return true;
@@ -322,8 +325,8 @@ asio::awaitable<void> Door::Machine::talk_with(
     std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
     if (failed) break;
     if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost_of(text))) break;
-    // Whoever has room for many sockets would still keep the one thread busy on which all are heard.
-    if (!co_await keep_pace(Deed::BURDEN, {me, "all"}, cost_of_values(text))) break;
+    // Values take long to read on the one thread on which all are heard.
+    if (!co_await keep_pace(Deed::BURDEN, {question.address, "all"}, cost_of_values(text))) break;
     // Short ones may take long there, too: results of hurried matches against bots, say. Until it has been
     // heard, each counts as the one before.
     const Seconds likely = *last;
@@ -384,6 +387,7 @@ asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::a
   stream.expires_after(PATIENCE);
   error_code ignored;
   stream.socket().set_option(tcp::no_delay(true), ignored);
+  stream.socket().set_option(asio::socket_base::send_buffer_size(MOST_ON_ITS_WAY), ignored);
   const std::optional<Heard> heard = co_await hear(stream, peer);
   if (!heard) co_return;
   const auto& [request, whom, is_too_long] = *heard;

@@ -5,7 +5,7 @@
 
 // A room's match: how it begins, and what its people are told of it.
 
-constexpr Seconds LAST_SHOT_LASTS = 15;  // on other phones than its shooter's, if they are behind
+constexpr Seconds LAST_SHOT_LASTS = 30;  // on other phones than its shooter's, if they are behind
 
 std::string Room::why_no_match(const Member& asker) const {
   if (seat_of(asker) != _setup.room_host_slot_idx) return "Só o líder da sala inicia a partida.";
@@ -68,7 +68,7 @@ Task Room::play() {
 }
 
 bool Room::is_shared() const {
-  const auto is_persons = [this](Seat seat) { return find(seat) && _setup.plays(seat); };
+  const auto is_persons = [this](Seat seat) { return _setup.plays(seat) && !_setup.seats[seat].is_bot; };
   return std::ranges::count_if(ALL_SEATS, is_persons) > 1;
 }
 
