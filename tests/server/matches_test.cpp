@@ -142,12 +142,12 @@ TEST_F(Match8, goes_on_when_somebody_stands_still) {
   const Seat lazy = room.active();
   room.play(59);
   EXPECT_THAT(events(lazy), IsEmpty());
-  room.play(2);
+  room.play(7);
   EXPECT_THAT(events(lazy), ElementsAre(MATCH_SNAPSHOT, TURN_CHANGED));
   const Seat slow = room.active();
   EXPECT_NE(slow, lazy);
   room.say(slow, SHOT_FIRED, by(slow));
-  room.play(31);
+  room.play(36);
   EXPECT_THAT(events(lazy), ElementsAre(SHOT_FIRED, MATCH_SNAPSHOT, TURN_CHANGED));
 }
 
@@ -233,7 +233,7 @@ TEST(Rooms, give_the_bots_to_somebody_else_when_their_host_does_nothing) {
   EXPECT_TRUE(play_for_whoever_is_next(idle));
   EXPECT_TRUE(play_for_whoever_is_next(other));
   EXPECT_FALSE(play_for_whoever_is_next(other));  // a bot
-  room.play(61);
+  room.play(66);
   EXPECT_TRUE(play_for_whoever_is_next(other));
 }
 

@@ -329,6 +329,35 @@ TEST(Rooms, keep_players_from_those_who_leave_at_once) {
   EXPECT_EQ(seek(bia).first, hers);
 }
 
+// His hosts claim the win with their first shot.
+TEST(Rooms, keep_players_from_a_home_that_beats_them_at_once) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const Player ana = {"a", "Ana", "here"};
+  int beaten = 0;
+  for (const char* id : {"1", "2", "3", "4", "5"}) {
+    const Player cheat = {id, id, "far"};
+    const auto enter = [&](Route way, const Player& player) {
+      const std::string room = rooms->answer(way, "", {}, player, "1.0").record.text("room_id");
+      const auto line = std::make_shared<FullRoom::Line>();
+      rooms->came(line, player, room);
+      rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
+      return std::pair(room, line);
+    };
+    const auto [trap, line] = enter(Route::CREATE_ROOM, cheat);
+    if (enter(Route::MATCHMAKE, ana).first != trap) continue;
+    ++beaten;
+    Record said = Record().set("slot_idx", 0).set("winner_team", "Aliados");
+    for (const auto& [event, stamp] :
+         {std::pair("start_match", 1), {"shot_fired", 1000}, {"shot_resolution", 1001}}) {
+      rooms->said(line, said.set("event", event).set("timestamp_ms", stamp).written());
+      schedule.advance(0.1);
+    }
+  }
+  EXPECT_EQ(beaten, 2);
+}
+
 // Whoever has opened it: an accomplice may have, or a neighbour who has gone since.
 TEST(Rooms, are_only_so_many_for_one_address) {
   Schedule schedule;

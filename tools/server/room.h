@@ -50,6 +50,7 @@ class Room : public Living {
   // The first by the second: he was thrown out, didn't want to wait for his first match any longer, or that
   // had hardly begun when the other left it.
   Signal<const Player&, const Player&> let_down;
+  Signal<const Player&, const Player&> beaten_at_once;
 
  private:
   struct Member {
@@ -88,6 +89,7 @@ class Room : public Living {
   Task play();
   void take_attendance(const Attendance&);
   void tell_of_desertion(const Player&);
+  void tell_of_short_match();
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent);
   std::string frame_of(const MatchEvent&);

@@ -5,6 +5,7 @@
 
 // A room's match: how it begins, and what its people are told of it.
 
+constexpr int SHORTEST_MATCH = 4;  // in turns. Three in four duels to the death take longer, and all others
 constexpr Seconds LAST_SHOT_LASTS = 30;  // on other phones than its shooter's, if they are behind
 
 std::string Room::why_no_match(const Member& asker) const {
@@ -78,6 +79,14 @@ void Room::tell_of_desertion(const Player& player) {
     if (other->player.id != player.id) let_down(other->player, player);
 }
 
+// With his first shot, say, by his own word. Some are honest.
+void Room::tell_of_short_match() {
+  const Member* const by = find(_match->newest_shooter().value_or(_setup.room_host_slot_idx));
+  if (!facts.pin.empty() || _match->turn() > SHORTEST_MATCH) return;
+  for (const auto& other : _members)
+    if (other.get() != by) beaten_at_once(other->player, by ? by->player : host());
+}
+
 void Room::take_attendance(const Attendance& now) {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _setup.seats[seat];
@@ -119,7 +128,10 @@ std::string Room::frame_of(const MatchEvent& event) {
 }
 
 void Room::tell_match(SeatSet seats, MatchEvent event) {
-  if (event.event == RoomEvent::MATCH_OVER && is_playing()) _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
+  if (event.event == RoomEvent::MATCH_OVER && is_playing()) {
+    _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
+    tell_of_short_match();
+  }
   if (event.event == RoomEvent::PLAYER_ABANDONED) {
     const Seat seat{uint8_t(event.payload.number("slot_idx", 0, 0, SEATS - 1))};
     event.payload.set("nickname", _setup.seats[seat].nickname).set("room", with_seats());

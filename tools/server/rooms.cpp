@@ -48,12 +48,12 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-void Rooms::let_down(const Player& whom, const Player& by) {
+int& Rooms::times_remembered(const Player& whom, const Player& by) {
   constexpr Seconds REMEMBERED = 600;
   std::erase_if(_let_down, [this](const auto& it) { return it.second.until < now(REAL); });
   LetDown& his = _let_down[whom.id];
   his.until = now(REAL) + REMEMBERED;
-  ++his.times[by.address][by.id];
+  return his.times[by.address][by.id];
 }
 
 // One home may have many accounts for that, so once it was two, all there count for each. In his own, he
@@ -116,7 +116,12 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
           .pin = trimmed(wish.text("pin", "", 8)),
           .version = version},
       wish);
-  listen(room->let_down, [this](const Player& whom, const Player& by) { let_down(whom, by); });
+  listen(room->let_down, [this](const Player& whom, const Player& by) { ++times_remembered(whom, by); });
+  // One who is good at it may be met again. Several of one home, who beat everybody so, may not.
+  listen(room->beaten_at_once, [this](const Player& whom, const Player& by) {
+    int& times = times_remembered(whom, by);
+    times = std::max(times, 1);
+  });
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
   });

@@ -27,7 +27,7 @@ class Rooms : public Living {
   ServerAnswer find_last_room(const Player&);
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
-  void let_down(const Player& whom, const Player& by);
+  int& times_remembered(const Player& whom, const Player& by);
   int times_let_down(const Player& whom, const Player& by) const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);

@@ -12,7 +12,7 @@ namespace {
 constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
-constexpr int FORCED_DELAY = 400;
+constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
 constexpr int MOST_IN_A_ROW = ticks(120);            // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);              // those who said what they may not
 constexpr size_t MOST_EVENTS = 24;                   // of a turn
@@ -68,6 +68,7 @@ SeatSet only(Seat seat) {
 RunningMatch::RunningMatch(const Setup& setup, Sockets sockets)
     : _setup(setup),
       _sockets(std::move(sockets)),
+      _first_tick(-int(setup.seed % MOST_APART)),
       _referee(setup.team_size),
       _wind(setup.seed, setup.max_wind, 2 * setup.team_size) {
   _weather.apply_live_weather_config(setup.weather);
@@ -77,10 +78,8 @@ RunningMatch::RunningMatch(const Setup& setup, Sockets sockets)
 
 void RunningMatch::step() {
   if (_is_over) return;
-  if (--_ticks_quiet < 0 && !_refused.empty()) {
-    answer(std::exchange(_refused, {}), true);
-    _ticks_quiet = ANSWERS_EVERY;
-  }
+  --_ticks_quiet;
+  answer_refused();
   for (const Seat seat : ALL_SEATS)
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
   if (_is_over) return;
@@ -101,7 +100,7 @@ void RunningMatch::begin_turn() {
   if (const Seat keeper = owner(*_active); std::exchange(_keeper, keeper) != keeper) _ticks_kept = 0;
   _referee.begin_turn();
   ++_turn;
-  _turn_ticks = 0;
+  _turn_ticks = _first_tick;
   _has_shot = false;
   forget_turn();
   _wind.advance_turn_wind(_referee.alive(), acted);
@@ -216,7 +215,7 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   if (!admits(from, said) || is_too_large(said) || !is_readable(said.payload)) {
     ++figures.refused;
     if (!is_result) _refused.add(from);
-    return;
+    return answer_refused();  // at once, if it may be, so that it's his time
   }
   MatchEvent event = said;
   event.turn_number = _turn;
@@ -233,7 +232,7 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   }
   if (event.event == RoomEvent::SHOT_FIRED) {
     _has_shot = true;
-    _turn_ticks = 0;
+    _turn_ticks = _first_tick;
     _last_move.reset();
   }
   if (is_result) _result = event.payload;
@@ -310,6 +309,12 @@ void RunningMatch::say(RoomEvent event, Record payload) {
   _said.push_back(
       {.event = event, .payload = std::move(payload), .turn_number = _turn, .timestamp_ms = ++_stamp});
   _sockets.tell(_setup.people, _said.back());
+}
+
+void RunningMatch::answer_refused() {
+  if (_ticks_quiet >= 0 || _refused.empty()) return;
+  answer(std::exchange(_refused, {}), true);
+  _ticks_quiet = ANSWERS_EVERY;
 }
 
 void RunningMatch::answer(SeatSet seats, bool was_refused) {

@@ -37,6 +37,7 @@ class RunningMatch {
 
   bool is_over() const { return _is_over; }
   int turn() const { return _turn; }
+  std::optional<Seat> newest_shooter() const { return _active; }
   std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
   void write_air(Record&) const;  // wind and weather, as they are now
   const Attendance& attendance() const { return _attendance; }
@@ -67,10 +68,12 @@ class RunningMatch {
   void choose_host();
   void pass_on_host();
   void say(RoomEvent, Record);
+  void answer_refused();
   void answer(SeatSet, bool was_refused);
 
   const Setup _setup;
   const Sockets _sockets;
+  const int _first_tick;  // of each turn: many matches in which nobody does anything don't go on all at once
   Referee _referee;
   Wind _wind;
   SatelliteSystem _weather;

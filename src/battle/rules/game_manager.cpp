@@ -7,7 +7,7 @@ namespace {
 constexpr int NEXT_TURN_AFTER = ticks(0.8), LOOKS_AGAIN_AFTER = ticks(0.2), WAITS_AT_MOST = ticks(4);
 constexpr int RESOLVING_AT_MOST = ticks(6.5);
 constexpr int ROOM_DECIDES_WITHIN =
-    ticks(GameManager::ROOM_AWAITS_SHOT + GameManager::ROOM_AWAITS_RESULT + 10);
+    ticks(GameManager::ROOM_AWAITS_SHOT + GameManager::ROOM_AWAITS_RESULT + 15);
 constexpr int CHARGING_GRACE = ticks(7.5), MOST_OVERTIME = ticks(15);
 
 constexpr double DELAY_A_BONUS_POINT = 0.015;

@@ -16,10 +16,10 @@ TEST(Rooms, begin_each_turn_until_they_count_as_lost) {
   match.rules.apply_authoritative_remote_turn(Seat{4});
   match.end_turn();
   EXPECT_FALSE(match.rules.is_turn_active());
-  match.step(ticks(98));  // a room waits so long for a shot, and what came of it
+  match.step(ticks(103));  // a room waits so long for a shot, and what came of it
   match.rules.eliminate_participant(Seat{1}, EliminationReason::VIDA_ZERO);
   match.rules.apply_authoritative_remote_turn(Seat{1});  // which it doesn't know
-  match.step(ticks(98));
+  match.step(ticks(103));
   EXPECT_TRUE(match.rules.obeys_room());
   match.step(ticks(2));
   EXPECT_FALSE(match.rules.obeys_room());
