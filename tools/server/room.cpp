@@ -204,8 +204,8 @@ void Room::leave(const std::string& player_id) {
   const Seat seat = seat_of(*member);
   // Who was cut off would have waited, too.
   if (is_waiting() && !member->has_played && member->line) {
-    const bool is_host = host().id == player_id;  // he may only stand in for one who's away
-    let_down(member->player, is_host ? first() : host());
+    const Player& his_host = owner() ? owner()->player : host();  // others only stand in for him
+    let_down(member->player, his_host.id == player_id ? first() : his_host);
   }
   if (is_playing()) tell_of_desertion(member->player);
   remove(*member);

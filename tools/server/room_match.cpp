@@ -75,6 +75,9 @@ bool Room::is_shared() const {
 
 void Room::tell_of_desertion(const Player& player) {
   if (!facts.pin.empty() || _match->turn() > SEATS) return;
+  const std::optional<Seat> idler = _match->idler();
+  const Member* const idle = idler ? find(*idler) : nullptr;
+  if (idle && idle->player.id != player.id) return let_down(player, idle->player);
   for (const auto& other : _members)
     if (other->player.id != player.id) let_down(other->player, player);
 }

@@ -83,13 +83,22 @@ void RunningMatch::step() {
   for (const Seat seat : ALL_SEATS)
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
   if (_is_over) return;
-  if (_result)
-    if (const std::optional<std::string> winner = _referee.winner()) return finish(*winner);
+  if (_result) return go_on();
   if (!_attendance.awaited.empty()) return;
-  if (_result) return begin_turn();
   if (here().empty()) return;
   ++_ticks_kept;
   if (++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
+}
+
+std::optional<Seat> RunningMatch::idler() const {
+  const bool is_late = _active && !_has_shot && _turn_ticks > GameManager::TURN_TICKS + ticks(5);
+  return is_late ? std::optional(owner(*_active)) : std::nullopt;
+}
+
+// As soon as there's a result, so that the time which that takes is its sender's.
+void RunningMatch::go_on() {
+  if (const std::optional<std::string> winner = _referee.winner()) return finish(*winner);
+  if (_attendance.awaited.empty()) begin_turn();
 }
 
 void RunningMatch::begin_turn() {
@@ -125,8 +134,7 @@ void RunningMatch::settle(const Record& result) {
   _snapshot.set("players", _referee.players());
   _whole_snapshot.reset();
   write_air(_snapshot);
-  for (const CraterEntry& it : read_craters(result, "craters").value_or(std::vector<CraterEntry>()))
-    _craters.push_back(it);
+  std::ranges::copy(result.list("craters"), std::back_inserter(_craters));
   _snapshot.set("rule_mode", name_of(_setup.mode));
 }
 
@@ -235,7 +243,9 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
     _turn_ticks = _first_tick;
     _last_move.reset();
   }
-  if (is_result) _result = event.payload;
+  if (!is_result) return;
+  _result = event.payload;
+  go_on();
 }
 
 // Who is there.
@@ -319,7 +329,7 @@ void RunningMatch::answer_refused() {
 
 void RunningMatch::answer(SeatSet seats, bool was_refused) {
   ++figures.snapshots;
-  if (!_whole_snapshot) _whole_snapshot = Record(_snapshot).set("craters", written(_craters));
+  if (!_whole_snapshot) _whole_snapshot = Record(_snapshot).set("craters", _craters);
   _sockets.tell(
       seats,
       {.event = RoomEvent::MATCH_SNAPSHOT,

@@ -38,6 +38,7 @@ class RunningMatch {
   bool is_over() const { return _is_over; }
   int turn() const { return _turn; }
   std::optional<Seat> newest_shooter() const { return _active; }
+  std::optional<Seat> idler() const;  // who keeps all waiting for longer than a turn lasts
   std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
   void write_air(Record&) const;  // wind and weather, as they are now
   const Attendance& attendance() const { return _attendance; }
@@ -59,6 +60,7 @@ class RunningMatch {
   SeatSet here() const;
   Seat owner(Seat) const;
   Record with_true_air(Record its);
+  void go_on();
   void begin_turn();
   void settle(const Record& result);
   void force_turn();
@@ -91,7 +93,7 @@ class RunningMatch {
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
   std::optional<Record> _whole_snapshot;     // with all craters, once somebody has to hear of them
-  std::vector<CraterEntry> _craters;
+  std::vector<Record> _craters;
   std::vector<MatchEvent> _said;         // in this turn, and all departures
   std::optional<MatchEvent> _last_move;  // of whoever is about to shoot
   std::set<std::pair<std::string, int64_t>> _heard;
