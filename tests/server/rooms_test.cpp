@@ -358,25 +358,23 @@ TEST(Rooms, keep_players_from_a_home_that_beats_them_at_once) {
   EXPECT_EQ(beaten, 2);
 }
 
-// Whoever has opened it: an accomplice may have, or a neighbour who has gone since.
+// Its neighbours get those to which nobody has come.
 TEST(Rooms, are_only_so_many_for_one_address) {
   Schedule schedule;
   Random random(1);
   const Own<Rooms> rooms(schedule, random);
-  const auto opens = [&](const std::string& id, const char* address) {
-    return rooms->answer(Route::CREATE_ROOM, "", {}, {id, id, address}, "1.0").status == 200;
+  const auto opens = [&](const std::string& id, bool comes) {
+    const Player player = {id, id, "far"};
+    const ServerAnswer answer =
+        rooms->answer(Route::CREATE_ROOM, "", Record().set("pin", "1"), player, "1.0");
+    if (comes) rooms->came(std::make_shared<FullRoom::Line>(), player, answer.record.text("room_id"));
+    schedule.advance(0.1);
+    return answer.status == 200;
   };
-  int opened = 0, taken_over = 0;
-  for (int i = 0; i < 400; ++i) {
-    const std::string id = std::to_string(i);
-    opened += opens(id, "here");
-    const Record wish = Record().set("room_target", std::to_string(i + 1));
-    taken_over += rooms->answer(Route::JOIN_ROOM, "", wish, {"friend" + id, "X", "far"}, "1.0").status == 200;
-    rooms->answer(Route::LEAVE_ROOM, "room_" + std::to_string(i + 1), {}, {id, id, "here"}, "1.0");
-  }
-  EXPECT_EQ(opened, 400);
-  EXPECT_EQ(taken_over, 300);
-  EXPECT_FALSE(opens("a", "far"));
+  for (int i = 0; i < 300; ++i) EXPECT_TRUE(opens(std::to_string(i), false));
+  int opened = 0;
+  for (int i = 300; i < 700; ++i) opened += opens(std::to_string(i), true);
+  EXPECT_EQ(opened, 300);
 }
 
 // He'd have as many as he likes. But friends may share an address, and so may the host and his brothers.

@@ -37,7 +37,7 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   const Team team = team_of(whose);
   Record counts = Record().set("shooter_slot", int(whose));
   for (const char* key : OF_A_TURN)
-    if (result.has(key)) counts.set(key, result.value(key));
+    if (result.kind(key) == Record::NUMBER) counts.set(key, result.value(key));
   std::vector<Record> pots = result.list("heal_pots", MOST_HEAL_POTS);
   std::erase_if(pots, [](const Record& it) { return it.written().size() > MOST_OF_A_POT; });
   if (result.has("heal_pots")) counts.set("heal_pots", pots);
@@ -50,7 +50,7 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   counts.set("craters", written(craters));
   for (const Team each : {Team::A, Team::B}) {
     const char* const key = LIVES[size_t(each)];
-    if (result.has(key) && (has_shot || each == team)) _lives.set(key, result.value(key));
+    if (result.kind(key) == Record::NUMBER && (has_shot || each == team)) _lives.set(key, result.value(key));
     if (_lives.has(key)) counts.set(key, _lives.value(key));
   }
 

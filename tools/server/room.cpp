@@ -221,7 +221,7 @@ Task Room::wait_for(std::string player_id) {
   const Seat seat = seat_of(*find(player_id));
   if (is_playing()) _match->lose(seat);
   mark(seat, false);
-  const bool is_host_of_friends = !facts.pin.empty() && find(player_id) == owner();
+  const bool is_host_of_friends = !facts.pin.empty() && find(player_id) == owner() && owner()->was_here;
   co_await seconds((is_host_of_friends ? PRIVATE_ROOM_KEPT : SEAT_KEPT) - UNTIL_REPORTED, REAL);
   while (is_playing()) co_await seconds(SEAT_KEPT, REAL);  // which has a rule of its own for him
   leave(player_id);

@@ -48,15 +48,15 @@ class Room : public Living {
 
   Signal<std::string> abandoned;  // who has stayed away from a shared match for too long
   // The first by the second: he was thrown out, didn't want to wait for his first match any longer, or that
-  // had hardly begun when the other left it.
+  // had hardly begun when the other left or won it.
   Signal<const Player&, const Player&> let_down;
-  Signal<const Player&, const Player&> beaten_at_once;
 
  private:
   struct Member {
     Player player;
     bool is_owner;                 // he has opened this room
     bool has_played = false;       // a match, since he came
+    bool was_here = false;         // with a line
     Door::Guest line = {};         // null: he's cut off, or not here yet
     Task waiting = {};             // for him
     Task going = {};               // he's thrown out, once he has seen the match's end

@@ -5,7 +5,6 @@
 
 // A room's match: how it begins, and what its people are told of it.
 
-constexpr int SHORTEST_MATCH = 4;  // in turns. Three in four duels to the death take longer, and all others
 constexpr Seconds LAST_SHOT_LASTS = 30;  // on other phones than its shooter's, if they are behind
 
 std::string Room::why_no_match(const Member& asker) const {
@@ -82,12 +81,17 @@ void Room::tell_of_desertion(const Player& player) {
     if (other->player.id != player.id) let_down(other->player, player);
 }
 
-// With his first shot, say, by his own word. Some are honest.
+// By his own word alone, maybe. Only who had some turns himself has lost in play.
 void Room::tell_of_short_match() {
   const Member* const by = find(_match->newest_shooter().value_or(_setup.room_host_slot_idx));
-  if (!facts.pin.empty() || _match->turn() > SHORTEST_MATCH) return;
-  for (const auto& other : _members)
-    if (other.get() != by) beaten_at_once(other->player, by ? by->player : host());
+  const Player& winner = by ? by->player : host();  // who plays the bots
+  if (!facts.pin.empty()) return;
+  for (const auto& other : _members) {
+    const bool is_rival = !by || team_of(seat_of(*other)) != team_of(seat_of(*by));
+    const int least = _setup.match_rule_mode == MatchRuleMode::SCORE ? 3 : 2;
+    if (is_rival && other->player.id != winner.id && _match->turns_had(seat_of(*other)) < least)
+      let_down(other->player, winner);
+  }
 }
 
 void Room::take_attendance(const Attendance& now) {

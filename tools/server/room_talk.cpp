@@ -17,6 +17,7 @@ void Room::came(const std::string& player_id, Door::Guest line) {
   mark(seat, true);
 
   member.line = std::move(line);
+  member.was_here = true;
   tell(member, RoomEvent::ROOM_JOINED, Record().set("room", record_for(player_id)));
   if (!_match) {
     if (!_last_match) return;

@@ -48,12 +48,12 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-int& Rooms::times_remembered(const Player& whom, const Player& by) {
+void Rooms::let_down(const Player& whom, const Player& by) {
   constexpr Seconds REMEMBERED = 600;
   std::erase_if(_let_down, [this](const auto& it) { return it.second.until < now(REAL); });
   LetDown& his = _let_down[whom.id];
   his.until = now(REAL) + REMEMBERED;
-  return his.times[by.address][by.id];
+  ++his.times[by.address][by.id];
 }
 
 // One home may have many accounts for that, so once it was two, all there count for each. In his own, he
@@ -116,22 +116,27 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
           .pin = trimmed(wish.text("pin", "", 8)),
           .version = version},
       wish);
-  listen(room->let_down, [this](const Player& whom, const Player& by) { ++times_remembered(whom, by); });
-  // One who is good at it may be met again. Several of one home, who beat everybody so, may not.
-  listen(room->beaten_at_once, [this](const Player& whom, const Player& by) {
-    int& times = times_remembered(whom, by);
-    times = std::max(times, 1);
-  });
+  listen(room->let_down, [this](const Player& whom, const Player& by) { let_down(whom, by); });
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
   });
   return *room;
 }
 
-// Those that somebody from there has opened or taken over.
-bool Rooms::has_enough(const std::string& address) const {
-  const auto is_its = [&](const Own<Room>& it) { return it->people() && it->first().address == address; };
-  return std::ranges::count_if(_rooms, is_its) >= MOST_OF_ONE_ADDRESS;
+// Somebody from there has opened or taken over each of those that count. Where nobody ever came with a line,
+// or hasn't been for long, newcomers may have the place.
+bool Rooms::has_place_for(const std::string& address) {
+  int count = 0;
+  Room* deserted = nullptr;  // the oldest
+  for (const Own<Room>& room : _rooms) {
+    if (!room->people() || room->first().address != address) continue;
+    ++count;
+    if (!deserted && !room->is_reached()) deserted = &*room;
+  }
+  if (count < MOST_OF_ONE_ADDRESS) return true;
+  if (!deserted) return false;
+  while (deserted->people()) deserted->leave(std::string(deserted->first().id));
+  return true;
 }
 
 // Whoever goes elsewhere gives up his seat, and a match as well.
@@ -143,7 +148,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
   Room* const before = room_of(player.id);
   const std::string his = room->facts.id + " " + player.address;
-  if (before != room && has_enough(player.address)) return refuse(429, TOO_OFTEN);
+  if (!room->people() && !has_place_for(player.address)) return refuse(429, TOO_OFTEN);
   if (before != room && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL))) return refuse(429, TOO_OFTEN);
   if (before && before != room) {
     if (before->is_playing() && before->is_shared())

@@ -20,14 +20,14 @@ class Rooms : public Living {
 
  private:
   Room& open(const Record& wish, const std::string& version);
-  bool has_enough(const std::string& address) const;  // rooms
+  bool has_place_for(const std::string& address);  // a new room
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);
   ServerAnswer list(const std::string& mode, const std::string& version);
   ServerAnswer find_last_room(const Player&);
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
-  int& times_remembered(const Player& whom, const Player& by);
+  void let_down(const Player& whom, const Player& by);
   int times_let_down(const Player& whom, const Player& by) const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);

@@ -48,9 +48,11 @@ bool is_too_large(const MatchEvent& event) {
   return Record(its).set("craters", 0).written().size() > MOST_OF_A_RESULT;
 }
 
-// In a frame it lies one level deeper than it may have come.
-bool is_readable(const Record& its) {
-  return Record::read("[" + its.written() + "]").has_value();
+// Its own copy: what is read from a frame keeps all of it in memory. In the next one it lies one level deeper
+// than it may have come.
+std::optional<Record> copy_of(const Record& its) {
+  const std::string words = its.written();
+  return Record::read("[" + words + "]") ? Record::read(words) : std::nullopt;
 }
 
 bool is_departure(RoomEvent event) {
@@ -109,6 +111,7 @@ void RunningMatch::begin_turn() {
   if (const Seat keeper = owner(*_active); std::exchange(_keeper, keeper) != keeper) _ticks_kept = 0;
   _referee.begin_turn();
   ++_turn;
+  ++_turns_had[*_active];
   _turn_ticks = _first_tick;
   _has_shot = false;
   forget_turn();
@@ -134,7 +137,8 @@ void RunningMatch::settle(const Record& result) {
   _snapshot.set("players", _referee.players());
   _whole_snapshot.reset();
   write_air(_snapshot);
-  std::ranges::copy(result.list("craters"), std::back_inserter(_craters));
+  if (const auto craters = read_craters(result, "craters"))  // each of its own, or all results would be kept
+    std::ranges::copy(written(*craters), std::back_inserter(_craters));
   _snapshot.set("rule_mode", name_of(_setup.mode));
 }
 
@@ -220,15 +224,16 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   if (said.timestamp_ms <= _turn_stamp || said.timestamp_ms > latest) return;  // phones know the former
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
-  if (!admits(from, said) || is_too_large(said) || !is_readable(said.payload)) {
+  const std::optional<Record> its =
+      admits(from, said) && !is_too_large(said) ? copy_of(said.payload) : std::nullopt;
+  if (!its) {
     ++figures.refused;
     if (!is_result) _refused.add(from);
     return answer_refused();  // at once, if it may be, so that it's his time
   }
   MatchEvent event = said;
   event.turn_number = _turn;
-  event.payload =
-      is_result ? _referee.hear(said.payload, *_active, from, _has_shot) : with_true_air(said.payload);
+  event.payload = is_result ? _referee.hear(*its, *_active, from, _has_shot) : with_true_air(*its);
   _heard.insert(event.stamp());
   _stamp = std::max(_stamp, event.timestamp_ms);
   _said.push_back(event);

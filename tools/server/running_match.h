@@ -38,6 +38,7 @@ class RunningMatch {
   bool is_over() const { return _is_over; }
   int turn() const { return _turn; }
   std::optional<Seat> newest_shooter() const { return _active; }
+  int turns_had(Seat seat) const { return _turns_had[seat]; }
   std::optional<Seat> idler() const;  // who keeps all waiting for longer than a turn lasts
   std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
   void write_air(Record&) const;  // wind and weather, as they are now
@@ -89,6 +90,7 @@ class RunningMatch {
   int _turn = 0, _turn_ticks = 0;
   std::optional<Seat> _keeper;  // whoever speaks for those on turn, for so long
   int _ticks_kept = 0;
+  BySeat<int> _turns_had = {};
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
