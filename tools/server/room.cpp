@@ -198,15 +198,25 @@ void Room::remove(const Member& member) {
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
 }
 
+// Whoever isn't ready; else the host, who could begin. Others only stand in for the owner.
+void Room::tell_who_kept_waiting(const Member& whom) {
+  const Player& his_host = owner() ? owner()->player : host();
+  bool are_ready = true;
+  for (const auto& other : _members) {
+    if (other.get() == &whom || other->player.id == his_host.id) continue;
+    if (_setup.seats[seat_of(*other)].is_ready) continue;
+    are_ready = false;
+    let_down(whom.player, other->player);
+  }
+  if (are_ready) let_down(whom.player, his_host.id == whom.player.id ? first() : his_host);
+}
+
 void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
   const Seat seat = seat_of(*member);
   // Who was cut off would have waited, too.
-  if (is_waiting() && !member->has_played && member->line) {
-    const Player& his_host = owner() ? owner()->player : host();  // others only stand in for him
-    let_down(member->player, his_host.id == player_id ? first() : his_host);
-  }
+  if (is_waiting() && !member->has_played && member->line) tell_who_kept_waiting(*member);
   if (is_playing()) tell_of_desertion(member->player);
   remove(*member);
   if (is_playing()) return _match->leave(seat);
@@ -272,10 +282,9 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
     if (member) {
       _kicked.push_back(member->player);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
-      if (member->line)
-        member->line->close(Goodbye::NORMAL, "kicked");
-      else
-        let_down(member->player, asker);  // he was on his way, and would come from one such host to the next
+      if (const Door::Guest line = std::exchange(member->line, nullptr))
+        line->close(Goodbye::NORMAL, "kicked");
+      let_down(member->player, asker);
       leave(id);
     } else if (!_match) {
       seat_bot(*seat);

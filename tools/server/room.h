@@ -74,6 +74,7 @@ class Room : public Living {
   void settle_seats();
   void mark(Seat, bool is_here);
   void remove(const Member&);
+  void tell_who_kept_waiting(const Member& whom);
   Task wait_for(std::string player_id);
 
   void take(Member&, const RoomNews&);
