@@ -89,6 +89,7 @@ class Room : public Living {
   void start_match(const Member& asker, const Record& wish);
   Task play();
   void take_attendance(const Attendance&);
+  bool has_hardly_played(const Member&) const;
   void tell_of_desertion(const Player&);
   void tell_of_short_match();
   MatchEvent event_of(const Player& sender, const RoomNews&) const;

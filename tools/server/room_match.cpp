@@ -72,24 +72,27 @@ bool Room::is_shared() const {
   return std::ranges::count_if(ALL_SEATS, is_persons) > 1;
 }
 
+// Or the match was over before he could lose it in play. All its turns may have been somebody else's.
+bool Room::has_hardly_played(const Member& member) const {
+  const int least = _setup.match_rule_mode == MatchRuleMode::SCORE ? 3 : 2;
+  return facts.pin.empty() && _match->turns_had(seat_of(member)) < least;
+}
+
 void Room::tell_of_desertion(const Player& player) {
-  if (!facts.pin.empty() || _match->turn() > SEATS) return;
+  if (!facts.pin.empty()) return;
   const std::optional<Seat> idler = _match->idler();
   const Member* const idle = idler ? find(*idler) : nullptr;
   if (idle && idle->player.id != player.id) return let_down(player, idle->player);
   for (const auto& other : _members)
-    if (other->player.id != player.id) let_down(other->player, player);
+    if (other->player.id != player.id && has_hardly_played(*other)) let_down(other->player, player);
 }
 
-// By his own word alone, maybe. Only who had some turns himself has lost in play.
 void Room::tell_of_short_match() {
   const Member* const by = find(_match->newest_shooter().value_or(_setup.room_host_slot_idx));
   const Player& winner = by ? by->player : host();  // who plays the bots
-  if (!facts.pin.empty()) return;
   for (const auto& other : _members) {
     const bool is_rival = !by || team_of(seat_of(*other)) != team_of(seat_of(*by));
-    const int least = _setup.match_rule_mode == MatchRuleMode::SCORE ? 3 : 2;
-    if (is_rival && other->player.id != winner.id && _match->turns_had(seat_of(*other)) < least)
+    if (is_rival && other->player.id != winner.id && has_hardly_played(*other))
       let_down(other->player, winner);
   }
 }

@@ -5,6 +5,7 @@
 constexpr size_t MOST_LISTED = 200;
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
+constexpr Seconds REMEMBERED = 600;       // who has let somebody down
 constexpr int TOO_OFTEN_LET_DOWN = 2;     // to be led to each other again
 constexpr const char* TOO_OFTEN = "Muitos pedidos. Tente de novo em instantes.";
 
@@ -49,11 +50,12 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
 }
 
 void Rooms::let_down(const Player& whom, const Player& by) {
-  constexpr Seconds REMEMBERED = 600;
-  std::erase_if(_let_down, [this](const auto& it) { return it.second.until < now(REAL); });
-  LetDown& his = _let_down[whom.id];
-  his.until = now(REAL) + REMEMBERED;
-  ++his.times[by.address][by.id];
+  if (whom.id == by.id) return;
+  const Seconds forgotten = now(REAL) - REMEMBERED;
+  std::erase_if(_let_down, [&](const auto& it) { return it.second.back().at < forgotten; });
+  std::vector<LetDown>& his = _let_down[whom.id];
+  std::erase_if(his, [&](const LetDown& it) { return it.at < forgotten; });
+  his.push_back({by, now(REAL)});
 }
 
 // One home may have many accounts for that, so once it was two, all there count for each. In his own, he
@@ -61,13 +63,15 @@ void Rooms::let_down(const Player& whom, const Player& by) {
 int Rooms::times_let_down(const Player& whom, const Player& by) const {
   const auto his = _let_down.find(whom.id);
   if (his == _let_down.end()) return 0;
-  const auto home = his->second.times.find(by.address);
-  if (home == his->second.times.end()) return 0;
-  const bool count_together = by.address != whom.address && home->second.size() > 1;
-  int times = 0;
-  for (const auto& [id, count] : home->second)
-    if (count_together || id == by.id) times += count;
-  return times;
+  std::set<std::string> people;
+  int by_him = 0, by_his_home = 0;
+  for (const LetDown& it : his->second) {
+    if (it.at < now(REAL) - REMEMBERED || (it.by.id != by.id && it.by.address != by.address)) continue;
+    by_him += it.by.id == by.id;
+    ++by_his_home;
+    people.insert(it.by.id);
+  }
+  return by.address != whom.address && people.size() > 1 ? by_his_home : by_him;
 }
 
 // First where he has just been, then where most are; last where the host has let him down, or he him, and

@@ -48,10 +48,10 @@ class Rooms : public Living {
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
   struct LetDown {
-    Seconds until = 0;                                        // he remembers it
-    std::map<std::string, std::map<std::string, int>> times;  // by whom, in which home
+    Player by;
+    Seconds at;
   };
-  std::map<std::string, LetDown> _let_down;  // players: no match began, or somebody left it
+  std::map<std::string, std::vector<LetDown>> _let_down;  // players: no match began, or it was none
   int _numbers = 0;
   struct List {
     std::string mode, version;
