@@ -326,6 +326,8 @@ TEST(Rooms, keep_players_from_those_who_leave_at_once) {
   EXPECT_EQ(spoilt, 2);
   const Record by_number = Record().set("room_target", hers);
   EXPECT_EQ(rooms->answer(Route::JOIN_ROOM, "", by_number, {"6", "6", "far"}, "1.0").status, 403);
+  const Record back = Record().set("preferred_room_id", hers);  // he says that he has been there
+  EXPECT_NE(rooms->answer(Route::MATCHMAKE, "", back, {"7", "7", "far"}, "1.0").record.text("room_id"), hers);
   EXPECT_EQ(seek(bia).first, hers);
 }
 

@@ -90,7 +90,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
     if (!was_here && !fits) continue;
     const int times = std::max(times_let_down(player, room->host()), times_let_down(room->host(), player));
-    if (was_here || times < TOO_OFTEN_LET_DOWN)
+    if (room->has(player.id) || times < TOO_OFTEN_LET_DOWN)
       found.emplace(std::pair(was_here ? 1 : -times, room->people()), &*room);
   }
   return found;
