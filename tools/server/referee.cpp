@@ -12,10 +12,8 @@ constexpr int MOST_BY_OTHERS = 1500;  // by which he's delayed from one of his t
 constexpr int MOST_TELEPORTS = 4;  // of a player: there's one a life
 constexpr int MOST_CRATERS = 250;  // by a player and his bots: phones cut all of them anew, turn after turn
 constexpr double SMALLEST_CRATER = 10;  // or many could make a rim that takes seconds to smooth
-// Phones tell them again in each result of their own, which may not be too long.
 constexpr int MOST_HEAL_POTS = 4 * SEATS;
-constexpr size_t MOST_OF_A_POT = 150;      // bytes
-constexpr size_t MOST_OF_A_PLAYER = 1000;  // bytes, that all are told again and again. He has 500
+constexpr double MOST = 1e12;  // of any number
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
 constexpr const char* OF_A_TURN[] = {"shot_seed", "thor_energy", "thor_level"};
 constexpr const char* SCORES[] = {"kills", "damage_dealt"};
@@ -33,13 +31,23 @@ Referee::Referee(int team_size) {
     }
 }
 
+// What all hear again and again, phones tell in each result of their own, and the server keeps: some short
+// values, and not the whole frame in which they came.
+static std::optional<Record> short_copy(const Record& it, size_t most_bytes, int most_values) {
+  const std::string words = it.written();
+  const bool is_short = words.size() <= most_bytes && std::ranges::count(words, ',') < most_values;
+  const bool is_flat = words.find('{', 1) == words.npos && words.find("[[") == words.npos;
+  return is_short && is_flat ? Record::read(words) : std::nullopt;
+}
+
 Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   const Team team = team_of(whose);
   Record counts = Record().set("shooter_slot", int(whose));
   for (const char* key : OF_A_TURN)
-    if (result.kind(key) == Record::NUMBER) counts.set(key, result.value(key));
-  std::vector<Record> pots = result.list("heal_pots", MOST_HEAL_POTS);
-  std::erase_if(pots, [](const Record& it) { return it.written().size() > MOST_OF_A_POT; });
+    if (result.kind(key) == Record::NUMBER) counts.set(key, result.number(key, 0, -MOST, MOST));
+  std::vector<Record> pots;
+  for (const Record& it : result.list("heal_pots", MOST_HEAL_POTS))
+    if (const auto pot = short_copy(it, 150, 5)) pots.push_back(*pot);
   if (result.has("heal_pots")) counts.set("heal_pots", pots);
   int& dug = _seats[by].craters;
   std::vector<CraterEntry> craters;
@@ -50,14 +58,15 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   counts.set("craters", written(craters));
   for (const Team each : {Team::A, Team::B}) {
     const char* const key = LIVES[size_t(each)];
-    if (result.kind(key) == Record::NUMBER && (has_shot || each == team)) _lives.set(key, result.value(key));
+    if (result.kind(key) == Record::NUMBER && (has_shot || each == team))
+      _lives.set(key, result.number(key, 0, -MOST, MOST));
     if (_lives.has(key)) counts.set(key, _lives.value(key));
   }
 
   BySeat<Record> told;  // or somebody named twice would be delayed twice
   for (const Record& it : result.list("players", SEATS))
     if (const std::optional<Seat> seat = read_seat(it, "slot_idx"))
-      if (it.written().size() <= MOST_OF_A_PLAYER) told[*seat] = it;
+      if (const auto his = short_copy(it, 1000, 40)) told[*seat] = *his;  // he has some 500 bytes
   for (const Seat seat : ALL_SEATS)
     if (_seats[seat].plays && told[seat].has("slot_idx"))
       hear_of(_seats[seat], told[seat], seat == whose, has_shot);

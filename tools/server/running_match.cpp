@@ -224,8 +224,10 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   if (said.timestamp_ms <= _turn_stamp || said.timestamp_ms > latest) return;  // phones know the former
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
-  const std::optional<Record> its =
-      admits(from, said) && !is_too_large(said) ? copy_of(said.payload) : std::nullopt;
+  const bool counts = admits(from, said) && !is_too_large(said);
+  const std::optional<Record> its = !counts     ? std::nullopt
+                                    : is_result ? _referee.hear(said.payload, *_active, from, _has_shot)
+                                                : copy_of(said.payload);
   if (!its) {
     ++figures.refused;
     if (!is_result) _refused.add(from);
@@ -233,7 +235,7 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   }
   MatchEvent event = said;
   event.turn_number = _turn;
-  event.payload = is_result ? _referee.hear(*its, *_active, from, _has_shot) : with_true_air(*its);
+  event.payload = is_result ? *its : with_true_air(*its);
   _heard.insert(event.stamp());
   _stamp = std::max(_stamp, event.timestamp_ms);
   _said.push_back(event);
