@@ -88,6 +88,7 @@ void Room::tell_of_desertion(const Player& player) {
 }
 
 void Room::tell_of_short_match() {
+  if (_members.empty()) return;  // the last one has left it
   const Member* const by = find(_match->newest_shooter().value_or(_setup.room_host_slot_idx));
   const Player& winner = by ? by->player : host();  // who plays the bots
   for (const auto& other : _members) {
