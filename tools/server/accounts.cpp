@@ -247,7 +247,7 @@ std::optional<ServerAnswer> Accounts::refuse_password(
   const auto now = find_account("id", row.id);  // that took a while
   if (!now || now->password != row.password) return wrong;
   _limits.forgive(Deed::MISS_PASSWORD, his.account.each);
-  _limits.wait(Deed::TRY_OTHERS, his.others, system::stopwatch(), -1, 0);
+  _limits.give_back(Deed::TRY_OTHERS, his.others, system::stopwatch());
   return {};
 }
 

@@ -44,6 +44,7 @@ class Limits {
  public:
   bool allows(Deed, const Whom&, Seconds now);  // if so, it's counted
   void forgive(Deed, const std::string& each);
+  void give_back(Deed deed, const Whom& whom, Seconds now) { wait(deed, whom, now, -1, 0); }  // one time
 
   // How long he has to wait for it. Nothing: longer than he may, and so it isn't counted.
   std::optional<Seconds> wait(Deed, const Whom&, Seconds now, double much, Seconds longest);

@@ -9,7 +9,7 @@
 #include "social/plain_letters.h"
 #include "social/word_filter.h"
 
-// Some look like nothing.
+// Letters of other alphabets may look like ours, and some look like nothing.
 static utf8proc_int32_t seen_letter(utf8proc_int32_t letter, void*) {
   constexpr utf8proc_int32_t NOTHING = 0x200b, EMPTY_BRAILLE = 0x2800;
   const bool is_seen = !is_unseen(uint32_t(letter)) && letter != EMPTY_BRAILLE;

@@ -72,10 +72,10 @@ bool Room::is_shared() const {
   return std::ranges::count_if(ALL_SEATS, is_persons) > 1;
 }
 
-// Or the match was over before he could lose it in play. All its turns may have been somebody else's.
+// He couldn't yet have lost it in play: all turns may have been somebody else's.
 bool Room::has_hardly_played(const Member& member) const {
   const int least = _setup.match_rule_mode == MatchRuleMode::SCORE ? 3 : 2;
-  return facts.pin.empty() && _match->turns_had(seat_of(member)) < least;
+  return _match->turns_had(seat_of(member)) < least;
 }
 
 void Room::tell_of_desertion(const Player& player) {
@@ -88,7 +88,7 @@ void Room::tell_of_desertion(const Player& player) {
 }
 
 void Room::tell_of_short_match() {
-  if (_members.empty()) return;  // the last one has left it
+  if (!facts.pin.empty() || _members.empty()) return;  // the last one may have left it
   const Member* const by = find(_match->newest_shooter().value_or(_setup.room_host_slot_idx));
   const Player& winner = by ? by->player : host();  // who plays the bots
   for (const auto& other : _members) {

@@ -180,7 +180,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
       return refuse(429, "Muitas tentativas. Aguarde um minuto.");
     if (trimmed(wish.text("password")) != room->facts.pin) return refuse(403, "A senha da sala está errada.");
     _limits.forgive(Deed::MISS_PIN, his);
-    _limits.wait(Deed::MISS_PIN, {"", room->facts.id}, now(REAL), -1, 0);
+    _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
   const bool is_public = room && room->facts.pin.empty();
   if (is_public && !room->has(player.id) && times_let_down(room->host(), player) >= TOO_OFTEN_LET_DOWN)

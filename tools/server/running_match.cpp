@@ -224,10 +224,9 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   if (said.timestamp_ms <= _turn_stamp || said.timestamp_ms > latest) return;  // phones know the former
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
-  const bool counts = admits(from, said) && !is_too_large(said);
-  const std::optional<Record> its = !counts     ? std::nullopt
-                                    : is_result ? _referee.hear(said.payload, *_active, from, _has_shot)
-                                                : copy_of(said.payload);
+  std::optional<Record> its;  // what others hear of it
+  if (admits(from, said) && !is_too_large(said))
+    its = is_result ? _referee.hear(said.payload, *_active, from, _has_shot) : copy_of(said.payload);
   if (!its) {
     ++figures.refused;
     if (!is_result) _refused.add(from);
