@@ -3,9 +3,8 @@
 #include "catalogue/ranks.h"
 #include "profile/room.h"
 
-constexpr Seconds UNTIL_REPORTED = 3, SEAT_KEPT = 45;  // of a lost connection
-constexpr Seconds PRIVATE_ROOM_KEPT = 600;             // for its owner, who may be telling friends its PIN
-constexpr Seconds UNTIL_TOLD = 0.1;                    // what somebody puts on, and where he goes
+constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
+constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
 
 Room::Room(
     Schedule& schedule, Random& random, MapLoader& maps, Allows allows, Facts facts, const Record& wish)
@@ -232,8 +231,8 @@ Task Room::wait_for(std::string player_id) {
   if (is_playing()) _match->lose(seat);
   mark(seat, false);
   const bool is_host_of_friends = !facts.pin.empty() && find(player_id) == owner() && owner()->was_here;
-  co_await seconds((is_host_of_friends ? PRIVATE_ROOM_KEPT : SEAT_KEPT) - UNTIL_REPORTED, REAL);
-  while (is_playing()) co_await seconds(SEAT_KEPT, REAL);  // which has a rule of its own for him
+  co_await seconds((is_host_of_friends ? PRIVATE_ROOM_IS_KEPT : SEAT_IS_KEPT) - UNTIL_REPORTED, REAL);
+  while (is_playing()) co_await seconds(SEAT_IS_KEPT, REAL);  // which has a rule of its own for him
   leave(player_id);
 }
 

@@ -8,7 +8,6 @@ namespace {
 
 constexpr Seconds BETWEEN_TRIES = 3;  // to find a room
 constexpr Seconds START_IS_SLOW = 5;
-constexpr Seconds SEAT_IS_KEPT = 45, PRIVATE_ROOM_IS_KEPT = 600;  // for who is cut off
 
 }  // namespace
 
