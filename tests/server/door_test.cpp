@@ -124,6 +124,38 @@ TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen)
   EXPECT_TRUE(has_left);
 }
 
+// Each takes a moment of the door's, and there may be no end of them.
+TEST(Doors, listen_to_nothing_but_words) {
+  size_t said = 0, left = 0;
+  const Door door(
+      0,
+      {.asked = [](const Door::Question&, const Door::Answer&) {},
+       .came = [](const Door::Guest&, const Door::Question&, const Door::Answer& reply) { reply(200, ""); },
+       .said = [&](const Door::Guest&, const std::string&) { ++said; },
+       .left = [&](const Door::Guest&) { ++left; }});
+  const auto until = [&](const std::function<bool()>& happened, int most) {
+    for (int time = 0; time < most && !happened(); ++time) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      engine::inside::receive();
+    }
+    return happened();
+  };
+  Wire pinging(door.port(), {.method = "WS", .path = "/x"}),
+      parted(door.port(), {.method = "WS", .path = "/x"});
+  ASSERT_TRUE(until([&] { return pinging.opens(0) && parted.opens(0); }, 10'000));
+  parted.say("Wo", Wire::FIRST_PART);
+  for (int part = 0; part < 100; ++part) parted.say("", Wire::NEXT_PART);
+  parted.say("rd", Wire::Kind(0x80));
+  EXPECT_TRUE(until([&] { return said == 1; }, 10'000));
+  for (int time = 0; time < 100; ++time) pinging.say("", Wire::PING);
+  EXPECT_TRUE(until([&] { return left == 1; }, 10'000));
+
+  parted.say("", Wire::FIRST_PART);
+  for (int part = 0; part < 30'000; ++part) parted.say("", Wire::NEXT_PART);
+  parted.say("", Wire::Kind(0x80));
+  EXPECT_FALSE(until([&] { return said > 1; }, 300));
+}
+
 TEST(Doors, let_whoever_asks_for_much_wait_though_he_hangs_up) {
   std::vector<Door::Answer> replies;
   const Door door(

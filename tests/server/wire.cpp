@@ -45,8 +45,6 @@ bool Wire::read(Seconds patience) {
   return !_is_closed;
 }
 
-constexpr char TEXT = '\x81', PING = '\x89', PONG = '\x8a';
-
 static auto what_is_left_of(Seconds patience) {
   using Clock = std::chrono::steady_clock;
   return [patience, begin = Clock::now()] {
@@ -75,12 +73,8 @@ bool Wire::opens(Seconds patience) {
   return _is_open;
 }
 
-void Wire::say(const std::string& frame) const {
-  send(TEXT, frame);
-}
-
-void Wire::send(char kind, const std::string& frame) const {
-  std::string all = {kind};
+void Wire::say(const std::string& frame, Kind kind) const {
+  std::string all = {char(kind)};
   if (frame.size() < 126)
     all += char(0x80 + frame.size());
   else
@@ -101,7 +95,7 @@ std::optional<Wire::Frame> Wire::take_frame() {
   if (_heard.size() < header) return {};
   const size_t size = longer ? number(2, longer) : told;
   if (_heard.size() < header + size) return {};
-  const Frame frame = {char(number(0, 1)), _heard.substr(header, size)};
+  const Frame frame = {Kind(number(0, 1)), _heard.substr(header, size)};
   _heard.erase(0, header + size);
   return frame;
 }
@@ -111,7 +105,7 @@ std::string Wire::hear(Seconds patience) {
   while (true) {
     const std::optional<Frame> frame = take_frame();
     if (frame && frame->kind == TEXT) return frame->text;
-    if (frame && frame->kind == PING) send(PONG, frame->text);
+    if (frame && frame->kind == PING) say(frame->text, PONG);
     if (!frame && !read(left())) return {};
   }
 }

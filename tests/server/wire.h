@@ -24,17 +24,17 @@ class Wire {
 
   // With the method "WS" it's a WebSocket, once it has opened.
   bool opens(engine::Seconds patience);
-  void say(const std::string& frame) const;
+  enum Kind : uint8_t { FIRST_PART = 1, NEXT_PART = 0, TEXT = 0x81, PING = 0x89, PONG = 0x8a };
+  void say(const std::string& frame, Kind = TEXT) const;
   std::string hear(engine::Seconds patience);  // the next frame; empty: none came
   bool is_closed() const { return _is_closed; }
 
  private:
   struct Frame {
-    char kind;
+    Kind kind;
     std::string text;
   };
   std::optional<Frame> take_frame();
-  void send(char kind, const std::string&) const;
   bool read(engine::Seconds patience);
   const int _socket;
   std::string _heard;

@@ -34,6 +34,7 @@ constexpr size_t MOST_UNSENT_BYTES = 512 << 20;   // for all who take none any m
 constexpr size_t PARTS = 256;                     // of what is left of that, a socket may have one
 constexpr int MOST_ON_ITS_WAY = 128 << 10;        // for one who may not listen, beside that
 constexpr size_t ALWAYS_UNSENT_BYTES = 64 << 10;  // also if others listen to nothing
+constexpr size_t A_PIECE = 500;                   // bytes take as long as to take in any at all
 constexpr int VALUES_A_KB = 100;                  // that cost as much to read
 constexpr int ANSWERED_BYTES = 8 << 10;           // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;               // connections of one address at once
@@ -44,6 +45,28 @@ constexpr Seconds LONGEST_WAIT = 7;     // for a question to be heard. A little 
 constexpr Seconds LONGEST_FOR_ALL = 2;  // that one may make others wait, too
 constexpr int MOST_WAITING = 4000;      // for that, each with a socket
 constexpr size_t MOST_KNOWN = 100'000;
+
+// How much a socket may still bring until something whole has come: after that, a byte a second. Each
+// piece takes a turn of the door's thread, however short it is, and of empty ones nobody else would hear.
+class Intake {
+ public:
+  Intake() { expect(MOST_HEADER_BYTES); }
+  size_t expect(size_t bytes) {  // returns what the last whole took
+    const size_t took = _most - _left;
+    _most = _left = 2 * bytes + 10 * A_PIECE;
+    return took;
+  }
+
+ private:
+  friend beast::rate_policy_access;
+  size_t available_read_bytes() const { return _left; }
+  size_t available_write_bytes() const { return SIZE_MAX; }
+  void transfer_read_bytes(size_t bytes) { _left -= std::min(_left, bytes + A_PIECE); }
+  void transfer_write_bytes(size_t) const {}
+  void on_timer() const {}
+  size_t _most = 0, _left = 0;
+};
+using Wire = beast::basic_stream<tcp, asio::any_io_executor, Intake>;
 
 struct Door::Machine : std::enable_shared_from_this<Machine> {
   Limits limits;                                     // all that courses use until they end, with `io`
@@ -87,9 +110,9 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
     Whom whom;
     bool is_too_long;
   };
-  asio::awaitable<std::optional<Heard>> hear(beast::tcp_stream&, const asio::ip::address& peer);
-  asio::awaitable<void> serve(beast::tcp_stream, asio::ip::address);
-  asio::awaitable<void> talk_with(beast::tcp_stream, http::request<http::string_body>, Question);
+  asio::awaitable<std::optional<Heard>> hear(Wire&, const asio::ip::address& peer);
+  asio::awaitable<void> serve(Wire, asio::ip::address);
+  asio::awaitable<void> talk_with(Wire, http::request<http::string_body>, Question);
   asio::awaitable<std::pair<int, std::string>> ask(
       std::function<void(const Ears&, Answer)>, Whom = {}, tcp::socket* asker = nullptr);
   asio::awaitable<bool> keep_pace(Deed, Whom, double much);
@@ -111,9 +134,6 @@ double cost_of_values(std::string_view text) {
     return c == ',' || c == ':' || c == '[' || c == '{' || c == '&' || c == '\\';
   };
   return double(std::ranges::count_if(text, begins_one)) / VALUES_A_KB;
-}
-double cost_of(std::string_view text) {
-  return 1 + cost_of_bytes(text.size()) + cost_of_values(text);
 }
 
 // A proxy on this machine brings everybody from its own address, and says whose it is. Of the long ones,
@@ -161,14 +181,13 @@ bool has_hung_up(tcp::socket& socket) {
 
 // One socket, on the door's thread. It lives as long as it's read from; others only know it from afar.
 struct Talk : std::enable_shared_from_this<Talk> {
-  websocket::stream<beast::tcp_stream> ws;
+  websocket::stream<Wire> ws;
   std::deque<std::string> unsent = {};
   size_t unsent_bytes = 0, &unsent_for_all;
   std::optional<websocket::close_reason> goodbye = {};
   bool open = false, writing = false;
 
-  Talk(beast::tcp_stream stream, size_t& unsent_for_all)
-      : ws(std::move(stream)), unsent_for_all(unsent_for_all) {}
+  Talk(Wire stream, size_t& unsent_for_all) : ws(std::move(stream)), unsent_for_all(unsent_for_all) {}
   ~Talk() { unsent_for_all -= unsent_bytes; }
 
   void send(std::string text) {
@@ -298,12 +317,15 @@ asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
 }
 
 asio::awaitable<void> Door::Machine::talk_with(
-    beast::tcp_stream stream, http::request<http::string_body> request, Question question) {
+    Wire stream, http::request<http::string_body> request, Question question) {
   stream.expires_never();  // from here on, Beast watches the time
   const auto talk = std::make_shared<Talk>(std::move(stream), unsent_bytes);
   talk->ws.read_message_max(MOST_FRAME_BYTES);
   talk->ws.set_option(websocket::stream_base::timeout{FAREWELL, SILENCE, true});
   const std::string me = std::to_string(++talks);
+  talk->ws.control_callback([this, me, it = talk.get()](auto...) {  // each would have its answer at once
+    if (!limits.allows(Deed::SHOW_LIFE, {me}, system::stopwatch())) it->cut();
+  });
   const auto line = std::make_shared<FarLine>();
   line->talk = talk;
   line->there = [machine = weak_from_this()](std::function<void()> what) {
@@ -318,13 +340,16 @@ asio::awaitable<void> Door::Machine::talk_with(
   if (status == 200 && !failed && !talk->goodbye) known.insert(question.token);
   talk->open = !failed;
   if (talk->goodbye || !talk->unsent.empty()) talk->write();
+  Intake& intake = beast::get_lowest_layer(talk->ws).rate_policy();
+  intake.expect(MOST_FRAME_BYTES);
   const auto last = std::make_shared<Seconds>(0);  // how long it took to hear what he said
   while (!failed) {
     std::string text;
     auto into = asio::dynamic_buffer(text);
     std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
     if (failed) break;
-    if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost_of(text))) break;
+    const double cost = 1 + cost_of_bytes(intake.expect(MOST_FRAME_BYTES));
+    if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost + cost_of_values(text))) break;
     // Values take long to read on the one thread on which all are heard.
     if (!co_await keep_pace(Deed::BURDEN, {question.address, "all"}, cost_of_values(text))) break;
     // Short ones may take long there, too: results of hurried matches against bots, say. Until it has been
@@ -355,12 +380,12 @@ asio::awaitable<void> Door::Machine::let_in(tcp::socket socket) {
     if (!--connections[from]) connections.erase(from);
   });
   const bool has_place = ++connections[from] <= MOST_FROM_ONE || peer.is_loopback();  // a proxy's are all's
-  if (has_place) co_await serve(beast::tcp_stream(std::move(socket)), peer);
+  if (has_place) co_await serve(Wire(std::move(socket)), peer);
 }
 
 // Nothing: he has gone, or it would take too long.
 asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
-    beast::tcp_stream& stream, const asio::ip::address& peer) {
+    Wire& stream, const asio::ip::address& peer) {
   beast::flat_buffer buffer(MOST_HEADER_BYTES);  // or what follows the parts of a body could be endless
   buffer.reserve(MOST_HEADER_BYTES);             // Beast would begin anew with each part that it reads
   http::request_parser<http::string_body> parser;
@@ -372,8 +397,9 @@ asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
   const Whom whom = {known.contains(token) ? token : "", address_of(peer, parser.get())};
   if (!failed) {  // what he has to wait for isn't read yet: it would fill the memory
     const uint64_t bytes = parser.chunked() ? MOST_BODY_BYTES : parser.content_length().value_or(0);
-    const double cost = cost_of(text_of(parser.get().target())) + cost_of_bytes(bytes);
+    const double cost = 1 + cost_of_values(text_of(parser.get().target())) + cost_of_bytes(bytes);
     if (!co_await keep_pace(Deed::ASK, whom, cost)) co_return std::nullopt;
+    stream.rate_policy().expect(bytes);
     std::tie(failed, size) = co_await http::async_read(stream, buffer, parser, asio::as_tuple(use_awaitable));
     if (!failed && !co_await keep_pace(Deed::ASK, whom, cost_of_values(parser.get().body())))
       co_return std::nullopt;
@@ -383,7 +409,7 @@ asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
   co_return Heard{parser.release(), whom, is_too_long};
 }
 
-asio::awaitable<void> Door::Machine::serve(beast::tcp_stream stream, asio::ip::address peer) {
+asio::awaitable<void> Door::Machine::serve(Wire stream, asio::ip::address peer) {
   stream.expires_after(PATIENCE);
   error_code ignored;
   stream.socket().set_option(tcp::no_delay(true), ignored);

@@ -13,6 +13,7 @@ static constexpr struct {
 } ROWS[] = {
     {Deed::ASK, 50, 100, 0.5},                // whoever has had a socket; his address
     {Deed::SPEAK, 150, 3000, 1},              // a socket; its address
+    {Deed::SHOW_LIFE, 20, 0, 10},             // a socket, which is asked for it every 5 s
     {Deed::COME, 40, 800, 10},                // a player, into a room or the chat; his address
     {Deed::RETURN, 30, 0, 30},                // a player, with a new socket to his seat
     {Deed::SIT_DOWN, 20, 0, MINUTE},          // an address, in one room: each time all there are told

@@ -10,6 +10,7 @@
 enum class Deed : uint8_t {
   ASK,
   SPEAK,
+  SHOW_LIFE,
   COME,
   RETURN,
   SIT_DOWN,
