@@ -360,6 +360,50 @@ TEST(Rooms, keep_players_from_a_home_that_beats_them_at_once) {
   EXPECT_EQ(beaten, 2);
 }
 
+// A friend who isn't ready sits with each of his hosts, as if it were his fault.
+TEST(Rooms, lead_nobody_on_and_on_to_hosts_who_hide_behind_a_friend) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const Player ana = {"a", "Ana", "here"};
+  const auto enter = [&](Route way, const Record& wish, const Player& player) {
+    const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
+    rooms->came(std::make_shared<FullRoom::Line>(), player, room);
+    return room;
+  };
+  const Record wish = Record().set("team_size", 2);
+  int times = 0;
+  for (const char* id : {"1", "2", "3", "4", "5"}) {
+    const std::string trap = enter(Route::CREATE_ROOM, wish, {id, id, "far"});
+    enter(Route::JOIN_ROOM, Record().set("room_target", trap), {std::string("friend") + id, id, "elsewhere"});
+    times += enter(Route::MATCHMAKE, wish, ana) == trap;
+    rooms->answer(Route::LEAVE_ROOM, trap, {}, ana, "1.0");
+  }
+  EXPECT_EQ(times, 2);
+}
+
+TEST(Grudges, keep_everybody_from_a_home_that_lets_all_down) {
+  const Player host = {"h", "X", "far"}, friend_of_his = {"f", "Y", "far"};
+  const auto people = [](int count) {
+    std::vector<Player> all;
+    for (int i = 0; i < count; ++i) all.push_back({std::to_string(i), "Ana", "home " + std::to_string(i)});
+    return all;
+  };
+  const struct {
+    int let_down, pleased;
+    Seconds later;
+    bool is_notorious;
+  } cases[] = {{5, 0, 0, false}, {6, 0, 0, true}, {6, 1, 0, false}, {6, 0, 601, false}};
+  for (const auto& [let_down, pleased, later, is_notorious] : cases) {
+    Grudges grudges;
+    for (int time = 0; time < 3; ++time)  // again and again by the same people: that's their own affair
+      for (const Player& it : people(let_down)) grudges.let_down(it, host, 0);
+    for (const Player& it : people(pleased)) grudges.please(it, friend_of_his, 0);
+    EXPECT_EQ(grudges.is_notorious(friend_of_his, later), is_notorious) << let_down << " " << pleased;
+    EXPECT_FALSE(grudges.is_notorious(people(1)[0], later));
+  }
+}
+
 // Its neighbours get those to which nobody has come.
 TEST(Rooms, are_only_so_many_for_one_address) {
   Schedule schedule;

@@ -34,11 +34,11 @@ constexpr size_t MOST_UNSENT_BYTES = 512 << 20;   // for all who take none any m
 constexpr size_t PARTS = 256;                     // of what is left of that, a socket may have one
 constexpr int MOST_ON_ITS_WAY = 128 << 10;        // for one who may not listen, beside that
 constexpr size_t ALWAYS_UNSENT_BYTES = 64 << 10;  // also if others listen to nothing
-constexpr size_t A_PIECE = 500;                   // bytes take as long as to take in any at all
+constexpr size_t A_PIECE = 1000;                  // bytes take as long as to take in any at all
 constexpr int VALUES_A_KB = 100;                  // that cost as much to read
 constexpr int ANSWERED_BYTES = 8 << 10;           // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;               // connections of one address at once
-constexpr int MOST_AT_ONCE = 20;                  // that are let in before others are served
+constexpr int MOST_AT_ONCE = 200;                 // that are let in before others are served
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr auto FAREWELL = std::chrono::seconds(2);  // for his goodbye, once he has heard ours
 constexpr Seconds LONGEST_WAIT = 7;     // for a question to be heard. A little later, a phone has given up
@@ -348,7 +348,7 @@ asio::awaitable<void> Door::Machine::talk_with(
     auto into = asio::dynamic_buffer(text);
     std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
     if (failed) break;
-    const double cost = 1 + cost_of_bytes(intake.expect(MOST_FRAME_BYTES));
+    const double cost = cost_of_bytes(intake.expect(MOST_FRAME_BYTES));
     if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost + cost_of_values(text))) break;
     // Values take long to read on the one thread on which all are heard.
     if (!co_await keep_pace(Deed::BURDEN, {question.address, "all"}, cost_of_values(text))) break;

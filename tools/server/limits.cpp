@@ -30,7 +30,7 @@ static constexpr struct {
     {Deed::LEAVE_NOTE, 300, 1000, HOUR},      // a player; his address
     {Deed::TRY_PASSWORD, 1, 0, 5},            // an address. Whoever has tried more waits for others
     {Deed::WANT_ANSWER, 1, 0, 0.05},          // the same
-    {Deed::BURDEN, 200, 1000, 0.1},           // an address, with values that take long to read; everybody
+    {Deed::BURDEN, 200, 2000, 0.1},           // an address, with values that take long to read; everybody
     {Deed::REACH, 5000, 5000, 0.2},           // an address, for each who hears its line; everybody
     {Deed::KEEP_BUSY, 0.05, 0, 1},            // an address, the thread on which all are heard: in seconds
 };

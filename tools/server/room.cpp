@@ -5,6 +5,7 @@
 
 constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
 constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
+constexpr size_t MOST_KICKED = 50;     // that a room remembers
 
 Room::Room(
     Schedule& schedule, Random& random, MapLoader& maps, Allows allows, Facts facts, const Record& wish)
@@ -197,17 +198,12 @@ void Room::remove(const Member& member) {
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
 }
 
-// Whoever isn't ready; else the host, who could begin. Others only stand in for the owner.
+// Whoever isn't ready, and the host, who could begin or throw him out. Others only stand in for the owner.
 void Room::tell_who_kept_waiting(const Member& whom) {
   const Player& his_host = owner() ? owner()->player : host();
-  bool are_ready = true;
-  for (const auto& other : _members) {
-    if (other.get() == &whom || other->player.id == his_host.id) continue;
-    if (_setup.seats[seat_of(*other)].is_ready) continue;
-    are_ready = false;
-    let_down(whom.player, other->player);
-  }
-  if (are_ready) let_down(whom.player, his_host.id == whom.player.id ? first() : his_host);
+  for (const auto& other : _members)
+    if (!_setup.seats[seat_of(*other)].is_ready || other->player.id == his_host.id)
+      let_down(whom.player, other->player);
 }
 
 void Room::leave(const std::string& player_id) {
@@ -279,6 +275,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   if (seat && seat != host && !_setup.seats[*seat].abandoned) {
     const std::string id = member ? member->player.id : target;
     if (member) {
+      if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
       _kicked.push_back(member->player);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))

@@ -50,6 +50,7 @@ class Room : public Living {
   // The first by the second: he was thrown out, didn't want to wait for his first match any longer, or that
   // had hardly begun when the other left or won it.
   Signal<const Player&, const Player&> let_down;
+  Signal<const Player&, const Player&> pleased;  // the first, by a whole match in the second one's room
 
  private:
   struct Member {
@@ -91,7 +92,7 @@ class Room : public Living {
   void take_attendance(const Attendance&);
   bool has_hardly_played(const Member&) const;
   void tell_of_desertion(const Player&);
-  void tell_of_short_match();
+  void tell_of_end();
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent);
   std::string frame_of(const MatchEvent&);

@@ -79,7 +79,6 @@ bool Room::has_hardly_played(const Member& member) const {
 }
 
 void Room::tell_of_desertion(const Player& player) {
-  if (!facts.pin.empty()) return;
   const std::optional<Seat> idler = _match->idler();
   const Member* const idle = idler ? find(*idler) : nullptr;
   if (idle && idle->player.id != player.id) return let_down(player, idle->player);
@@ -87,13 +86,15 @@ void Room::tell_of_desertion(const Player& player) {
     if (other->player.id != player.id && has_hardly_played(*other)) let_down(other->player, player);
 }
 
-void Room::tell_of_short_match() {
-  if (!facts.pin.empty() || _members.empty()) return;  // the last one may have left it
+void Room::tell_of_end() {
+  if (_members.empty()) return;  // the last one may have left it
   const Member* const by = find(_match->newest_shooter().value_or(_setup.room_host_slot_idx));
   const Player& winner = by ? by->player : host();  // who plays the bots
   for (const auto& other : _members) {
     const bool is_rival = !by || team_of(seat_of(*other)) != team_of(seat_of(*by));
-    if (is_rival && other->player.id != winner.id && has_hardly_played(*other))
+    if (!has_hardly_played(*other))
+      pleased(other->player, host());
+    else if (is_rival && other->player.id != winner.id)
       let_down(other->player, winner);
   }
 }
@@ -141,7 +142,7 @@ std::string Room::frame_of(const MatchEvent& event) {
 void Room::tell_match(SeatSet seats, MatchEvent event) {
   if (event.event == RoomEvent::MATCH_OVER && is_playing()) {
     _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
-    tell_of_short_match();
+    tell_of_end();
   }
   if (event.event == RoomEvent::PLAYER_ABANDONED) {
     const Seat seat{uint8_t(event.payload.number("slot_idx", 0, 0, SEATS - 1))};

@@ -5,8 +5,6 @@
 constexpr size_t MOST_LISTED = 200;
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
-constexpr Seconds REMEMBERED = 600;       // who has let somebody down
-constexpr int TOO_OFTEN_LET_DOWN = 2;     // to be led to each other again
 constexpr const char* TOO_OFTEN = "Muitos pedidos. Tente de novo em instantes.";
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
@@ -49,31 +47,6 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-void Rooms::let_down(const Player& whom, const Player& by) {
-  if (whom.id == by.id) return;
-  const Seconds forgotten = now(REAL) - REMEMBERED;
-  std::erase_if(_let_down, [&](const auto& it) { return it.second.back().at < forgotten; });
-  std::vector<LetDown>& his = _let_down[whom.id];
-  std::erase_if(his, [&](const LetDown& it) { return it.at < forgotten; });
-  his.push_back({by, now(REAL)});
-}
-
-// One home may have many accounts for that, so once it was two, all there count for each. In his own, he
-// knows them apart.
-int Rooms::times_let_down(const Player& whom, const Player& by) const {
-  const auto his = _let_down.find(whom.id);
-  if (his == _let_down.end()) return 0;
-  std::set<std::string> people;
-  int by_him = 0, by_his_home = 0;
-  for (const LetDown& it : his->second) {
-    if (it.at < now(REAL) - REMEMBERED || (it.by.id != by.id && it.by.address != by.address)) continue;
-    by_him += it.by.id == by.id;
-    ++by_his_home;
-    people.insert(it.by.id);
-  }
-  return by.address != whom.address && people.size() > 1 ? by_his_home : by_him;
-}
-
 // First where he has just been, then where most are; last where the host has let him down, or he him, and
 // after the second time in a room of his own. Others there don't count, or whoever has many accounts could
 // bar him from all rooms by sitting in them. Nobody comes into a private one without its PIN.
@@ -85,13 +58,16 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   for (const Own<Room>& room : _rooms) {
     const NextMatch& setup = room->setup();
     const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->people());
-    if (!is_open || room->facts.version != version || !room->has_seat_for(player)) continue;
     const bool was_here = room->facts.id == preferred;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
-    if (!was_here && !fits) continue;
-    const int times = std::max(times_let_down(player, room->host()), times_let_down(room->host(), player));
-    if (room->has(player.id) || times < TOO_OFTEN_LET_DOWN)
-      found.emplace(std::pair(was_here ? 1 : -times, room->people()), &*room);
+    if (!is_open || (!was_here && !fits)) continue;
+    if (room->facts.version != version || !room->has_seat_for(player)) continue;
+    const Player& host = room->host();
+    const int grudges =
+        std::max(_grudges.count(player, host, now(REAL)), _grudges.count(host, player, now(REAL)));
+    const bool may_come = grudges < Grudges::TOO_MANY && !_grudges.is_notorious(host, now(REAL));
+    if (room->has(player.id) || may_come)
+      found.emplace(std::pair(was_here ? 1 : -grudges, room->people()), &*room);
   }
   return found;
 }
@@ -120,7 +96,11 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
           .pin = trimmed(wish.text("pin", "", 8)),
           .version = version},
       wish);
-  listen(room->let_down, [this](const Player& whom, const Player& by) { let_down(whom, by); });
+  if (room->facts.pin.empty()) {  // friends settle it among themselves
+    using Two = const Player&;
+    listen(room->let_down, [this](Two whom, Two by) { _grudges.let_down(whom, by, now(REAL)); });
+    listen(room->pleased, [this](Two whom, Two by) { _grudges.please(whom, by, now(REAL)); });
+  }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
   });
@@ -183,7 +163,8 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
   const bool is_public = room && room->facts.pin.empty();
-  if (is_public && !room->has(player.id) && times_let_down(room->host(), player) >= TOO_OFTEN_LET_DOWN)
+  if (is_public && !room->has(player.id) &&
+      _grudges.count(room->host(), player, now(REAL)) >= Grudges::TOO_MANY)
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
   return enter(room, wish, player, version);
 }

@@ -2,6 +2,7 @@
 
 #include <list>
 
+#include "server/grudges.h"
 #include "server/room.h"
 
 // All rooms, the way into them, and what everybody says to everybody in the menu.
@@ -27,8 +28,6 @@ class Rooms : public Living {
   ServerAnswer find_last_room(const Player&);
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
-  void let_down(const Player& whom, const Player& by);
-  int times_let_down(const Player& whom, const Player& by) const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
   void chat(const Door::Guest&, const std::string& frame);
@@ -47,11 +46,7 @@ class Rooms : public Living {
   std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
-  struct LetDown {
-    Player by;
-    Seconds at;
-  };
-  std::map<std::string, std::vector<LetDown>> _let_down;  // players: no match began, or it was none
+  Grudges _grudges;
   int _numbers = 0;
   struct List {
     std::string mode, version;
