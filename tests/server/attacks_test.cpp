@@ -208,7 +208,6 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
        }},
       {Deed::CHANGE, 10, saying("start_match", ANY_ROOM)},
       {Deed::CHAT, 5, saying("chat_message", ANY_ROOM)},
-      {Deed::CHAT_WITH_ALL, 5, saying("chat_message", LOBBY)},
       {Deed::MISS_PASSWORD, 10, asking("/auth/login_account")},
       {Deed::MISS_CODE, 10, asking("/auth/recover-password")},
       {Deed::ASK_FOR_LETTER,
@@ -353,22 +352,22 @@ TEST_F(Attackers, are_read_little_by_little) {
   EXPECT_LE(heard_at_the_door("WS", "farther", 100, 1, letters.c_str()), 20 * (1 + took));
 }
 
-// Each line goes to everybody in the menu, one by one, while turns wait.
-TEST_F(Attackers, speak_to_all_little_by_little) {
+// Nobody could read it all, and each line goes to everybody in the menu, one by one, while turns wait.
+TEST_F(Attackers, leave_others_their_say) {
   std::list<Own<Visitor>> all;
   for (int i = 0; i < 100; ++i) all.emplace_back(*this, std::to_string(i % 5), LOBBY);
+  const Own<Visitor> bia(*this, "hers", LOBBY), caio(*this, "his", LOBBY);
   meeting.play(0.1);
-  for (int time = 0; time < 3; ++time)
+  for (int time = 0; time < 5; ++time)
     for (const auto& it : all) it->socket->send(R"({"event": "chat_message", "text": "compre"})");
-  const auto heard = [&] {
-    int sum = 0;
-    for (const auto& it : all) sum += it->heard;
-    return sum;
-  };
-  meeting.play(0.1);
-  EXPECT_LT(heard(), 15'000);
-  meeting.play(2);
-  EXPECT_EQ(heard(), 3 * 100 * 99);
+  meeting.play(5);
+  EXPECT_LT(caio->heard, 100);
+  const int before = caio->heard;
+  meeting.play(1);
+  EXPECT_EQ(caio->heard, before);
+  bia->socket->send(R"({"event": "chat_message", "text": "Alguém joga?"})");
+  meeting.play(1);
+  EXPECT_EQ(caio->heard, before + 1);
 }
 
 // Whoever wants a match at once is compared with all rooms that are open.
@@ -517,7 +516,7 @@ TEST_F(Attackers, gain_nothing_by_many_accounts) {
   const std::string& heard = *ana.net.heard;
   int lines = 0;
   for (size_t at = 0; (at = heard.find("chat_message", at)) != heard.npos; ++at) ++lines;
-  EXPECT_EQ(lines, 60);
+  EXPECT_LE(lines, 25);
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::NEW_ROOM, .name = "Sala da Ana"})).entered);
   const RoomList list = meeting.answer(ana->room->list_open_rooms());
   EXPECT_EQ(list.rooms.size(), 200u);

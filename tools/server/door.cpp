@@ -33,6 +33,7 @@ constexpr int MOST_HEADER_BYTES = 8 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRA
 constexpr size_t MOST_UNSENT_BYTES = 512 << 20;   // for all who take none any more
 constexpr size_t PARTS = 256;                     // of what is left of that, a socket may have one
 constexpr int MOST_ON_ITS_WAY = 128 << 10;        // for one who may not listen, beside that
+constexpr int MOST_UNREAD = 16 << 10;             // of what he says while he has to wait
 constexpr size_t ALWAYS_UNSENT_BYTES = 64 << 10;  // also if others listen to nothing
 constexpr size_t A_PIECE = 1000;                  // bytes take as long as to take in any at all
 constexpr int VALUES_A_KB = 100;                  // that cost as much to read
@@ -95,6 +96,7 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
     error_code failed;
     acceptor.open(place.protocol(), failed);
     acceptor.set_option(asio::socket_base::reuse_address(true), failed);
+    acceptor.set_option(asio::socket_base::receive_buffer_size(MOST_UNREAD), failed);
     acceptor.bind(place, failed);
     if (!failed) acceptor.listen(asio::socket_base::max_listen_connections, failed);
     if (failed) return;

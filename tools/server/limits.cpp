@@ -13,14 +13,12 @@ static constexpr struct {
 } ROWS[] = {
     {Deed::ASK, 50, 100, 0.5},                // whoever has had a socket; his address
     {Deed::SPEAK, 150, 3000, 1},              // a socket; its address
-    {Deed::SHOW_LIFE, 20, 0, 10},             // a socket, which is asked for it every 5 s
     {Deed::COME, 40, 800, 10},                // a player, into a room or the chat; his address
     {Deed::RETURN, 30, 0, 30},                // a player, with a new socket to his seat
     {Deed::SIT_DOWN, 20, 0, MINUTE},          // an address, in one room: each time all there are told
     {Deed::SHOW, 60, 0, 1},                   // a player: how he aims and drives
     {Deed::CHANGE, 10, 100, 1},               // a player: whatever else can be missed; his address
     {Deed::CHAT, 5, 0, 10},                   // a player
-    {Deed::CHAT_WITH_ALL, 5, 60, 10},         // a player; his address, since accounts cost little
     {Deed::MISS_PASSWORD, 10, 90, MINUTE},    // an account from one address; from all where it isn't at home
     {Deed::MISS_CODE, 10, 3000, DAY},         // the same. There are 100 million
     {Deed::ASK_FOR_LETTER, 5, 15, HOUR},      // the same
@@ -31,8 +29,9 @@ static constexpr struct {
     {Deed::TRY_PASSWORD, 1, 0, 5},            // an address. Whoever has tried more waits for others
     {Deed::WANT_ANSWER, 1, 0, 0.05},          // the same
     {Deed::BURDEN, 200, 2000, 0.1},           // an address, with values that take long to read; everybody
-    {Deed::REACH, 5000, 5000, 0.2},           // an address, for each who hears its line; everybody
+    {Deed::CHAT_WITH_ALL, 20, 40, 10},        // an address; everybody, or nobody could read it all
     {Deed::KEEP_BUSY, 0.05, 0, 1},            // an address, the thread on which all are heard: in seconds
+    {Deed::SHOW_LIFE, 20, 0, 10},             // a socket, which is asked for it every 5 s
 };
 
 static_assert(

@@ -10,14 +10,12 @@
 enum class Deed : uint8_t {
   ASK,
   SPEAK,
-  SHOW_LIFE,
   COME,
   RETURN,
   SIT_DOWN,
   SHOW,
   CHANGE,
   CHAT,
-  CHAT_WITH_ALL,
   MISS_PASSWORD,
   MISS_CODE,
   ASK_FOR_LETTER,
@@ -28,10 +26,11 @@ enum class Deed : uint8_t {
   TRY_PASSWORD,
   WANT_ANSWER,
   BURDEN,
-  REACH,
+  CHAT_WITH_ALL,
   KEEP_BUSY,
+  SHOW_LIFE,
 };
-inline constexpr int DEEDS = int(Deed::KEEP_BUSY) + 1;
+inline constexpr int DEEDS = int(Deed::SHOW_LIFE) + 1;
 
 // Each is counted for himself, and with all others who have something in common with him. An empty one isn't
 // counted.

@@ -50,6 +50,10 @@ bool Room::is_reached() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }
 
+bool Room::waits_for_friends() const {
+  return !facts.pin.empty() && owner() && owner()->was_here;
+}
+
 const Player& Room::host() const {
   const Member* const host = find(_setup.room_host_slot_idx);
   return host ? host->player : first();
@@ -226,8 +230,8 @@ Task Room::wait_for(std::string player_id) {
   const Seat seat = seat_of(*find(player_id));
   if (is_playing()) _match->lose(seat);
   mark(seat, false);
-  const bool is_host_of_friends = !facts.pin.empty() && find(player_id) == owner() && owner()->was_here;
-  co_await seconds((is_host_of_friends ? PRIVATE_ROOM_IS_KEPT : SEAT_IS_KEPT) - UNTIL_REPORTED, REAL);
+  const bool has_friends = waits_for_friends() && find(player_id) == owner();
+  co_await seconds((has_friends ? PRIVATE_ROOM_IS_KEPT : SEAT_IS_KEPT) - UNTIL_REPORTED, REAL);
   while (is_playing()) co_await seconds(SEAT_IS_KEPT, REAL);  // which has a rule of its own for him
   leave(player_id);
 }

@@ -26,8 +26,9 @@ class Room : public Living {
   int people() const { return int(_members.size()); }
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
-  bool is_shared() const;   // somebody loses his match when another player goes
-  bool is_reached() const;  // by somebody's socket
+  bool is_shared() const;          // somebody loses his match when another player goes
+  bool is_reached() const;         // by somebody's socket
+  bool waits_for_friends() const;  // whose owner may be telling them its PIN
   const Player& first() const { return _members.front()->player; }  // who came
   const Player& host() const;
   bool has_seat_for(const Player&) const;

@@ -107,15 +107,15 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
   return *room;
 }
 
-// Somebody from there has opened or taken over each of those that count. Where nobody ever came with a line,
-// or hasn't been for long, newcomers may have the place.
+// Somebody from there has opened or taken over each of those that count. Where nobody is, newcomers may have
+// the place, but for a private one whose owner may be telling friends its PIN.
 bool Rooms::has_place_for(const std::string& address) {
   int count = 0;
   Room* deserted = nullptr;  // the oldest
   for (const Own<Room>& room : _rooms) {
     if (!room->people() || room->first().address != address) continue;
     ++count;
-    if (!deserted && !room->is_reached()) deserted = &*room;
+    if (!deserted && !room->is_reached() && !room->waits_for_friends()) deserted = &*room;
   }
   if (count < MOST_OF_ONE_ADDRESS) return true;
   if (!deserted) return false;
@@ -275,17 +275,17 @@ void Rooms::chat(const Door::Guest& line, const std::string& frame) {
   const std::string text = news->record.text("text", "", 400);
   if (!says_something(text)) return;
   const Player& his = chatter->player;
-  if (!_limits.allows(Deed::CHAT_WITH_ALL, {his.id, his.address}, now(REAL))) return;
+  if (!_limits.allows(Deed::CHAT, {his.id}, now(REAL))) return;
   const Record words = Record()
                            .set("sender_name", his.nickname)
                            .set("sender_id", his.id)
                            .set("text", text)
                            .set("channel", "TODOS");
   const std::string heard = written(RoomEvent::CHAT_MESSAGE, GLOBAL_CHAT, words, int64_t(now(REAL) * 1000));
-  // It goes to each by himself, and many lines at once would hold up everybody's turns. So they wait, longest
-  // those of an address that has said much.
-  const Whom whom = {his.address, "all"};
-  const auto wait = _limits.wait(Deed::REACH, whom, now(REAL), double(_lobby.size()), LATEST_LINE);
+  // Nobody reads many at once, and each goes to all by itself, which would hold up their turns. So lines
+  // wait, longest those of an address that has said much.
+  const double much = std::max(1.0, double(_lobby.size()) / 2000);
+  const auto wait = _limits.wait(Deed::CHAT_WITH_ALL, {his.address, "all"}, now(REAL), much, LATEST_LINE);
   const auto tell = [this, line, heard] {
     for (const Chatter& other : _lobby)
       if (other.line != line) other.line->send(heard);
