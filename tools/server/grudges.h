@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <unordered_map>
 #include <vector>
 
 #include "server/accounts.h"
@@ -17,15 +17,16 @@ class Grudges {
   bool is_notorious(const Player& host, Seconds now) const;
 
  private:
-  struct LetDown {
-    Player by;
+  struct Memory {
+    Player of;
     Seconds at;
+    bool is_good = false;
   };
-  struct Met {
-    std::optional<Seconds> let_down, pleased;  // when it was last
-  };
+  using Memories = std::unordered_map<std::string, std::vector<Memory>>;  // the newest last
+  static void add(std::vector<Memory>&, Memory);
+  void remember_at_home(const Player& by, Memory);
   void forget_the_past(Seconds now);
-  std::map<std::string, std::vector<LetDown>> _players;         // by id: each has been let down
-  std::map<std::string, std::map<std::string, Met>> _homes_of;  // by address: whom people from there have met
+  Memories _players;  // by id: who has let them down
+  Memories _homes;    // by address: whom people from there have met, one of each other home
   size_t _most_known = 1000;
 };
