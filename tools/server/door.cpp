@@ -39,7 +39,7 @@ constexpr size_t A_PIECE = 1000;                  // bytes take as long as to ta
 constexpr int VALUES_A_KB = 100;                  // that cost as much to read
 constexpr int ANSWERED_BYTES = 8 << 10;           // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;               // connections of one address at once
-constexpr int MOST_AT_ONCE = 200;                 // that are let in before others are served
+constexpr int MOST_AT_ONCE = 1000;                // that are let in before others are served
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr auto FAREWELL = std::chrono::seconds(2);  // for his goodbye, once he has heard ours
 constexpr Seconds LONGEST_WAIT = 7;     // for a question to be heard. A little later, a phone has given up

@@ -17,6 +17,7 @@ constexpr int MOST_IN_A_ROW = ticks(120);            // of one player's turns, a
 constexpr int ANSWERS_EVERY = ticks(1);              // those who said what they may not
 constexpr size_t MOST_EVENTS = 24;                   // of a turn
 constexpr size_t MOST_BYTES = 3 << 10;               // of an event
+constexpr int MOST_VALUES = 100;                     // of one: each takes more memory than its words
 constexpr size_t MOST_OF_A_RESULT = 10 << 10;        // beside its craters
 constexpr int64_t LATEST_STAMP = 4'000'000'000'000;  // milliseconds since 1970, until the year 2096
 constexpr int64_t STAMPS_A_TURN = 1'000'000;         // beyond it, or a liar could use them all up
@@ -44,8 +45,11 @@ bool names_something_unknown(const Record& its) {
 
 bool is_too_large(const MatchEvent& event) {
   const Record& its = event.payload;
-  if (event.event != RoomEvent::SHOT_RESOLUTION) return its.written().size() > MOST_BYTES;
-  return Record(its).set("craters", 0).written().size() > MOST_OF_A_RESULT;
+  if (event.event == RoomEvent::SHOT_RESOLUTION)
+    return Record(its).set("craters", 0).written().size() > MOST_OF_A_RESULT;
+  const std::string words = its.written();
+  const auto begins_one = [](char c) { return c == ',' || c == '[' || c == '{'; };
+  return words.size() > MOST_BYTES || std::ranges::count_if(words, begins_one) > MOST_VALUES;
 }
 
 // Its own copy: what is read from a frame keeps all of it in memory. In the next one it lies one level deeper
