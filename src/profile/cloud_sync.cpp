@@ -69,6 +69,7 @@ Record CloudSync::upload(const Request& request) const {
   record.set("allow_currency_spend", spent);
   record.set("allow_xp_penalty", penalised);
   record.set("allow_spend", spent || penalised);
+  if (_profile.server.revision) record.set("revision", _profile.server.revision);
   record.set("matches_played", _profile.matches_played);
   record.set("owned_avatar_items", _profile.owned_avatar_items.texts());
   if (!_profile.server.merged) return record;
@@ -90,11 +91,13 @@ bool CloudSync::answered(const ServerProfile& theirs) {
   if (!request) return false;
   if (request->overtaken) return true;
   ServerCopy& server = _profile.server;
+  server.must_be_asked = false;
+  if (theirs.changed_nothing) return answered_question(*request, theirs);
   const uint8_t said = request->carried_unconfirmed & (request->only_asks ? ~LOSSES : ~0);
   server.unconfirmed = (server.unconfirmed & ~said) | request->raised;
-  server.must_be_asked = false;
   if (request->only_asks) return answered_question(*request, theirs);
 
+  server.revision = theirs.revision;
   const auto numbers = theirs.numbers(Progress::at(request->carried.climbed_xp));
   for (int i = 0; i < 4; ++i) {
     if (!numbers[i]) continue;
@@ -123,18 +126,23 @@ bool CloudSync::answered_question(const Request& request, const ServerProfile& t
 bool CloudSync::told(const ServerProfile& theirs) {
   forget_early_losses();
   ServerCopy& server = _profile.server;
+  // An old copy has taken the place of a server's broken disk, say. Nothing of ours is confirmed there.
+  const bool has_forgotten = theirs.revision && theirs.revision < server.revision;
+  if (has_forgotten) server.unconfirmed = ~0;
+  server.revision = theirs.revision;
   const auto numbers = theirs.numbers(_profile.progress());
   for (int i = 0; i < 4; ++i) {
     if (!numbers[i]) continue;
     int& ours = _profile.numbers[i];
     auto& range = server.may_hold[i];
     const bool keeps_lower = server.unconfirmed & LOSS_OF[i] && !(i == XP && theirs.confirmed);
-    if (range)
-      ours = held(int64_t(ours) + beyond(*range, *numbers[i]));
-    else
+    const Range told = {*numbers[i], *numbers[i]};
+    if (!range)
       ours = keeps_lower ? std::min(ours, *numbers[i]) : *numbers[i];
+    else if (!has_forgotten)
+      ours = held(int64_t(ours) + beyond(*range, *numbers[i]));
 
-    range = Range{*numbers[i], *numbers[i]};
+    range = range && has_forgotten ? with(*range, *numbers[i]) : told;
     if (!_request) continue;
     _request->may_hold_without[i] = range;
     range = with(*range, _request->carried[i]);
@@ -143,7 +151,7 @@ bool CloudSync::told(const ServerProfile& theirs) {
   server.merged |= theirs.level.has_value();  // a whole profile, and not just balances
   if (theirs.coins && theirs.gems) server.must_be_asked = _purchase_under_way;
   if (_request) _request->overtaken = true;
-  return _request.has_value();
+  return _request || has_forgotten;
 }
 
 void CloudSync::purchase_ends(bool answered) {

@@ -100,7 +100,7 @@ constexpr const char* NUMBER_KEYS[] = {"coins", "gems", "trophies", "climbed_xp"
 static Record written(const ServerCopy& server) {
   Record record;
   record.set("account", server.account).set("merged", server.merged);
-  record.set("unconfirmed", server.unconfirmed);
+  record.set("unconfirmed", server.unconfirmed).set("revision", server.revision);
   for (int i = 0; i < 4; ++i)
     if (const auto& range = server.may_hold[i])
       record.set(NUMBER_KEYS[i], std::vector<double>{double(range->low), double(range->high)});
@@ -112,6 +112,7 @@ static ServerCopy read_server_copy(const Record& record) {
       .account = record.text("account"),
       .merged = record.flag("merged", true),
       .unconfirmed = uint8_t(record.number("unconfirmed", 0, 0, 255)),
+      .revision = int(record.number("revision", 0, 0, MOST_OF_ANYTHING)),
       .must_be_asked = true};
   for (int i = 0; i < 4; ++i) {
     const std::vector<double> bounds = record.numbers(NUMBER_KEYS[i]);

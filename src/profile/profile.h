@@ -58,6 +58,7 @@ struct ServerCopy {
   std::string account;  // whose profile this is; nobody's yet when empty
   bool merged = false;  // both have been one at least once
   uint8_t unconfirmed = 0;
+  int revision = 0;  // that it has told last
   Numbers<std::optional<Range>> may_hold;
   // It may hold more: what another phone has earned since this was saved, or a purchase whose answer got
   // lost.

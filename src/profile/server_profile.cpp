@@ -39,6 +39,8 @@ ServerProfile read_server_profile(const Record& reply) {
   it.taken_over = tells_of_takeover(reply) || tells_of_takeover(profile);
   it.confirmed =
       reply.has("profile") || profile.has("updated_at") || reply.flag("_confirmed_http_200", false);
+  it.changed_nothing = reply.flag("changed_nothing", false);
+  it.revision = number(profile, {"revision"}).value_or(0);
   it.coins = number(profile, {"coins"});
   it.gems = number(profile, {"gems"});
   it.trophies = number(profile, {"trophies"});

@@ -5,8 +5,10 @@
 // The profile as the game server tells it, in all the forms in which it arrives. What it doesn't say is
 // empty.
 struct ServerProfile {
-  bool taken_over = false;  // the account was opened on another device: nothing else counts
-  bool confirmed = false;   // it comes from the server's own record
+  bool taken_over = false;       // the account was opened on another device: nothing else counts
+  bool confirmed = false;        // it comes from the server's own record
+  bool changed_nothing = false;  // what was asked: it was reckoned from an older revision than this
+  int revision = 0;              // grows with each change; 0: this server counts none
   std::optional<int> coins, gems, trophies, level, xp;
   int matches_played = 0;
   bool tutorial_completed = false;

@@ -212,22 +212,25 @@ TEST(CloudSync, unites_what_both_own_and_have_done) {
 
 // One phone lives through anything: it earns, spends and buys; requests and replies get lost or overtaken by
 // a sign-in; the game ends at any moment, with or without its last save. In the end not a coin may be
-// missing.
+// missing. A server that counts its revisions may hear lost requests late, and forget its last days.
 class History {
  public:
-  explicit History(uint64_t seed) : _random(seed) {
+  History(uint64_t seed, bool counts_revisions) : _random(seed) {
+    _server.revision = counts_revisions;
     _sync.told(whole_profile());
     save();
   }
 
   void live(int events) {
     while (events--) {
-      const int what = _random.pick(10);
+      const int what = _random.pick(_server.revision ? 12 : 10);
       if (what < 5) earn_or_spend();
       if (what == 5) sign_in();
       if (what == 6 || what == 7) exchange();
       if (what == 8) buy();
       if (what == 9) restart();
+      if (what == 10) _backup = _server;
+      if (what == 11 && _backup.revision && _open.empty()) _server = _backup, restart();
     }
     _unlucky = false;
     for (const StoreReceipt& receipt : std::exchange(_open, {})) buy(receipt);
@@ -253,25 +256,27 @@ class History {
     if (!happens(0.3)) save();  // some changes are yet to be written when the game ends
   }
   void sign_in() {
+    _late.clear();  // that session has ended
     _sync.told(whole_profile());
     if (!happens(0.3)) save();
   }
   void meanwhile() {
     while (happens(0.4)) happens(0.3) ? sign_in() : earn_or_spend();
+    if (_server.revision && !_late.empty() && happens(0.3)) _server.take(_late[_random.pick(_late.size())]);
   }
 
   bool exchange() {  // whether an answer came
     const Record upload = _sync.leave();
     save();
-    bool arrives = !happens(0.3);
-    const bool at_once = happens(0.5);
-    if (arrives && at_once) _server.take(upload);
+    const bool arrives = !happens(0.3), at_once = happens(0.5), leaves = arrives || happens(0.5);
+    if (!arrives && leaves) _late.push_back(upload);
+    ServerProfile reply;
+    if (arrives && at_once) reply = read_server_profile(_server.take(upload));
     meanwhile();
-    if (arrives && !at_once) _server.take(upload);
-    const ServerProfile reply = whole_profile();
+    if (arrives && !at_once) reply = read_server_profile(_server.take(upload));
     if (happens(0.1)) return restart(), false;
     meanwhile();
-    if (!arrives && happens(0.5))
+    if (!leaves)
       _sync.not_stored();
     else if (!arrives || happens(0.3))
       _sync.unknown();
@@ -293,17 +298,17 @@ class History {
     save();
     meanwhile();
     if (happens(0.2)) return _sync.purchase_ends(false);
-    if (!_server.paid.contains(receipt.purchase_token))
+    if (_paid.insert(receipt.purchase_token).second)
       _bought.coins += receipt.gold, _bought.gems += receipt.gems;
     const Record reply = _server.pay(receipt);
     meanwhile();
     if (happens(0.1)) return restart();
     if (happens(0.3)) return _sync.purchase_ends(false);
-    _open.pop_back();
     _sync.purchase_ends(true);
     _sync.credited(receipt.gold, receipt.gems);
     _sync.told(read_server_profile(reply));
-    if (!happens(0.3)) save();
+    save();
+    _open.pop_back();
   }
 
   void save() { _saved = {_profile, _should_be}; }
@@ -319,12 +324,14 @@ class History {
   };
 
   Random _random;
-  Accounts _server;
+  Accounts _server, _backup;
+  std::vector<Record> _late;  // what may still arrive
   Profile _profile;
   CloudSync _sync{_profile};
   Numbers<int> _should_be = {1000, 50, 30, 400}, _bought = {};
   Saved _saved;
   std::vector<StoreReceipt> _open;  // the store asks again until there's an answer
+  std::set<std::string> _paid;
   int _receipts = 0;
   bool _unlucky = true;
 };
@@ -332,7 +339,7 @@ class History {
 TEST(CloudSync, ends_any_history_of_one_phone_at_the_exact_sum) {
   for (uint64_t seed = 1; seed <= 200 && !HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
-    History history(seed);
+    History history(seed, seed % 2);
     history.live(40);
     history.expect_exact();
   }

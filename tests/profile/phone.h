@@ -39,7 +39,8 @@ class Phone : public ProfileServer {
   Random random{1};
 
   std::string signed_in = "ana";
-  std::map<std::string, Accounts> accounts = {{"ana", {.coins = 5000}}, {"bia", {.coins = 9000}}};
+  std::map<std::string, Accounts> accounts = {
+      {"ana", {.coins = 5000}}, {"bia", {.coins = 9000, .revision = 1}}};
   bool is_online = false, loses_requests = false, loses_replies = false;
   bool tells_no_balance = false;  // after a purchase
   int syncs = 0;
@@ -85,8 +86,7 @@ class Phone : public ProfileServer {
     on_sync();
     if (!is_online) return answer({SyncAnswer::NOT_STORED});
     if (loses_requests) return answers([answer] { answer({}); });
-    account_there().take(profile);
-    answers([this, answer, reply = account_there().profile()] {
+    answers([this, answer, reply = account_there().take(profile)] {
       answer(loses_replies ? SyncAnswer{} : SyncAnswer{SyncAnswer::STORED, reply});
     });
   }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "server/meeting.h"
 
 namespace {
@@ -186,6 +188,53 @@ struct Store {
     return 5000;
   }
 };
+
+// As after a dead disk: only phones can tell the server what it has forgotten, and the store asks no more.
+TEST(Accounts, lose_nothing_when_an_old_copy_takes_the_place_of_the_base) {
+  Meeting meeting;
+  Guest &ana = meeting.guest("Ana"), &bia = meeting.guest("Bia");
+  meeting.play(3);
+  const std::string copy = meeting.settings.database + "-copy";
+  EXPECT_TRUE(Database(meeting.settings.database).tell("VACUUM INTO ?", {copy}));
+  EXPECT_TRUE(meeting.answer(bia->account->login_account({"bia", "segredo"})).ok);  // that's forgotten, too
+  Store store;
+  for (Guest* guest : {&ana, &bia}) {
+    GlobalGame& game = *(*guest)->game;
+    store.sell(game);
+    meeting.play(3);
+    game.add_coins(-300);
+    meeting.play(3);
+  }
+  EXPECT_TRUE(store.open.empty());
+
+  meeting.settings.database = copy;
+  meeting.restart_server();
+  ana->game->add_coins(10);
+  meeting.play(3);
+  EXPECT_TRUE(meeting.answer(bia->account->login_account({"bia", "segredo"})).ok);
+  meeting.play(3);
+  Guest& other = meeting.guest();
+  for (const auto& [name, coins] : {std::pair("ana", 5910), {"bia", 5900}}) {
+    EXPECT_TRUE(meeting.answer(other->account->login_account({name, "segredo"})).ok);
+    EXPECT_EQ(other->game->coins(), coins) << name;
+  }
+  for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(copy + end);
+}
+
+// A question may lie in a slow line until long after his phone has given it up.
+TEST(Accounts, are_not_changed_by_what_comes_late) {
+  Meeting meeting;
+  Guest& ana = meeting.guest("Ana");
+  meeting.play(3);
+  const Record late = Record()
+                          .set("coins", 100)
+                          .set("allow_currency_spend", true)
+                          .set("revision", ana->game->profile().server.revision);
+  ana->game->add_coins(500);
+  meeting.play(3);
+  const Answer answer = meeting.answer(ana->api.ask(Route::SYNC_PROFILE, late));
+  EXPECT_EQ(answer.data.record("profile").number("coins", 0, 0, 1e9), 1700);
+}
 
 // He earns, spends and buys, his connection breaks, and his game ends whenever it likes.
 TEST(Accounts, end_any_life_at_the_exact_sum) {

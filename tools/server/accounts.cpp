@@ -132,8 +132,9 @@ static std::array<std::string, 2> homes_of(const std::string& player_id, const A
   return {sha256(player_id + " " + phone), sha256(player_id + " " + asker.address)};
 }
 
-Record Accounts::begin_session(const Row& row, bool remember_me_30d, const Asker& asker) {
+Record Accounts::begin_session(const Row& known, bool remember_me_30d, const Asker& asker) {
   const Lock lock(_mutex);
+  const Row row = find_account("id", known.id).value_or(known);  // he may have earned something since
   const int64_t expires = int64_t(asker.now) + (remember_me_30d ? 30 : 1) * DAY;
   _base.tell("DELETE FROM sessions WHERE expires < ?", {int64_t(asker.now)});
   end_sessions(row.id);

@@ -29,13 +29,22 @@ static bool is_kept_back(const std::string& key) {
   return std::ranges::count(KEYS, key);
 }
 
+static int revision_of(const Record& profile) {
+  return int(profile.number("revision", 0, 0, MOST_OF_ANYTHING));
+}
+
 ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
   const ServerProfile theirs = read_server_profile(question);
-  const Visitor visitor = find(asker.token, asker.now);
   const Lock lock(_mutex);
+  const Visitor visitor = find(asker.token, asker.now);
   const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
   if (!row) return refuse(401, "Entre na sua conta para continuar.");
   const auto stored = Record::read(row->profile);
+  Record answer = Record().set("server_date_key", Date(asker.today).key());
+  // It has been on its way for long, or this phone doesn't know yet what else has happened.
+  const int revision = revision_of(stored.value_or(Record()));
+  if (stored && theirs.revision && theirs.revision != revision)
+    return {200, answer.set("profile", *stored).set("changed_nothing", true)};
   Profile profile = stored ? read_profile(*stored) : Profile();
 
   // More is believed. Less only if somebody has spent it, or this phone has merely not heard of it yet.
@@ -55,11 +64,12 @@ ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
   Record record;
   for (const std::string& key : all.keys())
     if (!is_kept_back(key)) record.set(key.c_str(), all.value(key.c_str()));
+  record.set("revision", revision + 1);
   const std::string text = record.written();
   if (text.size() > MOST_OF_A_PROFILE) return refuse(413, "Este perfil é grande demais.");
   if (!_base.tell("UPDATE players SET profile = ? WHERE id = ?", {text, row->id}))
     return refuse(503, "O servidor não conseguiu guardar seu progresso. Ele continua neste aparelho.");
-  return {200, Record().set("profile", record).set("server_date_key", Date(asker.today).key())};
+  return {200, answer.set("profile", record)};
 }
 
 // A receipt pays once, whoever brings it. Asked again, it names the same amounts beside the true balances.
@@ -72,8 +82,8 @@ ServerAnswer Accounts::verify_purchase(
   const int gold = (*pack)->currency == Currency::GOLD ? (*pack)->total() : 0;
   const int gems = (*pack)->total() - gold;
 
-  const Visitor visitor = find(asker.token, asker.now);
   const Lock lock(_mutex);
+  const Visitor visitor = find(asker.token, asker.now);
   const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
   const auto stored = row ? Record::read(row->profile) : std::nullopt;
   if (!stored) return refuse(503, "O servidor ainda não conhece este perfil.");
@@ -82,6 +92,7 @@ ServerAnswer Accounts::verify_purchase(
   if (_base.ask("SELECT product FROM receipts WHERE receipt = ?", {key}).empty()) {
     profile.set("coins", profile.number("coins", 0, 0, MOST_OF_ANYTHING) + gold);
     profile.set("gems", profile.number("gems", 0, 0, MOST_OF_ANYTHING) + gems);
+    profile.set("revision", revision_of(profile) + 1);
     const bool is_paid =
         _base.tell("BEGIN") &&
         _base.tell("INSERT INTO receipts VALUES (?, ?, ?, ?)", {key, row->id, product, int64_t(asker.now)}) &&
