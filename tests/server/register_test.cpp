@@ -46,6 +46,24 @@ TEST_F(Registers, keep_whom_somebody_does_not_want_to_hear) {
   EXPECT_NE(meeting.stored().find("DROP TABLE reports"), std::string::npos);
 }
 
+// Somebody may block all day long, each time under another name, and others would wait until all was read.
+TEST_F(Registers, keep_only_the_newest_blocks_and_one_for_each_player) {
+  const Record ana = new_guest("Ana");
+  const std::string id = ana.text("player_id"), token = ana.text("auth_token");
+  Database base(meeting.settings.database);
+  for (int i = 1; i <= 1500; ++i)
+    base.tell("INSERT INTO blocks VALUES (?, ?, '', ?)", {id, "old" + std::to_string(i), int64_t(i)});
+  for (const char* name : {"Bia", "Bea"})
+    ask("POST",
+        "/moderation/block",
+        Record().set("blocked_nickname", name).set("target_user_id", "7"),
+        token);
+  const auto rows = base.ask("SELECT nickname FROM blocks WHERE player = ? ORDER BY at", {id});
+  ASSERT_EQ(rows.size(), 1000u);
+  EXPECT_EQ(rows[0].text(0), "old502");
+  EXPECT_EQ(rows[999].text(0), "Bea");
+}
+
 TEST_F(Registers, tell_everybody_who_is_best_and_who_was_punished) {
   for (const auto& [name, trophies] : {std::pair("Ana", 3), {"Bia", 40}, {"Caio", 0}}) {
     Guest& guest = meeting.guest(name);

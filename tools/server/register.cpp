@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int MOST_RANKED = 100;
-constexpr int MOST_BLOCKS = 1000;  // that are told. Phones keep older ones by themselves
+constexpr int MOST_BLOCKS = 1000;  // of one player. Phones keep older ones by themselves
 
 constexpr const char* TABLES[] = {
     "CREATE TABLE IF NOT EXISTS blocks (player TEXT, nickname TEXT, target TEXT, at INTEGER, PRIMARY KEY "
@@ -45,6 +45,7 @@ constexpr const char* INDICES[] = {
     "CREATE INDEX IF NOT EXISTS blocks_by_time ON blocks (player, at)",
     "CREATE INDEX IF NOT EXISTS blocks_by_target ON blocks (target)",
     "CREATE INDEX IF NOT EXISTS blocks_by_name ON blocks (nickname)",
+    "CREATE UNIQUE INDEX IF NOT EXISTS blocked_once ON blocks (player, target) WHERE target <> ''",
     "CREATE INDEX IF NOT EXISTS outbox_by_email ON outbox (email)"};
 
 // Whoever deletes his account leaves nothing behind but what he has reported, without his name, and the
@@ -169,6 +170,10 @@ ServerAnswer Register::block(
   if (nickname.empty()) return refuse(404, "Este piloto não existe.");
   _base.tell(
       "INSERT OR REPLACE INTO blocks VALUES (?, ?, ?, ?)", {player.id, nickname, target, int64_t(now)});
+  _base.tell(
+      "DELETE FROM blocks WHERE player = ? AND at < "
+      "(SELECT at FROM blocks WHERE player = ? ORDER BY at DESC LIMIT 1 OFFSET ?)",
+      {player.id, player.id, int64_t(MOST_BLOCKS - 1)});
   return {};
 }
 
