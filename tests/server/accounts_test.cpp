@@ -87,7 +87,7 @@ TEST(Accounts, have_no_password_that_is_guessed_at_once) {
              .accepted_terms = true}))
         .ok;
   };
-  for (const char* password : {"123456", "987654", "777777", "121212", "Flamengo", "bia123", "BIA2015"})
+  for (const char* password : {"a123456", "987654", "777777", "Flamengo", "123mudar", "1qaz2wsx", "BIA2015"})
     EXPECT_FALSE(takes(password)) << password;
   EXPECT_TRUE(takes("250812"));
 }

@@ -67,13 +67,19 @@ bool is_password(const std::string& password, const std::string& hashed) {
 
 bool is_soon_guessed(const std::string& password, const std::string& nickname) {
   constexpr std::string_view USUAL[] = {
-      "102030",  "abc123",    "abcdef",   "amor123",  "brasil",   "corinthians", "cruzeiro",  "deus123",
-      "familia", "flamengo",  "gremio",   "iloveyou", "jesus123", "mudar123",    "palmeiras", "password",
-      "qwerty",  "qwerty123", "saopaulo", "senha123", "teste123", "vasco123",    "1q2w3e4r"};
+      "010203", "102030",   "142536",      "147258",   "159753",    "abc",      "abcdef",
+      "amor",   "brasil",   "corinthians", "cruzeiro", "deus",      "familia",  "flamengo",
+      "gremio", "iloveyou", "jesus",       "mudar",    "palmeiras", "password", "qazwsx",
+      "qwe",    "qwer",     "qwerty",      "saopaulo", "senha",     "teste",    "vasco"};
   constexpr std::string_view UP = "012345678901234567890", DOWN = "098765432109876543210";
   const std::string word = lower_case(password), name = lower_case(trimmed(nickname));
-  const bool is_row = UP.find(word) != UP.npos || DOWN.find(word) != DOWN.npos;
+  std::string digits = word, letters = word;  // whatever their order
+  const auto is_digit = [](char it) { return it >= '0' && it <= '9'; };
+  std::erase_if(digits, std::not_fn(is_digit)), std::erase_if(letters, is_digit);
+  const bool is_row =
+      UP.find(digits) != UP.npos || DOWN.find(digits) != DOWN.npos || std::ranges::count(USUAL, digits);
+  const bool is_usual = std::ranges::count(USUAL, letters) && digits.size() < 5;
   const bool is_monotonous = std::set<char>(word.begin(), word.end()).size() < 4;
   const bool is_name = !name.empty() && word.starts_with(name) && word.size() < name.size() + 5;
-  return is_row || is_monotonous || is_name || std::ranges::count(USUAL, word);
+  return (is_row && letters.size() < 4) || is_usual || is_monotonous || is_name;
 }
