@@ -204,4 +204,6 @@ void Session::forget() {
 
 void Session::set_password(const std::string& password) {
   _password_hash = hash(password);
+  _holder.session_expires_unix = 0;
+  _is_open = false;
 }

@@ -41,7 +41,7 @@ class Session {
   void begin_again(bool remember_me_30d);  // with what was there
   void end();                              // who he was stays, so that he finds his name again
   void forget();
-  void set_password(const std::string& password);
+  void set_password(const std::string& password);  // the server has let him out, everywhere
   inside::Later<bool> save();  // a good while on a slow disk, so another thread waits for it
   bool save_now();
 

@@ -131,6 +131,17 @@ TEST(Recovery, of_somebody_else_leaves_the_phones_own_password) {
   EXPECT_TRUE(opens("outra123"));
 }
 
+TEST(Recovery, of_his_own_account_lets_nobody_suspect_an_intruder_later) {
+  Phone phone;
+  phone.sign_in();
+  phone.server_says("/auth/recover-password", "{}");
+  phone.wait_for(phone->account->recover_password({"Ana", false, "123123", "654321", "654321"}));
+  phone.start();
+  phone.server_says("/profile/sync", R"({"status": "kicked"})", 401);
+  phone.play(3);
+  EXPECT_FALSE(phone->account->takeover());
+}
+
 TEST(Purchases, are_only_refused_by_who_has_looked_at_them) {
   const struct {
     int status;
