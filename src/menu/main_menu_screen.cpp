@@ -104,6 +104,7 @@ void MainMenuScreen::entered() {
     if (is_focused) _services.game.sync_profile_with_vps();
   });
   listen(_services.account.signed_in, [this] { arrive(); });
+  listen(_services.account.forgotten, [this] { ask_to_sign_in(); });
   listen(_services.room.penalty(), [this] {
     const std::string& name = _services.game.next_match.local_player().nickname;
     _toast->say(Tone::FAILED, ReconnectBanner::text({ConnectionNews::IS_OUT, name}));
@@ -183,6 +184,14 @@ void MainMenuScreen::tell_of_takeover() {
     close(_takeover);
     open_account();
   });
+}
+
+// Whoever is on his way into a room is told when he comes back.
+void MainMenuScreen::ask_to_sign_in() {
+  if (_entry->is_entering()) return;
+  _services.account.close_session();
+  if (!_sign_in) open_account();
+  _toast->say(Tone::MIND_THIS, NOT_SIGNED_IN);
 }
 
 void MainMenuScreen::play() {

@@ -36,7 +36,7 @@ class MainMenuScreen : public Opener {
  private:
   void open_missions(), open_rooms(), open_options();
   void open_account();  // to change it
-  void tell_of_takeover();
+  void tell_of_takeover(), ask_to_sign_in();
   bool is_beginner() const;
   void offer_lesson(), begin_lesson();
   void play();    // against a bot, unless the lobby finds somebody

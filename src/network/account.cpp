@@ -26,6 +26,7 @@ static AccountAnswer success(const std::string& text = "", bool reached_server =
 Account::Account(Surroundings around) : Living(around.schedule), _around(around) {
   listen(
       around.profile_link.taken_over, [this](const Record& notice) { session_kicked_other_device(notice); });
+  listen(around.profile_link.forgotten, [this] { forgotten(); });
   listen(around.device.closing, [this] { _around.session.save_now(); });
 }
 

@@ -58,6 +58,10 @@ class Account : public Living {
   Signal<> signed_in, signed_out;
   Signal<> leaves;  // before the session ends: whoever still has to say something does so now
 
+  // The server knows nothing of his session any more, and keeps nothing of what he earns.
+  Signal<> forgotten;
+  void close_session() { _around.session.close(); }
+
   // Somebody has signed in on another phone. The notice is kept until the player has answered it.
   Signal<> taken_over;
   const std::optional<Record>& takeover() const { return _takeover; }

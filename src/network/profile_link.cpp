@@ -24,11 +24,15 @@ Task ProfileLink::exchange(Record profile, std::function<void(SyncAnswer)> answe
   if (!holder.display_name.empty()) profile.set("display_name", holder.display_name);
   if (!_settings.plays_online() || account().empty()) co_return answer({SyncAnswer::NOT_STORED});
 
+  const std::string session = _session.fingerprint();
   const Answer reply = co_await _api.ask(Route::SYNC_PROFILE, profile);
   if (read_server_profile(reply.data).taken_over) {  // a refusal may say so, too
     taken_over(reply.data);
     co_return answer({SyncAnswer::NOT_STORED});
   }
+  // A hotel's sign-in page refuses him, too, but in other words.
+  if (reply.status == 401 && reply.reason("") == NOT_SIGNED_IN && _session.fingerprint() == session)
+    forgotten();
   const bool was_refused = reply.status / 100 == 4, never_left = !reply.status && !reply.may_have_arrived;
   if (reply.ok)
     answer({SyncAnswer::STORED, reply.data});

@@ -17,6 +17,7 @@ class ProfileLink : public Living, public ProfileServer {
   void session_taken_over(const Record& notice) override { taken_over(notice); }
 
   Signal<Record> taken_over;  // for `Account`, which ends the session
+  Signal<> forgotten;         // the server knows of no such session
 
  private:
   Task exchange(Record profile, std::function<void(SyncAnswer)> answer);

@@ -39,6 +39,7 @@ class Session {
   void begin(Holder, const std::string& token, const std::string& password);
   void begin_on_this_phone(Holder, const std::string& password);
   void begin_again(bool remember_me_30d);  // with what was there
+  void close() { _is_open = false; }       // until he signs in, or the game starts again
   void end();                              // who he was stays, so that he finds his name again
   void forget();
   void set_password(const std::string& password);  // the server has let him out, everywhere

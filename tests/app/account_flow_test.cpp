@@ -97,6 +97,27 @@ TEST_F(AccountFlowTest, tells_of_a_takeover_before_it_asks_for_a_password) {
   EXPECT_FALSE(account().takeover());
 }
 
+// She has noticed nothing, and would play on with nothing kept.
+TEST_F(AccountFlowTest, asks_her_once_to_sign_in_when_the_server_has_forgotten_her) {
+  signs_in();
+  const auto earns = [&] {
+    (*game)->services().game.add_coins(10);
+    rehearsal.play(2);
+  };
+  says("/profile/sync", R"({"detail": "Entre na rede do hotel."})", 401);
+  earns();
+  EXPECT_FALSE(sees("ENTRAR NO JOGO >"));
+  says("/profile/sync", R"({"detail": "Entre na sua conta para continuar."})", 401);
+  earns();
+  EXPECT_TRUE(sees("Entre na sua conta para continuar."));
+  taps({"VOLTAR AO MENU"});
+  earns();
+  EXPECT_FALSE(sees("ENTRAR NO JOGO >"));
+  says("/profile/sync", "{}");
+  signs_in();
+  EXPECT_NE(asked_last("/profile/sync").find("\"coins\":1230"), std::string::npos);
+}
+
 TEST_F(AccountFlowTest, offers_the_lesson_though_she_does_not_stay_signed_in) {
   account()
       .login_account({.identifier = "Ana", .password = "segredo", .remember_me_30d = false})

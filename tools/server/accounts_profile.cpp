@@ -38,7 +38,7 @@ ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
   const Lock lock(_mutex);
   const Visitor visitor = find(asker.token, asker.now);
   const auto row = visitor.player ? find_account("id", visitor.player->id) : std::nullopt;
-  if (!row) return refuse(401, "Entre na sua conta para continuar.");
+  if (!row) return refuse(503, "Sua sessão acabou de mudar. Tente de novo.");  // then he hears why
   const auto stored = Record::read(row->profile);
   Record answer = Record().set("server_date_key", Date(asker.today).key());
   // It has been on its way for long, or this phone doesn't know yet what else has happened.

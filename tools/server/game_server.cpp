@@ -161,7 +161,7 @@ Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply)
   const auto [asked, visitor] = co_await understand(row.asks, it);
   if (!asked) co_return send(reply, refuse(400, "Pedido inválido."));
   if (row.needs_login && !visitor.player) {
-    if (!visitor.was_kicked) co_return send(reply, refuse(401, "Entre na sua conta para continuar."));
+    if (!visitor.was_kicked) co_return send(reply, refuse(401, NOT_SIGNED_IN));
     const Record notice = takeover().set("detail", "Sua conta foi aberta em outro aparelho.");
     co_return send(reply, {401, notice});
   }
