@@ -411,7 +411,7 @@ TEST_F(DropDowns, it_closes_whenever_its_place_is_no_longer_what_it_was) {
     press("1x1");
     ASSERT_TRUE(stage.sees("2x2"));
     happens();
-    stage.advance(0.1);
+    stage.advance(0.4);
     there = visible = enabled = true;
     EXPECT_FALSE(stage.sees("2x2"));
     tap({900, 600});

@@ -99,11 +99,24 @@ void tell_watchers(Theatre& theatre, Finger& finger) {
   for (const auto& call : calls) call();
 }
 
+// Who taps twice in haste means what he saw there, not what lay below it or has come in its place.
+bool is_second_tap(Theatre& theatre, const Finger& finger) {
+  constexpr Seconds HASTE = 0.3;
+  constexpr float NEAR = 60;
+  const auto& last = hands_of(theatre).last;
+  if (!last || finger.key >= 0 || last->since > HASTE || (finger.now - last->at).length() > NEAR)
+    return false;
+  const auto node = last->part.lock();
+  const SeenPart* const it = node ? find(parts_seen(theatre), node.get()) : nullptr;
+  return !it || it->ghost || !it->enabled;
+}
+
 // False when the part leaves it to what lies below.
 bool take(Theatre& theatre, Finger& finger, const std::shared_ptr<Node>& node) {
   const auto touch = touch_on(node, finger);
   finger.taker = touch;
   finger.tap = node->on->tap.copy();
+  if (finger.key < 0) hands_of(theatre).last = {node, finger.now};
   ++node->held;
   theatre.moved = true;
   const auto pressed = node->on->press.copy();
@@ -150,6 +163,7 @@ void press(Theatre& theatre, Finger fresh) {
   const Call call;
   theatre.touched = true;
   if (const auto before = find(theatre, fresh.number, fresh.key)) lift(theatre, before, false);
+  if (is_second_tap(theatre, fresh)) return;
   const auto finger = std::make_shared<Finger>(std::move(fresh));
   finger->before = finger->start = finger->now;
   const auto may_take = takers(theatre, *finger);  // before anybody hides in answer to it
@@ -186,6 +200,7 @@ void move(Theatre& theatre, const std::shared_ptr<Finger>& finger, Vec by) {
   if (finger->key >= 0 || kept || !scrolls(theatre, *finger, by)) return;
   end_taker(theatre, *finger, false);
   finger->tap = nullptr;
+  hands_of(theatre).last.reset();  // it was no tap
 }
 
 }  // namespace
@@ -206,6 +221,7 @@ void move_on(Theatre& theatre, Seconds real) {
   cancel_lost(theatre);
   Hands& hands = hands_of(theatre);
   hands.pointing += real;
+  if (hands.last) hands.last->since += real;
   tend_open_list(theatre);
   glide(theatre, real);
   tend_field(theatre, real);

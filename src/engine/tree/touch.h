@@ -55,12 +55,19 @@ struct OpenList {  // the choices of a drop-down
   long seen_in = 0;            // the last pass in which a picture mentioned them
 };
 
+struct Pressed {  // what took the last press
+  std::weak_ptr<Node> part;
+  Vec at;             // on the glass
+  Seconds since = 0;  // it was pressed
+};
+
 struct Hands {  // all of them on one stage
   Hands() = default;
   Hands(const Hands&) = delete;
   ~Hands();  // nobody holds anything any more
 
   std::vector<std::shared_ptr<Finger>> fingers;
+  std::optional<Pressed> last;
   std::vector<Glide> glides;
   std::vector<std::weak_ptr<Node>> lists;  // that scroll, in this pass
 

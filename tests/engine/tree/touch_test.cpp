@@ -116,6 +116,35 @@ TEST_F(Touching, a_finger_that_slides_off_a_button_taps_nothing_unless_it_comes_
   EXPECT_EQ(log, "buy ");
 }
 
+// A window's last key lies over others, and fades when it's tapped.
+TEST_F(Touching, a_second_tap_in_haste_is_not_for_what_comes_to_light) {
+  enum { OPEN, FADES, GONE } window = OPEN;
+  stage.shows([&] {
+    return part(
+        {},
+        button("shop ", {0, 0, 100, 100}),
+        button("menu ", {100, 0, 100, 100}),
+        window == GONE ? Part()
+                       : part(
+                             {.ghost = window == FADES},
+                             button("next ", {100, 0, 100, 100}),
+                             button("close ", {0, 0, 100, 100})));
+  });
+  const auto taps_twice = [&](Vec at, Seconds apart) {
+    log.clear(), tap(at);
+    if (log == "close ") window = window == OPEN ? FADES : GONE;
+    stage.advance(apart), tap(at);
+  };
+  taps_twice({150, 50}, 0.1);
+  EXPECT_EQ(log, "next next ");
+  taps_twice({50, 50}, 0.2);
+  EXPECT_EQ(log, "close ");
+  window = OPEN, stage.advance(1), taps_twice({50, 50}, 0.5);
+  EXPECT_EQ(log, "close shop ");
+  window = OPEN, stage.advance(1), tap({50, 50}), window = GONE, log.clear(), tap({150, 50});
+  EXPECT_EQ(log, "menu ");
+}
+
 TEST_F(Touching, what_hides_at_the_press_keeps_the_finger) {
   bool hidden = false;
   stage.shows([&] {
@@ -148,7 +177,7 @@ TEST_F(Touching, what_a_watcher_hides_shields_what_lies_below) {
   });
   tap({600, 300});
   EXPECT_EQ(log, "");
-  tap({600, 300});
+  tap({300, 300});
   EXPECT_EQ(log, "below");
 }
 
@@ -192,7 +221,7 @@ TEST_F(Touching, every_hold_ends_exactly_once) {
     EXPECT_FALSE(holds[0].on());
     EXPECT_EQ(holds[0].released(), it.released);
     stage.release();
-    stage.advance(0.02);
+    stage.advance(0.4);
     EXPECT_EQ(holds[0].released(), it.released);
     EXPECT_EQ(holds.size(), 1u);
   }

@@ -59,7 +59,7 @@ TEST_F(Ugly, a_widget_may_be_replaced_in_its_own_tap) {
   std::function<void()> again = [&] { popup.make([&] { ++pressed, again(); }); };
   stage.shows([&] { return part({}, popup); });
   again();
-  for (int i = 0; i < 5; ++i) stage.press("PRESS"), stage.release(), stage.advance(0.02);
+  for (int i = 0; i < 5; ++i) stage.press("PRESS"), stage.release(), stage.advance(0.4);
   EXPECT_EQ(pressed, 5);
 }
 

@@ -104,7 +104,7 @@ TEST_F(Upheaval, a_list_may_be_turned_round_at_any_moment) {
   for (const auto& [when, arrange] : MOMENTS) {
     SCOPED_TRACE(when);
     members.clear();
-    stage.advance(0.05);
+    stage.advance(0.4);
     log.clear();
     for (const char* name : {"a", "b", "c"}) members.emplace_back(name, log);
     stage.advance(0.05);
