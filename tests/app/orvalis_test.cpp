@@ -115,11 +115,13 @@ TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
   const char *const leave = "🏳️ ABANDONAR PARTIDA (-15🏆 -100 XP -100🪙)",
                     *const confirm = "⚠️ CONFIRMAR ABANDONO (-15🏆 -100 XP -100🪙)";
   const int coins = profile().coins();
-  for (const char* text : {"Menu", leave, "▶️ VOLTAR AO JOGO", "Menu", leave}) {
+  for (const char* text : {"Menu", leave, "▶️ VOLTAR AO JOGO", "Menu"}) {
     ASSERT_TRUE(app.stage.sees(text)) << text;
     tap(text);
     rehearsal.play(0.3);
   }
+  tap(leave), tap(confirm);  // in haste
+  rehearsal.play(0.3);
   EXPECT_TRUE(profile().is_in_match());
   EXPECT_EQ(profile().coins(), coins);
   tap(confirm);

@@ -69,13 +69,16 @@ Part BattleOptions::ways_out() {
   return part(
       {.lay = COLUMN, .gap = 10},
       caption(cost, 15, 0xcbd5e1),
-      button(
-          is_lesson   ? BLUE
-          : _is_armed ? ARMED
-                      : RED,
-          words,
-          [this, is_lesson] {
-            if (is_lesson || std::exchange(_is_armed, true)) left();
-          }),
+      part(
+          {},
+          who(_is_armed),  // or who taps twice in haste would have confirmed it
+          button(
+              is_lesson   ? BLUE
+              : _is_armed ? ARMED
+                          : RED,
+              words,
+              [this, is_lesson] {
+                if (is_lesson || std::exchange(_is_armed, true)) left();
+              })),
       back_button("▶️ VOLTAR AO JOGO", [this] { closed(); }, GREEN));
 }
