@@ -165,13 +165,13 @@ Part DailyMissionsOverlay::day(int number, const WeeklyDayRow& row) {
   const bool is_claimed = row.status == WeeklyDayRow::CLAIMED;
   const bool is_over = is_claimed || row.status == WeeklyDayRow::MISSED;
   return part(
-      {.share = 1, .lay = COLUMN, .gap = 2},
+      {.share = 1, .lay = COLUMN, .gap = 2, .solid = true},
+      on_tap(when(
+          !is_claimed,
+          [this, number, &its] { tell(DAY, _services.game.claim_weekly_login_day(number), its.name); })),
       part(
           look.card,
-          {.least = {0, 150}, .lay = COLUMN, .inside = {6, 9, 6, 10}, .solid = true},
-          on_tap(when(
-              !is_claimed,
-              [this, number, &its] { tell(DAY, _services.game.claim_weekly_login_day(number), its.name); })),
+          {.least = {0, 150}, .lay = COLUMN, .inside = {6, 9, 6, 10}},
           part(
               {.share = 1},
               part(

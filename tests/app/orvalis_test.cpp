@@ -66,11 +66,11 @@ TEST_F(OrvalisTest, pays_missions_once_and_sells_what_is_tried_on) {
     coins += mission->reward_gold;
   }
   rehearsal.play(0.05);
-  for (int i = 0; i <= MissionId::COUNT; ++i) tap("COLETAR!");
+  for (int i = 0; i < MissionId::COUNT; ++i) tap("COLETAR!");
   EXPECT_EQ(profile().coins(), coins);
   EXPECT_TRUE(app.stage.sees("COLETADO ✓"));
   const WeekDay& today = WEEK_DAYS[size_t(profile().missions().weekday())];
-  for (int i = 0; i < 2; ++i) tap(today.short_name);  // its chest
+  for (const char* chest : {"HOJE • COLETAR!", today.short_name}) tap(chest);
   EXPECT_EQ(profile().coins(), coins + today.gold);
 
   profile().add_coins(11'800 - profile().coins());
