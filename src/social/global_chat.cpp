@@ -54,10 +54,10 @@ Part GlobalChat::picture() {
 Part GlobalChat::silence() const {
   constexpr double WIDEST = 200;
   const Chat& chat = *_services.social.chat;
-  if (!_has_tried || !chat.lines(Chat::GLOBAL).empty()) return {};
+  const bool is_joined = chat.reaches_others(Chat::GLOBAL);  // perhaps still, since the last menu
+  if ((!_has_tried && !is_joined) || !chat.lines(Chat::GLOBAL).empty()) return {};
   return empty_list(
       Icon::CHAT,
-      chat.reaches_others(Chat::GLOBAL) ? "Ninguém falou ainda. Mande um salve!"
-                                        : "Sem conexão com o chat no momento.",
+      is_joined ? "Ninguém falou ainda. Mande um salve!" : "Sem conexão com o chat no momento.",
       WIDEST);
 }

@@ -38,6 +38,10 @@ TEST(Talk, goes_on_as_soon_as_there_is_a_line_for_it) {
   ana.net().cut(), ana.starts(), ana.taps("SALAS ONLINE"), ana.fills("Ex: #001", "77"), ana.net().mend();
   ana.taps("ENTRAR"), ana.waits_for("❌ Sala não encontrada.");
   EXPECT_TRUE(hears());
+
+  // A lesson needs no line, so it stays.
+  ana.taps("FECHAR"), ana.taps("OPÇÕES"), ana.taps("REFAZER TUTORIAL");
+  ana.taps("Menu"), ana.taps("SAIR DO TUTORIAL"), ana.waits_for("Ninguém falou ainda.");
 }
 
 }  // namespace
