@@ -43,7 +43,7 @@ class RoomLink : public Living {
   bool is_free() const { return !_answer && (_where == NOWHERE || _where == WITH_BOTS); }
   const std::string& room_id() const { return _room_id; }
   bool is_private() const { return _is_private; }  // his room: whoever is alone there waits for friends
-  // Why his match is gone, in words for him. Told once.
+  // Why his room or match is gone, in words for him. Told once.
   std::string take_farewell() { return std::exchange(_farewell, {}); }
   Seconds cut_off_for() const { return _where == CUT_OFF ? now(REAL) - _cut_off_at : 0; }
 

@@ -169,6 +169,7 @@ void RoomLink::take_news(const RoomNews& news) {
       stay();
       _around.game.clear_active_online_room();
       be(NOWHERE);
+      _farewell = "⚠️ O líder da sala expulsou você.";
       return kicked();
     }
     case TEAM_SWITCH_DENIED:

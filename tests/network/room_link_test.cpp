@@ -189,6 +189,7 @@ TEST_F(RoomLinks, do_not_follow_a_room_that_threw_the_player_out) {
   EXPECT_EQ(phone->game->profile().active_online_room_id, "");
   EXPECT_FALSE(phone->game->next_match.is_online_room_match);
   EXPECT_THAT(told, ElementsAre("kicked"));
+  EXPECT_EQ(phone->room->take_farewell(), "⚠️ O líder da sala expulsou você.");
 }
 
 TEST_F(RoomLinks, tell_an_abandon_again_until_somebody_hears_it) {
