@@ -15,6 +15,11 @@ BattleHud::Around around(BattleArena& arena) {
       .bonuses = arena.bonuses()};
 }
 
+// It may be why the match has ended.
+bool is_for_good(const std::optional<ConnectionNews>& news) {
+  return news && (news->kind == ConnectionNews::IS_OUT || news->kind == ConnectionNews::HAS_LEFT);
+}
+
 }  // namespace
 
 std::vector<std::string> BattleScreen::pictures(const MatchSetup& setup, const MapData& map) {
@@ -42,7 +47,11 @@ BattleScreen::BattleScreen(const OnlineServices& services, const MatchSetup& set
   });
   _arena->announce_beside([this] { return _hud->places().delays; });
   if (setup.mode == MatchRuleMode::TAG) _arena->point_beside([this] { return _hud->places().tag; });
-  if (setup.is_online) _missing.make([&room = _arena->join(services.room)] { return room.news(); });
+  if (setup.is_online)
+    _missing.make([this, &room = _arena->join(services.room)] {
+      const std::optional<ConnectionNews> news = room.news();
+      return _arena->is_ending() && !is_for_good(news) ? std::nullopt : news;
+    });
   listen(_room->ready, [this] { tell_ready_room(); });
   listen(_room->lost, [this] { go_to(Scene::MAIN_MENU); });
 
@@ -146,6 +155,6 @@ Part BattleScreen::picture() {
           _options,
           _moderation),
       part(
-          {.at = {banners.x - size().x / 2, missing_at}, .visible = is_fought, .layer = OVER_WINDOWS},
+          {.at = {banners.x - size().x / 2, missing_at}, .visible = !_result, .layer = OVER_WINDOWS},
           _missing));
 }

@@ -112,7 +112,7 @@ TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   const int before = beto.profile().coins();
   beto.taps("⚠️ CONFIRMAR ABANDONO (-15🏆 -100 XP -100🪙)");
   EXPECT_EQ(beto.profile().coins(), before - 100);
-  ana.waits_for("VITÓRIA!");
+  ana.waits_for("🏳️ Beto ABANDONOU A PARTIDA!"), ana.waits_for("VITÓRIA!");
   beto.waits_for("JOGAR");
 }
 
