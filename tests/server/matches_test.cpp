@@ -520,8 +520,9 @@ TEST_F(Match8, takes_back_whoever_returns_as_quickly_in_a_turn_full_of_events) {
     return std::clock() - begin;
   };
   const std::clock_t before = cost_of_returning();
+  room.say(active, ITEM_USED, by(active).set("it", std::vector<double>(1400)));  // which take much memory
   for (int time = 0; time < 20; ++time)
-    room.say(active, ITEM_USED, by(active).set("it", std::vector<double>(1400)));
+    room.say(active, ITEM_USED, by(active).set("it", std::string(2800, 'x')));
   EXPECT_LT(cost_of_returning(), 3 * before);
   EXPECT_EQ(std::ranges::count(events(gone), ITEM_USED), 20);
 }

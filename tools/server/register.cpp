@@ -45,7 +45,6 @@ constexpr const char* INDICES[] = {
     "CREATE INDEX IF NOT EXISTS blocks_by_time ON blocks (player, at)",
     "CREATE INDEX IF NOT EXISTS blocks_by_target ON blocks (target)",
     "CREATE INDEX IF NOT EXISTS blocks_by_name ON blocks (nickname)",
-    "CREATE UNIQUE INDEX IF NOT EXISTS blocked_once ON blocks (player, target) WHERE target <> ''",
     "CREATE INDEX IF NOT EXISTS outbox_by_email ON outbox (email)"};
 
 // Whoever deletes his account leaves nothing behind but what he has reported, without his name, and the
@@ -168,6 +167,7 @@ ServerAnswer Register::block(
     for (const auto& row : _base.ask("SELECT nickname FROM players WHERE id = ?", {target}))
       nickname = row.text(0);
   if (nickname.empty()) return refuse(404, "Este piloto não existe.");
+  _base.tell("DELETE FROM blocks WHERE player = ? AND target = ? AND target <> ''", {player.id, target});
   _base.tell(
       "INSERT OR REPLACE INTO blocks VALUES (?, ?, ?, ?)", {player.id, nickname, target, int64_t(now)});
   _base.tell(
