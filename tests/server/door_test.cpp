@@ -10,6 +10,15 @@ namespace {
 
 using testing::HasSubstr;
 
+// Door and test have a thread each.
+bool until(const std::function<bool()>& happened, int most) {
+  for (int time = 0; time < most && !happened(); ++time) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    engine::inside::receive();
+  }
+  return happened();
+}
+
 // Somebody with nothing but a socket.
 struct Stranger : Living {
   const std::unique_ptr<Socket> socket;
@@ -133,13 +142,6 @@ TEST(Doors, listen_to_nothing_but_words) {
        .came = [](const Door::Guest&, const Door::Question&, const Door::Answer& reply) { reply(200, ""); },
        .said = [&](const Door::Guest&, const std::string&) { ++said; },
        .left = [&](const Door::Guest&) { ++left; }});
-  const auto until = [&](const std::function<bool()>& happened, int most) {
-    for (int time = 0; time < most && !happened(); ++time) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      engine::inside::receive();
-    }
-    return happened();
-  };
   Wire pinging(door.port(), {.method = "WS", .path = "/x"}),
       parted(door.port(), {.method = "WS", .path = "/x"});
   ASSERT_TRUE(until([&] { return pinging.opens(0) && parted.opens(0); }, 10'000));
@@ -154,6 +156,28 @@ TEST(Doors, listen_to_nothing_but_words) {
   for (int part = 0; part < 30'000; ++part) parted.say("", Wire::NEXT_PART);
   parted.say("", Wire::Kind(0x80));
   EXPECT_FALSE(until([&] { return said > 1; }, 300));
+}
+
+// He has shown that he's there every few seconds, for as long as others talked.
+TEST(Doors, understand_at_once_who_has_only_listened_for_long) {
+  std::string heard;
+  const Door door(
+      0,
+      {.asked = [](const Door::Question&, const Door::Answer&) {},
+       .came = [](const Door::Guest&, const Door::Question&, const Door::Answer& reply) { reply(200, ""); },
+       .said = [&](const Door::Guest&, const std::string& frame) { heard = frame; },
+       .left = [](const Door::Guest&) {}});
+  Wire guest(door.port(), {.method = "WS", .path = "/x"});
+  ASSERT_TRUE(until([&] { return guest.opens(0); }, 10'000));
+  const auto say = [&](const char* text, Wire::Kind kind) {  // alone, as if it came much later
+    guest.say(text, kind);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  };
+  say("Wo", Wire::FIRST_PART);  // almost as many parts as may be
+  for (int part = 0; part < 125; ++part) say("", Wire::NEXT_PART);
+  for (int time = 0; time < 18; ++time) say("", Wire::PONG);
+  say("rd", Wire::Kind(0x80));
+  EXPECT_TRUE(until([&] { return heard == "Word"; }, 1000));
 }
 
 TEST(Doors, let_whoever_asks_for_much_wait_though_he_hangs_up) {

@@ -1,6 +1,7 @@
 #include "server/wire.h"
 
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -12,8 +13,9 @@ using namespace engine;
 Wire::Wire(int port, const Words& words) : _socket(::socket(AF_INET, SOCK_STREAM, 0)) {
   const sockaddr_in door = {AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
   // Each address has ports of its own, or those of closed sockets would soon be all.
-  const int no_port = 1;
-  setsockopt(_socket, IPPROTO_IP, IP_BIND_ADDRESS_NO_PORT, &no_port, sizeof no_port);
+  const int yes = 1;
+  setsockopt(_socket, IPPROTO_IP, IP_BIND_ADDRESS_NO_PORT, &yes, sizeof yes);
+  setsockopt(_socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
   const auto place = uint32_t(std::hash<std::string>()(words.address) % 0xffff);
   const sockaddr_in home = {AF_INET, 0, {htonl(INADDR_LOOPBACK + place)}, {}};
   bind(_socket, reinterpret_cast<const sockaddr*>(&home), sizeof home);

@@ -57,6 +57,7 @@ class Intake {
     _most = _left = 2 * bytes + 10 * A_PIECE;
     return took;
   }
+  void give_back(size_t bytes) { _left = std::min(_most, _left + bytes + A_PIECE); }
 
  private:
   friend beast::rate_policy_access;
@@ -325,8 +326,11 @@ asio::awaitable<void> Door::Machine::talk_with(
   talk->ws.read_message_max(MOST_FRAME_BYTES);
   talk->ws.set_option(websocket::stream_base::timeout{FAREWELL, SILENCE, true});
   const std::string me = std::to_string(++talks);
-  talk->ws.control_callback([this, me, it = talk.get()](auto...) {  // each would have its answer at once
+  // Each would have its answer at once, so they have a limit of their own. Whoever only listens shows life
+  // for hours, and has used up nothing when he speaks.
+  talk->ws.control_callback([this, me, it = talk.get()](auto, beast::string_view text) {
     if (!limits.allows(Deed::SHOW_LIFE, {me}, system::stopwatch())) it->cut();
+    beast::get_lowest_layer(it->ws).rate_policy().give_back(text.size() + 6);
   });
   const auto line = std::make_shared<FarLine>();
   line->talk = talk;
