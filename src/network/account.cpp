@@ -99,18 +99,17 @@ Task Account::ask_to_register(Registration it, Answering answer) {
     co_return answer(success());
   }
 
-  Record question = Record()
-                        .set("display_name", holder.display_name)
-                        .set("full_name", holder.full_name)
-                        .set("email", holder.email)
-                        .set("password", it.password)
-                        .set("confirm_password", it.confirm_password)
-                        .set("accepted_terms", true)
-                        .set("remember_me_30d", it.remember_me_30d);
-  // If the server has lost his account, it's the same again, and so is his profile on this phone.
-  if (_around.session.is_holder(holder.email)) question.set("player_id", this->holder().player_id);
   const Finally done = ends_sessions();
-  const Answer reply = co_await _around.api.ask(Route::REGISTER, question);
+  const Answer reply = co_await _around.api.ask(
+      Route::REGISTER,
+      Record()
+          .set("display_name", holder.display_name)
+          .set("full_name", holder.full_name)
+          .set("email", holder.email)
+          .set("password", it.password)
+          .set("confirm_password", it.confirm_password)
+          .set("accepted_terms", true)
+          .set("remember_me_30d", it.remember_me_30d));
   const std::string token = trimmed(reply.data.text("auth_token", "", LONGEST_TOKEN));
   if (!has_decided(reply) && reply.status)
     co_return answer(refusal(format_text(

@@ -178,9 +178,8 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
                         known->nickname == trimmed(form.display_name);
     return is_his ? ServerAnswer{200, begin_session(*known, remember_me_30d, asker), known->id} : taken;
   }
-  const std::string lost = question.text("player_id");  // from an older copy of the base
   Row row = {
-      .id = may_be_secret(lost, 16) && !find_account("id", lost) ? lost : make_secret(16),
+      .id = make_secret(16),
       .nickname = trimmed(form.display_name),
       .full_name = trimmed(form.full_name),
       .email = email,

@@ -24,10 +24,6 @@ std::string make_secret(int letters) {
   return secret;
 }
 
-bool may_be_secret(const std::string& text, int letters) {
-  return int(text.size()) == letters && text.find_first_not_of(LETTERS) == text.npos;
-}
-
 std::string make_code() {
   uint32_t number;
   draw(reinterpret_cast<unsigned char*>(&number), sizeof number);

@@ -4,8 +4,7 @@
 
 // What nobody may guess, and what nobody may read in the database.
 std::string make_secret(int letters = 43);  // by which a session is known
-bool may_be_secret(const std::string& text, int letters = 43);
-std::string make_code();  // six digits
+std::string make_code();                    // six digits
 
 // Slow on purpose: whoever steals the database has to try each password for as long. `cost` is a power of
 // two.
