@@ -159,6 +159,8 @@ TEST_F(Gathering, whoever_comes_from_an_old_room_is_heard_in_a_new_one) {
 TEST_F(Gathering, nobody_is_led_back_to_a_host_who_never_begins) {
   Guest &idle = come("Ana"), &bia = come("Bia"), &caio = come("Caio");
   for (Guest* it : {&idle, &bia, &caio}) EXPECT_TRUE(meeting.answer((*it)->room->enter({})).entered);
+  bia->room->choose({.is_ready = true});
+  meeting.play(10);
   bia->room->leave();
   meeting.play(0.1);
   EXPECT_TRUE(meeting.answer(bia->room->enter({})).entered);
@@ -247,9 +249,8 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
       const std::string id = rooms->answer(Route::MATCHMAKE, "", wish, player, "1.0").record.text("room_id");
       const auto line = std::make_shared<FullRoom::Line>();
       if (is_new || !throws_out) rooms->came(line, player, id);
-      if (is_new)
-        for (const char* event : {"loadout_update", "start_match", "return_to_lobby"})
-          rooms->said(line, Record().set("event", event).set("is_ready", true).written());
+      for (const char* event : {"loadout_update", "start_match", "return_to_lobby"})
+        rooms->said(line, Record().set("event", event).set("is_ready", true).written());
       return id;
     };
     std::map<std::string, Player> ghosts;  // by room
@@ -266,6 +267,7 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
     std::string hers = seek(ana, false), others = seek(bia, false);
     for (int times = 0; times < 2; ++times) {
       EXPECT_NE(hers, others);
+      schedule.advance(throws_out ? 0 : 10);
       go_from(hers, ana), hers = seek(ana, false);
       go_from(others, bia), others = seek(bia, false);
     }
@@ -368,7 +370,10 @@ TEST(Rooms, lead_nobody_on_and_on_to_hosts_who_hide_behind_a_friend) {
   const Player ana = {"a", "Ana", "here"};
   const auto enter = [&](Route way, const Record& wish, const Player& player) {
     const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
-    rooms->came(std::make_shared<FullRoom::Line>(), player, room);
+    const auto line = std::make_shared<FullRoom::Line>();
+    rooms->came(line, player, room);
+    if (player.id == ana.id)
+      rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
     return room;
   };
   const Record wish = Record().set("team_size", 2);
@@ -377,9 +382,35 @@ TEST(Rooms, lead_nobody_on_and_on_to_hosts_who_hide_behind_a_friend) {
     const std::string trap = enter(Route::CREATE_ROOM, wish, {id, id, "far"});
     enter(Route::JOIN_ROOM, Record().set("room_target", trap), {std::string("friend") + id, id, "elsewhere"});
     times += enter(Route::MATCHMAKE, wish, ana) == trap;
+    schedule.advance(10);
     rooms->answer(Route::LEAVE_ROOM, trap, {}, ana, "1.0");
   }
   EXPECT_EQ(times, 2);
+}
+
+// Some only look in, others don't get ready until he throws them out.
+TEST(Rooms, let_no_strangers_talk_others_out_of_a_host) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const Player host = {"h", "Ana", "here"};
+  const auto enter = [&](const Player& player) {
+    const std::string room = rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record.text("room_id");
+    rooms->came(std::make_shared<FullRoom::Line>(), player, room);
+    return room;
+  };
+  const std::string his = enter(host);
+  for (int number = 0; number < 24; ++number) {
+    const std::string id = std::to_string(number);
+    const Player stranger = {id, id, "far " + id};
+    EXPECT_EQ(enter(stranger), his);
+    const bool stays = number % 2;
+    schedule.advance(stays ? 12 : 1);
+    const Record target = Record().set("target_player_id", id);
+    rooms->answer(
+        stays ? Route::KICK_PLAYER : Route::LEAVE_ROOM, his, target, stays ? host : stranger, "1.0");
+  }
+  EXPECT_EQ(enter({"b", "Bia", "there"}), his);
 }
 
 TEST(Grudges, keep_everybody_from_a_home_that_lets_all_down) {
@@ -393,7 +424,7 @@ TEST(Grudges, keep_everybody_from_a_home_that_lets_all_down) {
     int let_down, pleased;
     Seconds later;
     bool is_notorious;
-  } cases[] = {{5, 0, 0, false}, {6, 0, 0, true}, {6, 1, 0, false}, {6, 0, 601, false}};
+  } cases[] = {{10, 0, 0, false}, {11, 0, 0, true}, {11, 1, 0, false}, {11, 0, 601, false}};
   for (const auto& [let_down, pleased, later, is_notorious] : cases) {
     Grudges grudges;
     for (int time = 0; time < 3; ++time)  // again and again by the same people: that's their own affair

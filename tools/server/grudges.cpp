@@ -2,7 +2,7 @@
 
 constexpr Seconds REMEMBERED = 600;
 constexpr size_t MOST_OF_ONE = 50;  // or it would take long to go through them, for each room
-constexpr int MOST_LET_DOWN = 5;    // homes, more than it has pleased. A stranger hasn't more, to slander it
+constexpr int MOST_LET_DOWN = 10;   // homes, more than it has pleased. A stranger hasn't more, to slander it
 
 void Grudges::add(std::vector<Memory>& his, Memory it) {
   if (his.size() >= MOST_OF_ONE) his.erase(his.begin());

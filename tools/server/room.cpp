@@ -5,6 +5,7 @@
 
 constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
 constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
+constexpr Seconds IS_LONG = 10;        // to wait for a match
 constexpr size_t MOST_KICKED = 50;     // that a room remembers
 
 Room::Room(
@@ -175,7 +176,7 @@ void Room::seat(const Player& player, const Record& wish) {
       if (const RosterEntry& its = _setup.seats[other];
           its.is_bot && lower_case(its.nickname) == lower_case(player.nickname))
         seat_bot(other);
-    member = _members.emplace_back(std::make_unique<Member>(player, _members.empty())).get();
+    member = _members.emplace_back(std::make_unique<Member>(player, _members.empty(), now(REAL))).get();
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
   }
@@ -202,12 +203,19 @@ void Room::remove(const Member& member) {
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
 }
 
-// Whoever isn't ready, and the host, who could begin or throw him out. Others only stand in for the owner.
+bool Room::has_sat_long(const Member& member) const {
+  return now(REAL) - member.since >= IS_LONG;
+}
+
+// Whoever isn't ready, and the host, who could begin or throw him out. Others only stand in for the owner. If
+// they haven't sat together for a while, nobody has waited.
 void Room::tell_who_kept_waiting(const Member& whom) {
   const Player& his_host = owner() ? owner()->player : host();
-  for (const auto& other : _members)
-    if (!_setup.seats[seat_of(*other)].is_ready || other->player.id == his_host.id)
-      let_down(whom.player, other->player);
+  if (!_setup.seats[seat_of(whom)].is_ready && whom.player.id != his_host.id) return;
+  for (const auto& other : _members) {
+    const bool is_to_blame = !_setup.seats[seat_of(*other)].is_ready || other->player.id == his_host.id;
+    if (is_to_blame && has_sat_long(whom) && has_sat_long(*other)) let_down(whom.player, other->player);
+  }
 }
 
 void Room::leave(const std::string& player_id) {
@@ -284,7 +292,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
-      let_down(member->player, asker);
+      if (_setup.seats[*seat].is_ready || !has_sat_long(*member)) let_down(member->player, asker);
       leave(id);
     } else if (!_match) {
       seat_bot(*seat);

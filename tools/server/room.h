@@ -57,6 +57,7 @@ class Room : public Living {
   struct Member {
     Player player;
     bool is_owner;                 // he has opened this room
+    Seconds since;                 // when he sat down
     bool has_played = false;       // a match, since he came
     bool was_here = false;         // with a line
     Door::Guest line = {};         // null: he's cut off, or not here yet
@@ -76,6 +77,7 @@ class Room : public Living {
   void settle_seats();
   void mark(Seat, bool is_here);
   void remove(const Member&);
+  bool has_sat_long(const Member&) const;
   void tell_who_kept_waiting(const Member& whom);
   Task wait_for(std::string player_id);
 

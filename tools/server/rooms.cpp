@@ -2,6 +2,7 @@
 
 #include "social/word_filter.h"
 
+constexpr std::string_view ID = "room_";  // before its number
 constexpr size_t MOST_LISTED = 200;
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
@@ -14,15 +15,15 @@ Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(s
 Room* Rooms::find(const std::string& target) {
   std::string wanted = trimmed(target);
   if (wanted.starts_with('#')) wanted.erase(0, 1);
-  const bool is_number = !wanted.empty() && wanted.find_first_not_of("0123456789") == wanted.npos;
-  const int number = is_number ? std::atoi(wanted.substr(0, 9).c_str()) : 0;
-  for (const Own<Room>& room : _rooms)
-    if (room->people() && (room->facts.id == wanted || room->facts.number == number)) return &*room;
-  return nullptr;
+  const size_t digits = wanted.starts_with(ID) ? ID.size() : 0;
+  if (wanted.size() == digits || wanted.find_first_not_of("0123456789", digits) != wanted.npos)
+    return nullptr;
+  const auto it = _rooms.find(std::atoi(wanted.substr(digits, 9).c_str()));
+  return it != _rooms.end() && it->second->people() ? &*it->second : nullptr;
 }
 
 Room* Rooms::room_of(const std::string& player_id) {
-  for (const Own<Room>& room : _rooms)
+  for (const auto& [number, room] : _rooms)
     if (room->has(player_id)) return &*room;
   return nullptr;
 }
@@ -34,7 +35,7 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   if (_list.is_like(wanted)) return _list.answer;
   std::map<std::string, int> before;  // by address
   std::multimap<int, const Room*> in_turn;
-  for (const Own<Room>& room : _rooms) {
+  for (const auto& [number, room] : _rooms) {
     const int size = room->setup().match_team_size;
     const bool fits = mode.empty() || mode == format_text("{}v{}", size, size);
     if (room->is_reached() && room->facts.version == version && fits)
@@ -55,7 +56,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
   BestFirst found;
-  for (const Own<Room>& room : _rooms) {
+  for (const auto& [number, room] : _rooms) {
     const NextMatch& setup = room->setup();
     const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->people());
     const bool was_here = room->facts.id == preferred;
@@ -82,7 +83,8 @@ static std::string name_in(const Record& wish) {
 
 Room& Rooms::open(const Record& wish, const std::string& version) {
   const int number = ++_numbers;
-  const Own<Room>& room = _rooms.emplace_back(
+  const auto [place, is_new] = _rooms.try_emplace(
+      number,
       _schedule,
       _random,
       _maps,
@@ -91,11 +93,12 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
       },
       Room::Facts{
           .number = number,
-          .id = format_text("room_{}", number),
+          .id = format_text("{}{}", ID, number),
           .name = name_in(wish),
           .pin = trimmed(wish.text("pin", "", 8)),
           .version = version},
       wish);
+  const Own<Room>& room = place->second;
   if (room->facts.pin.empty()) {  // friends settle it among themselves
     using Two = const Player&;
     listen(room->let_down, [this](Two whom, Two by) { _grudges.let_down(whom, by, now(REAL)); });
@@ -112,7 +115,7 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
 bool Rooms::has_place_for(const std::string& address) {
   int count = 0;
   Room* deserted = nullptr;  // the oldest
-  for (const Own<Room>& room : _rooms) {
+  for (const auto& [number, room] : _rooms) {
     if (!room->people() || room->first().address != address) continue;
     ++count;
     if (!deserted && !room->is_reached() && !room->waits_for_friends()) deserted = &*room;
@@ -193,7 +196,7 @@ ServerAnswer Rooms::answer(
   if (enters && !_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
     return refuse(429, TOO_OFTEN);
   if (route != Route::LIST_ROOMS) _list = {};
-  std::erase_if(_rooms, [](const Own<Room>& room) { return room->people() == 0; });
+  std::erase_if(_rooms, [](const auto& it) { return it.second->people() == 0; });
   Room* const room = find(room_id);
   switch (route) {
     case Route::LIST_ROOMS:

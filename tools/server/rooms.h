@@ -42,7 +42,7 @@ class Rooms : public Living {
   const std::unique_ptr<Files> _resources = resources_of_the_game();
   MapLoader _maps{*_resources};
   Limits _limits;
-  std::list<Own<Room>> _rooms;
+  std::map<int, Own<Room>> _rooms;             // by number: all frames of a match look for theirs
   std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
