@@ -413,25 +413,22 @@ TEST(Rooms, let_no_strangers_talk_others_out_of_a_host) {
   EXPECT_EQ(enter({"b", "Bia", "there"}), his);
 }
 
-TEST(Grudges, keep_everybody_from_a_home_that_lets_all_down) {
-  const Player host = {"h", "X", "far"}, friend_of_his = {"f", "Y", "far"};
-  const auto people = [](int count) {
-    std::vector<Player> all;
-    for (int i = 0; i < count; ++i) all.push_back({std::to_string(i), "Ana", "home " + std::to_string(i)});
-    return all;
-  };
+TEST(Grudges, keep_everybody_from_a_home_where_all_come_in_vain) {
+  const Player host = {"h", "X", "far"}, other_host = {"o", "Y", "far"};
   const struct {
-    int let_down, pleased;
+    int in_vain, played;
     Seconds later;
     bool is_notorious;
   } cases[] = {{10, 0, 0, false}, {11, 0, 0, true}, {11, 1, 0, false}, {11, 0, 601, false}};
-  for (const auto& [let_down, pleased, later, is_notorious] : cases) {
+  for (const auto& [in_vain, played, later, is_notorious] : cases) {
     Grudges grudges;
-    for (int time = 0; time < 3; ++time)  // again and again by the same people: that's their own affair
-      for (const Player& it : people(let_down)) grudges.let_down(it, host, 0);
-    for (const Player& it : people(pleased)) grudges.please(it, friend_of_his, 0);
-    EXPECT_EQ(grudges.is_notorious(friend_of_his, later), is_notorious) << let_down << " " << pleased;
-    EXPECT_FALSE(grudges.is_notorious(people(1)[0], later));
+    for (int time = 0; time < 3; ++time)  // again and again the same people: that's their own affair
+      for (int i = 0; i < in_vain; ++i) {
+        const std::string id = std::to_string(i);
+        grudges.visit({id, "Ana", "home " + id}, host, i < played, 0);
+      }
+    EXPECT_EQ(grudges.is_notorious(other_host, later), is_notorious) << in_vain << " " << played;
+    EXPECT_FALSE(grudges.is_notorious({"1", "Ana", "home 1"}, later));
   }
 }
 

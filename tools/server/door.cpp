@@ -35,6 +35,7 @@ constexpr size_t PARTS = 256;                     // of what is left of that, a 
 constexpr int MOST_ON_ITS_WAY = 128 << 10;        // for one who may not listen, beside that
 constexpr int MOST_UNREAD = 16 << 10;             // of what he says while he has to wait
 constexpr size_t ALWAYS_UNSENT_BYTES = 64 << 10;  // also if others listen to nothing
+constexpr int MOST_FIELDS = 60;                   // of a header: thousands would fit in, and take long
 constexpr size_t A_PIECE = 1000;                  // bytes take as long as to take in any at all
 constexpr int VALUES_A_KB = 100;                  // that cost as much to read
 constexpr int ANSWERED_BYTES = 8 << 10;           // that cost as much as a question
@@ -354,7 +355,7 @@ asio::awaitable<void> Door::Machine::talk_with(
     auto into = asio::dynamic_buffer(text);
     std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
     if (failed) break;
-    const double cost = cost_of_bytes(intake.expect(MOST_FRAME_BYTES));
+    const double cost = std::max(1.0, cost_of_bytes(intake.expect(MOST_FRAME_BYTES)));
     if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost + cost_of_values(text))) break;
     // Values take long to read on the one thread on which all are heard.
     if (!co_await keep_pace(Deed::BURDEN, {question.address, "all"}, cost_of_values(text))) break;
@@ -393,7 +394,18 @@ asio::awaitable<void> Door::Machine::let_in(tcp::socket socket) {
 asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
     Wire& stream, const asio::ip::address& peer) {
   beast::flat_buffer buffer(MOST_HEADER_BYTES);  // or what follows the parts of a body could be endless
-  buffer.reserve(MOST_HEADER_BYTES);             // Beast would begin anew with each part that it reads
+  const std::string_view end = "\r\n\r\n";
+  std::string_view header;
+  while (header.find(end) == header.npos) {  // Beast would begin anew with each part that it reads
+    if (buffer.size() == buffer.max_size()) co_return std::nullopt;
+    const auto [gone, bytes] = co_await stream.async_read_some(
+        buffer.prepare(buffer.max_size() - buffer.size()), asio::as_tuple(use_awaitable));
+    if (gone) co_return std::nullopt;
+    buffer.commit(bytes);
+    header = {static_cast<const char*>(buffer.data().data()), buffer.size()};
+  }
+  if (std::ranges::count(header.substr(0, header.find(end)), '\n') > MOST_FIELDS) co_return std::nullopt;
+
   http::request_parser<http::string_body> parser;
   parser.header_limit(MOST_HEADER_BYTES);
   parser.body_limit(MOST_BODY_BYTES);

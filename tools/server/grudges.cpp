@@ -2,29 +2,25 @@
 
 constexpr Seconds REMEMBERED = 600;
 constexpr size_t MOST_OF_ONE = 50;  // or it would take long to go through them, for each room
-constexpr int MOST_LET_DOWN = 10;   // homes, more than it has pleased. A stranger hasn't more, to slander it
+constexpr int MOST_IN_VAIN = 10;  // homes, more than have played there. A stranger hasn't more, to slander it
 
 void Grudges::add(std::vector<Memory>& his, Memory it) {
   if (his.size() >= MOST_OF_ONE) his.erase(his.begin());
   his.push_back(std::move(it));
 }
 
-void Grudges::remember_at_home(const Player& by, Memory it) {
-  if (it.of.address == by.address) return;
-  std::vector<Memory>& met = _homes[by.address];
-  std::erase_if(met, [&](const Memory& other) { return other.of.address == it.of.address; });
-  add(met, std::move(it));
-}
-
 void Grudges::let_down(const Player& whom, const Player& by, Seconds now) {
   if (whom.id == by.id) return;
   forget_the_past(now);
   add(_players[whom.id], {by, now});
-  remember_at_home(by, {whom, now});
 }
 
-void Grudges::please(const Player& whom, const Player& by, Seconds now) {
-  remember_at_home(by, {whom, now, true});
+void Grudges::visit(const Player& guest, const Player& host, bool was_good, Seconds now) {
+  if (guest.address == host.address) return;
+  forget_the_past(now);
+  std::vector<Memory>& guests = _homes[host.address];
+  std::erase_if(guests, [&](const Memory& it) { return it.of.address == guest.address; });
+  add(guests, {guest, now, was_good});
 }
 
 // One home may have many accounts for that, so once it was two, all there count for each. In his own, he
@@ -46,12 +42,12 @@ int Grudges::count(const Player& whom, const Player& by, Seconds now) const {
 }
 
 bool Grudges::is_notorious(const Player& host, Seconds now) const {
-  const auto met = _homes.find(host.address);
-  if (met == _homes.end()) return false;
+  const auto guests = _homes.find(host.address);
+  if (guests == _homes.end()) return false;
   int balance = 0;
-  for (const Memory& it : met->second)
+  for (const Memory& it : guests->second)
     if (it.at >= now - REMEMBERED) balance += it.is_good ? -1 : 1;
-  return balance > MOST_LET_DOWN;
+  return balance > MOST_IN_VAIN;
 }
 
 void Grudges::forget_the_past(Seconds now) {

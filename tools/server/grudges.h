@@ -6,14 +6,15 @@
 #include "server/accounts.h"
 
 // Who has let whom down of late: thrown him out, kept him waiting, or spoilt his match. They aren't led to
-// each other again and again, and nobody is led to a home that does so to everybody.
+// each other again and again, and nobody is led to a home whose hosts do so to everybody.
 class Grudges {
  public:
   static constexpr int TOO_MANY = 2;
 
   void let_down(const Player& whom, const Player& by, Seconds now);
-  void please(const Player& whom, const Player& by, Seconds now);  // with a whole match
   int count(const Player& whom, const Player& by, Seconds now) const;
+
+  void visit(const Player& guest, const Player& host, bool was_good, Seconds now);
   bool is_notorious(const Player& host, Seconds now) const;
 
  private:
@@ -24,9 +25,8 @@ class Grudges {
   };
   using Memories = std::unordered_map<std::string, std::vector<Memory>>;  // the newest last
   static void add(std::vector<Memory>&, Memory);
-  void remember_at_home(const Player& by, Memory);
   void forget_the_past(Seconds now);
   Memories _players;  // by id: who has let them down
-  Memories _homes;    // by address: whom people from there have met, one of each other home
+  Memories _homes;    // by address: who has been there, one from each other home
   size_t _most_known = 1000;
 };

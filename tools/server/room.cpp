@@ -213,8 +213,10 @@ void Room::tell_who_kept_waiting(const Member& whom) {
   const Player& his_host = owner() ? owner()->player : host();
   if (!_setup.seats[seat_of(whom)].is_ready && whom.player.id != his_host.id) return;
   for (const auto& other : _members) {
-    const bool is_to_blame = !_setup.seats[seat_of(*other)].is_ready || other->player.id == his_host.id;
-    if (is_to_blame && has_sat_long(whom) && has_sat_long(*other)) let_down(whom.player, other->player);
+    const bool is_host = other->player.id == his_host.id;
+    if (!has_sat_long(whom) || !has_sat_long(*other)) continue;
+    if (is_host || !_setup.seats[seat_of(*other)].is_ready) let_down(whom.player, other->player);
+    if (is_host) came_in_vain(whom.player, his_host);
   }
 }
 
@@ -292,7 +294,10 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
-      if (_setup.seats[*seat].is_ready || !has_sat_long(*member)) let_down(member->player, asker);
+      if (_setup.seats[*seat].is_ready || !has_sat_long(*member)) {
+        let_down(member->player, asker);
+        came_in_vain(member->player, asker);
+      }
       leave(id);
     } else if (!_match) {
       seat_bot(*seat);

@@ -51,7 +51,8 @@ class Room : public Living {
   // The first by the second: he was thrown out, didn't want to wait for his first match any longer, or that
   // had hardly begun when the other left or won it.
   Signal<const Player&, const Player&> let_down;
-  Signal<const Player&, const Player&> pleased;  // the first, by a whole match in the second one's room
+  // The first has come to the second one's room for nothing, or for a whole match.
+  Signal<const Player&, const Player&> came_in_vain, has_played;
 
  private:
   struct Member {

@@ -93,7 +93,7 @@ void Room::tell_of_end() {
   for (const auto& other : _members) {
     const bool is_rival = !by || team_of(seat_of(*other)) != team_of(seat_of(*by));
     if (!has_hardly_played(*other))
-      pleased(other->player, host());
+      has_played(other->player, host());
     else if (is_rival && other->player.id != winner.id)
       let_down(other->player, winner);
   }

@@ -102,7 +102,9 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
   if (room->facts.pin.empty()) {  // friends settle it among themselves
     using Two = const Player&;
     listen(room->let_down, [this](Two whom, Two by) { _grudges.let_down(whom, by, now(REAL)); });
-    listen(room->pleased, [this](Two whom, Two by) { _grudges.please(whom, by, now(REAL)); });
+    listen(
+        room->came_in_vain, [this](Two guest, Two host) { _grudges.visit(guest, host, false, now(REAL)); });
+    listen(room->has_played, [this](Two guest, Two host) { _grudges.visit(guest, host, true, now(REAL)); });
   }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
