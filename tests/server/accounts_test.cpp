@@ -150,6 +150,21 @@ TEST(Accounts, outlive_the_server_and_rooms_do_not) {
   EXPECT_EQ(other->game->coins(), 1500);
 }
 
+// Whoever signs in all day long would leave so many that all wait when they're deleted.
+TEST(Accounts, remember_only_their_last_sessions) {
+  Meeting meeting;
+  Guest& ana = meeting.guest("Ana");
+  Database base(meeting.settings.database);
+  for (int i = 0; i < 1500; ++i)
+    base.tell(
+        "INSERT INTO sessions VALUES (?, ?, ?, 1)",
+        {std::to_string(i), ana->account->holder().player_id, int64_t(4e9)});
+  EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
+  EXPECT_EQ(base.ask("SELECT count(*) FROM sessions")[0].number(0), 1000);
+  meeting.play(3);
+  EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
+}
+
 // On a full disk, say.
 TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
   Meeting meeting;

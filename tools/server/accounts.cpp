@@ -7,8 +7,8 @@
 
 constexpr int64_t DAY = 86'400;
 constexpr double CODE_LASTS = 15 * 60;
-constexpr int MOST_HOMES = 10;
-constexpr double A_LETTER = 5;  // as many tries with others' accounts
+constexpr int MOST_HOMES = 10, MOST_SESSIONS = 1000;  // of an account, with those that have ended
+constexpr double A_LETTER = 5;                        // as many tries with others' accounts
 constexpr size_t LONGEST_EMAIL = 254;
 constexpr const char* SOON_GUESSED = "Muita gente usa esta senha, e alguém a adivinharia. Escolha outra.";
 
@@ -140,6 +140,10 @@ Record Accounts::begin_session(const Row& known, bool remember_me_30d, const Ask
   end_sessions(row.id);
   const std::string token = make_secret();
   _base.tell("INSERT INTO sessions VALUES (?, ?, ?, ?)", {sha256(token), row.id, expires, OPENS});
+  _base.tell(
+      "DELETE FROM sessions WHERE player = ? AND rowid <= "
+      "(SELECT rowid FROM sessions WHERE player = ? ORDER BY rowid DESC LIMIT 1 OFFSET ?)",
+      {row.id, row.id, int64_t(MOST_SESSIONS)});
   for (const std::string& home : homes_of(row.id, asker))
     _base.tell("INSERT OR REPLACE INTO homes VALUES (?, ?, ?)", {row.id, home, int64_t(asker.now)});
   _base.tell(
