@@ -183,6 +183,18 @@ TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
   EXPECT_TRUE(meeting.answer(other->account->recover_password(recovery)).ok);
 }
 
+// Or all phones would ask their players to sign in, and tell them that their passwords are wrong.
+TEST(Accounts, are_not_said_to_be_unknown_when_the_base_cannot_be_read) {
+  Meeting meeting;
+  Guest& ana = meeting.guest("Ana");
+  Database base(meeting.settings.database);
+  EXPECT_TRUE(base.tell("ALTER TABLE sessions RENAME TO lost"));
+  EXPECT_EQ(meeting.answer(ana->api.ask(Route::SYNC_PROFILE)).status, 503);
+  EXPECT_TRUE(base.tell("ALTER TABLE players RENAME TO lost_players"));
+  const Record login = Record().set("identifier", "ana").set("password", "segredo");
+  EXPECT_EQ(meeting.answer(ana->api.ask(Route::SIGN_IN, login)).status, 503);
+}
+
 // A store that asks about each purchase until it has an answer.
 struct Store {
   std::vector<StoreReceipt> open = {};

@@ -18,13 +18,13 @@ Database::Database(const std::string& file) : _base(open(file), sqlite3_close) {
   tell("PRAGMA foreign_keys = ON");
 }
 
+static thread_local int failed = 0;
+
 std::vector<Database::Row> Database::ask(const std::string& sql, const std::vector<Value>& values) {
   std::vector<Row> rows;
-  run(sql, values, &rows);
+  failed += !run(sql, values, &rows);
   return rows;
 }
-
-static thread_local int failed = 0;
 
 bool Database::tell(const std::string& sql, const std::vector<Value>& values) {
   const bool is_done = run(sql, values, nullptr);

@@ -20,7 +20,7 @@ class Database {
   };
   std::vector<Row> ask(const std::string& sql, const std::vector<Value>& values = {});
   bool tell(const std::string& sql, const std::vector<Value>& values = {});  // whether it could be
-  static int failures();  // how much of what this thread has told could not
+  static int failures();  // how much this thread has asked and told in vain
 
  private:
   bool run(const std::string& sql, const std::vector<Value>&, std::vector<Row>* rows);

@@ -93,12 +93,13 @@ static Record takeover() {
   return Record().set("status", "kicked").set("session_kicked_other_device", true);
 }
 
-// Nobody hears that all is done when the disk was full, say.
+constexpr const char* FAILED = "O servidor não conseguiu fazer isso. Tente de novo.";
+
+// Nobody hears that all is done when the disk was full, say, or that his password is wrong.
 static ServerAnswer kept(const std::function<ServerAnswer()>& ask) {
   const int failures = Database::failures();
   const ServerAnswer answer = ask();
-  if (answer.status != 200 || Database::failures() == failures) return answer;
-  return refuse(503, "O servidor não conseguiu guardar isso. Tente de novo.");
+  return answer.status == 503 || Database::failures() == failures ? answer : refuse(503, FAILED);
 }
 
 // What fills the disk.
@@ -151,15 +152,18 @@ inside::Later<GameServer::Understood> GameServer::understand(Message asks, const
   return aside<Understood>([accounts = _accounts, asks, it, now = _device.wall_clock()] {
     const auto body = it.body.empty() ? read_query(it.query) : Record::read(it.body);
     if (!body || body->kind(nullptr) != Record::RECORD) return Understood();
-    return Understood{inwards(asks, *body), accounts->find(it.token, now)};
+    const int failures = Database::failures();
+    const Accounts::Visitor visitor = accounts->find(it.token, now);
+    return Understood{inwards(asks, *body), visitor, Database::failures() == failures};
   });
 }
 
 Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply) {
   const Finally done([this] { _questions.end(); });
   const RouteRow& row = *found.row;
-  const auto [asked, visitor] = co_await understand(row.asks, it);
+  const auto [asked, visitor, is_sure] = co_await understand(row.asks, it);
   if (!asked) co_return send(reply, refuse(400, "Pedido inválido."));
+  if (!is_sure) co_return send(reply, refuse(503, FAILED));
   if (row.needs_login && !visitor.player) {
     if (!visitor.was_kicked) co_return send(reply, refuse(401, NOT_SIGNED_IN));
     const Record notice = takeover().set("detail", "Sua conta foi aberta em outro aparelho.");

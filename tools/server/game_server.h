@@ -30,6 +30,7 @@ class GameServer : public Living {
   struct Understood {
     std::optional<Record> question;
     Accounts::Visitor visitor;
+    bool is_sure = true;  // else the base can't be read, and he may be somebody
   };
   inside::Later<Understood> understand(Message, const Door::Question&) const;
   Task answer(FoundRoute, Door::Question, Door::Answer);
