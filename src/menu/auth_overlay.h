@@ -10,6 +10,7 @@ class AuthOverlay : public Modal {
   AuthOverlay(const OnlineServices&, bool may_go_back);  // then `closed` tells that he does
 
   Signal<> signed_in;
+  void say(Tone, std::string text);
 
  private:
   void show_login_view(), show_register_view();
@@ -18,7 +19,6 @@ class AuthOverlay : public Modal {
   void log_out();
   void recover_password();
   void open_legal_document(LegalText::Kind);
-  void say(Tone, std::string text);
 
   Part picture() override;
   Part login_view(), register_view();

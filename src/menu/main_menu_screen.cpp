@@ -186,12 +186,12 @@ void MainMenuScreen::tell_of_takeover() {
   });
 }
 
-// Whoever is on his way into a room is told when he comes back.
+// Whoever is on his way into a room, or already signing in, is told the next time.
 void MainMenuScreen::ask_to_sign_in() {
-  if (_entry->is_entering()) return;
+  if (_entry->is_entering() || _sign_in) return;
   _services.account.close_session();
-  if (!_sign_in) open_account();
-  _toast->say(Tone::MIND_THIS, NOT_SIGNED_IN);
+  open_account();
+  _sign_in.get()->say(Tone::MIND_THIS, NOT_SIGNED_IN);
 }
 
 void MainMenuScreen::play() {
