@@ -397,8 +397,10 @@ TEST_F(Attackers, gain_nothing_by_filling_the_base) {
   const std::string& heard_by_ana = *ana.net.heard;
   const std::string token = heard_by_ana.substr(heard_by_ana.find("\"auth_token\":\"") + 14, 43);
   const Record question = Record().set("device_id", "x").set("security_lock_token", token);
+  const Record block = Record().set("blocked_nickname", "x").set("blocked_device_id", "x");
   const auto cost = [&] {
     const std::clock_t begin = std::clock();
+    EXPECT_EQ(heard("/moderation/block", block, "1", log_in("1"), 50), 50);
     for (const char* path : {"/auth/device", "/notifications/unregister-token", "/auth/lock-account"})
       EXPECT_EQ(heard(path, question, "1", "", 50), 50);
     EXPECT_TRUE(base.tell("DELETE FROM players WHERE password IS NULL"));
@@ -409,9 +411,10 @@ TEST_F(Attackers, gain_nothing_by_filling_the_base) {
       "WITH RECURSIVE all_of(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM all_of LIMIT 100000) ";
   EXPECT_TRUE(
       base.tell(numbers + "INSERT INTO sessions SELECT i, (SELECT id FROM players), 9e9, 1 FROM all_of"));
-  for (const char* told :
-       {"push_tokens (push_token, device_id)", "reports (player, reason)", "blocks (player, nickname)"})
+  for (const char* told : {"push_tokens (push_token, device_id)", "reports (player, reason)"})
     EXPECT_TRUE(base.tell(numbers + "INSERT INTO " + told + " SELECT i, i FROM all_of"));
+  EXPECT_TRUE(
+      base.tell(numbers + "INSERT INTO blocks (player, nickname, target) SELECT i, i, 'x' FROM all_of"));
   EXPECT_LT(cost(), 3 * before);
 }
 

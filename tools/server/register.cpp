@@ -43,6 +43,7 @@ constexpr const char* INDICES[] = {
     "CREATE INDEX IF NOT EXISTS starts_by_player ON starts (player)",
     "CREATE INDEX IF NOT EXISTS reports_by_player ON reports (player)",
     "CREATE INDEX IF NOT EXISTS blocks_by_time ON blocks (player, at)",
+    "CREATE INDEX IF NOT EXISTS blocks_by_both ON blocks (player, target)",
     "CREATE INDEX IF NOT EXISTS blocks_by_target ON blocks (target)",
     "CREATE INDEX IF NOT EXISTS blocks_by_name ON blocks (nickname)",
     "CREATE INDEX IF NOT EXISTS outbox_by_email ON outbox (email)"};
