@@ -9,6 +9,8 @@ class AuthOverlay : public Modal {
  public:
   AuthOverlay(const OnlineServices&, bool may_go_back);  // then `closed` tells that he does
 
+  void say(Tone, std::string text);  // below what he fills in
+
   Signal<> signed_in;
   void say(Tone, std::string text);
 

@@ -26,7 +26,7 @@ Task DeleteAccountModal::delete_account() {
     co_return say(Tone::MIND_THIS, "⚠️ Digite exatamente EXCLUIR no item 3 para confirmar.");
   say(Tone::UNDER_WAY, "⏳ Excluindo permanentemente sua conta e dados nos servidores Orvalis...");
   const AccountAnswer answer = co_await _services.account.delete_account(_password.text, "EXCLUIR");
-  if (answer.ok) co_return deleted();
+  if (answer.ok) co_return deleted(answer.text);
   say(Tone::FAILED, "❌ " + answer.text);
 }
 

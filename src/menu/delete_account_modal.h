@@ -10,7 +10,7 @@ class DeleteAccountModal : public Modal {
  public:
   explicit DeleteAccountModal(const OnlineServices&);
 
-  Signal<> deleted;
+  Signal<std::string> deleted;  // in words for him
 
  private:
   Task delete_account();

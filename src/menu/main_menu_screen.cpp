@@ -171,7 +171,10 @@ void MainMenuScreen::open_options() {
   const auto change_account = [this] { close(_options), open_account(); };
   listen(options.wants_account, change_account);
   listen(options.wants_lesson, [this] { begin_lesson(); });
-  listen(options.deleted, change_account);
+  listen(options.deleted, [this, change_account](const std::string& text) {
+    change_account();
+    if (AuthOverlay* const sign_in = _sign_in.get()) sign_in->say(Tone::DONE, "✅ " + text);
+  });
 }
 
 void MainMenuScreen::open_account() {

@@ -89,7 +89,7 @@ void OptionsOverlay::turn_haptics() {
 }
 
 void OptionsOverlay::delete_account() {
-  listen(open(_deletion, _services).deleted, [this] { deleted(); });
+  listen(open(_deletion, _services).deleted, [this](const std::string& text) { deleted(text); });
 }
 
 // What he sees

@@ -11,7 +11,7 @@ class OptionsOverlay : public Modal {
   static std::vector<std::string> pictures();
 
   Signal<> wants_lesson, wants_account;
-  Signal<> deleted;  // his account
+  Signal<std::string> deleted;  // his account, in words for him
 
  private:
   void set_music(double percent), set_effects(double percent);

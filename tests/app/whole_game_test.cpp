@@ -143,6 +143,7 @@ TEST(WholeGame, deletes_his_account_with_his_password_alone) {
   EXPECT_TRUE(beto.reads("E-mail/Apelido ou Senha incorretos."));
   EXPECT_EQ(beto.profile().coins(), coins + 5000);
   beto.fills("••", "segredo"), beto.taps("EXCLUIR PERMANENTEMENTE"), beto.waits_for("LOGIN");
+  EXPECT_TRUE(beto.reads("✅ Conta e dados locais excluídos permanentemente."));
   EXPECT_FALSE(beto.reads("Beto@email.example"));
 
   now.emplace(phone).waits_for("LOGIN");
