@@ -12,7 +12,6 @@ class AuthOverlay : public Modal {
   void say(Tone, std::string text);  // below what he fills in
 
   Signal<> signed_in;
-  void say(Tone, std::string text);
 
  private:
   void show_login_view(), show_register_view();

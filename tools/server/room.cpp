@@ -211,7 +211,7 @@ bool Room::has_sat_long(const Member& member) const {
 // they haven't sat together for a while, nobody has waited.
 void Room::tell_who_kept_waiting(const Member& whom) {
   const Player& his_host = owner() ? owner()->player : host();
-  if (!_setup.seats[seat_of(whom)].is_ready && whom.player.id != his_host.id) return;
+  if (!_setup.seats[seat_of(whom)].is_ready || whom.player.id == his_host.id) return;
   for (const auto& other : _members) {
     const bool is_host = other->player.id == his_host.id;
     if (!has_sat_long(whom) || !has_sat_long(*other)) continue;
@@ -282,7 +282,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   const std::optional<Seat> seat = find_seat_of(trimmed(target));
   Member* const member = seat ? find(*seat) : nullptr;
   // Whoever is thrown out while he still watches the last shot would lose what the match pays him.
-  if (const Seconds wait = _end_is_seen - now(REAL); member && wait > 0) {
+  if (const Seconds wait = _end_is_seen - now(REAL); member && member->has_played && wait > 0) {
     member->going = after(wait, [=, this] { kick(asker, target); }, REAL);
     return {200, Record().set("room", record_for(asker.id))};
   }
@@ -294,10 +294,10 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
-      if (_setup.seats[*seat].is_ready || !has_sat_long(*member)) {
-        let_down(member->player, asker);
-        came_in_vain(member->player, asker);
-      }
+      if (!_setup.seats[*seat].is_ready && has_sat_long(*member))
+        let_down(asker, member->player);  // he has kept the others waiting
+      else
+        let_down(member->player, asker), came_in_vain(member->player, asker);
       leave(id);
     } else if (!_match) {
       seat_bot(*seat);
