@@ -452,22 +452,24 @@ TEST(Rooms, are_only_so_many_for_one_address) {
 }
 
 // He'd have as many as he likes. But friends may share an address, and so may the host and his brothers.
-TEST(Rooms, keep_out_a_stranger_who_comes_back_with_another_account) {
+TEST(Rooms, keep_out_a_stranger_who_comes_back_with_other_accounts) {
   const struct {
     const char *pin, *address;
-    int status;
-  } cases[] = {{"", "far", 403}, {"", "here", 200}, {"4711", "far", 200}};
-  for (const auto& [pin, address, status] : cases) {
+    int comes;  // of five accounts
+  } cases[] = {{"", "far", 1}, {"", "here", 5}, {"4711", "far", 2}};
+  for (const auto& [pin, address, comes] : cases) {
     Schedule schedule;
     Random random(1);
     const Own<Rooms> rooms(schedule, random);
     const Record wish = Record().set("room_target", "1").set("pin", pin).set("password", pin);
-    const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", address}, caio = {"c", "Caio", address};
+    const Player ana = {"a", "Ana", "here"};
     rooms->answer(Route::CREATE_ROOM, "", wish, ana, "1.0");
-    EXPECT_EQ(rooms->answer(Route::JOIN_ROOM, "", wish, bia, "1.0").status, 200);
-    const Record target = Record().set("target_player_id", bia.id);
-    EXPECT_EQ(rooms->answer(Route::KICK_PLAYER, "room_1", target, ana, "1.0").status, 200);
-    EXPECT_EQ(rooms->answer(Route::JOIN_ROOM, "", wish, caio, "1.0").status, status) << pin << address;
+    int times = 0;
+    for (const char* id : {"1", "2", "3", "4", "5"}) {
+      times += rooms->answer(Route::JOIN_ROOM, "", wish, {id, id, address}, "1.0").status == 200;
+      rooms->answer(Route::KICK_PLAYER, "room_1", Record().set("target_player_id", id), ana, "1.0");
+    }
+    EXPECT_EQ(times, comes) << pin << address;
   }
 }
 

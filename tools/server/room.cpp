@@ -60,12 +60,16 @@ const Player& Room::host() const {
   return host ? host->player : first();
 }
 
-// A new account costs nothing, so a stranger's whole house stays out of a public room.
+// A new account costs nothing, so a stranger's whole house stays out. Of a private room, once it was two of
+// them: friends may share an address.
 bool Room::was_kicked(const Player& player) const {
-  return !has(player.id) && std::ranges::any_of(_kicked, [&](const Player& it) {
-    const bool is_strangers = facts.pin.empty() && it.address != first().address;
-    return it.id == player.id || (is_strangers && it.address == player.address);
-  });
+  if (has(player.id)) return false;
+  int from_his_house = 0;
+  for (const Player& it : _kicked) {
+    if (it.id == player.id) return true;
+    from_his_house += it.address == player.address && it.address != first().address;
+  }
+  return from_his_house >= (facts.pin.empty() ? 1 : 2);
 }
 
 // As others read it
