@@ -121,6 +121,8 @@ Task Account::ask_to_register(Registration it, Answering answer) {
   holder.player_id = trimmed(reply.data.text("player_id"));
   holder.session_expires_unix = int64_t(reply.data.number("session_expires_unix", 0, 0, 1e12));
   if (is_signed_in()) leaves();
+  if (_around.session.is_holder(holder.email) && !reply.data.has("profile"))
+    _around.game.replace_account(this->holder().player_id + " " + _around.settings.api);
   _around.session.begin(holder, token, it.password);
   co_await let_in(reply.data);
   answer(success("", true));

@@ -124,6 +124,7 @@ class GlobalGame : public Living {
   // lies on the disk: then the store may forget the purchase.
   void verify_playstore_purchase(const StoreReceipt&, std::function<void(PurchaseResult)> done = {});
   void apply_cloud_sync_payload(const Record& profile);  // a sign-in's, once account() tells whose
+  void replace_account(const std::string& lost);         // by the server: its player has made another
   void forget_account();  // it was deleted. Whoever else plays on this phone loses nothing
 
   WeatherConfig get_live_weather_config() const;

@@ -104,6 +104,13 @@ void GlobalGame::apply_cloud_sync_payload(const Record& profile) {
   merge(profile, &CloudSync::told);
 }
 
+// What is here goes along to whoever signs in next, and the server knows nothing of it.
+void GlobalGame::replace_account(const std::string& lost) {
+  ServerCopy& server = _profile.server;
+  if (!server.account.empty() && is_account(server.account, lost))
+    server = {.merged = true, .unconfirmed = uint8_t(~0)};
+}
+
 void GlobalGame::forget_account() {
   ::forget_account(_profile);
   _cloud.forget_exchange();

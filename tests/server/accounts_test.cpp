@@ -224,8 +224,9 @@ TEST(Accounts, lose_nothing_when_an_old_copy_takes_the_place_of_the_base) {
   const std::string copy = meeting.settings.database + "-copy";
   EXPECT_TRUE(Database(meeting.settings.database).tell("VACUUM INTO ?", {copy}));
   EXPECT_TRUE(meeting.answer(bia->account->login_account({"bia", "segredo"})).ok);  // that's forgotten, too
+  Guest& caio = meeting.guest("Caio");
   Store store;
-  for (Guest* guest : {&ana, &bia}) {
+  for (Guest* guest : {&ana, &bia, &caio}) {
     GlobalGame& game = *(*guest)->game;
     store.sell(game);
     meeting.play(3);
@@ -239,9 +240,10 @@ TEST(Accounts, lose_nothing_when_an_old_copy_takes_the_place_of_the_base) {
   ana->game->add_coins(10);
   meeting.play(3);
   EXPECT_TRUE(meeting.answer(bia->account->login_account({"bia", "segredo"})).ok);
+  meeting.sign_up(caio, "Caio");
   meeting.play(3);
   Guest& other = meeting.guest();
-  for (const auto& [name, coins] : {std::pair("ana", 5910), {"bia", 5900}}) {
+  for (const auto& [name, coins] : {std::pair("ana", 5910), {"bia", 5900}, {"caio", 5900}}) {
     EXPECT_TRUE(meeting.answer(other->account->login_account({name, "segredo"})).ok);
     EXPECT_EQ(other->game->coins(), coins) << name;
   }

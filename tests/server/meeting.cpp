@@ -82,13 +82,17 @@ Guest& Meeting::guest() {
 
 Guest& Meeting::guest(const std::string& name) {
   Guest& guest = this->guest();
+  sign_up(guest, name);
+  return guest;
+}
+
+void Meeting::sign_up(Guest& guest, const std::string& name) {
   answer(guest->account->register_account(
       {.display_name = name,
        .email = name + "@x.com",
        .password = "segredo",
        .confirm_password = "segredo",
        .accepted_terms = true}));
-  return guest;
 }
 
 App Meeting::app(Rehearsal& rehearsal) {

@@ -42,6 +42,7 @@ class Meeting {
 
   Guest& guest();                         // on a new phone
   Guest& guest(const std::string& name);  // who has an account, and is signed in
+  void sign_up(Guest&, const std::string& name);
   App app(Rehearsal&);  // one with a glass, which the meeting outlives. From now on it moves its time on
   void play(Seconds);
   bool until(const std::function<bool()>& happened);
