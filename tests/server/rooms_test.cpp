@@ -362,6 +362,23 @@ TEST(Rooms, keep_players_from_a_home_that_beats_them_at_once) {
   EXPECT_EQ(beaten, 2);
 }
 
+// His seat is kept, and nobody could play there meanwhile.
+TEST(Rooms, lead_nobody_to_one_who_has_gone) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const auto room_for = [&](const Player& player) {
+    return rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record.text("room_id");
+  };
+  const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"}, caio = {"c", "Caio", "far"};
+  const std::string hers = room_for(ana);
+  schedule.advance(4);
+  const std::string other = room_for(bia);
+  EXPECT_NE(other, hers);
+  EXPECT_EQ(room_for(caio), other);
+  EXPECT_EQ(room_for(ana), hers);
+}
+
 // A friend who isn't ready sits with each of his hosts, as if it were his fault.
 TEST(Rooms, lead_nobody_on_and_on_to_hosts_who_hide_behind_a_friend) {
   Schedule schedule;

@@ -58,7 +58,8 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
     const NextMatch& setup = room->setup();
-    const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->people());
+    const bool is_deserted = !room->people() || !setup.seats[setup.room_host_slot_idx].is_connected;
+    const bool is_open = room->has(player.id) || (room->facts.pin.empty() && !is_deserted);
     const bool was_here = room->facts.id == preferred;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
     if (!is_open || (!was_here && !fits)) continue;
