@@ -1,5 +1,7 @@
 #include "server/door.h"
 
+#include <netinet/tcp.h>
+
 #include <boost/asio/as_tuple.hpp>
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
@@ -100,6 +102,8 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
     acceptor.set_option(asio::socket_base::reuse_address(true), failed);
     acceptor.set_option(asio::socket_base::receive_buffer_size(MOST_UNREAD), failed);
     acceptor.bind(place, failed);
+    const int most_ms = 30'000;  // or the system would keep for minutes what nobody takes
+    setsockopt(acceptor.native_handle(), IPPROTO_TCP, TCP_USER_TIMEOUT, &most_ms, sizeof most_ms);
     if (!failed) acceptor.listen(asio::socket_base::max_listen_connections, failed);
     if (failed) return;
     port = acceptor.local_endpoint().port();

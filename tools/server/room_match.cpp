@@ -88,13 +88,15 @@ void Room::tell_of_desertion(const Player& player) {
 
 void Room::tell_of_end() {
   if (_members.empty()) return;  // the last one may have left it
-  const Member* const by = find(_match->newest_shooter().value_or(_setup.room_host_slot_idx));
+  const Seat last = _match->newest_shooter().value_or(_setup.room_host_slot_idx);
+  const bool is_won = !_setup.seats[last].abandoned;  // or somebody has left, and let others down by that
+  const Member* const by = find(last);
   const Player& winner = by ? by->player : host();  // who plays the bots
   for (const auto& other : _members) {
-    const bool is_rival = !by || team_of(seat_of(*other)) != team_of(seat_of(*by));
+    const bool is_rival = !by || team_of(seat_of(*other)) != team_of(last);
     if (!has_hardly_played(*other))
       has_played(other->player, host());
-    else if (is_rival && other->player.id != winner.id)
+    else if (is_won && is_rival && other->player.id != winner.id)
       let_down(other->player, winner);
   }
 }
