@@ -155,12 +155,12 @@ TEST(Accounts, remember_only_their_last_sessions) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");
   Database base(meeting.settings.database);
-  for (int i = 0; i < 1500; ++i)
-    base.tell(
-        "INSERT INTO sessions VALUES (?, ?, ?, 1)",
-        {std::to_string(i), ana->account->holder().player_id, int64_t(4e9)});
+  base.tell(
+      "WITH RECURSIVE numbers (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 21000) "
+      "INSERT INTO sessions SELECT i, ?, ?, 1 FROM numbers",
+      {ana->account->holder().player_id, int64_t(4e9)});
   EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
-  EXPECT_EQ(base.ask("SELECT count(*) FROM sessions")[0].number(0), 1000);
+  EXPECT_EQ(base.ask("SELECT count(*) FROM sessions")[0].number(0), 20'000);
   meeting.play(3);
   EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
 }

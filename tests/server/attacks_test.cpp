@@ -83,8 +83,8 @@ struct Visitor : Living {
 
 // Here real time counts: a busy machine hears more, since meanwhile he may go on.
 struct HearingDoor {
-  int heard = 0, until_ana = 0;            // who has a token
-  std::chrono::milliseconds a_frame = {};  // takes so long to hear
+  int heard = 0, until_ana = 0;  // who has a token
+  Seconds a_frame = 0;           // takes so long to hear
   const Door door{
       0,
       {.asked =
@@ -93,8 +93,13 @@ struct HearingDoor {
              if (!it.token.empty()) until_ana = heard;
            },
        .came = [](const Door::Guest&, const Door::Question&, const Door::Answer& reply) { reply(200, ""); },
-       .said = [this](
-                   const Door::Guest&, const std::string&) { ++heard, std::this_thread::sleep_for(a_frame); },
+       .said =
+           [this](const Door::Guest&, const std::string&) {
+             ++heard;
+             for (const Seconds begin = engine::system::time_worked();
+                  engine::system::time_worked() - begin < a_frame;) {
+             }
+           },
        .left = [](const Door::Guest&) {}}};
 
   static void wait() {
@@ -465,7 +470,7 @@ TEST(Neighbours, are_heard_before_strangers) {
 
 // Results of matches against bots, say, sent as quickly as the server takes them.
 TEST(Neighbours, wait_for_nobody_who_keeps_the_server_busy) {
-  HearingDoor its{.a_frame = std::chrono::milliseconds(5)};
+  HearingDoor its{.a_frame = 0.005};
   Wire line(its.door.port(), {.method = "WS", .path = "/x"});
   while (!line.opens(0)) its.wait();
   const Seconds begin = stopwatch();
@@ -477,7 +482,7 @@ TEST(Neighbours, wait_for_nobody_who_keeps_the_server_busy) {
 }
 
 TEST(Neighbours, wait_for_nobody_who_comes_anew_for_each_word) {
-  HearingDoor its{.a_frame = std::chrono::milliseconds(20)};
+  HearingDoor its{.a_frame = 0.02};
   const Seconds begin = stopwatch();
   for (int time = 0; time < 6; ++time) {
     Wire line(its.door.port(), {.method = "WS", .path = "/x"});

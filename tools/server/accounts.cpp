@@ -7,8 +7,8 @@
 
 constexpr int64_t DAY = 86'400;
 constexpr double CODE_LASTS = 15 * 60;
-constexpr int MOST_HOMES = 10, MOST_SESSIONS = 1000;  // of an account, with those that have ended
-constexpr double A_LETTER = 5;                        // as many tries with others' accounts
+constexpr int MOST_HOMES = 10, MOST_SESSIONS = 20'000;  // of an account, with those that have ended
+constexpr double A_LETTER = 5;                          // as many tries with others' accounts
 constexpr size_t LONGEST_EMAIL = 254;
 constexpr const char* SOON_GUESSED = "Muita gente usa esta senha, e alguém a adivinharia. Escolha outra.";
 

@@ -368,9 +368,9 @@ asio::awaitable<void> Door::Machine::talk_with(
     const Seconds likely = *last;
     if (!co_await keep_pace(Deed::KEEP_BUSY, {question.address}, likely)) break;
     tell([=, this, address = question.address, text = std::move(text)](const Ears& ears) {
-      const Seconds begin = system::stopwatch();
+      const Seconds begin = system::time_worked();
       ears.said(line, text);
-      line->there([=, this, took = system::stopwatch() - begin] {  // also if he has gone by then
+      line->there([=, this, took = system::time_worked() - begin] {  // also if he has gone by then
         limits.wait(Deed::KEEP_BUSY, {address}, system::stopwatch(), took - likely, 1e9);
         *last = std::max(took, *last / 2);  // a short word between two long ones changes little
       });

@@ -70,6 +70,12 @@ Seconds stopwatch() {
   return std::chrono::duration<Seconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+Seconds time_worked() {
+  std::timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
 Day local_day() {
   const std::time_t now = std::time(nullptr);
   std::tm day = {};

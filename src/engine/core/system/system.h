@@ -14,6 +14,7 @@ std::string version();
 std::string setting(const char* name);  // from the environment; empty: none
 double wall_clock();                    // seconds since 1970
 Seconds stopwatch();                    // since some moment; it never jumps
+Seconds time_worked();                  // by this thread, without what it had to wait for
 Day local_day();
 void open_link(const std::string& url);
 void prepare_memory();    // first of all: what the game will soon need, in few large pages
