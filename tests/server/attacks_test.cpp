@@ -470,7 +470,7 @@ TEST(Neighbours, are_heard_before_strangers) {
 
 // Results of matches against bots, say, sent as quickly as the server takes them.
 TEST(Neighbours, wait_for_nobody_who_keeps_the_server_busy) {
-  HearingDoor its{.a_frame = 0.005};
+  HearingDoor its{.a_frame = 0.008};
   Wire line(its.door.port(), {.method = "WS", .path = "/x"});
   while (!line.opens(0)) its.wait();
   const Seconds begin = stopwatch();
@@ -482,7 +482,7 @@ TEST(Neighbours, wait_for_nobody_who_keeps_the_server_busy) {
 }
 
 TEST(Neighbours, wait_for_nobody_who_comes_anew_for_each_word) {
-  HearingDoor its{.a_frame = 0.02};
+  HearingDoor its{.a_frame = 0.03};
   const Seconds begin = stopwatch();
   for (int time = 0; time < 6; ++time) {
     Wire line(its.door.port(), {.method = "WS", .path = "/x"});

@@ -400,7 +400,8 @@ asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
   beast::flat_buffer buffer(MOST_HEADER_BYTES);  // or what follows the parts of a body could be endless
   const std::string_view end = "\r\n\r\n";
   std::string_view header;
-  while (header.find(end) == header.npos) {  // Beast would begin anew with each part that it reads
+  for (size_t seen = 0; header.find(end, seen) == header.npos;) {  // Beast would look at each piece again
+    seen = header.size() - std::min(header.size(), end.size() - 1);
     if (buffer.size() == buffer.max_size()) co_return std::nullopt;
     const auto [gone, bytes] = co_await stream.async_read_some(
         buffer.prepare(buffer.max_size() - buffer.size()), asio::as_tuple(use_awaitable));

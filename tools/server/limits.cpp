@@ -30,7 +30,7 @@ static constexpr struct {
     {Deed::WANT_ANSWER, 1, 0, 0.05},          // the same
     {Deed::BURDEN, 200, 2000, 0.1},           // an address, with values that take long to read; everybody
     {Deed::CHAT_WITH_ALL, 20, 40, 10},        // an address; everybody, or nobody could read it all
-    {Deed::KEEP_BUSY, 0.05, 0, 1},            // an address, the thread on which all are heard: in seconds
+    {Deed::KEEP_BUSY, 0.08, 0, 1},            // an address, the thread on which all are heard: in seconds
     {Deed::SHOW_LIFE, 20, 0, 10},             // a socket, which is asked for it every 5 s
 };
 
