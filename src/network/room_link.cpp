@@ -146,7 +146,7 @@ void RoomLink::lose_socket(int code) {
   }
   _socket_settled();
   if (!was_open) return;  // and somebody is trying
-  _coming_back = come_back();
+  _coming_back = come_back(code == Goodbye::TOO_MUCH ? BETWEEN_TRIES : 0);
   if (_where != IN_ROOM) return;
   _being_heard.stop();  // what hasn't been heard stands until he's back
   _cut_off_at = now(REAL);
@@ -155,8 +155,9 @@ void RoomLink::lose_socket(int code) {
 
 // At first nobody in the room has noticed, and a host is still its host. Then somebody waits for him in a
 // match; anywhere else it's tried ever more rarely. Who is out of a tunnel is sooner back by a new try than
-// by an old one, but a slow line needs some time for each.
-Task RoomLink::come_back() {
+// by an old one, but a slow line needs some time for each. A server that has sent him away needs some, too.
+Task RoomLink::come_back(Seconds later) {
+  if (later > 0) co_await seconds(later, REAL);
   for (Seconds pause = BETWEEN_TRIES; !_is_open;) {
     const Seconds began = now(REAL);
     open_socket();
@@ -164,8 +165,8 @@ Task RoomLink::come_back() {
     co_await _socket_settled;
     limit.stop();
     const bool is_missed = _where != CUT_OFF || cut_off_for() >= NOT_MISSED_YET;
-    const Seconds later = _around.game.is_in_match() ? BETWEEN_TRIES : pause;
-    const Seconds rest = (is_missed ? later : BETWEEN_FIRST_TRIES) - (now(REAL) - began);
+    const Seconds least = _around.game.is_in_match() ? BETWEEN_TRIES : pause;
+    const Seconds rest = (is_missed ? least : BETWEEN_FIRST_TRIES) - (now(REAL) - began);
     if (!_is_open && rest > 0) co_await seconds(rest, REAL);
     if (is_missed) pause = std::min(1.5 * pause, LONGEST_PAUSE);
   }

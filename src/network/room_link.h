@@ -67,7 +67,7 @@ class RoomLink : public Living {
   Task follow(RoomWish);
   Task sit_down(Grant);
   void answer(const RoomAnswer&);
-  Task come_back();
+  Task come_back(Seconds later = 0);
   void depart(RoomEvent, Record notice, bool match_already_finished);
   void hang_up();
   void be(Where);

@@ -161,6 +161,21 @@ TEST_F(RoomLinks, come_back_by_themselves) {
   line().close(4404);
 }
 
+// Else all whom a busy server sends away would be back at once, and keep it busy.
+TEST_F(RoomLinks, take_their_time_when_too_many_come) {
+  enter();
+  for (int times = 0; times < 100; ++times) {
+    line().close(Goodbye::TOO_MUCH, "too many are coming");
+    phone.play(0.1);
+    line().open();
+    phone.play(0.1);
+  }
+  EXPECT_LT(phone.net.peers.size(), 8u);
+  phone.play(4);
+  line().open();
+  EXPECT_EQ(phone->room->where(), RoomLink::IN_ROOM);
+}
+
 TEST_F(RoomLinks, do_not_wait_long_for_an_answer_that_got_lost) {
   enter();
   phone->game->begin_match();
