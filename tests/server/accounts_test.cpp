@@ -187,9 +187,15 @@ TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
 TEST(Accounts, are_not_said_to_be_unknown_when_the_base_cannot_be_read) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");
+  EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
   Database base(meeting.settings.database);
   EXPECT_TRUE(base.tell("ALTER TABLE sessions RENAME TO lost"));
   EXPECT_EQ(meeting.answer(ana->api.ask(Route::SYNC_PROFILE)).status, 503);
+  ana.net.cut(), ana.net.mend();
+  meeting.play(10);
+  EXPECT_EQ(ana->room->where(), RoomLink::CUT_OFF);  // and not out of her room
+  EXPECT_TRUE(base.tell("ALTER TABLE lost RENAME TO sessions"));
+  EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::IN_ROOM; }));
   EXPECT_TRUE(base.tell("ALTER TABLE players RENAME TO lost_players"));
   const Record login = Record().set("identifier", "ana").set("password", "segredo");
   EXPECT_EQ(meeting.answer(ana->api.ask(Route::SIGN_IN, login)).status, 503);

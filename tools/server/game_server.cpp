@@ -53,11 +53,6 @@ std::string GameServer::address() const {
   return port() ? format_text("http://127.0.0.1:{}/api/v1", port()) : "";
 }
 
-inside::Later<Accounts::Visitor> GameServer::find(const std::string& token) const {
-  return aside<Accounts::Visitor>(
-      [accounts = _accounts, token, now = _device.wall_clock()] { return accounts->find(token, now); });
-}
-
 static std::string from_url(const std::string& text) {
   std::string all;
   for (size_t i = 0; i < text.size(); ++i) {
@@ -220,11 +215,14 @@ Task GameServer::ask_accounts(RouteRow row, Record question, Accounts::Asker ask
 
 Task GameServer::let_in(Door::Guest line, Door::Question it, Door::Answer reply) {
   const Finally done([this] { _questions.end(); });
-  Accounts::Visitor visitor = co_await find(it.token);
+  Understood who = co_await understand(Message::PLAIN, it);
+  Accounts::Visitor& visitor = who.visitor;
   if (line->has_left()) co_return;
   if (is_too_old(read_query(it.query).text("app_version"))) {
     line->send(written(RoomEvent::FORCE_UPDATE_REQUIRED, "", policy_of(_least_version), 0));
     line->close(Goodbye::TOO_OLD, "too old");
+  } else if (!who.is_sure) {
+    line->close(Goodbye::TOO_MUCH, "try again");  // or he'd give up his match
   } else if (visitor.player && it.path.starts_with(SOCKETS)) {
     visitor.player->address = it.address;
     _rooms->came(line, *visitor.player, from_url(it.path.substr(SOCKETS.size())));

@@ -40,7 +40,6 @@ class GameServer : public Living {
   Task let_in(Door::Guest, Door::Question, Door::Answer);
   bool is_too_old(const std::string& version) const;
   bool has_had_enough(Route, const Player&);
-  inside::Later<Accounts::Visitor> find(const std::string& token) const;
 
   const Device& _device;
   const std::string _least_version;
