@@ -127,7 +127,7 @@ bool CloudSync::told(const ServerProfile& theirs) {
   forget_early_losses();
   ServerCopy& server = _profile.server;
   // An old copy has taken the place of a server's broken disk, say. Nothing of ours is confirmed there.
-  const bool has_forgotten = theirs.revision && theirs.revision < server.revision;
+  const bool has_forgotten = theirs.level && theirs.revision < server.revision;
   if (has_forgotten) server.unconfirmed = ~0;
   server.revision = theirs.revision;
   const auto numbers = theirs.numbers(_profile.progress());

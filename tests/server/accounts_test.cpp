@@ -241,6 +241,8 @@ TEST(Accounts, lose_nothing_when_an_old_copy_takes_the_place_of_the_base) {
   }
   EXPECT_TRUE(store.open.empty());
 
+  // It may be older than the server's count of its changes.
+  Database(copy).tell("UPDATE players SET profile = json_remove(profile, '$.revision') WHERE called = 'ana'");
   meeting.settings.database = copy;
   meeting.restart_server();
   ana->game->add_coins(10);
