@@ -430,8 +430,26 @@ TEST(Rooms, let_no_strangers_talk_others_out_of_a_host) {
   EXPECT_EQ(enter({"b", "Bia", "there"}), his);
 }
 
+// They take a seat here and there, and leave before anybody has waited for long.
+TEST(Rooms, let_no_home_haunt_all_of_them) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  int haunted = 0;
+  for (int number = 0; number < 20; ++number) {
+    const std::string id = std::to_string(number);
+    const Record room = rooms->answer(Route::CREATE_ROOM, "", {}, {id, "Ana", "home " + id}, "1.0").record;
+    const Record target = Record().set("room_target", room.text("room_id"));
+    const Player ghost = {"ghost " + id, "X", "far"};
+    haunted += rooms->answer(Route::JOIN_ROOM, "", target, ghost, "1.0").status == 200;
+    schedule.advance(8);
+    rooms->answer(Route::LEAVE_ROOM, room.text("room_id"), {}, ghost, "1.0");
+  }
+  EXPECT_EQ(haunted, 11);
+}
+
 TEST(Grudges, keep_everybody_from_a_home_where_all_come_in_vain) {
-  const Player host = {"h", "X", "far"}, other_host = {"o", "Y", "far"};
+  const Player host = {"h", "X", "far"}, other_host = {"o", "Y", "far"}, ana = {"a", "Ana", "here"};
   const struct {
     int in_vain, played;
     Seconds later;
@@ -442,10 +460,10 @@ TEST(Grudges, keep_everybody_from_a_home_where_all_come_in_vain) {
     for (int time = 0; time < 3; ++time)  // again and again the same people: that's their own affair
       for (int i = 0; i < in_vain; ++i) {
         const std::string id = std::to_string(i);
-        grudges.visit({id, "Ana", "home " + id}, host, i < played, 0);
+        grudges.meet({id, "Ana", "home " + id}, host, i < played, 0);
       }
-    EXPECT_EQ(grudges.is_notorious(other_host, later), is_notorious) << in_vain << " " << played;
-    EXPECT_FALSE(grudges.is_notorious({"1", "Ana", "home 1"}, later));
+    EXPECT_EQ(grudges.spare(ana, other_host, later), is_notorious) << in_vain << " " << played;
+    EXPECT_FALSE(grudges.spare(host, ana, later));
   }
 }
 

@@ -2,7 +2,8 @@
 
 constexpr Seconds REMEMBERED = 600;
 constexpr size_t MOST_OF_ONE = 50;  // or it would take long to go through them, for each room
-constexpr int MOST_IN_VAIN = 10;  // homes, more than have played there. A stranger hasn't more, to slander it
+constexpr int TOO_MANY = 2;         // times
+constexpr int MOST_IN_VAIN = 10;    // homes. A stranger has no more of them, to slander another
 
 void Grudges::add(std::vector<Memory>& his, Memory it) {
   if (his.size() >= MOST_OF_ONE) his.erase(his.begin());
@@ -15,12 +16,12 @@ void Grudges::let_down(const Player& whom, const Player& by, Seconds now) {
   add(_players[whom.id], {by, now});
 }
 
-void Grudges::visit(const Player& guest, const Player& host, bool was_good, Seconds now) {
-  if (guest.address == host.address) return;
+void Grudges::meet(const Player& one, const Player& other, bool have_played, Seconds now) {
+  if (one.address == other.address) return;
   forget_the_past(now);
-  std::vector<Memory>& guests = _homes[host.address];
-  std::erase_if(guests, [&](const Memory& it) { return it.of.address == guest.address; });
-  add(guests, {guest, now, was_good});
+  std::vector<Memory>& met = _homes[other.address];
+  std::erase_if(met, [&](const Memory& it) { return it.of.address == one.address; });
+  add(met, {one, now, have_played});
 }
 
 // One home may have many accounts for that, so once it was two, all there count for each. In his own, he
@@ -31,7 +32,7 @@ int Grudges::count(const Player& whom, const Player& by, Seconds now) const {
   int by_him = 0, by_his_home = 0;
   const Player* one = nullptr;
   bool were_several = false;
-  for (const auto& [other, at, is_good] : his->second) {
+  for (const auto& [other, at, have_played] : his->second) {
     if (at < now - REMEMBERED || (other.address != by.address && other.id != by.id)) continue;
     if (!one) one = &other;
     were_several |= other.id != one->id;
@@ -41,13 +42,18 @@ int Grudges::count(const Player& whom, const Player& by, Seconds now) const {
   return were_several && by.address != whom.address ? by_his_home : by_him;
 }
 
-bool Grudges::is_notorious(const Player& host, Seconds now) const {
-  const auto guests = _homes.find(host.address);
-  if (guests == _homes.end()) return false;
-  int balance = 0;
-  for (const Memory& it : guests->second)
-    if (it.at >= now - REMEMBERED) balance += it.is_good ? -1 : 1;
-  return balance > MOST_IN_VAIN;
+// Many look in without playing, so a whole phone company's home has some of both.
+bool Grudges::is_notorious(const Player& player, Seconds now) const {
+  const auto met = _homes.find(player.address);
+  if (met == _homes.end()) return false;
+  int in_vain = 0, played = 0;
+  for (const Memory& it : met->second)
+    if (it.at >= now - REMEMBERED) ++(it.have_played ? played : in_vain);
+  return in_vain > MOST_IN_VAIN + 3 * played;
+}
+
+bool Grudges::spare(const Player& whom, const Player& other, Seconds now) const {
+  return count(whom, other, now) >= TOO_MANY || (whom.address != other.address && is_notorious(other, now));
 }
 
 void Grudges::forget_the_past(Seconds now) {

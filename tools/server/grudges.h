@@ -6,27 +6,27 @@
 #include "server/accounts.h"
 
 // Who has let whom down of late: thrown him out, kept him waiting, or spoilt his match. They aren't led to
-// each other again and again, and nobody is led to a home whose hosts do so to everybody.
+// each other again and again, and nobody meets a home whose people do so to everybody.
 class Grudges {
  public:
-  static constexpr int TOO_MANY = 2;
-
   void let_down(const Player& whom, const Player& by, Seconds now);
   int count(const Player& whom, const Player& by, Seconds now) const;
 
-  void visit(const Player& guest, const Player& host, bool was_good, Seconds now);
-  bool is_notorious(const Player& host, Seconds now) const;
+  // The first has met somebody in a room, and they have played, or it was in vain, by the other's fault.
+  void meet(const Player& one, const Player& other, bool have_played, Seconds now);
+  bool spare(const Player& whom, const Player& other, Seconds now) const;  // he's had enough, or all have
 
  private:
   struct Memory {
     Player of;
     Seconds at;
-    bool is_good = false;
+    bool have_played = false;
   };
   using Memories = std::unordered_map<std::string, std::vector<Memory>>;  // the newest last
   static void add(std::vector<Memory>&, Memory);
+  bool is_notorious(const Player&, Seconds now) const;
   void forget_the_past(Seconds now);
   Memories _players;  // by id: who has let them down
-  Memories _homes;    // by address: who has been there, one from each other home
+  Memories _homes;    // by address: who has met people from there, one from each other home
   size_t _most_known = 1000;
 };

@@ -211,27 +211,31 @@ bool Room::has_sat_long(const Member& member) const {
   return now(REAL) - member.since >= IS_LONG;
 }
 
-// Whoever isn't ready, and the host, who could begin or throw him out. Others only stand in for the owner. If
-// they haven't sat together for a while, nobody has waited.
-void Room::tell_who_kept_waiting(const Member& whom) {
+// He never got ready, or didn't want to wait any longer for others who didn't, and for the host, who could
+// begin or throw them out. If they haven't sat together for a while, nobody has waited.
+void Room::tell_why_he_goes(const Member& his) {
   const Player& his_host = owner() ? owner()->player : host();
-  if (!_setup.seats[seat_of(whom)].is_ready || whom.player.id == his_host.id) return;
+  if (his.player.id == his_host.id) return;
+  if (!_setup.seats[seat_of(his)].is_ready) return met_in_vain(his_host, his.player);
   for (const auto& other : _members) {
     const bool is_host = other->player.id == his_host.id;
-    if (!has_sat_long(whom) || !has_sat_long(*other)) continue;
-    if (is_host || !_setup.seats[seat_of(*other)].is_ready) let_down(whom.player, other->player);
-    if (is_host) came_in_vain(whom.player, his_host);
+    if (!his.line || !has_sat_long(his) || !has_sat_long(*other)) continue;  // cut off, he'd have waited, too
+    if (is_host || !_setup.seats[seat_of(*other)].is_ready) let_down(his.player, other->player);
+    if (is_host) met_in_vain(his.player, his_host);
   }
 }
 
 void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
-  const Seat seat = seat_of(*member);
-  // Who was cut off would have waited, too.
-  if (is_waiting() && !member->has_played && member->line) tell_who_kept_waiting(*member);
+  if (is_waiting() && !member->has_played) tell_why_he_goes(*member);
   if (is_playing()) tell_of_desertion(member->player);
-  remove(*member);
+  go(*member);
+}
+
+void Room::go(const Member& member) {
+  const Seat seat = seat_of(member);
+  remove(member);
   if (is_playing()) return _match->leave(seat);
   seat_bot(seat);
   settle_seats();
@@ -298,11 +302,12 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
-      if (!_setup.seats[*seat].is_ready && has_sat_long(*member))
-        let_down(asker, member->player);  // he has kept the others waiting
-      else
-        let_down(member->player, asker), came_in_vain(member->player, asker);
-      leave(id);
+      const bool has_kept_waiting = !_setup.seats[*seat].is_ready && has_sat_long(*member);
+      const Player &whom = has_kept_waiting ? asker : member->player,
+                   &by = has_kept_waiting ? member->player : asker;
+      let_down(whom, by);
+      met_in_vain(whom, by);
+      go(*member);
     } else if (!_match) {
       seat_bot(*seat);
       settle_seats();

@@ -51,8 +51,8 @@ class Room : public Living {
   // The first by the second: he was thrown out, didn't want to wait for his first match any longer, or that
   // had hardly begun when the other left or won it.
   Signal<const Player&, const Player&> let_down;
-  // The first has come to the second one's room for nothing, or for a whole match.
-  Signal<const Player&, const Player&> came_in_vain, has_played;
+  // The first has met the second here, and it was for nothing, by his fault, or for a whole match.
+  Signal<const Player&, const Player&> met_in_vain, played_with;
 
  private:
   struct Member {
@@ -79,7 +79,8 @@ class Room : public Living {
   void mark(Seat, bool is_here);
   void remove(const Member&);
   bool has_sat_long(const Member&) const;
-  void tell_who_kept_waiting(const Member& whom);
+  void tell_why_he_goes(const Member&);
+  void go(const Member&);
   Task wait_for(std::string player_id);
 
   void take(Member&, const RoomNews&);

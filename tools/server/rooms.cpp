@@ -65,11 +65,11 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const Player& host = room->host();
-    const int grudges =
-        std::max(_grudges.count(player, host, now(REAL)), _grudges.count(host, player, now(REAL)));
-    const bool may_come = grudges < Grudges::TOO_MANY && !_grudges.is_notorious(host, now(REAL));
-    if (room->has(player.id) || may_come)
-      found.emplace(std::pair(was_here ? 1 : -grudges, room->people()), &*room);
+    const bool are_apart = _grudges.spare(player, host, now(REAL)) || _grudges.spare(host, player, now(REAL));
+    if (are_apart && !room->has(player.id)) continue;
+    const bool has_grudges =
+        _grudges.count(player, host, now(REAL)) || _grudges.count(host, player, now(REAL));
+    found.emplace(std::pair(was_here ? 1 : -int(has_grudges), room->people()), &*room);
   }
   return found;
 }
@@ -103,9 +103,8 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
   if (room->facts.pin.empty()) {  // friends settle it among themselves
     using Two = const Player&;
     listen(room->let_down, [this](Two whom, Two by) { _grudges.let_down(whom, by, now(REAL)); });
-    listen(
-        room->came_in_vain, [this](Two guest, Two host) { _grudges.visit(guest, host, false, now(REAL)); });
-    listen(room->has_played, [this](Two guest, Two host) { _grudges.visit(guest, host, true, now(REAL)); });
+    listen(room->met_in_vain, [this](Two one, Two other) { _grudges.meet(one, other, false, now(REAL)); });
+    listen(room->played_with, [this](Two one, Two other) { _grudges.meet(one, other, true, now(REAL)); });
   }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
@@ -136,10 +135,11 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
   if (room->was_kicked(player)) return refuse(403, "O líder desta sala expulsou você.");
   if (!room->has_seat_for(player))
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
-  Room* const before = room_of(player.id);
   const std::string his = room->facts.id + " " + player.address;
+  if (!room->has(player.id) && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL)))
+    return refuse(429, TOO_OFTEN);
   if (!room->people() && !has_place_for(player.address)) return refuse(429, TOO_OFTEN);
-  if (before != room && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL))) return refuse(429, TOO_OFTEN);
+  Room* const before = room_of(player.id);
   if (before && before != room) {
     if (before->is_playing() && before->is_shared())
       _abandoned[player.id] = before->setup().online_match_seed;
@@ -169,8 +169,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
   const bool is_public = room && room->facts.pin.empty();
-  if (is_public && !room->has(player.id) &&
-      _grudges.count(room->host(), player, now(REAL)) >= Grudges::TOO_MANY)
+  if (is_public && !room->has(player.id) && _grudges.spare(room->host(), player, now(REAL)))
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
   return enter(room, wish, player, version);
 }
