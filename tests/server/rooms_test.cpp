@@ -460,10 +460,10 @@ TEST(Grudges, keep_everybody_from_a_home_where_all_come_in_vain) {
     for (int time = 0; time < 3; ++time)  // again and again the same people: that's their own affair
       for (int i = 0; i < in_vain; ++i) {
         const std::string id = std::to_string(i);
-        grudges.meet({id, "Ana", "home " + id}, host, i < played, 0);
+        grudges.meet({id, "Ana", "home " + id}, host, Grudges::HOST, i < played, 0);
       }
-    EXPECT_EQ(grudges.spare(ana, other_host, later), is_notorious) << in_vain << " " << played;
-    EXPECT_FALSE(grudges.spare(host, ana, later));
+    EXPECT_EQ(grudges.spare(ana, other_host, Grudges::HOST, later), is_notorious) << in_vain << " " << played;
+    EXPECT_FALSE(grudges.spare(ana, other_host, Grudges::GUEST, later));
   }
 }
 

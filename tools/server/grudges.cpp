@@ -16,12 +16,12 @@ void Grudges::let_down(const Player& whom, const Player& by, Seconds now) {
   add(_players[whom.id], {by, now});
 }
 
-void Grudges::meet(const Player& one, const Player& other, bool have_played, Seconds now) {
-  if (one.address == other.address) return;
+void Grudges::meet(const Player& whom, const Player& other, Role role, bool have_played, Seconds now) {
+  if (whom.address == other.address) return;
   forget_the_past(now);
-  std::vector<Memory>& met = _homes[other.address];
-  std::erase_if(met, [&](const Memory& it) { return it.of.address == one.address; });
-  add(met, {one, now, have_played});
+  std::vector<Memory>& met = _homes[role][other.address];
+  std::erase_if(met, [&](const Memory& it) { return it.of.address == whom.address; });
+  add(met, {whom, now, have_played});
 }
 
 // One home may have many accounts for that, so once it was two, all there count for each. In his own, he
@@ -43,22 +43,24 @@ int Grudges::count(const Player& whom, const Player& by, Seconds now) const {
 }
 
 // Many look in without playing, so a whole phone company's home has some of both.
-bool Grudges::is_notorious(const Player& player, Seconds now) const {
-  const auto met = _homes.find(player.address);
-  if (met == _homes.end()) return false;
+bool Grudges::is_notorious(const Player& player, Role role, Seconds now) const {
+  const auto met = _homes[role].find(player.address);
+  if (met == _homes[role].end()) return false;
   int in_vain = 0, played = 0;
   for (const Memory& it : met->second)
     if (it.at >= now - REMEMBERED) ++(it.have_played ? played : in_vain);
   return in_vain > MOST_IN_VAIN + 3 * played;
 }
 
-bool Grudges::spare(const Player& whom, const Player& other, Seconds now) const {
-  return count(whom, other, now) >= TOO_MANY || (whom.address != other.address && is_notorious(other, now));
+bool Grudges::spare(const Player& whom, const Player& other, Role role, Seconds now) const {
+  return count(whom, other, now) >= TOO_MANY ||
+         (whom.address != other.address && is_notorious(other, role, now));
 }
 
 void Grudges::forget_the_past(Seconds now) {
-  if (_players.size() + _homes.size() < _most_known) return;
-  for (Memories* all : {&_players, &_homes})
+  const auto known = [&] { return _players.size() + _homes[GUEST].size() + _homes[HOST].size(); };
+  if (known() < _most_known) return;
+  for (Memories* all : {&_players, &_homes[GUEST], &_homes[HOST]})
     std::erase_if(*all, [&](const auto& it) { return it.second.back().at < now - REMEMBERED; });
-  _most_known = 1000 + 2 * (_players.size() + _homes.size());
+  _most_known = 1000 + 2 * known();
 }

@@ -211,17 +211,19 @@ bool Room::has_sat_long(const Member& member) const {
   return now(REAL) - member.since >= IS_LONG;
 }
 
-// He never got ready, or didn't want to wait any longer for others who didn't, and for the host, who could
-// begin or throw them out. If they haven't sat together for a while, nobody has waited.
+// He hasn't been ready for long, or he didn't want to wait any longer for others who aren't, and for the
+// host, who could begin or throw them out.
 void Room::tell_why_he_goes(const Member& his) {
   const Player& his_host = owner() ? owner()->player : host();
   if (his.player.id == his_host.id) return;
-  if (!_setup.seats[seat_of(his)].is_ready) return met_in_vain(his_host, his.player);
+  const bool has_waited = _setup.seats[seat_of(his)].is_ready && now(REAL) - his.ready_since >= IS_LONG;
+  if (!has_waited) return met(his_host, his.player, Grudges::GUEST, false);
+  if (!his.line) return;  // cut off, he'd have waited, too
   for (const auto& other : _members) {
     const bool is_host = other->player.id == his_host.id;
-    if (!his.line || !has_sat_long(his) || !has_sat_long(*other)) continue;  // cut off, he'd have waited, too
+    if (!has_sat_long(*other)) continue;
     if (is_host || !_setup.seats[seat_of(*other)].is_ready) let_down(his.player, other->player);
-    if (is_host) met_in_vain(his.player, his_host);
+    if (is_host) met(his.player, his_host, Grudges::HOST, false);
   }
 }
 
@@ -306,7 +308,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       const Player &whom = has_kept_waiting ? asker : member->player,
                    &by = has_kept_waiting ? member->player : asker;
       let_down(whom, by);
-      met_in_vain(whom, by);
+      met(whom, by, has_kept_waiting ? Grudges::GUEST : Grudges::HOST, false);
       go(*member);
     } else if (!_match) {
       seat_bot(*seat);

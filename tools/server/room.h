@@ -4,6 +4,7 @@
 #include "profile/rosters.h"
 #include "server/accounts.h"
 #include "server/door.h"
+#include "server/grudges.h"
 #include "server/limits.h"
 #include "server/running_match.h"
 #include "world/rules/map_loader.h"
@@ -51,14 +52,16 @@ class Room : public Living {
   // The first by the second: he was thrown out, didn't want to wait for his first match any longer, or that
   // had hardly begun when the other left or won it.
   Signal<const Player&, const Player&> let_down;
-  // The first has met the second here, and it was for nothing, by his fault, or for a whole match.
-  Signal<const Player&, const Player&> met_in_vain, played_with;
+  // The first has met the second, and they have played a whole match, or it was in vain, by the second's
+  // fault.
+  Signal<const Player&, const Player&, Grudges::Role, bool> met;
 
  private:
   struct Member {
     Player player;
     bool is_owner;                 // he has opened this room
     Seconds since;                 // when he sat down
+    Seconds ready_since = 0;       // if he's ready
     bool has_played = false;       // a match, since he came
     bool was_here = false;         // with a line
     Door::Guest line = {};         // null: he's cut off, or not here yet
@@ -87,7 +90,7 @@ class Room : public Living {
   void draw_seed();
   void choose_map(const std::string& map);
   void change_settings(const Member&, const Record& wish);
-  void change_loadout(const Member&, const Record&);
+  void change_loadout(Member&, const Record&);
   void switch_team(const Member&);
   void chat(Member&, const Record&);
 

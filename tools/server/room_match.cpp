@@ -95,7 +95,7 @@ void Room::tell_of_end() {
   for (const auto& other : _members) {
     const bool is_rival = !by || team_of(seat_of(*other)) != team_of(last);
     if (!has_hardly_played(*other))
-      played_with(other->player, host()), played_with(host(), other->player);
+      met(other->player, host(), Grudges::HOST, true), met(host(), other->player, Grudges::GUEST, true);
     else if (is_won && is_rival && other->player.id != winner.id)
       let_down(other->player, winner);
   }

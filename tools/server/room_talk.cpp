@@ -117,7 +117,7 @@ void Room::change_settings(const Member& asker, const Record& wish) {
 }
 
 // He may have risen by a match that isn't over yet for the room.
-void Room::change_loadout(const Member& member, const Record& wish) {
+void Room::change_loadout(Member& member, const Record& wish) {
   int& level = _setup.seats[seat_of(member)].level;
   level = int(wish.number("player_level", level, Ranks::MIN_LEVEL, Ranks::MAX_LEVEL));
   // That is asked for by its own name. Who says it of himself would sit here without being counted.
@@ -128,7 +128,9 @@ void Room::change_loadout(const Member& member, const Record& wish) {
   const Seat own = seat_of(member);  // whichever he named: he may have had to move
   Record update = Record(wish).set("slot_idx", int(own)).set("map_id", _setup.selected_map);
   update.set("team_size", _setup.match_team_size).set("rule_mode", name_of(_setup.match_rule_mode));
+  const bool was_ready = _setup.seats[own].is_ready;
   merge_loadout(_setup, update, own, {});
+  if (!was_ready) member.ready_since = now(REAL);
   settle_seats();
   tell_soon(own);
 }

@@ -65,7 +65,8 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const Player& host = room->host();
-    const bool are_apart = _grudges.spare(player, host, now(REAL)) || _grudges.spare(host, player, now(REAL));
+    const bool are_apart = _grudges.spare(player, host, Grudges::HOST, now(REAL)) ||
+                           _grudges.spare(host, player, Grudges::GUEST, now(REAL));
     if (are_apart && !room->has(player.id)) continue;
     const bool has_grudges =
         _grudges.count(player, host, now(REAL)) || _grudges.count(host, player, now(REAL));
@@ -101,10 +102,11 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
       wish);
   const Own<Room>& room = place->second;
   if (room->facts.pin.empty()) {  // friends settle it among themselves
-    using Two = const Player&;
-    listen(room->let_down, [this](Two whom, Two by) { _grudges.let_down(whom, by, now(REAL)); });
-    listen(room->met_in_vain, [this](Two one, Two other) { _grudges.meet(one, other, false, now(REAL)); });
-    listen(room->played_with, [this](Two one, Two other) { _grudges.meet(one, other, true, now(REAL)); });
+    using Its = const Player&;
+    listen(room->let_down, [this](Its whom, Its by) { _grudges.let_down(whom, by, now(REAL)); });
+    listen(room->met, [this](Its whom, Its other, Grudges::Role role, bool have_played) {
+      _grudges.meet(whom, other, role, have_played, now(REAL));
+    });
   }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
@@ -169,7 +171,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
   const bool is_public = room && room->facts.pin.empty();
-  if (is_public && !room->has(player.id) && _grudges.spare(room->host(), player, now(REAL)))
+  if (is_public && !room->has(player.id) && _grudges.spare(room->host(), player, Grudges::GUEST, now(REAL)))
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
   return enter(room, wish, player, version);
 }

@@ -13,11 +13,11 @@ constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
-constexpr int MOST_IN_A_ROW = ticks(120);            // of one player's turns, and of the bots that he plays
-constexpr int ANSWERS_EVERY = ticks(1);              // those who said what they may not
-constexpr size_t MOST_EVENTS = 24;                   // of a turn
-constexpr size_t MOST_BYTES = 3 << 10;               // of an event
-constexpr int MOST_VALUES = 100;                     // of one: each takes more memory than its words
+constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
+constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
+constexpr size_t MOST_EVENTS = 24;         // of a turn
+constexpr size_t MOST_BYTES = 3 << 10;     // of an event
+constexpr int MOST_VALUES = 100;           // of one: each takes more memory than its words
 constexpr size_t MOST_OF_A_RESULT = 10 << 10;        // beside its craters
 constexpr int64_t LATEST_STAMP = 4'000'000'000'000;  // milliseconds since 1970, until the year 2096
 constexpr int64_t STAMPS_A_TURN = 1'000'000;         // beyond it, or a liar could use them all up
@@ -118,6 +118,7 @@ void RunningMatch::begin_turn() {
   ++_turns_had[*_active];
   _turn_ticks = _first_tick;
   _has_shot = false;
+  _times_answered = 0;
   forget_turn();
   _wind.advance_turn_wind(_referee.alive(), acted);
   _weather.advance_turn();
@@ -334,7 +335,7 @@ void RunningMatch::say(RoomEvent event, Record payload) {
 void RunningMatch::answer_refused() {
   if (_ticks_quiet >= 0 || _refused.empty()) return;
   answer(std::exchange(_refused, {}), true);
-  _ticks_quiet = ANSWERS_EVERY;
+  _ticks_quiet = ANSWERS_EVERY << std::min(_times_answered++, 6);
 }
 
 void RunningMatch::answer(SeatSet seats, bool was_refused) {

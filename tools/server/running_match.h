@@ -100,6 +100,6 @@ class RunningMatch {
   std::optional<MatchEvent> _last_move;  // of whoever is about to shoot
   std::set<std::pair<std::string, int64_t>> _heard;
   SeatSet _refused;  // who still has to hear how things stand
-  int _ticks_quiet = 0;
+  int _ticks_quiet = 0, _times_answered = 0;
   int64_t _stamp = 0, _turn_stamp = 0;  // the newest one, and that with which this turn began
 };
