@@ -467,6 +467,23 @@ TEST(Grudges, keep_everybody_from_a_home_where_all_come_in_vain) {
   }
 }
 
+// Two of a phone company's many players have left him at once, or kept him waiting. Others there play on.
+TEST(Grudges, weigh_all_that_a_home_has_done) {
+  const Player ana = {"a", "Ana", "here"}, deserter = {"1", "X", "company"},
+               neighbour = {"n", "Bia", "company"};
+  const struct {
+    int played, by_neighbour, by_deserter;
+  } cases[] = {{0, 2, 2}, {1, 1, 1}, {5, 0, 1}};
+  for (const auto& [played, by_neighbour, by_deserter] : cases) {
+    Grudges grudges;
+    for (const Player& it : {deserter, {"2", "Y", "company"}}) grudges.let_down(ana, it, 0);
+    for (int i = 0; i < played; ++i)
+      grudges.meet(ana, {"rival " + std::to_string(i), "Z", "company"}, Grudges::HOST, true, 0);
+    EXPECT_EQ(grudges.count(ana, neighbour, 0), by_neighbour) << played;
+    EXPECT_EQ(grudges.count(ana, deserter, 0), by_deserter) << played;
+  }
+}
+
 // Its neighbours get those to which nobody has come.
 TEST(Rooms, are_only_so_many_for_one_address) {
   Schedule schedule;
@@ -491,7 +508,7 @@ TEST(Rooms, keep_out_a_stranger_who_comes_back_with_other_accounts) {
   const struct {
     const char *pin, *address;
     int comes;  // of five accounts
-  } cases[] = {{"", "far", 1}, {"", "here", 5}, {"4711", "far", 2}};
+  } cases[] = {{"", "far", 2}, {"", "here", 5}, {"4711", "far", 2}};
   for (const auto& [pin, address, comes] : cases) {
     Schedule schedule;
     Random random(1);

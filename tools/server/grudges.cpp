@@ -22,10 +22,11 @@ void Grudges::meet(const Player& whom, const Player& other, Role role, bool have
   std::vector<Memory>& met = _homes[role][other.address];
   std::erase_if(met, [&](const Memory& it) { return it.of.address == whom.address; });
   add(met, {whom, now, have_played});
+  if (have_played) add(_players[whom.id], {other, now, true});
 }
 
-// One home may have many accounts for that, so once it was two, all there count for each. In his own, he
-// knows them apart.
+// One home may have many accounts for that, so once it was two, all there count for each. But it may be a
+// phone company's, so whole matches with others there make up for it. In his own, he knows them apart.
 int Grudges::count(const Player& whom, const Player& by, Seconds now) const {
   const auto his = _players.find(whom.id);
   if (his == _players.end()) return 0;
@@ -34,12 +35,13 @@ int Grudges::count(const Player& whom, const Player& by, Seconds now) const {
   bool were_several = false;
   for (const auto& [other, at, have_played] : his->second) {
     if (at < now - REMEMBERED || (other.address != by.address && other.id != by.id)) continue;
+    by_his_home += have_played ? -1 : 1;
+    if (have_played) continue;
     if (!one) one = &other;
     were_several |= other.id != one->id;
     by_him += other.id == by.id;
-    ++by_his_home;
   }
-  return were_several && by.address != whom.address ? by_his_home : by_him;
+  return were_several && by.address != whom.address ? std::max(by_him, by_his_home) : by_him;
 }
 
 // Many look in without playing, so a whole phone company's home has some of both.

@@ -60,8 +60,8 @@ const Player& Room::host() const {
   return host ? host->player : first();
 }
 
-// A new account costs nothing, so a stranger's whole house stays out. Of a private room, once it was two of
-// them: friends may share an address.
+// A new account costs nothing, so a stranger's whole house stays out, once it was two of them: friends may
+// share an address, and so do all of a phone company's players.
 bool Room::was_kicked(const Player& player) const {
   if (has(player.id)) return false;
   int from_his_house = 0;
@@ -69,7 +69,7 @@ bool Room::was_kicked(const Player& player) const {
     if (it.id == player.id) return true;
     from_his_house += it.address == player.address && it.address != first().address;
   }
-  return from_his_house >= (facts.pin.empty() ? 1 : 2);
+  return from_his_house >= 2;
 }
 
 // As others read it
