@@ -182,10 +182,10 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
        20,
        [&](const std::string& address, int times) {
          const std::string host = log_in("host");
-         const Record wish = Record().set("team_size", 4);
+         const Record wish = Record().set("team_size", 4).set("pin", "1");
          const auto room = Record::read(ask("/rooms/create", wish, "host", host).body);
          const std::string door = "/rooms/" + room->text("room_id") + "/leave";
-         const Record target = Record().set("room_target", room->text("room_id"));
+         const Record target = Record().set("room_target", room->text("room_id")).set("password", "1");
          int seated = 0;
          for (int time = 0; time < times; ++time) {
            const std::string login = log_in(address);

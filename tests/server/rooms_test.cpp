@@ -166,12 +166,12 @@ TEST_F(Gathering, nobody_is_led_back_to_a_host_who_never_begins) {
   EXPECT_TRUE(meeting.answer(bia->room->enter({})).entered);
   EXPECT_EQ(bia->game->next_match.active_room_number, caio->game->next_match.active_room_number);
 
-  bia.net.cut();  // for so long that a bot has her seat. She never wanted to leave
+  bia.net.cut();  // for so long that a bot has her seat
   meeting.play(50);
   bia.net.mend();
   EXPECT_TRUE(meeting.until([&] { return bia->room->where() == RoomLink::NOWHERE; }));
-  EXPECT_TRUE(meeting.answer(bia->room->enter({})).entered);
-  EXPECT_EQ(bia->game->next_match.active_room_number, caio->game->next_match.active_room_number);
+  const RoomWish back = {.kind = RoomWish::BY_NUMBER, .target = caio->room->room_id()};
+  EXPECT_TRUE(meeting.answer(bia->room->enter(back)).entered);
 }
 
 TEST_F(Gathering, nobody_comes_into_a_private_room_without_its_pin) {

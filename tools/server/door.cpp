@@ -40,6 +40,7 @@ constexpr size_t ALWAYS_UNSENT_BYTES = 64 << 10;  // also if others listen to no
 constexpr int MOST_FIELDS = 60;                   // of a header: thousands would fit in, and take long
 constexpr size_t A_PIECE = 500;                   // bytes take as long as to take in any at all
 constexpr int VALUES_A_KB = 100;                  // that cost as much to read
+constexpr Seconds A_WORD_TAKES = 6e-5;            // as a KB does, or VALUES_A_KB
 constexpr int ANSWERED_BYTES = 8 << 10;           // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;               // connections of one address at once
 constexpr int MOST_AT_ONCE = 1000;                // that are let in before others are served
@@ -364,8 +365,8 @@ asio::awaitable<void> Door::Machine::talk_with(
     // Values take long to read on the one thread on which all are heard.
     if (!co_await keep_pace(Deed::BURDEN, {question.address, "all"}, cost_of_values(text))) break;
     // Short ones may take long there, too: results of hurried matches against bots, say. Until it has been
-    // heard, each counts as the one before.
-    const Seconds likely = *last;
+    // heard, each counts as the one before, or by its length: many who come anew would all be heard at once.
+    const Seconds likely = std::max(*last, A_WORD_TAKES * (cost + cost_of_values(text)));
     if (!co_await keep_pace(Deed::KEEP_BUSY, {question.address}, likely)) break;
     tell([=, this, address = question.address, text = std::move(text)](const Ears& ears) {
       const Seconds begin = system::time_worked();

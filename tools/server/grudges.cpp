@@ -2,8 +2,8 @@
 
 constexpr Seconds REMEMBERED = 600;
 constexpr size_t MOST_OF_ONE = 50;  // or it would take long to go through them, for each room
-constexpr int TOO_MANY = 2;         // times
-constexpr int MOST_IN_VAIN = 10;    // homes. A stranger has no more of them, to slander another
+constexpr int TOO_OFTEN = 2;
+constexpr int MOST_IN_VAIN = 10;  // homes. A stranger has no more of them, to slander another
 
 void Grudges::add(std::vector<Memory>& his, Memory it) {
   if (his.size() >= MOST_OF_ONE) his.erase(his.begin());
@@ -55,7 +55,7 @@ bool Grudges::is_notorious(const Player& player, Role role, Seconds now) const {
 }
 
 bool Grudges::spare(const Player& whom, const Player& other, Role role, Seconds now) const {
-  return count(whom, other, now) >= TOO_MANY ||
+  return count(whom, other, now) >= TOO_OFTEN ||
          (whom.address != other.address && is_notorious(other, role, now));
 }
 

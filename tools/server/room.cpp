@@ -47,6 +47,11 @@ bool Room::has_seat_for(const Player& player) const {
   return has(player.id) || (!is_playing() && !was_kicked(player) && people() < 2 * _setup.match_team_size);
 }
 
+bool Room::is_led() const {
+  const Seat leads = owner() ? seat_of(*owner()) : _setup.room_host_slot_idx;
+  return people() && _setup.seats[leads].is_connected;
+}
+
 bool Room::is_reached() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }
@@ -56,6 +61,7 @@ bool Room::waits_for_friends() const {
 }
 
 const Player& Room::host() const {
+  if (owner()) return owner()->player;  // others only stand in for him
   const Member* const host = find(_setup.room_host_slot_idx);
   return host ? host->player : first();
 }
@@ -184,7 +190,7 @@ void Room::seat(const Player& player, const Record& wish) {
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
   }
-  if (!member->line) member->waiting = wait_for(player.id);
+  if (!member->line && !member->waiting.running()) member->waiting = wait_for(player.id);
 }
 
 // After each change: the bots are as strong as the people, and one of these is the host. He stays it until
@@ -211,19 +217,22 @@ bool Room::has_sat_long(const Member& member) const {
   return now(REAL) - member.since >= IS_LONG;
 }
 
+bool Room::is_ready(const Member& member) const {
+  const RosterEntry& his = _setup.seats[seat_of(member)];
+  return his.is_ready && his.is_connected;
+}
+
 // He hasn't been ready for long, or he didn't want to wait any longer for others who aren't, and for the
 // host, who could begin or throw them out.
 void Room::tell_why_he_goes(const Member& his) {
-  const Player& his_host = owner() ? owner()->player : host();
-  if (his.player.id == his_host.id) return;
-  const bool has_waited = _setup.seats[seat_of(his)].is_ready && now(REAL) - his.ready_since >= IS_LONG;
-  if (!has_waited) return met(his_host, his.player, Grudges::GUEST, false);
-  if (!his.line) return;  // cut off, he'd have waited, too
+  if (his.player.id == host().id) return;
+  if (!is_ready(his) || now(REAL) - his.ready_since < IS_LONG)
+    return let_down(host(), his.player), met(host(), his.player, Grudges::GUEST, false);
   for (const auto& other : _members) {
-    const bool is_host = other->player.id == his_host.id;
+    const bool is_host = other->player.id == host().id;
     if (!has_sat_long(*other)) continue;
-    if (is_host || !_setup.seats[seat_of(*other)].is_ready) let_down(his.player, other->player);
-    if (is_host) met(his.player, his_host, Grudges::HOST, false);
+    if (is_host || !is_ready(*other)) let_down(his.player, other->player);
+    if (is_host) met(his.player, other->player, Grudges::HOST, false);
   }
 }
 
@@ -304,7 +313,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
-      const bool has_kept_waiting = !_setup.seats[*seat].is_ready && has_sat_long(*member);
+      const bool has_kept_waiting = !is_ready(*member) && has_sat_long(*member);
       const Player &whom = has_kept_waiting ? asker : member->player,
                    &by = has_kept_waiting ? member->player : asker;
       let_down(whom, by);

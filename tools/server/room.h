@@ -27,9 +27,10 @@ class Room : public Living {
   int people() const { return int(_members.size()); }
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
-  bool is_shared() const;          // somebody loses his match when another player goes
-  bool is_reached() const;         // by somebody's socket
-  bool waits_for_friends() const;  // whose owner may be telling them its PIN
+  bool is_shared() const;   // somebody loses his match when another player goes
+  bool is_led() const;      // by whoever has opened it, or has it from him: nobody else throws others out
+  bool is_reached() const;  // by somebody's socket
+  bool waits_for_friends() const;                                   // whose owner may be telling them its PIN
   const Player& first() const { return _members.front()->player; }  // who came
   const Player& host() const;
   bool has_seat_for(const Player&) const;
@@ -81,7 +82,7 @@ class Room : public Living {
   void settle_seats();
   void mark(Seat, bool is_here);
   void remove(const Member&);
-  bool has_sat_long(const Member&) const;
+  bool is_ready(const Member&) const, has_sat_long(const Member&) const;
   void tell_why_he_goes(const Member&);
   void go(const Member&);
   Task wait_for(std::string player_id);

@@ -58,8 +58,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
     const NextMatch& setup = room->setup();
-    const bool is_deserted = !room->people() || !setup.seats[setup.room_host_slot_idx].is_connected;
-    const bool is_open = room->has(player.id) || (room->facts.pin.empty() && !is_deserted);
+    const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->is_led());
     const bool was_here = room->facts.id == preferred;
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
     if (!is_open || (!was_here && !fits)) continue;
@@ -159,6 +158,13 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
           .set("has_remote_human", room->is_shared())};
 }
 
+// Whoever knows a room's number may be a friend, who has come and gone a few times.
+bool Rooms::is_unwelcome(const Player& guest, const Player& host) const {
+  const Player his_home = {"", "", guest.address};
+  return _grudges.count(host, guest, now(REAL)) > 2 ||
+         _grudges.spare(host, his_home, Grudges::GUEST, now(REAL));
+}
+
 // Four digits are soon guessed, if one may try them all.
 ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::string& version) {
   Room* const room = find(wish.text("room_target"));
@@ -170,8 +176,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.forgive(Deed::MISS_PIN, his);
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
-  const bool is_public = room && room->facts.pin.empty();
-  if (is_public && !room->has(player.id) && _grudges.spare(room->host(), player, Grudges::GUEST, now(REAL)))
+  if (room && room->facts.pin.empty() && !room->has(player.id) && is_unwelcome(player, room->host()))
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
   return enter(room, wish, player, version);
 }
