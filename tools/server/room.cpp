@@ -225,7 +225,12 @@ bool Room::is_ready(const Member& member) const {
 // He hasn't been ready for long, or he didn't want to wait any longer for others who aren't, and for the
 // host, who could begin or throw them out.
 void Room::tell_why_he_goes(const Member& his) {
-  if (his.player.id == host().id) return;
+  if (his.player.id == host().id) {  // the others have waited for him
+    for (const auto& other : _members)
+      if (other.get() != &his && is_ready(*other))
+        let_down(other->player, his.player), met(other->player, his.player, Grudges::HOST, false);
+    return;
+  }
   if (!is_ready(his) || now(REAL) - his.ready_since < IS_LONG)
     return let_down(host(), his.player), met(host(), his.player, Grudges::GUEST, false);
   for (const auto& other : _members) {
