@@ -64,8 +64,8 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const Player& host = room->host();
-    const bool are_apart = _grudges.spare(player, host, Grudges::HOST, now(REAL)) ||
-                           _grudges.spare(host, player, Grudges::GUEST, now(REAL));
+    const bool are_apart =
+        _grudges.spare(player, host, Grudges::HOST, now(REAL)) || is_unwelcome(player, host);
     if (are_apart && !room->has(player.id)) continue;
     const bool has_grudges =
         _grudges.count(player, host, now(REAL)) || _grudges.count(host, player, now(REAL));
@@ -158,7 +158,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
           .set("has_remote_human", room->is_shared())};
 }
 
-// Whoever knows a room's number may be a friend, who has come and gone a few times.
+// Whoever has come and gone a few times may only have changed his mind.
 bool Rooms::is_unwelcome(const Player& guest, const Player& host) const {
   const Player his_home = {"", "", guest.address};
   return _grudges.count(host, guest, now(REAL)) > 2 ||
