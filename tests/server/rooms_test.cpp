@@ -430,6 +430,26 @@ TEST(Rooms, let_no_strangers_talk_others_out_of_a_host) {
   EXPECT_EQ(enter({"b", "Bia", "there"}), his);
 }
 
+// He says that he's ready, and hangs up: all would wait for him.
+TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
+  for (const bool stays : {true, false}) {
+    Schedule schedule;
+    Random random(1);
+    const Own<Rooms> rooms(schedule, random);
+    std::vector<std::shared_ptr<FullRoom::Line>> lines;
+    for (const char* id : {"a", "b"}) {
+      const Player player = {id, id, id};
+      const Record answer = rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record;
+      rooms->came(lines.emplace_back(std::make_shared<FullRoom::Line>()), player, answer.text("room_id"));
+      rooms->said(lines.back(), Record().set("event", "loadout_update").set("is_ready", true).written());
+    }
+    if (!stays) rooms->left(lines[1]);
+    rooms->said(lines[0], Record().set("event", "start_match").written());
+    const bool has_begun = lines[0]->frames.back().find("match_started") != std::string::npos;
+    EXPECT_EQ(has_begun, stays);
+  }
+}
+
 // They take a seat here and there, and leave before anybody has waited for long.
 TEST(Rooms, let_no_home_haunt_all_of_them) {
   Schedule schedule;

@@ -9,7 +9,8 @@ constexpr Seconds LAST_SHOT_LASTS = 30;  // on other phones than its shooter's, 
 
 std::string Room::why_no_match(const Member& asker) const {
   if (seat_of(asker) != _setup.room_host_slot_idx) return "Só o líder da sala inicia a partida.";
-  if (!Rosters::are_all_active_players_ready(_setup))
+  const bool are_all_here = std::ranges::all_of(_members, [](const auto& it) { return it->line != nullptr; });
+  if (!are_all_here || !Rosters::are_all_active_players_ready(_setup))
     return "Todos os jogadores ativos precisam estar conectados e com status PRONTO antes de iniciar!";
   return "";
 }
