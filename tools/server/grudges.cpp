@@ -54,9 +54,13 @@ bool Grudges::is_notorious(const Player& player, Role role, Seconds now) const {
   return in_vain > MOST_IN_VAIN + 3 * played;
 }
 
+// Who has come and gone a few times may only have changed his mind, but not when others of his home do so,
+// too.
 bool Grudges::spare(const Player& whom, const Player& other, Role role, Seconds now) const {
-  return count(whom, other, now) >= TOO_OFTEN ||
-         (whom.address != other.address && is_notorious(other, role, now));
+  if (whom.address != other.address && is_notorious(other, role, now)) return true;
+  const int times = count(whom, other, now);
+  if (role == HOST) return times >= TOO_OFTEN;
+  return times > TOO_OFTEN || count(whom, {"", "", other.address}, now) >= TOO_OFTEN;
 }
 
 void Grudges::forget_the_past(Seconds now) {

@@ -49,7 +49,7 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
 }
 
 // First where he has just been, then where most are; last where the host has let him down, or he him, and
-// after the second time in a room of his own. Others there don't count, or whoever has many accounts could
+// after a few times in a room of his own. Others there don't count, or whoever has many accounts could
 // bar him from all rooms by sitting in them. Nobody comes into a private one without its PIN.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
@@ -64,8 +64,8 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const Player& host = room->host();
-    const bool are_apart =
-        _grudges.spare(player, host, Grudges::HOST, now(REAL)) || is_unwelcome(player, host);
+    const bool are_apart = _grudges.spare(player, host, Grudges::HOST, now(REAL)) ||
+                           _grudges.spare(host, player, Grudges::GUEST, now(REAL));
     if (are_apart && !room->has(player.id)) continue;
     const bool has_grudges =
         _grudges.count(player, host, now(REAL)) || _grudges.count(host, player, now(REAL));
@@ -158,13 +158,6 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
           .set("has_remote_human", room->is_shared())};
 }
 
-// Whoever has come and gone a few times may only have changed his mind.
-bool Rooms::is_unwelcome(const Player& guest, const Player& host) const {
-  const Player his_home = {"", "", guest.address};
-  return _grudges.count(host, guest, now(REAL)) > 2 ||
-         _grudges.spare(host, his_home, Grudges::GUEST, now(REAL));
-}
-
 // Four digits are soon guessed, if one may try them all.
 ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::string& version) {
   Room* const room = find(wish.text("room_target"));
@@ -176,7 +169,8 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.forgive(Deed::MISS_PIN, his);
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
-  if (room && room->facts.pin.empty() && !room->has(player.id) && is_unwelcome(player, room->host()))
+  if (room && room->facts.pin.empty() && !room->has(player.id) &&
+      _grudges.spare(room->host(), player, Grudges::GUEST, now(REAL)))
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
   return enter(room, wish, player, version);
 }

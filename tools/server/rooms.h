@@ -23,7 +23,6 @@ class Rooms : public Living {
   Room& open(const Record& wish, const std::string& version);
   bool has_place_for(const std::string& address);  // a new room
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
-  bool is_unwelcome(const Player& guest, const Player& host) const;
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);
   ServerAnswer list(const std::string& mode, const std::string& version);
   ServerAnswer find_last_room(const Player&);
