@@ -360,13 +360,14 @@ asio::awaitable<void> Door::Machine::talk_with(
     auto into = asio::dynamic_buffer(text);
     std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
     if (failed) break;
-    const double cost = std::max(1.0, cost_of_bytes(intake.expect(MOST_FRAME_BYTES)));
-    if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost + cost_of_values(text))) break;
+    const double values = cost_of_values(text),
+                 cost = std::max(1.0, cost_of_bytes(intake.expect(MOST_FRAME_BYTES))) + values;
+    if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost)) break;
     // Values take long to read on the one thread on which all are heard.
-    if (!co_await keep_pace(Deed::BURDEN, {question.address, "all"}, cost_of_values(text))) break;
+    if (!co_await keep_pace(Deed::BURDEN, {question.address, "all"}, values)) break;
     // Short ones may take long there, too: results of hurried matches against bots, say. Until it has been
     // heard, each counts as the one before, or by its length: many who come anew would all be heard at once.
-    const Seconds likely = std::max(*last, A_WORD_TAKES * (cost + cost_of_values(text)));
+    const Seconds likely = std::max(*last, A_WORD_TAKES * cost);
     if (!co_await keep_pace(Deed::KEEP_BUSY, {question.address}, likely)) break;
     tell([=, this, address = question.address, text = std::move(text)](const Ears& ears) {
       const Seconds begin = system::time_worked();
