@@ -32,7 +32,7 @@ using asio::ip::tcp;
 using boost::system::error_code;
 
 constexpr int MOST_HEADER_BYTES = 8 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
-constexpr size_t MOST_UNSENT_BYTES = 512 << 20;   // for all who take none any more
+constexpr size_t MOST_UNSENT_BYTES = 256 << 20;   // for all who take none any more
 constexpr size_t PARTS = 256;                     // of what is left of that, a socket may have one
 constexpr int MOST_ON_ITS_WAY = 128 << 10;        // for one who may not listen, beside that
 constexpr int MOST_UNREAD = 16 << 10;             // of what he says while he has to wait
@@ -191,12 +191,15 @@ bool has_hung_up(tcp::socket& socket) {
 // One socket, on the door's thread. It lives as long as it's read from; others only know it from afar.
 struct Talk : std::enable_shared_from_this<Talk> {
   websocket::stream<Wire> ws;
+  using Pace = std::function<asio::awaitable<bool>(double kilobytes)>;
+  const Pace keep_pace;
   std::deque<std::string> unsent = {};
   size_t unsent_bytes = 0, &unsent_for_all;
   std::optional<websocket::close_reason> goodbye = {};
   bool open = false, writing = false;
 
-  Talk(Wire stream, size_t& unsent_for_all) : ws(std::move(stream)), unsent_for_all(unsent_for_all) {}
+  Talk(Wire stream, Pace pace, size_t& unsent_for_all)
+      : ws(std::move(stream)), keep_pace(std::move(pace)), unsent_for_all(unsent_for_all) {}
   ~Talk() { unsent_for_all -= unsent_bytes; }
 
   void send(std::string text) {
@@ -224,6 +227,8 @@ struct Talk : std::enable_shared_from_this<Talk> {
   asio::awaitable<void> write_all() {
     asio::steady_timer patience(ws.get_executor());
     for (; !unsent.empty(); unsent.pop_front()) {
+      // A few of his words may bring many, also to himself: the server's line is everybody's.
+      if (!co_await keep_pace(double(unsent.front().size()) / 1024)) co_return cut();
       patience.expires_after(SILENCE);  // he may be awake, and read nothing all the same
       patience.async_wait([self = weak_from_this()](error_code stopped) {
         if (const auto it = stopped ? nullptr : self.lock()) it->cut();
@@ -328,7 +333,9 @@ asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
 asio::awaitable<void> Door::Machine::talk_with(
     Wire stream, http::request<http::string_body> request, Question question) {
   stream.expires_never();  // from here on, Beast watches the time
-  const auto talk = std::make_shared<Talk>(std::move(stream), unsent_bytes);
+  const Whom home = {question.address, "all"};
+  const auto pace = [this, home](double kilobytes) { return keep_pace(Deed::BE_TOLD, home, kilobytes); };
+  const auto talk = std::make_shared<Talk>(std::move(stream), pace, unsent_bytes);
   talk->ws.read_message_max(MOST_FRAME_BYTES);
   talk->ws.set_option(websocket::stream_base::timeout{FAREWELL, SILENCE, true});
   const std::string me = std::to_string(++talks);

@@ -29,8 +29,10 @@ enum class Deed : uint8_t {
   CHAT_WITH_ALL,
   KEEP_BUSY,
   SHOW_LIFE,
+  BE_TOLD,
+  ASK_FOR_FIRST,
 };
-inline constexpr int DEEDS = int(Deed::SHOW_LIFE) + 1;
+inline constexpr int DEEDS = int(Deed::ASK_FOR_FIRST) + 1;
 
 // Each is counted for himself, and with all others who have something in common with him. An empty one isn't
 // counted.

@@ -5,7 +5,7 @@
 
 // What is said in a room, and who hears it.
 
-constexpr size_t MOST_SHOWN_BYTES = 1000;  // of an aim or a move: many come each second, and go to all
+constexpr size_t MOST_SHOWN_BYTES = 500;  // of an aim or a move: many come each second, and go to all
 
 void Room::came(const std::string& player_id, Door::Guest line) {
   Member& member = *find(player_id);
