@@ -5,7 +5,7 @@
 #include "server/nickname.h"
 #include "server/secrets.h"
 
-constexpr int64_t DAY = 86'400;
+constexpr int64_t DAY = 86'400, A_CLOCK_ERRS = 60 * DAY;  // until it has found the time, or all are sent away
 constexpr double CODE_LASTS = 15 * 60;
 constexpr int MOST_HOMES = 10, MOST_SESSIONS = 20'000;  // of an account, with those that have ended
 constexpr double A_LETTER = 5;                          // as many tries with others' accounts
@@ -136,10 +136,11 @@ Record Accounts::begin_session(const Row& known, bool remember_me_30d, const Ask
   const Lock lock(_mutex);
   const Row row = find_account("id", known.id).value_or(known);  // he may have earned something since
   const int64_t expires = int64_t(asker.now) + (remember_me_30d ? 30 : 1) * DAY;
-  _base.tell("DELETE FROM sessions WHERE expires < ?", {int64_t(asker.now)});
+  _base.tell("DELETE FROM sessions WHERE expires < ?", {int64_t(asker.now) - A_CLOCK_ERRS});
   end_sessions(row.id);
   const std::string token = make_secret();
-  _base.tell("INSERT INTO sessions VALUES (?, ?, ?, ?)", {sha256(token), row.id, expires, OPENS});
+  // A day longer than his phone knows him: that asks for his password as it starts, not in a match.
+  _base.tell("INSERT INTO sessions VALUES (?, ?, ?, ?)", {sha256(token), row.id, expires + DAY, OPENS});
   _base.tell(
       "DELETE FROM sessions WHERE player = ? AND rowid <= "
       "(SELECT rowid FROM sessions WHERE player = ? ORDER BY rowid DESC LIMIT 1 OFFSET ?)",
@@ -230,12 +231,14 @@ Accounts::Trying Accounts::who_tries(const Row& row, const Asker& asker) {
 }
 
 // Somebody may also try one thing with everybody's account, or be at home in his own with any number of
-// phones, and have letters sent to whom he likes. Whoever has done that too often counts for no account.
+// phones, and have letters sent to whom he likes. Whoever has done that too often counts for no account. Who
+// waits for his letter asks again, which is nothing to his neighbours.
 bool Accounts::allows(Deed deed, const Trying& his, const Asker& asker) {
   const Lock lock(_mutex);
   const Seconds now = system::stopwatch();
   const bool is_letter = deed == Deed::ASK_FOR_LETTER;
-  const Whom others = is_letter ? Whom{asker.address} : his.others;
+  const bool asks_again = is_letter && !_limits.allows(Deed::ASK_FOR_FIRST, {his.account.each}, now);
+  const Whom others = asks_again ? Whom() : is_letter ? Whom{asker.address} : his.others;
   return _limits.wait(Deed::TRY_OTHERS, others, now, is_letter ? A_LETTER : 1, 0) &&
          _limits.allows(deed, his.account, now);
 }

@@ -97,10 +97,10 @@ static ServerAnswer kept(const std::function<ServerAnswer()>& ask) {
   return answer.status == 503 || Database::failures() == failures ? answer : refuse(503, FAILED);
 }
 
-// What fills the disk.
+// What fills the disk. A class that signs up at once tries again and again, so only its accounts count.
 bool GameServer::has_had_enough(Route route, const Player& player) {
-  if (route == Route::GUEST_ACCOUNT || route == Route::REGISTER)
-    return !_limits.allows(Deed::OPEN_ACCOUNT, {player.address}, now(REAL));
+  if (route == Route::GUEST_ACCOUNT) return !_limits.allows(Deed::OPEN_ACCOUNT, {player.address}, now(REAL));
+  if (route == Route::REGISTER) return !_limits.wait(Deed::OPEN_ACCOUNT, {player.address}, now(REAL), 0, 0);
   return Register::takes_notes(route) &&
          !_limits.allows(Deed::LEAVE_NOTE, {player.id, player.address}, now(REAL));
 }
@@ -209,6 +209,8 @@ Task GameServer::ask_accounts(RouteRow row, Record question, Accounts::Asker ask
   };
   const ServerAnswer answer =
       tries_password ? co_await aside_for_long<ServerAnswer>(work) : co_await aside<ServerAnswer>(work);
+  if (row.route == Route::REGISTER && answer.status == 200 && answer.ended_for.empty())
+    _limits.wait(Deed::OPEN_ACCOUNT, {asker.address}, now(REAL), 1, 1e9);
   if (!answer.ended_for.empty()) _rooms->end_session(answer.ended_for, takeover());
   send(reply, answer, row.answers);
 }
