@@ -55,9 +55,9 @@ struct EventRow {
 };
 const EventRow& row_of(RoomEvent);
 
-// Why the server ends a room's line. After the last three, a phone doesn't try again.
+// Why the server ends a room's line. After the last four, a phone doesn't try again.
 namespace Goodbye {
-enum Code { NORMAL = 1000, TOO_MUCH = 1008, NO_SESSION = 4401, NO_SEAT = 4404, TOO_OLD = 4426 };
+enum Code { NORMAL = 1000, TOO_MUCH = 1008, NO_SESSION = 4401, NO_SEAT = 4404, IDLE = 4408, TOO_OLD = 4426 };
 }
 
 // How long a room waits for who is cut off. The owner of a private one may be telling friends its PIN.

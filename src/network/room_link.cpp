@@ -57,12 +57,16 @@ void RoomLink::answer(const RoomAnswer& it) {
 // the seat that he still has.
 Task RoomLink::follow(RoomWish wish) {
   const bool is_last = wish.kind == RoomWish::LAST_ROOM, is_quick = wish.kind == RoomWish::QUICK_MATCH;
+  const std::string his = _where == IN_ROOM ? _room_id : "";
   if (is_last) _patience = after(LAST_ROOM_IS_SOUGHT, [this] { stay(); }, REAL);
   Grant seat = co_await _desk->ask(wish);
   for (; is_last && !seat.refusal.empty(); seat = co_await _desk->ask(wish))
     co_await seconds(BETWEEN_QUESTIONS, REAL);
+  if (is_quick && !his.empty() && (seat.room_id.empty() || seat.room_id == his))
+    co_return answer({.entered = true});  // there's no better one
   if (!seat.room_id.empty()) {
     co_await sit_down(seat);
+    _is_any = is_quick;
     if (_where != NOWHERE) co_return answer({.entered = true, .is_playing = seat.is_playing});
     if (!seat.is_his_anyway) _desk->give_back(seat.room_id);
     seat.refusal = is_quick ? "" : NO_CONNECTION;
@@ -136,11 +140,13 @@ void RoomLink::lose_socket(int code) {
   // Its reply says what's wrong.
   if (code == Goodbye::NO_SESSION) _around.game.sync_local_progress_to_cloud(true);
   if (!had_place) return _socket_settled();  // whoever wished for it gives the seat back
-  if (code == Goodbye::NO_SESSION || code == Goodbye::NO_SEAT || code == Goodbye::TOO_OLD) {
+  const auto final = {Goodbye::NO_SESSION, Goodbye::NO_SEAT, Goodbye::IDLE, Goodbye::TOO_OLD};
+  if (std::ranges::count(final, code)) {
     _around.game.clear_active_online_room();
     // His server has begun anew, or he was away for long.
     if (code == Goodbye::NO_SEAT && _around.game.is_in_match())
       _farewell = "⚠️ Sua partida não existe mais no servidor e terminou sem resultado.";
+    if (code == Goodbye::IDLE) _farewell = "⚠️ Você ficou muito tempo sem atirar e saiu da partida.";
     if (code == Goodbye::TOO_OLD) _around.api.update_required({});
     return be(NOWHERE);
   }

@@ -43,6 +43,7 @@ class RoomLink : public Living {
   bool is_free() const { return !_answer && (_where == NOWHERE || _where == WITH_BOTS); }
   const std::string& room_id() const { return _room_id; }
   bool is_private() const { return _is_private; }  // his room: whoever is alone there waits for friends
+  bool is_any() const { return _is_any; }          // a quick match has led there: another would do as well
   // Why his room or match is gone, in words for him. Told once.
   std::string take_farewell() { return std::exchange(_farewell, {}); }
   Seconds cut_off_for() const { return _where == CUT_OFF ? now(REAL) - _cut_off_at : 0; }
@@ -97,7 +98,7 @@ class RoomLink : public Living {
   Where _where = NOWHERE;
   Seconds _cut_off_at = 0;
   std::string _room_id, _farewell;
-  bool _is_private = false;
+  bool _is_private = false, _is_any = false;
   Record _told;  // to the room, of himself
   std::unique_ptr<Socket> _socket;
   bool _is_open = false;

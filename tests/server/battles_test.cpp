@@ -96,4 +96,27 @@ TEST(Battles, are_alike_on_all_phones_and_paid_to_the_last_coin) {
   EXPECT_GT(strikes, 10);
 }
 
+// She has fallen asleep, so her phone ends her turns for her.
+TEST(Battles, are_soon_over_with_whoever_does_nothing) {
+  const auto resources = resources_of_the_game();
+  MapLoader maps(*resources);
+  Meeting meeting;
+  const Own<Fighter> ana{meeting, "Ana", maps, 1, Battle::Setup()},
+      bia{meeting, "Bia", maps, 2, Battle::Setup{.habits = {.sleeps = 1}}};
+  for (const Own<Fighter>* it : {&ana, &bia})
+    EXPECT_TRUE(meeting.answer((*it)->guest->room->enter({})).entered);
+  bia->guest->room->choose({.is_ready = true});
+  meeting.play(1);
+  ana->guest->room->send(RoomEvent::START_MATCH);
+  meeting.play(1);
+  EXPECT_TRUE(bia->battle());
+  for (Seconds time = 0; time < 150 && bia->battle(); time += 1) meeting.play(1);
+  EXPECT_FALSE(bia->battle());
+  meeting.play(5);
+  EXPECT_EQ(ana->winner, Team::A);
+  EXPECT_EQ(bia->guest->room->take_farewell(), "⚠️ Você ficou muito tempo sem atirar e saiu da partida.");
+  EXPECT_FALSE(meeting.answer(bia->guest->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
+  for (const Own<Fighter>* it : {&ana, &bia}) (*it)->expect_exact_sum({1, 2, 3, 4, 5, 6, 7, 8});
+}
+
 }  // namespace

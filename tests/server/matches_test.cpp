@@ -151,6 +151,34 @@ TEST_F(Match8, goes_on_when_somebody_stands_still) {
   EXPECT_THAT(events(lazy), ElementsAre(SHOT_FIRED, MATCH_SNAPSHOT, TURN_CHANGED));
 }
 
+// He lets his phone end his turns for him, or tells their end late. Who shoots now and then plays on.
+TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
+  const struct {
+    Seconds turn;
+    int shoots_in, lets_pass;
+  } cases[] = {{25, 9, 3}, {50, 9, 2}, {25, 2, 8}};
+  for (const auto& [turn, shoots_in, lets_pass] : cases) {
+    FullRoom room(2, 1);
+    room.start_match();
+    const Seat idle{0}, other{4};
+    int passed = 0;
+    for (int turns = 1; turns <= 16 && room.lines[idle]->closed_with == 0; ++turns) {
+      const Seat seat = room.active();
+      const Record his = Record().set("slot_idx", int(seat)).set("delay", 900).set("alive", true);
+      const bool lets_it_pass = seat == idle && (passed + 1) % shoots_in;
+      room.play(lets_it_pass ? turn : 5);
+      for (int time = 0; time < 2; ++time) room.say(seat, MOVE_UPDATE, his);  // each has a later stamp
+      if (!lets_it_pass) room.say(seat, SHOT_FIRED, his);
+      room.say(seat, SHOT_RESOLUTION, Record(his).set("players", std::vector<Record>{his}));
+      room.play(0.1);
+      passed += seat == idle;
+    }
+    EXPECT_EQ(passed, lets_pass) << turn;
+    EXPECT_EQ(room.lines[idle]->closed_with, shoots_in > 8 ? 4408 : 0);
+    EXPECT_EQ(room.lines[other]->closed_with, 0);
+  }
+}
+
 TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {
   const Seat active = room.active();
   room.say(other_than(active), MATCH_OVER, Record().set("winner_team", "Inimigos"));

@@ -160,7 +160,7 @@ TEST_F(Gathering, nobody_is_led_back_to_a_host_who_never_begins) {
   Guest &idle = come("Ana"), &bia = come("Bia"), &caio = come("Caio");
   for (Guest* it : {&idle, &bia, &caio}) EXPECT_TRUE(meeting.answer((*it)->room->enter({})).entered);
   bia->room->choose({.is_ready = true});
-  meeting.play(10);
+  meeting.play(15);
   bia->room->leave();
   meeting.play(0.1);
   EXPECT_TRUE(meeting.answer(bia->room->enter({})).entered);
@@ -172,6 +172,36 @@ TEST_F(Gathering, nobody_is_led_back_to_a_host_who_never_begins) {
   EXPECT_TRUE(meeting.until([&] { return bia->room->where() == RoomLink::NOWHERE; }));
   const RoomWish back = {.kind = RoomWish::BY_NUMBER, .target = caio->room->room_id()};
   EXPECT_TRUE(meeting.answer(bia->room->enter(back)).entered);
+}
+
+// Her battery is dead. Before, she had told them the PIN, in another app.
+TEST(Rooms, wait_for_their_owner_as_long_as_friends_would) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
+  const Record pin = Record().set("pin", "4711").set("room_target", "1").set("password", "4711");
+  const std::string room = rooms->answer(Route::CREATE_ROOM, "", pin, ana, "1.0").record.text("room_id");
+  const auto come = [&](const Player& player) {
+    const auto line = std::make_shared<FullRoom::Line>();
+    rooms->came(line, player, room);
+    return line;
+  };
+  const auto wait = [&](int time) {
+    for (; time > 0; --time) schedule.advance(1);
+  };
+  rooms->left(come(ana));
+  wait(500);
+  EXPECT_EQ(rooms->answer(Route::JOIN_ROOM, "", pin, bia, "1.0").status, 200);
+  const auto hers = come(bia);
+  const auto begins = [&] {
+    rooms->said(hers, Record().set("event", "start_match").written());
+    return hers->frames.back().find("match_started") != std::string::npos;
+  };
+  wait(60);
+  EXPECT_FALSE(begins());
+  wait(60);
+  EXPECT_TRUE(begins());
 }
 
 TEST_F(Gathering, nobody_comes_into_a_private_room_without_its_pin) {
@@ -265,9 +295,8 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
     };
     const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
     std::string hers = seek(ana, false), others = seek(bia, false);
-    for (int times = 0; times < 2; ++times) {
-      EXPECT_NE(hers, others);
-      schedule.advance(throws_out ? 0 : 10);
+    for (int times = 0; times < 8 && hers != others; ++times) {
+      schedule.advance(throws_out ? 0 : 15);
       go_from(hers, ana), hers = seek(ana, false);
       go_from(others, bia), others = seek(bia, false);
     }
@@ -283,7 +312,7 @@ TEST(Rooms, remember_who_has_thrown_a_player_out) {
   const Player ana = {"a", "Ana", "here"};
   const Record wish = Record().set("team_size", 2), target = Record().set("target_player_id", ana.id);
   int times = 0;
-  for (const char* id : {"1", "2", "3", "4", "5"}) {
+  for (const char* id : {"1", "2", "3", "4", "5", "6", "7", "8"}) {
     const Player first = {id, id, "far"}, second = {std::string("friend") + id, id, "far"};
     const auto enter = [&](Route way, const Record& wish, const Player& player) {
       const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
@@ -296,7 +325,7 @@ TEST(Rooms, remember_who_has_thrown_a_player_out) {
     rooms->answer(Route::LEAVE_ROOM, trap, {}, first, "1.0");
     times += rooms->answer(Route::KICK_PLAYER, trap, target, second, "1.0").status == 200;
   }
-  EXPECT_EQ(times, 2);
+  EXPECT_EQ(times, 3);
 }
 
 // Twenty of one address spoil each match as it begins, and would go on with whoever is left.
@@ -394,15 +423,18 @@ TEST(Rooms, lead_nobody_on_and_on_to_hosts_who_hide_behind_a_friend) {
     return room;
   };
   const Record wish = Record().set("team_size", 2);
-  int times = 0;
+  std::set<std::string> traps;
   for (const char* id : {"1", "2", "3", "4", "5"}) {
-    const std::string trap = enter(Route::CREATE_ROOM, wish, {id, id, "far"});
-    enter(Route::JOIN_ROOM, Record().set("room_target", trap), {std::string("friend") + id, id, "elsewhere"});
-    times += enter(Route::MATCHMAKE, wish, ana) == trap;
-    schedule.advance(10);
-    rooms->answer(Route::LEAVE_ROOM, trap, {}, ana, "1.0");
+    traps.insert(enter(Route::CREATE_ROOM, wish, {id, id, "far"}));
+    const Record target = Record().set("room_target", *traps.rbegin());
+    enter(Route::JOIN_ROOM, target, {std::string("friend") + id, id, "elsewhere"});
   }
-  EXPECT_EQ(times, 2);
+  int times = 0;
+  for (std::string room; times < 10 && traps.contains(room = enter(Route::MATCHMAKE, wish, ana)); ++times) {
+    schedule.advance(20);
+    rooms->answer(Route::LEAVE_ROOM, room, {}, ana, "1.0");
+  }
+  EXPECT_NEAR(times, 3, 1);
 }
 
 // Some only look in, others don't get ready until he throws them out.
@@ -450,58 +482,72 @@ TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
   }
 }
 
-// They take a seat here and there, and leave before anybody has waited for long.
+// They take a seat here and there, and don't get ready, or only seem to be: each start is refused.
 TEST(Rooms, let_no_home_haunt_all_of_them) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
-  int haunted = 0;
-  for (int number = 0; number < 20; ++number) {
-    const std::string id = std::to_string(number);
-    const Record room = rooms->answer(Route::CREATE_ROOM, "", {}, {id, "Ana", "home " + id}, "1.0").record;
-    const Record target = Record().set("room_target", room.text("room_id"));
-    const Player ghost = {"ghost " + id, "X", "far"};
-    haunted += rooms->answer(Route::JOIN_ROOM, "", target, ghost, "1.0").status == 200;
-    schedule.advance(8);
-    rooms->answer(Route::LEAVE_ROOM, room.text("room_id"), {}, ghost, "1.0");
-  }
-  EXPECT_EQ(haunted, 11);
-}
-
-TEST(Grudges, keep_everybody_from_a_home_where_all_come_in_vain) {
-  const Player host = {"h", "X", "far"}, other_host = {"o", "Y", "far"}, ana = {"a", "Ana", "here"};
-  const struct {
-    int in_vain, played;
-    Seconds later;
-    bool is_notorious;
-  } cases[] = {{10, 0, 0, false}, {11, 0, 0, true}, {11, 1, 0, false}, {11, 0, 601, false}};
-  for (const auto& [in_vain, played, later, is_notorious] : cases) {
-    Grudges grudges;
-    for (int time = 0; time < 3; ++time)  // again and again the same people: that's their own affair
-      for (int i = 0; i < in_vain; ++i) {
-        const std::string id = std::to_string(i);
-        grudges.meet({id, "Ana", "home " + id}, host, Grudges::HOST, i < played, 0);
+  for (const bool blinks : {false, true}) {
+    Schedule schedule;
+    Random random(1);
+    const Own<Rooms> rooms(schedule, random);
+    int haunted = 0;
+    for (int number = 0; number < 40; ++number) {
+      const std::string id = std::to_string(number);
+      const Player host = {id, "Ana", "home " + id}, ghost = {"ghost " + id, "X", "far"};
+      const std::string room = rooms->answer(Route::CREATE_ROOM, "", {}, host, "1.0").record.text("room_id");
+      rooms->came(std::make_shared<FullRoom::Line>(), host, room);
+      const Record target = Record().set("room_target", room);
+      haunted += rooms->answer(Route::JOIN_ROOM, "", target, ghost, "1.0").status == 200;
+      for (int time = 0; time < 6; ++time) {
+        const auto line = std::make_shared<FullRoom::Line>();
+        rooms->came(line, ghost, room);
+        if (blinks) {
+          rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
+          rooms->left(line);
+        }
+        schedule.advance(2.5);
       }
-    EXPECT_EQ(grudges.spare(ana, other_host, Grudges::HOST, later), is_notorious) << in_vain << " " << played;
-    EXPECT_FALSE(grudges.spare(ana, other_host, Grudges::GUEST, later));
+      rooms->answer(Route::LEAVE_ROOM, room, {}, ghost, "1.0");
+    }
+    EXPECT_NEAR(haunted, 27, 4) << blinks;
   }
 }
 
-// Two of a phone company's many players have left him at once, or kept him waiting. Others there play on.
-TEST(Grudges, weigh_all_that_a_home_has_done) {
-  const Player ana = {"a", "Ana", "here"}, deserter = {"1", "X", "company"},
-               neighbour = {"n", "Bia", "company"};
+// A few, who may be his enemies, can't bring that about, nor can the same people again and again.
+TEST(Grudges, keep_everybody_from_a_home_for_which_all_wait) {
+  const Player ana = {"a", "Ana", "here"}, host = {"h", "X", "far"}, his_friend = {"f", "Y", "far"};
   const struct {
-    int played, by_neighbour, by_deserter;
-  } cases[] = {{0, 2, 2}, {1, 1, 1}, {5, 0, 1}};
-  for (const auto& [played, by_neighbour, by_deserter] : cases) {
+    int waited, played;
+    Seconds each, later;
+    bool is_spared;
+  } cases[] = {
+      {6, 0, 600, 0, false},
+      {7, 0, 60, 0, true},
+      {41, 0, 10, 0, true},
+      {39, 0, 10, 0, false},
+      {7, 1, 60, 0, false},
+      {7, 0, 60, 1801, false}};
+  for (const auto& [waited, played, each, later, is_spared] : cases) {
     Grudges grudges;
-    for (const Player& it : {deserter, {"2", "Y", "company"}}) grudges.let_down(ana, it, 0);
-    for (int i = 0; i < played; ++i)
-      grudges.meet(ana, {"rival " + std::to_string(i), "Z", "company"}, Grudges::HOST, true, 0);
-    EXPECT_EQ(grudges.count(ana, neighbour, 0), by_neighbour) << played;
-    EXPECT_EQ(grudges.count(ana, deserter, 0), by_deserter) << played;
+    for (int i = 0; i < waited; ++i) {
+      const std::string id = std::to_string(i);
+      for (int time = 0; time < 2; ++time)
+        grudges.wait({id + "." + std::to_string(time), "Bia", "home " + id}, host, each / 2, 0);
+      if (i < played) grudges.forgive({id, "Bia", "home " + id}, host, 0);
+    }
+    EXPECT_EQ(grudges.spare(ana, his_friend, later), is_spared) << waited << " " << played;
+    EXPECT_FALSE(grudges.spare(his_friend, ana, later));
   }
+}
+
+TEST(Grudges, keep_somebody_from_whom_he_has_waited_for_until_they_play) {
+  const Player ana = {"a", "Ana", "here"}, idler = {"1", "X", "far"}, neighbour = {"2", "Y", "far"};
+  Grudges grudges;
+  grudges.wait(ana, idler, 59, 0);
+  EXPECT_FALSE(grudges.spare(ana, neighbour, 0));
+  grudges.wait(ana, idler, 11, 0);
+  EXPECT_TRUE(grudges.spare(ana, neighbour, 60));
+  EXPECT_FALSE(grudges.spare(ana, neighbour, 71));  // she has met nobody else meanwhile
+  grudges.forgive(ana, neighbour, 0);
+  EXPECT_FALSE(grudges.spare(ana, idler, 0));
 }
 
 // Its neighbours get those to which nobody has come.

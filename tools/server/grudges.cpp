@@ -1,72 +1,78 @@
 #include "server/grudges.h"
 
-constexpr Seconds REMEMBERED = 600;
+constexpr Seconds REMEMBERED = 1800, TOO_LONG = 60;
+constexpr Seconds FOR_ALL = 400;    // together: more than five homes bring about, to slander another
 constexpr size_t MOST_OF_ONE = 50;  // or it would take long to go through them, for each room
-constexpr int TOO_OFTEN = 2;
-constexpr int MOST_IN_VAIN = 10;  // homes. A stranger has no more of them, to slander another
 
-void Grudges::add(std::vector<Memory>& his, Memory it) {
-  if (his.size() >= MOST_OF_ONE) his.erase(his.begin());
-  his.push_back(std::move(it));
+static const std::string& home_of(const Player& player, const Player& as_seen_by) {
+  return player.address == as_seen_by.address ? player.id : player.address;
 }
 
-void Grudges::let_down(const Player& whom, const Player& by, Seconds now) {
-  if (whom.id == by.id) return;
+Grudges::Memory& Grudges::memory(const std::string& whose, const std::string& of, Seconds now) {
   forget_the_past(now);
-  add(_players[whom.id], {by, now});
-}
-
-void Grudges::meet(const Player& whom, const Player& other, Role role, bool have_played, Seconds now) {
-  if (whom.address == other.address) return;
-  forget_the_past(now);
-  std::vector<Memory>& met = _homes[role][other.address];
-  std::erase_if(met, [&](const Memory& it) { return it.of.address == whom.address; });
-  add(met, {whom, now, have_played});
-  if (have_played) add(_players[whom.id], {other, now, true});
-}
-
-// One home may have many accounts for that, so once it was two, all there count for each. But it may be a
-// phone company's, so whole matches with others there make up for it. In his own, he knows them apart.
-int Grudges::count(const Player& whom, const Player& by, Seconds now) const {
-  const auto his = _players.find(whom.id);
-  if (his == _players.end()) return 0;
-  int by_him = 0, by_his_home = 0;
-  const Player* one = nullptr;
-  bool were_several = false;
-  for (const auto& [other, at, have_played] : his->second) {
-    if (at < now - REMEMBERED || (other.address != by.address && other.id != by.id)) continue;
-    by_his_home += have_played ? -1 : 1;
-    if (have_played) continue;
-    if (!one) one = &other;
-    were_several |= other.id != one->id;
-    by_him += other.id == by.id;
+  Memories& his = _memories[whose];
+  std::erase_if(his, [&](const Memory& it) { return it.at < now - REMEMBERED; });
+  auto it = std::ranges::find(his, of, &Memory::of);
+  if (it == his.end()) {
+    if (his.size() >= MOST_OF_ONE) his.erase(std::ranges::min_element(his, {}, &Memory::at));
+    it = his.insert(his.end(), {.of = of});
   }
-  return were_several && by.address != whom.address ? std::max(by_him, by_his_home) : by_him;
+  it->at = now;
+  return *it;
 }
 
-// Many look in without playing, so a whole phone company's home has some of both.
-bool Grudges::is_notorious(const Player& player, Role role, Seconds now) const {
-  const auto met = _homes[role].find(player.address);
-  if (met == _homes[role].end()) return false;
-  int in_vain = 0, played = 0;
-  for (const Memory& it : met->second)
-    if (it.at >= now - REMEMBERED) ++(it.have_played ? played : in_vain);
-  return in_vain > MOST_IN_VAIN + 3 * played;
+void Grudges::wait(const Player& whose, const Player& by, Seconds time, Seconds now) {
+  memory(whose.id, home_of(by, whose), now).time += time;
+  if (whose.address != by.address) memory(by.address, whose.address, now).time += time;
 }
 
-// Who has come and gone a few times may only have changed his mind, but not when others of his home do so,
-// too.
-bool Grudges::spare(const Player& whom, const Player& other, Role role, Seconds now) const {
-  if (whom.address != other.address && is_notorious(other, role, now)) return true;
-  const int times = count(whom, other, now);
-  if (role == HOST) return times >= TOO_OFTEN;
-  return times > TOO_OFTEN || count(whom, {"", "", other.address}, now) >= TOO_OFTEN;
+void Grudges::forgive(const Player& who, const Player& whom, Seconds now) {
+  const auto forget = [&](const std::string& whose, const std::string& of) {
+    Memory& it = memory(whose, of, now);
+    it.time = 0;
+    ++it.played;
+  };
+  forget(who.id, home_of(whom, who));
+  if (who.address != whom.address) forget(whom.address, who.address);
+}
+
+const Grudges::Memories& Grudges::memories(const std::string& whose) const {
+  static const Memories NONE;
+  const auto his = _memories.find(whose);
+  return his == _memories.end() ? NONE : his->second;
+}
+
+Seconds Grudges::count(const Player& whose, const Player& by, Seconds now) const {
+  for (const Memory& it : memories(whose.id))
+    if (it.of == home_of(by, whose) && it.at >= now - REMEMBERED) return it.time;
+  return 0;
+}
+
+// Many of a phone company's players come without playing, and many play.
+bool Grudges::is_notorious(const Player& player, Seconds now) const {
+  Seconds time = 0;
+  for (const Memory& it : memories(player.address))
+    if (it.at >= now - REMEMBERED) time += std::min(it.time, TOO_LONG) - (it.played ? TOO_LONG / 2 : 0);
+  return time > FOR_ALL;
+}
+
+// With whom he has played before, he's more patient. And whoever has met nobody for as long as he once waited
+// would rather meet them again.
+bool Grudges::spare(const Player& whom, const Player& other, Seconds now) const {
+  if (whom.address != other.address && is_notorious(other, now)) return true;
+  Seconds last = 0;
+  Memory of_him;
+  for (const Memory& it : memories(whom.id)) {
+    last = std::max(last, it.at);
+    if (it.of == home_of(other, whom) && it.at >= now - REMEMBERED) of_him = it;
+  }
+  return of_him.time >= std::max(TOO_LONG * (1 + of_him.played), now - last);
 }
 
 void Grudges::forget_the_past(Seconds now) {
-  const auto known = [&] { return _players.size() + _homes[GUEST].size() + _homes[HOST].size(); };
-  if (known() < _most_known) return;
-  for (Memories* all : {&_players, &_homes[GUEST], &_homes[HOST]})
-    std::erase_if(*all, [&](const auto& it) { return it.second.back().at < now - REMEMBERED; });
-  _most_known = 1000 + 2 * known();
+  if (_memories.size() < _most_known) return;
+  std::erase_if(_memories, [&](const auto& it) {
+    return std::ranges::all_of(it.second, [&](const Memory& his) { return his.at < now - REMEMBERED; });
+  });
+  _most_known = 1000 + 2 * _memories.size();
 }

@@ -5,30 +5,28 @@
 
 #include "server/accounts.h"
 
-// Who has let whom down of late: thrown him out, kept him waiting, or spoilt his match. They aren't led to
-// each other again and again, and nobody meets a home whose people do so to everybody.
+// How long people have been kept from playing, of late, and by whom. Who has waited long enough for others
+// isn't led to them, and nobody at all is led to a home for which many have waited. Accounts cost nothing, so
+// all of a home count together; only in his own somebody tells them apart.
 class Grudges {
  public:
-  void let_down(const Player& whom, const Player& by, Seconds now);
-  int count(const Player& whom, const Player& by, Seconds now) const;
-
-  // In a room: they have played, or it was in vain, by the other's fault. Who is a bad guest may be a good
-  // host, and the other way round.
-  enum Role { GUEST, HOST };
-  void meet(const Player& whom, const Player& other, Role, bool have_played, Seconds now);
-  bool spare(const Player& whom, const Player& other, Role, Seconds now) const;  // he's had enough, or all
+  void wait(const Player& whose, const Player& by, Seconds time, Seconds now);
+  void forgive(const Player& who, const Player& whom, Seconds now);  // they have played a whole match
+  Seconds count(const Player& whose, const Player& by, Seconds now) const;
+  bool spare(const Player& whom, const Player& other, Seconds now) const;  // he's had enough, or all have
 
  private:
   struct Memory {
-    Player of;
-    Seconds at;
-    bool have_played = false;
+    std::string of;
+    Seconds time = 0, at = 0;  // since they last played; of the newest
+    int played = 0;            // matches
   };
-  using Memories = std::unordered_map<std::string, std::vector<Memory>>;  // the newest last
-  static void add(std::vector<Memory>&, Memory);
-  bool is_notorious(const Player&, Role, Seconds now) const;
+  using Memories = std::vector<Memory>;
+  Memory& memory(const std::string& whose, const std::string& of, Seconds now);
+  const Memories& memories(const std::string& whose) const;
+  bool is_notorious(const Player&, Seconds now) const;
   void forget_the_past(Seconds now);
-  Memories _players;   // by id: who has let them down
-  Memories _homes[2];  // by role and address: who has met people from there, one from each other home
+  // By a player's id, for which homes he has waited; by a home's address, which others have waited for it.
+  std::unordered_map<std::string, Memories> _memories;
   size_t _most_known = 1000;
 };

@@ -5,8 +5,11 @@
 
 constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
 constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
-constexpr Seconds IS_LONG = 10;        // to wait for a match
+constexpr Seconds TO_BEGIN = 5;        // once somebody says that he's ready
+constexpr Seconds TO_LOOK_ANEW = 10;   // for a match
+constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
 constexpr size_t MOST_KICKED = 50;     // that a room remembers
+constexpr Seconds KICKED_HOUSE_STAYS_OUT = 600;
 
 Room::Room(
     Schedule& schedule, Random& random, MapLoader& maps, Allows allows, Facts facts, const Record& wish)
@@ -71,9 +74,10 @@ const Player& Room::host() const {
 bool Room::was_kicked(const Player& player) const {
   if (has(player.id)) return false;
   int from_his_house = 0;
-  for (const Player& it : _kicked) {
+  for (const auto& [it, house_until] : _kicked) {
     if (it.id == player.id) return true;
-    from_his_house += it.address == player.address && it.address != first().address;
+    const bool counts = now(REAL) < house_until && it.address != first().address;
+    from_his_house += counts && it.address == player.address;
   }
   return from_his_house >= 2;
 }
@@ -213,39 +217,37 @@ void Room::remove(const Member& member) {
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
 }
 
-bool Room::has_sat_long(const Member& member) const {
-  return now(REAL) - member.since >= IS_LONG;
-}
-
 bool Room::is_ready(const Member& member) const {
-  const RosterEntry& his = _setup.seats[seat_of(member)];
-  return his.is_ready && his.is_connected;
+  const Seat seat = seat_of(member);
+  return member.line && (_setup.seats[seat].is_ready || seat == _setup.room_host_slot_idx);
 }
 
-// He hasn't been ready for long, or he didn't want to wait any longer for others who aren't, and for the
-// host, who could begin or throw them out.
-void Room::tell_why_he_goes(const Member& his) {
-  if (his.player.id == host().id) {  // the others have waited for him
-    for (const auto& other : _members)
-      if (other.get() != &his && is_ready(*other))
-        let_down(other->player, his.player), met(other->player, his.player, Grudges::HOST, false);
-    return;
-  }
-  if (!is_ready(his) || now(REAL) - his.ready_since < IS_LONG)
-    return let_down(host(), his.player), met(host(), his.player, Grudges::GUEST, false);
-  for (const auto& other : _members) {
-    const bool is_host = other->player.id == host().id;
-    if (!has_sat_long(*other)) continue;
-    if (is_host || !is_ready(*other)) let_down(his.player, other->player);
-    if (is_host) met(his.player, other->player, Grudges::HOST, false);
-  }
+// How much of their time the others lose by him. The host could begin, or throw out who isn't ready, but he
+// may wish for more people. Somebody may only say that he's ready, and go.
+double Room::blame(const Member& his) const {
+  if (_match) return _match->idler() && find(*_match->idler()) == &his;
+  if (!is_ready(his) || (his.ready_since && now(REAL) - his.ready_since < TO_BEGIN)) return 1;
+  if (his.player.id != host().id) return 0;
+  const bool are_all_ready = std::ranges::all_of(_members, [this](const auto& it) { return is_ready(*it); });
+  return are_all_ready && people() < 2 * _setup.match_team_size ? 0.3 : 1;
+}
+
+// Whoever wants to spoil matches finds a way that looks like somebody else's fault. So nobody asks for that:
+// the time is counted that others lose by him, and all of them together see who it is.
+void Room::count_time(Seconds time) {
+  for (const auto& by : _members)
+    if (const Seconds lost = people() > 1 ? time * blame(*by) : 0; lost > 0)
+      for (const auto& whose : _members)
+        if (whose != by && (_match || is_ready(*whose))) kept_waiting(whose->player, by->player, lost);
 }
 
 void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
-  if (is_waiting() && !member->has_played) tell_why_he_goes(*member);
   if (is_playing()) tell_of_desertion(member->player);
+  for (const auto& other : _members)  // who has come for nothing
+    if (other.get() != member && now(REAL) - other->since < TO_LOOK_ANEW)
+      kept_waiting(other->player, member->player, TO_LOOK_ANEW);
   go(*member);
 }
 
@@ -265,7 +267,12 @@ Task Room::wait_for(std::string player_id) {
   if (is_playing()) _match->lose(seat);
   mark(seat, false);
   const bool has_friends = waits_for_friends() && find(player_id) == owner();
-  co_await seconds((has_friends ? PRIVATE_ROOM_IS_KEPT : SEAT_IS_KEPT) - UNTIL_REPORTED, REAL);
+  const Seconds longest = has_friends ? PRIVATE_ROOM_IS_KEPT : SEAT_IS_KEPT;
+  Seconds others_wait = 0;  // and nobody could begin
+  for (Seconds away = UNTIL_REPORTED; away < longest && others_wait < FRIENDS_WAIT; ++away) {
+    co_await seconds(1, REAL);
+    others_wait += people() > 1;
+  }
   while (is_playing()) co_await seconds(SEAT_IS_KEPT, REAL);  // which has a rule of its own for him
   leave(player_id);
 }
@@ -314,23 +321,21 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
     const std::string id = member ? member->player.id : target;
     if (member) {
       if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
-      _kicked.push_back(member->player);
+      const bool is_stranger = !member->has_played;  // or the winner stays, and the next one comes
+      _kicked.push_back({member->player, now(REAL) + (is_stranger ? KICKED_HOUSE_STAYS_OUT : 0)});
+      if (is_stranger && now(REAL) - member->since < TO_LOOK_ANEW)  // or it's counted by now
+        kept_waiting(member->player, asker, TO_LOOK_ANEW);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
-      const bool has_kept_waiting = !is_ready(*member) && has_sat_long(*member);
-      const Player &whom = has_kept_waiting ? asker : member->player,
-                   &by = has_kept_waiting ? member->player : asker;
-      let_down(whom, by);
-      met(whom, by, has_kept_waiting ? Grudges::GUEST : Grudges::HOST, false);
       go(*member);
     } else if (!_match) {
       seat_bot(*seat);
       settle_seats();
     }
     tell_all(RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id));
-  } else if (std::ranges::none_of(_kicked, [&](const Player& it) {
-               return it.id == target || lower_case(it.nickname) == lower_case(target);
+  } else if (std::ranges::none_of(_kicked, [&](const Kicked& it) {
+               return it.player.id == target || lower_case(it.player.nickname) == lower_case(target);
              })) {
     return refuse(404, REFUSAL);
   }

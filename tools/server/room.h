@@ -4,7 +4,6 @@
 #include "profile/rosters.h"
 #include "server/accounts.h"
 #include "server/door.h"
-#include "server/grudges.h"
 #include "server/limits.h"
 #include "server/running_match.h"
 #include "world/rules/map_loader.h"
@@ -48,14 +47,11 @@ class Room : public Living {
   void left(const Door::Guest&);
   void said(const Door::Guest&, const std::string& frame);
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
+  void count_time(Seconds);                                          // that has passed: who waits for whom
 
   Signal<std::string> abandoned;  // who has stayed away from a shared match for too long
-  // The first by the second: he was thrown out, didn't want to wait for his first match any longer, or that
-  // had hardly begun when the other left or won it.
-  Signal<const Player&, const Player&> let_down;
-  // The first has met the second, and they have played a whole match, or it was in vain, by the second's
-  // fault.
-  Signal<const Player&, const Player&, Grudges::Role, bool> met;
+  Signal<const Player&, const Player&, Seconds> kept_waiting;  // the first by the second
+  Signal<const Player&, const Player&> played;                 // the first a whole match with the second
 
  private:
   struct Member {
@@ -82,8 +78,8 @@ class Room : public Living {
   void settle_seats();
   void mark(Seat, bool is_here);
   void remove(const Member&);
-  bool is_ready(const Member&) const, has_sat_long(const Member&) const;
-  void tell_why_he_goes(const Member&);
+  bool is_ready(const Member&) const;
+  double blame(const Member&) const;
   void go(const Member&);
   Task wait_for(std::string player_id);
 
@@ -120,7 +116,11 @@ class Room : public Living {
   const Allows _allows;
   NextMatch _setup;
   std::vector<std::unique_ptr<Member>> _members;
-  std::vector<Player> _kicked;
+  struct Kicked {
+    Player player;
+    Seconds house_until;  // his neighbours count for as long
+  };
+  std::vector<Kicked> _kicked;
   std::optional<Seat> _changed;  // who has changed something last, and others haven't heard of it
   Task _telling;
 

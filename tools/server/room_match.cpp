@@ -6,6 +6,7 @@
 // A room's match: how it begins, and what its people are told of it.
 
 constexpr Seconds LAST_SHOT_LASTS = 30;  // on other phones than its shooter's, if they are behind
+constexpr Seconds TO_BEGIN_ANEW = 30;    // for whoever's match was over before he had played
 
 std::string Room::why_no_match(const Member& asker) const {
   if (seat_of(asker) != _setup.room_host_slot_idx) return "Só o líder da sala inicia a partida.";
@@ -80,26 +81,25 @@ bool Room::has_hardly_played(const Member& member) const {
 }
 
 void Room::tell_of_desertion(const Player& player) {
-  const std::optional<Seat> idler = _match->idler();
-  const Member* const idle = idler ? find(*idler) : nullptr;
-  if (idle && idle->player.id != player.id) return let_down(player, idle->player);
   for (const auto& other : _members)
-    if (other->player.id != player.id && has_hardly_played(*other)) let_down(other->player, player);
+    if (other->player.id != player.id && has_hardly_played(*other))
+      kept_waiting(other->player, player, TO_BEGIN_ANEW);
 }
 
+// Whoever has ended it before others had their turns may say that he has won for them.
 void Room::tell_of_end() {
   if (_members.empty()) return;  // the last one may have left it
   const Seat last = _match->newest_shooter().value_or(_setup.room_host_slot_idx);
   const bool is_won = !_setup.seats[last].abandoned;  // or somebody has left, and let others down by that
   const Member* const by = find(last);
   const Player& winner = by ? by->player : host();  // who plays the bots
-  for (const auto& other : _members) {
-    const bool is_rival = !by || team_of(seat_of(*other)) != team_of(last);
-    if (!has_hardly_played(*other))
-      met(other->player, host(), Grudges::HOST, true), met(host(), other->player, Grudges::GUEST, true);
-    else if (is_won && is_rival && other->player.id != winner.id)
-      let_down(other->player, winner);
-  }
+  for (const auto& whose : _members)
+    if (!has_hardly_played(*whose)) {
+      for (const auto& other : _members)
+        if (other != whose && !_match->idles(seat_of(*other))) played(whose->player, other->player);
+    } else if (is_won) {
+      kept_waiting(whose->player, winner, TO_BEGIN_ANEW);
+    }
 }
 
 void Room::take_attendance(const Attendance& now) {
@@ -108,7 +108,11 @@ void Room::take_attendance(const Attendance& now) {
     if (!now.gone.has(seat) || entry.abandoned) continue;
     const Member* const member = find(seat);  // null: he has said so himself
     if (member && is_shared()) abandoned(member->player.id);
-    if (member) tell_of_desertion(member->player), remove(*member);
+    if (member) {
+      tell_of_desertion(member->player);
+      if (member->line) member->line->close(Goodbye::IDLE, "has done nothing");
+      remove(*member);
+    }
     entry.abandoned = true;
     entry.is_connected = false;
   }

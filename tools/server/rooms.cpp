@@ -48,30 +48,40 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-// First where he has just been, then where most are; last where the host has let him down, or he him, and
-// after a few times in a room of his own. Others there don't count, or whoever has many accounts could
-// bar him from all rooms by sitting in them. Nobody comes into a private one without its PIN.
+// First where he has just been, unless he's alone there, then where most are, and in the oldest; last where
+// he or the host has waited for the other in vain. Others there don't count, or whoever has many accounts
+// could bar him from all rooms by sitting in them. Nobody comes into a private one without its PIN.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
+  const Room* const his = room_of(player.id);
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
     const NextMatch& setup = room->setup();
-    const bool is_open = room->has(player.id) || (room->facts.pin.empty() && room->is_led());
-    const bool was_here = room->facts.id == preferred;
+    const bool is_his = &*room == his, is_open = is_his || (room->facts.pin.empty() && room->is_led());
+    const bool was_here = room->facts.id == preferred || (is_his && room->is_playing());
     const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const Player& host = room->host();
-    const bool are_apart = _grudges.spare(player, host, Grudges::HOST, now(REAL)) ||
-                           _grudges.spare(host, player, Grudges::GUEST, now(REAL));
-    if (are_apart && !room->has(player.id)) continue;
-    const bool has_grudges =
-        _grudges.count(player, host, now(REAL)) || _grudges.count(host, player, now(REAL));
-    found.emplace(std::pair(was_here ? 1 : -int(has_grudges), room->people()), &*room);
+    const bool are_apart = _grudges.spare(host, player, now(REAL)) || _grudges.spare(player, host, now(REAL));
+    if (are_apart && !is_his) continue;
+    const int waits =
+        int(std::max(_grudges.count(host, player, now(REAL)), _grudges.count(player, host, now(REAL))) / 10);
+    const bool is_alone = is_his && fits && room->people() == 1 && room->facts.pin.empty();
+    found.emplace(std::pair(was_here && !is_alone ? 1 : -waits, room->people()), &*room);
   }
   return found;
+}
+
+// Somebody could be ready just then, if he knew when.
+Task Rooms::count_time() {
+  for (;;) {
+    const Seconds before = now(REAL);
+    co_await seconds(_random.between(1, 3), REAL);
+    for (const auto& [number, room] : _rooms) room->count_time(now(REAL) - before);
+  }
 }
 
 // Entering
@@ -102,10 +112,10 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
   const Own<Room>& room = place->second;
   if (room->facts.pin.empty()) {  // friends settle it among themselves
     using Its = const Player&;
-    listen(room->let_down, [this](Its whom, Its by) { _grudges.let_down(whom, by, now(REAL)); });
-    listen(room->met, [this](Its whom, Its other, Grudges::Role role, bool have_played) {
-      _grudges.meet(whom, other, role, have_played, now(REAL));
+    listen(room->kept_waiting, [this](Its whose, Its by, Seconds time) {
+      _grudges.wait(whose, by, time, now(REAL));
     });
+    listen(room->played, [this](Its one, Its other) { _grudges.forgive(one, other, now(REAL)); });
   }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
@@ -170,7 +180,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
   if (room && room->facts.pin.empty() && !room->has(player.id) &&
-      _grudges.spare(room->host(), player, Grudges::GUEST, now(REAL)))
+      _grudges.spare(room->host(), player, now(REAL)))
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
   return enter(room, wish, player, version);
 }

@@ -30,6 +30,7 @@ class Rooms : public Living {
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
+  Task count_time();
   void chat(const Door::Guest&, const std::string& frame);
   void leave_lobby(const std::string& player_id, const char* why);
 
@@ -47,6 +48,7 @@ class Rooms : public Living {
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
   Grudges _grudges;
+  Task _counting = count_time();
   int _numbers = 0;
   struct List {
     std::string mode, version;

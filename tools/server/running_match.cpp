@@ -13,6 +13,7 @@ constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
+constexpr int MOST_IDLE = ticks(70);       // in his own turns: three that his phone has ended for him
 constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
 constexpr size_t MOST_EVENTS = 24;         // of a turn
@@ -97,8 +98,13 @@ void RunningMatch::step() {
 }
 
 std::optional<Seat> RunningMatch::idler() const {
-  const bool is_late = _active && !_has_shot && _turn_ticks > GameManager::TURN_TICKS + ticks(5);
-  return is_late ? std::optional(owner(*_active)) : std::nullopt;
+  if (!_active || _has_shot || _is_over) return {};
+  const Seat his = owner(*_active);
+  return idles(his) || _turn_ticks > GameManager::TURN_TICKS + ticks(5) ? std::optional(his) : std::nullopt;
+}
+
+bool RunningMatch::idles(Seat seat) const {
+  return _turns_let_pass[seat] && 2 * _turns_let_pass[seat] >= _turns_had[seat];
 }
 
 // As soon as there's a result, so that the time which that takes is its sender's.
@@ -110,6 +116,8 @@ void RunningMatch::go_on() {
 void RunningMatch::begin_turn() {
   if (_result) settle(*std::exchange(_result, {}));
   if (_ticks_kept > MOST_IN_A_ROW) let_others_play();
+  if (_active) end_turn_of(*_active);
+  if (_is_over) return;
   const Seat acted = _active.value_or(*_referee.next());
   _active = _referee.next();
   if (const Seat keeper = owner(*_active); std::exchange(_keeper, keeper) != keeper) _ticks_kept = 0;
@@ -126,6 +134,15 @@ void RunningMatch::begin_turn() {
   write_air(turn);
   say(RoomEvent::TURN_CHANGED, turn);
   _turn_stamp = _stamp;
+}
+
+// Whoever does nothing for long is as good as cut off: the others would shoot at him for minutes.
+void RunningMatch::end_turn_of(Seat active) {
+  const Seat his = owner(active);
+  if (!_has_shot) ++_turns_let_pass[his];
+  if (his != active) return;
+  _ticks_idle[his] = _has_shot ? 0 : _ticks_idle[his] + _turn_ticks - _first_tick;
+  if (_ticks_idle[his] > MOST_IDLE && !here().without(only(his)).empty()) leave(his);
 }
 
 void RunningMatch::write_air(Record& record) const {

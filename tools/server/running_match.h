@@ -39,7 +39,8 @@ class RunningMatch {
   int turn() const { return _turn; }
   std::optional<Seat> newest_shooter() const { return _active; }
   int turns_had(Seat seat) const { return _turns_had[seat]; }
-  std::optional<Seat> idler() const;  // who keeps all waiting for longer than a turn lasts
+  bool idles(Seat) const;             // he has let half of his turns pass, also those of the bots he plays
+  std::optional<Seat> idler() const;  // who does so now, or keeps all waiting for longer than a turn lasts
   std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
   void write_air(Record&) const;  // wind and weather, as they are now
   const Attendance& attendance() const { return _attendance; }
@@ -63,6 +64,7 @@ class RunningMatch {
   Record with_true_air(Record its);
   void go_on();
   void begin_turn();
+  void end_turn_of(Seat);
   void settle(const Record& result);
   void force_turn();
   void let_others_play();
@@ -90,7 +92,8 @@ class RunningMatch {
   int _turn = 0, _turn_ticks = 0;
   std::optional<Seat> _keeper;  // whoever speaks for those on turn, for so long
   int _ticks_kept = 0;
-  BySeat<int> _turns_had = {};
+  BySeat<int> _turns_had = {}, _turns_let_pass = {};
+  BySeat<int> _ticks_idle = {};  // in his turns, since his last shot
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did

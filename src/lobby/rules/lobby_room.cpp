@@ -7,6 +7,7 @@
 namespace {
 
 constexpr Seconds BETWEEN_TRIES = 3;  // to find a room
+constexpr Seconds IS_LONG = 20;       // to sit there alone
 constexpr Seconds START_IS_SLOW = 5;
 
 }  // namespace
@@ -35,14 +36,17 @@ LobbyRoom::LobbyRoom(const Surroundings& around)
 // Whose room it is
 
 // One that he's cut off from waits for him as long as somebody else is in it. A private one does so anyway:
-// friends may know its PIN.
+// friends may know its PIN. Others may wait for a match, too, each alone in a room of his own.
 Task LobbyRoom::look_for_room() {
-  for (;; co_await next_frame(REAL)) {
+  for (Seconds alone_for = 0;; alone_for += co_await next_frame(REAL)) {
     const Seconds patience = _around.link.is_private()      ? PRIVATE_ROOM_IS_KEPT
                              : match().is_online_room_match ? SEAT_IS_KEPT
                                                             : 0;
     if (is_cut_off() && _around.link.cut_off_for() >= patience) _around.link.leave();
-    if (is_in_room()) continue;
+    const bool is_alone = Rosters::people(match()) == 1 && _around.link.is_any() && !is_cut_off();
+    if (!is_alone) alone_for = 0;
+    if (is_in_room() && alone_for < IS_LONG) continue;
+    alone_for = 0;
     const RoomAnswer answer = co_await _around.link.enter({RoomWish::QUICK_MATCH});
     if (!answer.entered) co_await seconds(BETWEEN_TRIES, REAL);
   }

@@ -131,6 +131,23 @@ TEST_F(LobbyInRooms, shows_at_once_what_was_asked_for_and_keeps_it_against_older
   EXPECT_EQ(other.match().match_team_size, 3);
 }
 
+// The last one who came to each of two has gone. Whoever waits in a room of her own choice stays there.
+TEST_F(LobbyInRooms, brings_together_who_would_wait_alone) {
+  Player &ana = comes("Ana", 1), &bia = comes("Bia", 1), &caio = comes("Caio", 1), &davi = comes("Davi", 1);
+  for (Player* it : {&ana, &bia, &caio, &davi}) ASSERT_TRUE(is_in_room(*it));
+  for (Player* it : {&bia, &davi}) it->lobby().leave();
+  Guest& enzo = meeting.guest("Enzo");
+  ASSERT_TRUE(meeting.answer(enzo->room->enter({.kind = RoomWish::NEW_ROOM})).entered);
+  Player& waits = comes(enzo, 1);
+  const std::string hers = (*ana.guest)->room->room_id(), his = enzo->room->room_id();
+  meeting.play(25);
+  EXPECT_EQ((*caio.guest)->room->room_id(), hers);
+  EXPECT_EQ(Rosters::people(ana.match()), 2);
+  EXPECT_TRUE(ana.lobby().is_host());
+  EXPECT_EQ(enzo->room->room_id(), his);
+  EXPECT_EQ(Rosters::people(waits.match()), 1);
+}
+
 // A seat in a room of the old size is already on its way to her.
 TEST_F(LobbyInRooms, finds_a_room_of_the_size_that_was_chosen_last) {
   Player& bia = comes("Bia", 1);
