@@ -223,9 +223,10 @@ bool Room::is_ready(const Member& member) const {
 }
 
 // How much of their time the others lose by him. The host could begin, or throw out who isn't ready, but he
-// may wish for more people. Somebody may only say that he's ready, and go.
+// may wish for more people. Nobody idles in a match by mistake. Somebody may only say that he's ready, and
+// go.
 double Room::blame(const Member& his) const {
-  if (_match) return _match->idler() && find(*_match->idler()) == &his;
+  if (_match) return _match->idler() && find(*_match->idler()) == &his ? 3.0 / (people() - 1) : 0;
   if (!is_ready(his) || (his.ready_since && now(REAL) - his.ready_since < TO_BEGIN)) return 1;
   if (his.player.id != host().id) return 0;
   const bool are_all_ready = std::ranges::all_of(_members, [this](const auto& it) { return is_ready(*it); });
