@@ -94,17 +94,24 @@ void RunningMatch::step() {
   if (!_attendance.awaited.empty()) return;
   if (here().empty()) return;
   ++_ticks_kept;
+  if (owner(*_active) == *_active) ++_ticks_used[*_active];
   if (++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
 }
 
 std::optional<Seat> RunningMatch::idler() const {
-  if (!_active || _has_shot || _is_over) return {};
+  if (!_active || _is_over) return {};
   const Seat his = owner(*_active);
+  if (_has_shot) return is_slow(his) ? std::optional(his) : std::nullopt;
   return idles(his) || _turn_ticks > GameManager::TURN_TICKS + ticks(5) ? std::optional(his) : std::nullopt;
 }
 
 bool RunningMatch::idles(Seat seat) const {
-  return _turns_let_pass[seat] && 2 * _turns_let_pass[seat] >= _turns_had[seat];
+  return is_slow(seat) || (_turns_let_pass[seat] && 2 * _turns_let_pass[seat] >= _turns_had[seat]);
+}
+
+// Not even a slow phone's player needs as long for turn after turn, with the flight of his shots.
+bool RunningMatch::is_slow(Seat seat) const {
+  return _ticks_used[seat] > ticks(40) * _turns_had[seat] + ticks(10);
 }
 
 // As soon as there's a result, so that the time which that takes is its sender's.

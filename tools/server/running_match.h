@@ -39,7 +39,7 @@ class RunningMatch {
   int turn() const { return _turn; }
   std::optional<Seat> newest_shooter() const { return _active; }
   int turns_had(Seat seat) const { return _turns_had[seat]; }
-  bool idles(Seat) const;             // he has let half of his turns pass, also those of the bots he plays
+  bool idles(Seat) const;             // he is slow, or has let half of his turns pass, and those of his bots
   std::optional<Seat> idler() const;  // who does so now, or keeps all waiting for longer than a turn lasts
   std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
   void write_air(Record&) const;  // wind and weather, as they are now
@@ -65,6 +65,7 @@ class RunningMatch {
   void go_on();
   void begin_turn();
   void end_turn_of(Seat);
+  bool is_slow(Seat) const;
   void settle(const Record& result);
   void force_turn();
   void let_others_play();
@@ -93,7 +94,8 @@ class RunningMatch {
   std::optional<Seat> _keeper;  // whoever speaks for those on turn, for so long
   int _ticks_kept = 0;
   BySeat<int> _turns_had = {}, _turns_let_pass = {};
-  BySeat<int> _ticks_idle = {};  // in his turns, since his last shot
+  BySeat<int> _ticks_idle = {};  // in his own turns, since his last shot
+  BySeat<int> _ticks_used = {};  // in them, until their results
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
