@@ -222,9 +222,9 @@ bool Room::is_ready(const Member& member) const {
   return member.line && (_setup.seats[seat].is_ready || seat == _setup.room_host_slot_idx);
 }
 
-// How much of their time the others lose by him. The host could begin, or throw out who isn't ready, but he
-// may wish for more people. Nobody idles in a match by mistake. Somebody may only say that he's ready, and
-// go.
+// How much of their time the others lose by him. Nobody idles in a match by mistake. Before it, the host
+// could begin, or throw out who isn't ready, but he may wish for more people; and somebody may only say that
+// he's ready, and go.
 double Room::blame(const Member& his) const {
   if (_match) return _match->idler() && find(*_match->idler()) == &his ? 3.0 / (people() - 1) : 0;
   if (!is_ready(his) || (his.ready_since && now(REAL) - his.ready_since < TO_BEGIN)) return 1;
