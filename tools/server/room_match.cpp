@@ -80,9 +80,10 @@ bool Room::has_hardly_played(const Member& member) const {
   return _match->turns_had(seat_of(member)) < least;
 }
 
+// In a team somebody may go when his mobile has fallen.
 void Room::tell_of_desertion(const Player& player) {
   for (const auto& other : _members)
-    if (other->player.id != player.id && has_hardly_played(*other))
+    if (other->player.id != player.id && (people() == 2 || has_hardly_played(*other)))
       kept_waiting(other->player, player, TO_BEGIN_ANEW);
 }
 

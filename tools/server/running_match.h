@@ -60,12 +60,12 @@ class RunningMatch {
   void relay(Seat from, MatchEvent);
   bool admits(Seat from, const MatchEvent&) const;
   SeatSet here() const;
+  bool is_slow(Seat) const;
   Seat owner(Seat) const;
   Record with_true_air(Record its);
   void go_on();
   void begin_turn();
   void end_turn_of(Seat);
-  bool is_slow(Seat) const;
   void settle(const Record& result);
   void force_turn();
   void let_others_play();
@@ -94,8 +94,8 @@ class RunningMatch {
   std::optional<Seat> _keeper;  // whoever speaks for those on turn, for so long
   int _ticks_kept = 0;
   BySeat<int> _turns_had = {}, _turns_let_pass = {};
-  BySeat<int> _ticks_idle = {};  // in his own turns, since his last shot
-  BySeat<int> _ticks_used = {};  // in them, until their results
+  BySeat<int> _ticks_used = {}, _ticks_due = {};  // by who speaks for those on turn. Several in a row are one
+  BySeat<int> _ticks_idle = {};                   // in his turns, since his last shot
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
