@@ -66,7 +66,8 @@ bool Grudges::spare(const Player& whom, const Player& other, Seconds now) const 
     last = std::max(last, it.at);
     if (it.of == home_of(other, whom) && it.at >= now - REMEMBERED) of_him = it;
   }
-  return of_him.time >= std::max(TOO_LONG * (1 + of_him.played), now - last);
+  const Seconds most = TOO_LONG * (1 + of_him.played);
+  return of_him.time >= most && std::min(of_him.time, 2 * most) >= now - last;
 }
 
 void Grudges::forget_the_past(Seconds now) {
