@@ -333,12 +333,14 @@ asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
 asio::awaitable<void> Door::Machine::talk_with(
     Wire stream, http::request<http::string_body> request, Question question) {
   stream.expires_never();  // from here on, Beast watches the time
-  const Whom home = {question.address, "all"};
-  const auto pace = [this, home](double kilobytes) { return keep_pace(Deed::BE_TOLD, home, kilobytes); };
+  const std::string me = std::to_string(++talks);
+  const auto pace = [this, me, home = question.address](double kilobytes) -> asio::awaitable<bool> {
+    co_return co_await keep_pace(Deed::BE_TOLD, {me, home}, kilobytes) &&
+        co_await keep_pace(Deed::FILL_LINE, {home, "all"}, kilobytes);
+  };
   const auto talk = std::make_shared<Talk>(std::move(stream), pace, unsent_bytes);
   talk->ws.read_message_max(MOST_FRAME_BYTES);
   talk->ws.set_option(websocket::stream_base::timeout{FAREWELL, SILENCE, true});
-  const std::string me = std::to_string(++talks);
   // Each would have its answer at once, so they have a limit of their own. Whoever only listens shows life
   // for hours, and has used up nothing when he speaks.
   talk->ws.control_callback([this, me, it = talk.get()](auto, beast::string_view text) {

@@ -32,7 +32,8 @@ static constexpr struct {
     {Deed::CHAT_WITH_ALL, 20, 40, 10},        // an address; everybody, or nobody could read it all
     {Deed::KEEP_BUSY, 0.08, 0, 1},            // an address, the thread on which all are heard: in seconds
     {Deed::SHOW_LIFE, 20, 0, 10},             // a socket, which is asked for it every 5 s
-    {Deed::BE_TOLD, 1000, 8000, 1},           // an address, by its sockets; everybody: in KB
+    {Deed::BE_TOLD, 60, 2000, 1},             // a socket; its address: in KB
+    {Deed::FILL_LINE, 3000, 8000, 1},         // an address; everybody: the same, and as much as a line takes
     {Deed::ASK_FOR_FIRST, 1, 0, HOUR},        // letter: an account from one address
 };
 

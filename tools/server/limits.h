@@ -30,6 +30,7 @@ enum class Deed : uint8_t {
   KEEP_BUSY,
   SHOW_LIFE,
   BE_TOLD,
+  FILL_LINE,
   ASK_FOR_FIRST,
 };
 inline constexpr int DEEDS = int(Deed::ASK_FOR_FIRST) + 1;

@@ -48,9 +48,9 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-// First where he has just been, unless he's alone there, then where most are, and in the oldest; last where
-// he or the host has waited for the other in vain. Others there don't count, or whoever has many accounts
-// could bar him from all rooms by sitting in them. Nobody comes into a private one without its PIN.
+// First where he has just been, then where most are, and in the oldest; last where he or the host has waited
+// for the other in vain, or where he sits alone. Others there don't count, or whoever has many accounts could
+// bar him from all rooms by sitting in them. Nobody comes into a private one without its PIN.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
@@ -70,7 +70,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     const int waits =
         int(std::max(_grudges.count(host, player, now(REAL)), _grudges.count(player, host, now(REAL))) / 10);
     const bool is_alone = is_his && fits && room->people() == 1 && room->facts.pin.empty();
-    found.emplace(std::pair(was_here && !is_alone ? 1 : -waits, room->people()), &*room);
+    found.emplace(std::pair(is_alone ? INT_MIN : was_here ? 1 : -waits, room->people()), &*room);
   }
   return found;
 }

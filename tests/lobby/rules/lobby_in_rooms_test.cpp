@@ -139,11 +139,10 @@ TEST_F(LobbyInRooms, brings_together_who_would_wait_alone) {
   Guest& enzo = meeting.guest("Enzo");
   ASSERT_TRUE(meeting.answer(enzo->room->enter({.kind = RoomWish::NEW_ROOM})).entered);
   Player& waits = comes(enzo, 1);
-  const std::string hers = (*ana.guest)->room->room_id(), his = enzo->room->room_id();
+  const std::string his = enzo->room->room_id();
   meeting.play(25);
-  EXPECT_EQ((*caio.guest)->room->room_id(), hers);
-  EXPECT_EQ(Rosters::people(ana.match()), 2);
-  EXPECT_TRUE(ana.lobby().is_host());
+  EXPECT_EQ((*caio.guest)->room->room_id(), (*ana.guest)->room->room_id());
+  for (const Player* it : {&ana, &caio}) EXPECT_EQ(Rosters::people((*it->guest)->game->next_match), 2);
   EXPECT_EQ(enzo->room->room_id(), his);
   EXPECT_EQ(Rosters::people(waits.match()), 1);
 }
