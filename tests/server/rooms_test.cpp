@@ -325,7 +325,7 @@ TEST(Rooms, remember_who_has_thrown_a_player_out) {
     rooms->answer(Route::LEAVE_ROOM, trap, {}, first, "1.0");
     times += rooms->answer(Route::KICK_PLAYER, trap, target, second, "1.0").status == 200;
   }
-  EXPECT_EQ(times, 3);
+  EXPECT_EQ(times, 4);
 }
 
 // Twenty of one address spoil each match as it begins, and would go on with whoever is left.
@@ -434,7 +434,7 @@ TEST(Rooms, lead_nobody_on_and_on_to_hosts_who_hide_behind_a_friend) {
     schedule.advance(20);
     rooms->answer(Route::LEAVE_ROOM, room, {}, ana, "1.0");
   }
-  EXPECT_NEAR(times, 3, 1);
+  EXPECT_NEAR(times, 7, 1);
 }
 
 // Some only look in, others don't get ready until he throws them out.

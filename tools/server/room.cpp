@@ -226,7 +226,7 @@ bool Room::is_ready(const Member& member) const {
 // could begin, or throw out who isn't ready, but he may wish for more people; and somebody may only say that
 // he's ready, and go.
 double Room::blame(const Member& his) const {
-  if (_match) return _match->idler() && find(*_match->idler()) == &his ? 3.0 / (people() - 1) : 0;
+  if (_match) return _match->idler() && find(*_match->idler()) == &his ? 3 : 0;
   if (!is_ready(his) || (his.ready_since && now(REAL) - his.ready_since < TO_BEGIN)) return 1;
   if (his.player.id != host().id) return 0;
   const bool are_all_ready = std::ranges::all_of(_members, [this](const auto& it) { return is_ready(*it); });
@@ -239,7 +239,12 @@ void Room::count_time(Seconds time) {
   for (const auto& by : _members)
     if (const Seconds lost = people() > 1 ? time * blame(*by) : 0; lost > 0)
       for (const auto& whose : _members)
-        if (whose != by && (_match || is_ready(*whose))) kept_waiting(whose->player, by->player, lost);
+        if (whose != by && (_match || is_ready(*whose))) keep_waiting(whose->player, by->player, lost);
+}
+
+// What all in one room have lost is one loss, or one slow beginner among eight would be everybody's enemy.
+void Room::keep_waiting(const Player& whose, const Player& by, Seconds time) {
+  kept_waiting(whose, by, time / std::max(1, people() - 1));
 }
 
 void Room::leave(const std::string& player_id) {
@@ -248,7 +253,7 @@ void Room::leave(const std::string& player_id) {
   if (is_playing()) tell_of_desertion(member->player);
   for (const auto& other : _members)  // who has come for nothing
     if (other.get() != member && now(REAL) - other->since < TO_LOOK_ANEW)
-      kept_waiting(other->player, member->player, TO_LOOK_ANEW);
+      keep_waiting(other->player, member->player, TO_LOOK_ANEW);
   go(*member);
 }
 
@@ -325,7 +330,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       const bool is_stranger = !member->has_played;  // or the winner stays, and the next one comes
       _kicked.push_back({member->player, now(REAL) + (is_stranger ? KICKED_HOUSE_STAYS_OUT : 0)});
       if (is_stranger && now(REAL) - member->since < TO_LOOK_ANEW)  // or it's counted by now
-        kept_waiting(member->player, asker, TO_LOOK_ANEW);
+        keep_waiting(member->player, asker, TO_LOOK_ANEW);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");

@@ -80,6 +80,7 @@ class Room : public Living {
   void remove(const Member&);
   bool is_ready(const Member&) const;
   double blame(const Member&) const;
+  void keep_waiting(const Player& whose, const Player& by, Seconds);
   void go(const Member&);
   Task wait_for(std::string player_id);
 

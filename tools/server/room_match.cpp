@@ -29,7 +29,7 @@ void Room::start_match(const Member& asker, const Record& wish) {
   if (_match) return;  // he has pressed twice
   if (const std::string reason = why_no_match(asker); !reason.empty())
     return tell(asker, RoomEvent::MATCH_START_REJECTED, Record().set("reason", reason));
-  change_settings(asker, wish);
+  choose_map(trimmed(wish.text("map_id")));  // all else the others have seen, and are ready for
 
   SeatSet people;
   for (const auto& member : _members) people.add(seat_of(*member)), member->has_played = true;
@@ -84,23 +84,22 @@ bool Room::has_hardly_played(const Member& member) const {
 void Room::tell_of_desertion(const Player& player) {
   for (const auto& other : _members)
     if (other->player.id != player.id && (people() == 2 || has_hardly_played(*other)))
-      kept_waiting(other->player, player, TO_BEGIN_ANEW);
+      keep_waiting(other->player, player, TO_BEGIN_ANEW);
 }
 
-// Whoever has ended it before others had their turns may say that he has won for them.
+// When it has ended before somebody had his turns, nobody can say who has brought that about: a result may
+// make another fall in his own.
 void Room::tell_of_end() {
-  if (_members.empty()) return;  // the last one may have left it
   const Seat last = _match->newest_shooter().value_or(_setup.room_host_slot_idx);
-  const bool is_won = !_setup.seats[last].abandoned;  // or somebody has left, and let others down by that
-  const Member* const by = find(last);
-  const Player& winner = by ? by->player : host();  // who plays the bots
+  const bool is_played = !_setup.seats[last].abandoned;  // or somebody has left, and let others down by that
   for (const auto& whose : _members)
-    if (!has_hardly_played(*whose)) {
-      for (const auto& other : _members)
-        if (other != whose && !_match->idles(seat_of(*other))) played(whose->player, other->player);
-    } else if (is_won) {
-      kept_waiting(whose->player, winner, TO_BEGIN_ANEW);
-    }
+    for (const auto& other : _members)
+      if (other == whose)
+        continue;
+      else if (has_hardly_played(*whose) && is_played)
+        keep_waiting(whose->player, other->player, TO_BEGIN_ANEW);
+      else if (!has_hardly_played(*whose) && !_match->idles(seat_of(*other)))
+        played(whose->player, other->player);
 }
 
 void Room::take_attendance(const Attendance& now) {

@@ -14,7 +14,7 @@ constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
 constexpr int MOST_IDLE = ticks(70);  // in his own turns: three that his phone has ended for him
-constexpr int OWN_TURN = ticks(40), BOTS_TURN = ticks(20);  // with the shot, on a slow phone
+constexpr int OWN_TURN = ticks(40), BOTS_TURN = ticks(10);  // with the shot, on a slow phone
 constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
 constexpr size_t MOST_EVENTS = 24;         // of a turn
