@@ -222,6 +222,26 @@ struct Store {
   }
 };
 
+// Apple doesn't always tell a purchase's number.
+TEST(Accounts, are_paid_once_for_each_receipt) {
+  Meeting meeting;
+  Guest &ana = meeting.guest("Ana"), &bia = meeting.guest("Bia");
+  meeting.play(3);
+  const struct {
+    Guest* who;
+    const char* receipt;
+    int pays;
+  } purchases[] = {{&ana, "one", 5000}, {&bia, "two", 5000}, {&bia, "one", 0}, {&bia, "", 0}};
+  for (const auto& [who, receipt, pays] : purchases) {
+    GlobalGame& game = *(*who)->game;
+    const int before = game.coins();
+    game.verify_playstore_purchase(
+        {.store = StoreReceipt::APP_STORE, .product_id = "orvalis_gold_5000", .purchase_token = receipt}, {});
+    meeting.play(3);
+    EXPECT_EQ(game.coins() - before, pays) << receipt;
+  }
+}
+
 // As after a dead disk: only phones can tell the server what it has forgotten, and the store asks no more.
 TEST(Accounts, lose_nothing_when_an_old_copy_takes_the_place_of_the_base) {
   Meeting meeting;

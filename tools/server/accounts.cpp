@@ -76,9 +76,9 @@ ServerAnswer Accounts::answer(Route route, const Record& question, const Asker& 
     case Route::DELETE_ACCOUNT:
       return delete_account(question, asker);
     case Route::VERIFY_GOOGLE:
-      return verify_purchase("google " + question.text("purchase_token"), question, asker);
+      return verify_purchase("google ", {"purchase_token"}, question, asker);
     case Route::VERIFY_APPLE:
-      return verify_purchase("apple " + question.text("transaction_id"), question, asker);
+      return verify_purchase("apple ", {"transaction_id", "receipt_data"}, question, asker);
     default:
       return sync(question, asker);
   }

@@ -53,7 +53,8 @@ class Accounts {
   ServerAnswer logout(const Asker&);
   ServerAnswer delete_account(const Record&, const Asker&);
   ServerAnswer sync(const Record&, const Asker&);
-  ServerAnswer verify_purchase(const std::string& receipt, const Record&, const Asker&);
+  using Keys = std::initializer_list<const char*>;
+  ServerAnswer verify_purchase(const std::string& store, Keys, const Record&, const Asker&);
 
   struct Row {
     std::string id, nickname, full_name, email, password, profile;

@@ -5,6 +5,7 @@
 
 // What a player has earned and bought. The game's own reader and writer of profiles serve here, too.
 
+constexpr int MOST_OF_A_RECEIPT = 200'000;
 constexpr size_t MOST_OF_A_PROFILE = 16 << 10;  // or each question about it would take long. It has 4 KB
 
 using Lock = std::lock_guard<std::recursive_mutex>;
@@ -73,14 +74,19 @@ ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
 }
 
 // A receipt pays once, whoever brings it. Asked again, it names the same amounts beside the true balances.
+// It's known by the first of those keys that a store has filled in.
 ServerAnswer Accounts::verify_purchase(
-    const std::string& receipt, const Record& question, const Asker& asker) {
+    const std::string& store, Keys keys, const Record& question, const Asker& asker) {
   if (!_accepts_test_receipts) return refuse(501, "Este servidor não vende nada.");
   const std::string product = question.text("product_id");
   const std::optional<CurrencyPackId> pack = CurrencyPackId::named(product);
   if (!pack) return refuse(404, "Este pacote não existe.");
   const int gold = (*pack)->currency == Currency::GOLD ? (*pack)->total() : 0;
   const int gems = (*pack)->total() - gold;
+  std::string receipt;
+  for (const char* key : keys)
+    if (receipt.empty()) receipt = question.text(key, "", MOST_OF_A_RECEIPT);
+  if (receipt.empty()) return refuse(422, "Falta o recibo desta compra.");
 
   const Lock lock(_mutex);
   const Visitor visitor = find(asker.token, asker.now);
@@ -88,7 +94,7 @@ ServerAnswer Accounts::verify_purchase(
   const auto stored = row ? Record::read(row->profile) : std::nullopt;
   if (!stored) return refuse(503, "O servidor ainda não conhece este perfil.");
   Record profile = *stored;
-  const std::string key = sha256(receipt);
+  const std::string key = sha256(store + receipt);
   if (_base.ask("SELECT product FROM receipts WHERE receipt = ?", {key}).empty()) {
     profile.set("coins", profile.number("coins", 0, 0, MOST_OF_ANYTHING) + gold);
     profile.set("gems", profile.number("gems", 0, 0, MOST_OF_ANYTHING) + gems);
