@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr int PEOPLE = 24, GHOSTS = 40, HOMES = 5;    // the latter: of the ghosts
-constexpr int ATTACK = 120, HEALED = 480, END = 720;  // seconds
+constexpr int PEOPLE = 24, GHOSTS = 40, HOMES = 5;   // the latter: of the ghosts
+constexpr int ATTACK = 60, HEALED = 600, END = 840;  // seconds
 
 // Somebody in an evening of duels. What he does each second is what a phone would say.
 struct Somebody {
@@ -14,7 +14,8 @@ struct Somebody {
   std::shared_ptr<FullRoom::Line> line = {};
   int seat = 0, turns = 0;
   int since = 0, pause = 0;  // when he has done something, and how long it's until he does the next thing
-  bool plays = false, is_over = false;
+  const Somebody* rival = nullptr;  // in his match
+  bool is_over = false;
 
   bool is_gone() const { return !line || line->closed_with; }
 };
@@ -62,18 +63,29 @@ struct Evening {
     it.line = nullptr;
     it.since = now, it.pause = 2 + random.pick(20);
   }
-  int others(const Somebody& it) const {
-    int count = 0;
+  const Somebody* other(const Somebody& it) const {
     for (const auto* all : {&people, &ghosts})
-      for (const Somebody& other : *all) count += &other != &it && !other.is_gone() && other.room == it.room;
-    return count;
+      for (const Somebody& other : *all)
+        if (&other != &it && !other.is_gone() && other.room == it.room) return &other;
+    return nullptr;
   }
   void hear(Somebody& it) {
     for (const std::string& frame : it.line->frames) {
-      if (frame.find("\"match_started\"") != frame.npos) it.plays = true, it.since = now;
+      if (frame.find("\"match_started\"") != frame.npos) it.rival = other(it), it.since = now;
       it.is_over |= frame.find("\"match_over\"") != frame.npos;
     }
     it.line->frames.clear();
+  }
+
+  bool play(Somebody& it) {
+    if (int(it.line->turn) != it.seat || now - it.since < it.pause) return false;
+    Record his = Record().set("slot_idx", it.seat).set("delay", 900).set("alive", true);
+    say(it, "shot_fired", his);
+    his.set("players", std::vector<Record>{his});
+    if (++it.turns >= 4) his.set("winner_team", it.seat ? "Inimigos" : "Aliados");
+    say(it, "shot_resolution", his);
+    it.since = now;
+    return true;
   }
 
   // He gets ready after a moment, begins when he can, and goes when nothing happens for long.
@@ -82,18 +94,13 @@ struct Evening {
     if (it.is_gone()) return waited < it.pause ? void() : (void)enter(it, Route::MATCHMAKE, {});
     hear(it);
     if (it.is_over) {
-      if (it.turns >= 3 && now >= HEALED) ++matches, have_played.insert(it.player.id);
+      const bool is_fair = it.turns >= 3 && it.rival->player.id[0] == 'p';
+      if (is_fair && now >= HEALED) ++matches, have_played.insert(it.player.id);
       return leave(it);
     }
-    if (it.plays) {
-      if (int(it.line->turn) != it.seat || waited < it.pause) return;
-      Record his = Record().set("slot_idx", it.seat).set("delay", 900).set("alive", true);
-      say(it, "shot_fired", his);
-      his.set("players", std::vector<Record>{his});
-      if (++it.turns >= 4) his.set("winner_team", it.seat ? "Inimigos" : "Aliados");
-      say(it, "shot_resolution", his);
-      it.since = now, it.pause = 5 + random.pick(8);
-    } else if (!others(it)) {
+    if (it.rival) {
+      if (play(it)) it.pause = 5 + random.pick(8);
+    } else if (!other(it)) {
       if (waited % 20 == 19) enter(it, Route::MATCHMAKE, {});
     } else if (waited > 40) {
       leave(it);
@@ -106,12 +113,13 @@ struct Evening {
   void haunt(Somebody& it, const std::string& way) {
     if (it.is_gone()) {
       for (const Somebody& victim : people)
-        if (!victim.is_gone() && !victim.plays && !others(victim))
+        if (!victim.is_gone() && !victim.rival && !other(victim))
           return (void)enter(it, Route::JOIN_ROOM, Record().set("room_target", victim.room));
       return;
     }
     hear(it);
-    if (it.is_over || !others(it)) return leave(it);
+    if (it.is_over || !other(it)) return leave(it);
+    if (it.rival && way == "lingers") return it.pause = 35, (void)play(it);
     if (way == "blinks" && now % 3) return;
     if (way == "blinks") come(it);
     if (way != "idles") say(it, "loadout_update");
@@ -120,12 +128,15 @@ struct Evening {
 };
 
 // A few homes keep everybody from playing, but not for long, and what keeps them out hurts nobody else.
-TEST(Evenings, are_soon_as_before_whoever_spoils_them) {
+// Nobody can tell whoever is slow and claims to win from honest players, but he leaves others to play with.
+TEST(Evenings, belong_to_others_than_those_who_spoil_them) {
   const Evening peace("");
-  for (const char* way : {"idles", "blinks", "sleeps"}) {
+  const std::pair<const char*, double> ways[] = {
+      {"idles", 0.8}, {"blinks", 0.8}, {"sleeps", 0.8}, {"lingers", 0.4}};
+  for (const auto& [way, least] : ways) {
     const Evening spoilt(way);
-    EXPECT_GT(spoilt.matches, 0.8 * peace.matches) << way;
-    EXPECT_EQ(spoilt.have_played.size(), size_t(PEOPLE)) << way;
+    EXPECT_GT(spoilt.matches, least * peace.matches) << way;
+    EXPECT_GT(spoilt.have_played.size(), 0.9 * PEOPLE) << way;
   }
 }
 

@@ -388,7 +388,7 @@ TEST(Rooms, keep_players_from_a_home_that_beats_them_at_once) {
       schedule.advance(0.1);
     }
   }
-  EXPECT_EQ(beaten, 2);
+  EXPECT_EQ(beaten, 4);
 }
 
 // His seat is kept, and nobody could play there meanwhile.
@@ -408,8 +408,8 @@ TEST(Rooms, lead_nobody_to_one_who_has_gone) {
   EXPECT_EQ(room_for(ana), hers);
 }
 
-// A friend who isn't ready sits with each of his hosts, as if it were his fault.
-TEST(Rooms, lead_nobody_on_and_on_to_hosts_who_hide_behind_a_friend) {
+// A friend who isn't ready sits with the host, as if it were his fault.
+TEST(Rooms, lead_nobody_on_and_on_to_a_host_who_hides_behind_a_friend) {
   Schedule schedule;
   Random random(1);
   const Own<Rooms> rooms(schedule, random);
@@ -423,16 +423,13 @@ TEST(Rooms, lead_nobody_on_and_on_to_hosts_who_hide_behind_a_friend) {
     return room;
   };
   const Record wish = Record().set("team_size", 2);
-  std::set<std::string> traps;
-  for (const char* id : {"1", "2", "3", "4", "5"}) {
-    traps.insert(enter(Route::CREATE_ROOM, wish, {id, id, "far"}));
-    const Record target = Record().set("room_target", *traps.rbegin());
-    enter(Route::JOIN_ROOM, target, {std::string("friend") + id, id, "elsewhere"});
-  }
+  const std::string trap = enter(Route::CREATE_ROOM, wish, {"h", "X", "far"});
+  enter(Route::JOIN_ROOM, Record().set("room_target", trap), {"f", "Y", "elsewhere"});
   int times = 0;
-  for (std::string room; times < 10 && traps.contains(room = enter(Route::MATCHMAKE, wish, ana)); ++times) {
+  while (times < 10 && enter(Route::MATCHMAKE, wish, ana) == trap) {
+    ++times;
     schedule.advance(20);
-    rooms->answer(Route::LEAVE_ROOM, room, {}, ana, "1.0");
+    rooms->answer(Route::LEAVE_ROOM, trap, {}, ana, "1.0");
   }
   EXPECT_NEAR(times, 7, 1);
 }
@@ -507,17 +504,17 @@ TEST(Rooms, let_no_home_haunt_all_of_them) {
       }
       rooms->answer(Route::LEAVE_ROOM, room, {}, ghost, "1.0");
     }
-    EXPECT_NEAR(haunted, 27, 4) << blinks;
+    EXPECT_NEAR(haunted, 17, 4) << blinks;
   }
 }
 
 // A few, who may be his enemies, can't bring that about, nor can the same people again and again.
 TEST(Grudges, keep_everybody_from_a_home_for_which_all_wait) {
-  const Player ana = {"a", "Ana", "here"}, host = {"h", "X", "far"}, his_friend = {"f", "Y", "far"};
+  const Player host = {"h", "X", "far"};
   const struct {
     int waited, played;
     Seconds each, later;
-    bool is_spared;
+    bool is_notorious;
   } cases[] = {
       {6, 0, 600, 0, false},
       {7, 0, 60, 0, true},
@@ -525,16 +522,16 @@ TEST(Grudges, keep_everybody_from_a_home_for_which_all_wait) {
       {39, 0, 10, 0, false},
       {7, 1, 60, 0, false},
       {7, 0, 60, 1801, false}};
-  for (const auto& [waited, played, each, later, is_spared] : cases) {
+  for (const auto& [waited, played, each, later, is_notorious] : cases) {
     Grudges grudges;
     for (int i = 0; i < waited; ++i) {
       const std::string id = std::to_string(i);
       for (int time = 0; time < 2; ++time)
         grudges.wait({id + "." + std::to_string(time), "Bia", "home " + id}, host, each / 2, 0);
-      if (i < played) grudges.forgive({id, "Bia", "home " + id}, host, 0);
+      if (i < played) grudges.wait({id, "Bia", "home " + id}, host, -each / 2, 0);
     }
-    EXPECT_EQ(grudges.spare(ana, his_friend, later), is_spared) << waited << " " << played;
-    EXPECT_FALSE(grudges.spare(his_friend, ana, later));
+    EXPECT_EQ(grudges.is_notorious("far", later), is_notorious) << waited << " " << played;
+    EXPECT_FALSE(grudges.is_notorious("home 0", later));
   }
 }
 
@@ -546,7 +543,7 @@ TEST(Grudges, keep_somebody_from_whom_he_has_waited_for_until_they_play) {
   grudges.wait(ana, idler, 11, 0);
   EXPECT_TRUE(grudges.spare(ana, neighbour, 60));
   EXPECT_FALSE(grudges.spare(ana, neighbour, 71));  // she has met nobody else meanwhile
-  grudges.forgive(ana, neighbour, 0);
+  grudges.wait(ana, neighbour, -15, 0);
   EXPECT_FALSE(grudges.spare(ana, idler, 0));
 }
 

@@ -22,18 +22,12 @@ Grudges::Memory& Grudges::memory(const std::string& whose, const std::string& of
 }
 
 void Grudges::wait(const Player& whose, const Player& by, Seconds time, Seconds now) {
-  memory(whose.id, home_of(by, whose), now).time += time;
-  if (whose.address != by.address) memory(by.address, whose.address, now).time += time;
-}
-
-void Grudges::forgive(const Player& who, const Player& whom, Seconds now) {
-  const auto forget = [&](const std::string& whose, const std::string& of) {
-    Memory& it = memory(whose, of, now);
-    it.time = 0;
-    ++it.played;
+  const auto count = [&](const std::string& whose, const std::string& of) {
+    Seconds& his = memory(whose, of, now).time;
+    his = std::max(his + time, -TOO_LONG / 2);
   };
-  forget(who.id, home_of(whom, who));
-  if (who.address != whom.address) forget(whom.address, who.address);
+  count(whose.id, home_of(by, whose));
+  if (whose.address != by.address) count(by.address, whose.address);
 }
 
 const Grudges::Memories& Grudges::memories(const std::string& whose) const {
@@ -44,30 +38,27 @@ const Grudges::Memories& Grudges::memories(const std::string& whose) const {
 
 Seconds Grudges::count(const Player& whose, const Player& by, Seconds now) const {
   for (const Memory& it : memories(whose.id))
-    if (it.of == home_of(by, whose) && it.at >= now - REMEMBERED) return it.time;
+    if (it.of == home_of(by, whose) && it.at >= now - REMEMBERED) return std::max(0.0, it.time);
   return 0;
 }
 
 // Many of a phone company's players come without playing, and many play.
-bool Grudges::is_notorious(const Player& player, Seconds now) const {
+bool Grudges::is_notorious(const std::string& home, Seconds now) const {
   Seconds time = 0;
-  for (const Memory& it : memories(player.address))
-    if (it.at >= now - REMEMBERED) time += std::min(it.time, TOO_LONG) - (it.played ? TOO_LONG / 2 : 0);
+  for (const Memory& it : memories(home))
+    if (it.at >= now - REMEMBERED) time += std::min(it.time, TOO_LONG);
   return time > FOR_ALL;
 }
 
-// With whom he has played before, he's more patient. And whoever has met nobody for as long as he once waited
-// would rather meet them again.
+// Whoever has met nobody for as long as he once waited would rather meet them again.
 bool Grudges::spare(const Player& whom, const Player& other, Seconds now) const {
-  if (whom.address != other.address && is_notorious(other, now)) return true;
   Seconds last = 0;
   Memory of_him;
   for (const Memory& it : memories(whom.id)) {
     last = std::max(last, it.at);
     if (it.of == home_of(other, whom) && it.at >= now - REMEMBERED) of_him = it;
   }
-  const Seconds most = TOO_LONG * (1 + of_him.played);
-  return of_him.time >= most && std::min(of_him.time, 2 * most) >= now - last;
+  return of_him.time >= TOO_LONG && std::min(of_him.time, 2 * TOO_LONG) >= now - last;
 }
 
 void Grudges::forget_the_past(Seconds now) {

@@ -10,21 +10,20 @@
 // all of a home count together; only in his own somebody tells them apart.
 class Grudges {
  public:
-  void wait(const Player& whose, const Player& by, Seconds time, Seconds now);
-  void forgive(const Player& who, const Player& whom, Seconds now);  // they have played a whole match
+  void wait(
+      const Player& whose, const Player& by, Seconds time, Seconds now);  // less than none: they've played
   Seconds count(const Player& whose, const Player& by, Seconds now) const;
-  bool spare(const Player& whom, const Player& other, Seconds now) const;  // he's had enough, or all have
+  bool spare(const Player& whom, const Player& other, Seconds now) const;  // he's had enough
+  bool is_notorious(const std::string& home, Seconds now) const;           // all have
 
  private:
   struct Memory {
     std::string of;
-    Seconds time = 0, at = 0;  // since they last played; of the newest
-    int played = 0;            // matches
+    Seconds time = 0, at = 0;  // of the newest
   };
   using Memories = std::vector<Memory>;
   Memory& memory(const std::string& whose, const std::string& of, Seconds now);
   const Memories& memories(const std::string& whose) const;
-  bool is_notorious(const Player&, Seconds now) const;
   void forget_the_past(Seconds now);
   // By a player's id, for which homes he has waited; by a home's address, which others have waited for it.
   std::unordered_map<std::string, Memories> _memories;

@@ -7,6 +7,7 @@ constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
 constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
 constexpr Seconds TO_BEGIN = 5;        // once somebody says that he's ready
 constexpr Seconds TO_LOOK_ANEW = 10;   // for a match
+constexpr Seconds TO_END_ALONE = 30;   // the one that somebody has left
 constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
 constexpr size_t MOST_KICKED = 50;     // that a room remembers
 constexpr Seconds KICKED_HOUSE_STAYS_OUT = 600;
@@ -36,6 +37,16 @@ Room::Member* Room::find(const Door::Guest& line) const {
 Room::Member* Room::find(Seat seat) const {
   const RosterEntry& entry = _setup.seats[seat];
   return entry.is_bot || entry.abandoned ? nullptr : find(entry.device_id);
+}
+
+std::vector<std::string_view> Room::homes() const {
+  std::vector<std::string_view> homes;
+  for (const auto& member : _members) homes.push_back(member->player.address);
+  return homes;
+}
+
+bool Room::has_neighbour_of(const Player& player) const {
+  return std::ranges::any_of(_members, [&](auto& it) { return it->player.address == player.address; });
 }
 
 Room::Member* Room::owner() const {
@@ -222,11 +233,9 @@ bool Room::is_ready(const Member& member) const {
   return member.line && (_setup.seats[seat].is_ready || seat == _setup.room_host_slot_idx);
 }
 
-// How much of their time the others lose by him. Nobody idles in a match by mistake. Before it, the host
-// could begin, or throw out who isn't ready, but he may wish for more people; and somebody may only say that
-// he's ready, and go.
+// How much of their time the others lose by him, before a match. The host could begin, or throw out who isn't
+// ready, but he may wish for more people; and somebody may only say that he's ready, and go.
 double Room::blame(const Member& his) const {
-  if (_match) return _match->idler() && find(*_match->idler()) == &his ? 3 : 0;
   if (!is_ready(his) || (his.ready_since && now(REAL) - his.ready_since < TO_BEGIN)) return 1;
   if (his.player.id != host().id) return 0;
   const bool are_all_ready = std::ranges::all_of(_members, [this](const auto& it) { return is_ready(*it); });
@@ -236,10 +245,11 @@ double Room::blame(const Member& his) const {
 // Whoever wants to spoil matches finds a way that looks like somebody else's fault. So nobody asks for that:
 // the time is counted that others lose by him, and all of them together see who it is.
 void Room::count_time(Seconds time) {
+  if (_match || people() < 2) return;
   for (const auto& by : _members)
-    if (const Seconds lost = people() > 1 ? time * blame(*by) : 0; lost > 0)
+    if (const Seconds lost = time * blame(*by); lost > 0)
       for (const auto& whose : _members)
-        if (whose != by && (_match || is_ready(*whose))) keep_waiting(whose->player, by->player, lost);
+        if (whose != by && is_ready(*whose)) keep_waiting(whose->player, by->player, lost);
 }
 
 // What all in one room have lost is one loss, or one slow beginner among eight would be everybody's enemy.
@@ -250,9 +260,9 @@ void Room::keep_waiting(const Player& whose, const Player& by, Seconds time) {
 void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
-  if (is_playing()) tell_of_desertion(member->player);
-  for (const auto& other : _members)  // who has come for nothing
-    if (other.get() != member && now(REAL) - other->since < TO_LOOK_ANEW)
+  if (is_playing()) tell_of_desertion(member->player, TO_END_ALONE);
+  for (const auto& other : _members)
+    if (other.get() != member && !other->has_played)
       keep_waiting(other->player, member->player, TO_LOOK_ANEW);
   go(*member);
 }
@@ -329,8 +339,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
       const bool is_stranger = !member->has_played;  // or the winner stays, and the next one comes
       _kicked.push_back({member->player, now(REAL) + (is_stranger ? KICKED_HOUSE_STAYS_OUT : 0)});
-      if (is_stranger && now(REAL) - member->since < TO_LOOK_ANEW)  // or it's counted by now
-        keep_waiting(member->player, asker, TO_LOOK_ANEW);
+      if (is_stranger) keep_waiting(member->player, asker, TO_LOOK_ANEW);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");

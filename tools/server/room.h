@@ -24,6 +24,8 @@ class Room : public Living {
 
   bool has(const std::string& player_id) const { return find(player_id); }
   int people() const { return int(_members.size()); }
+  std::vector<std::string_view> homes() const;  // of each
+  bool has_neighbour_of(const Player&) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
   bool is_shared() const;   // somebody loses his match when another player goes
@@ -50,8 +52,8 @@ class Room : public Living {
   void count_time(Seconds);                                          // that has passed: who waits for whom
 
   Signal<std::string> abandoned;  // who has stayed away from a shared match for too long
-  Signal<const Player&, const Player&, Seconds> kept_waiting;  // the first by the second
-  Signal<const Player&, const Player&> played;                 // the first a whole match with the second
+  // The first by the second. Less than no time: they have played, which makes up for it.
+  Signal<const Player&, const Player&, Seconds> kept_waiting;
 
  private:
   struct Member {
@@ -97,7 +99,7 @@ class Room : public Living {
   Task play();
   void take_attendance(const Attendance&);
   bool has_hardly_played(const Member&) const;
-  void tell_of_desertion(const Player&);
+  void tell_of_desertion(const Player&, Seconds lost);
   void tell_of_end();
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent);

@@ -6,7 +6,9 @@
 // A room's match: how it begins, and what its people are told of it.
 
 constexpr Seconds LAST_SHOT_LASTS = 30;  // on other phones than its shooter's, if they are behind
-constexpr Seconds TO_BEGIN_ANEW = 30;    // for whoever's match was over before he had played
+constexpr Seconds A_TURN_MENDS = 5;
+constexpr Seconds TO_BEGIN_ANEW = 15;
+constexpr Seconds TO_MISS_SOMEBODY = 60;  // until he's out
 
 std::string Room::why_no_match(const Member& asker) const {
   if (seat_of(asker) != _setup.room_host_slot_idx) return "Só o líder da sala inicia a partida.";
@@ -81,25 +83,24 @@ bool Room::has_hardly_played(const Member& member) const {
 }
 
 // In a team somebody may go when his mobile has fallen.
-void Room::tell_of_desertion(const Player& player) {
+void Room::tell_of_desertion(const Player& player, Seconds lost) {
   for (const auto& other : _members)
     if (other->player.id != player.id && (people() == 2 || has_hardly_played(*other)))
-      keep_waiting(other->player, player, TO_BEGIN_ANEW);
+      keep_waiting(other->player, player, lost);
 }
 
-// When it has ended before somebody had his turns, nobody can say who has brought that about: a result may
-// make another fall in his own.
+// Whoever lets the others play makes up for it if they once had to wait for him. By points nobody honest wins
+// before they have.
 void Room::tell_of_end() {
-  const Seat last = _match->newest_shooter().value_or(_setup.room_host_slot_idx);
-  const bool is_played = !_setup.seats[last].abandoned;  // or somebody has left, and let others down by that
-  for (const auto& whose : _members)
+  const bool may_be_short = _setup.match_rule_mode != MatchRuleMode::SCORE;
+  for (const auto& whose : _members) {
+    const int turns = _match->turns_had(seat_of(*whose));
+    const Seconds lost = !has_hardly_played(*whose) ? -A_TURN_MENDS * turns
+                         : may_be_short             ? 0
+                                                    : TO_BEGIN_ANEW;
     for (const auto& other : _members)
-      if (other == whose)
-        continue;
-      else if (has_hardly_played(*whose) && is_played)
-        keep_waiting(whose->player, other->player, TO_BEGIN_ANEW);
-      else if (!has_hardly_played(*whose) && !_match->idles(seat_of(*other)))
-        played(whose->player, other->player);
+      if (other != whose) keep_waiting(whose->player, other->player, lost);
+  }
 }
 
 void Room::take_attendance(const Attendance& now) {
@@ -109,7 +110,7 @@ void Room::take_attendance(const Attendance& now) {
     const Member* const member = find(seat);  // null: he has said so himself
     if (member && is_shared()) abandoned(member->player.id);
     if (member) {
-      tell_of_desertion(member->player);
+      tell_of_desertion(member->player, TO_MISS_SOMEBODY);
       if (member->line) member->line->close(Goodbye::IDLE, "has done nothing");
       remove(*member);
     }

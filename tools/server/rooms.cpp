@@ -48,6 +48,27 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
+// Private rooms are friends' own affair.
+Rooms::Homes Rooms::homes() const {
+  Homes all;
+  for (const auto& [number, room] : _rooms) {
+    const auto homes = room->homes();
+    const bool are_strangers =
+        room->facts.pin.empty() && std::ranges::adjacent_find(homes, std::not_equal_to()) != homes.end();
+    for (const auto home : homes) all[home] += are_strangers;
+  }
+  return all;
+}
+
+// Who comes to spoil matches may lie, idle or leave in a way that nobody has thought of. But he can't spoil
+// everybody's: no more than two of a home meet strangers, or where many play, as many as a tenth of all
+// homes.
+bool Rooms::keeps_to_itself(const std::string& home, const Homes& homes) const {
+  const auto his = homes.find(home);
+  const int most = std::max(2, int(homes.size()) / 10);
+  return (his != homes.end() && his->second >= most) || _grudges.is_notorious(home, now(REAL));
+}
+
 // First where he has just been, then where most are, and in the oldest; last where he or the host has waited
 // for the other in vain, or where he sits alone. Others there don't count, or whoever has many accounts could
 // bar him from all rooms by sitting in them. Nobody comes into a private one without its PIN.
@@ -56,6 +77,8 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
   const Room* const his = room_of(player.id);
+  const Homes homes = this->homes();
+  const bool only_neighbours = keeps_to_itself(player.address, homes);
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
     const NextMatch& setup = room->setup();
@@ -65,7 +88,9 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const Player& host = room->host();
-    const bool are_apart = _grudges.spare(host, player, now(REAL)) || _grudges.spare(player, host, now(REAL));
+    const bool are_apart =
+        _grudges.spare(host, player, now(REAL)) || _grudges.spare(player, host, now(REAL)) ||
+        (!room->has_neighbour_of(player) && (only_neighbours || keeps_to_itself(host.address, homes)));
     if (are_apart && !is_his) continue;
     const int waits =
         int(std::max(_grudges.count(host, player, now(REAL)), _grudges.count(player, host, now(REAL))) / 10);
@@ -110,13 +135,10 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
           .version = version},
       wish);
   const Own<Room>& room = place->second;
-  if (room->facts.pin.empty()) {  // friends settle it among themselves
-    using Its = const Player&;
-    listen(room->kept_waiting, [this](Its whose, Its by, Seconds time) {
+  if (room->facts.pin.empty())  // friends settle it among themselves
+    listen(room->kept_waiting, [this](const Player& whose, const Player& by, Seconds time) {
       _grudges.wait(whose, by, time, now(REAL));
     });
-    listen(room->played, [this](Its one, Its other) { _grudges.forgive(one, other, now(REAL)); });
-  }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
   });
@@ -179,8 +201,11 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.forgive(Deed::MISS_PIN, his);
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
-  if (room && room->facts.pin.empty() && !room->has(player.id) &&
-      _grudges.spare(room->host(), player, now(REAL)))
+  const auto is_unwanted = [&] {
+    return _grudges.spare(room->host(), player, now(REAL)) ||
+           (!room->has_neighbour_of(player) && keeps_to_itself(player.address, homes()));
+  };
+  if (room && room->facts.pin.empty() && !room->has(player.id) && is_unwanted())
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
   return enter(room, wish, player, version);
 }

@@ -13,8 +13,7 @@ constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
-constexpr int MOST_IDLE = ticks(70);  // in his own turns: three that his phone has ended for him
-constexpr int OWN_TURN = ticks(40), BOTS_TURN = ticks(10);  // with the shot, on a slow phone
+constexpr int MOST_IDLE = ticks(70);       // in his own turns: three that his phone has ended for him
 constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
 constexpr size_t MOST_EVENTS = 24;         // of a turn
@@ -91,32 +90,11 @@ void RunningMatch::step() {
   for (const Seat seat : ALL_SEATS)
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
   if (_is_over) return;
-  for (const Seat seat : ALL_SEATS) _ticks_used[seat] += _attendance.awaited.has(seat);
   if (_result) return go_on();
   if (!_attendance.awaited.empty()) return;
   if (here().empty()) return;
   ++_ticks_kept;
-  ++_ticks_used[owner(*_active)];
   if (++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
-}
-
-std::optional<Seat> RunningMatch::idler() const {
-  if (!_active || _is_over) return {};
-  for (const Seat seat : ALL_SEATS)
-    if (_attendance.awaited.has(seat) && is_slow(seat)) return seat;
-  if (!_attendance.awaited.empty()) return {};
-  const Seat his = owner(*_active);
-  if (_has_shot) return is_slow(his) ? std::optional(his) : std::nullopt;
-  return idles(his) || _turn_ticks > GameManager::TURN_TICKS + ticks(5) ? std::optional(his) : std::nullopt;
-}
-
-bool RunningMatch::idles(Seat seat) const {
-  return is_slow(seat) || (_turns_let_pass[seat] && 2 * _turns_let_pass[seat] >= _turns_had[seat]);
-}
-
-// Nobody needs as long until another's turn, time after time, nor is cut off for as long.
-bool RunningMatch::is_slow(Seat seat) const {
-  return _ticks_used[seat] > _ticks_due[seat] + ticks(15);
 }
 
 // As soon as there's a result, so that the time which that takes is its sender's.
@@ -131,7 +109,6 @@ void RunningMatch::begin_turn() {
   const Seat acted = _active.value_or(*_referee.next());
   _active = _referee.next();
   if (const Seat keeper = owner(*_active); std::exchange(_keeper, keeper) != keeper) _ticks_kept = 0;
-  if (_turn == 0 || _active != acted) _ticks_due[*_keeper] += *_keeper == *_active ? OWN_TURN : BOTS_TURN;
   _referee.begin_turn();
   ++_turn;
   ++_turns_had[*_active];
@@ -149,11 +126,9 @@ void RunningMatch::begin_turn() {
 
 // Whoever does nothing for long is as good as cut off: the others would shoot at him for minutes.
 void RunningMatch::end_turn_of(Seat active) {
-  const Seat his = owner(active);
-  if (!_has_shot) ++_turns_let_pass[his];
-  if (his != active) return;
-  _ticks_idle[his] = _has_shot ? 0 : _ticks_idle[his] + _turn_ticks - _first_tick;
-  if (_ticks_idle[his] > MOST_IDLE && !here().without(only(his)).empty()) leave(his);
+  if (owner(active) != active) return;
+  _ticks_idle[active] = _has_shot ? 0 : _ticks_idle[active] + _turn_ticks - _first_tick;
+  if (_ticks_idle[active] > MOST_IDLE && !here().without(only(active)).empty()) leave(active);
 }
 
 void RunningMatch::write_air(Record& record) const {

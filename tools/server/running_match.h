@@ -37,10 +37,7 @@ class RunningMatch {
 
   bool is_over() const { return _is_over; }
   int turn() const { return _turn; }
-  std::optional<Seat> newest_shooter() const { return _active; }
   int turns_had(Seat seat) const { return _turns_had[seat]; }
-  bool idles(Seat) const;             // he is slow, or has let half of his turns pass, and those of his bots
-  std::optional<Seat> idler() const;  // who does so now, or keeps all waiting for longer than a turn lasts
   std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
   void write_air(Record&) const;  // wind and weather, as they are now
   const Attendance& attendance() const { return _attendance; }
@@ -60,7 +57,6 @@ class RunningMatch {
   void relay(Seat from, MatchEvent);
   bool admits(Seat from, const MatchEvent&) const;
   SeatSet here() const;
-  bool is_slow(Seat) const;
   Seat owner(Seat) const;
   Record with_true_air(Record its);
   void go_on();
@@ -93,9 +89,8 @@ class RunningMatch {
   int _turn = 0, _turn_ticks = 0;
   std::optional<Seat> _keeper;  // whoever speaks for those on turn, for so long
   int _ticks_kept = 0;
-  BySeat<int> _turns_had = {}, _turns_let_pass = {};
-  BySeat<int> _ticks_used = {}, _ticks_due = {};  // by who speaks for those on turn. Several in a row are one
-  BySeat<int> _ticks_idle = {};                   // in his turns, since his last shot
+  BySeat<int> _turns_had = {};
+  BySeat<int> _ticks_idle = {};  // in his turns, since his last shot
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
