@@ -479,6 +479,28 @@ TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
   }
 }
 
+// She stands in for the host for a moment. Hosts always seem to be ready, and so her phone says it.
+TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
+  std::string room;
+  const auto come = [&](const Player& player) {
+    room = rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record.text("room_id");
+    auto line = std::make_shared<FullRoom::Line>();
+    rooms->came(line, player, room);
+    return line;
+  };
+  const auto first = come(ana), hers = come(bia);
+  rooms->left(first);
+  schedule.advance(4);
+  rooms->said(hers, Record().set("event", "loadout_update").set("is_ready", true).written());
+  const auto second = come(ana);
+  rooms->said(second, Record().set("event", "start_match").written());
+  EXPECT_NE(second->frames.back().find("match_start_rejected"), std::string::npos);
+}
+
 // They take a seat here and there, and don't get ready, or only seem to be: each start is refused.
 TEST(Rooms, let_no_home_haunt_all_of_them) {
   for (const bool blinks : {false, true}) {

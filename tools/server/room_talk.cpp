@@ -128,8 +128,11 @@ void Room::change_loadout(Member& member, const Record& wish) {
   const Seat own = seat_of(member);  // whichever he named: he may have had to move
   Record update = Record(wish).set("slot_idx", int(own)).set("map_id", _setup.selected_map);
   update.set("team_size", _setup.match_team_size).set("rule_mode", name_of(_setup.match_rule_mode));
-  const bool was_ready = _setup.seats[own].is_ready;
+  bool& is_ready = _setup.seats[own].is_ready;
+  const bool was_ready = is_ready;
   merge_loadout(_setup, update, own, {});
+  if (own == _setup.room_host_slot_idx)
+    is_ready = was_ready;  // he always seems to be, but nobody has asked him
   if (!was_ready) member.ready_since = now(REAL);
   settle_seats();
   tell_soon(own);
