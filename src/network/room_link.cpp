@@ -84,7 +84,7 @@ Task RoomLink::sit_down(Grant seat) {
   _room_id = seat.room_id;
   _is_private = seat.room.flag("is_private", false);
   _told = seat.question;
-  _match_start = Record();
+  forget_match();
   _taking = seat;
   open_socket();
   co_await _socket_settled;

@@ -59,8 +59,10 @@ class RoomLink : public Living {
   MatchRow& row() { return _row; }
   Attendance attendance() const;                              // follows at once, with `changed`
   const Record& match_start() const { return _match_start; }  // who is first, and in which air
-  void stop_trying();  // to come back: the match has ended without the room
-  void come_anew();    // by a new line: the match has gone on without this phone, though nothing has broken
+  void join_match() { _is_missed = false; }
+  bool is_missed() const { return _is_missed; }  // there: it has begun, and he hasn't joined it
+  void stop_trying();                            // to come back: the match has ended without the room
+  void come_anew();  // by a new line: the match has gone on without this phone, though nothing has broken
 
  private:
   using Answering = std::function<void(RoomAnswer)>;
@@ -86,6 +88,7 @@ class RoomLink : public Living {
   void take_match(const RoomNews&);
   void take_departure(RoomNews);
   void begin_match(const Record& start);
+  void forget_match() { _match_start = Record(), _is_missed = false; }
   bool is_match_known() const { return !_match_start.keys().empty(); }
   bool is_echo(const RoomNews&) const;
   MatchRow new_row(bool server_keeps_it);
@@ -114,6 +117,7 @@ class RoomLink : public Living {
   RoomChoices _chosen;   // which the room may not have heard
   Task _being_heard;     // and then it has
   Record _match_start;
+  bool _is_missed = false;
   bool _keeps_row = false;
   MatchRow _row;
 };

@@ -149,7 +149,7 @@ void RoomLink::take_news(const RoomNews& news) {
     case TEAM_SWITCHED:
       return merge(room.keys().empty() ? record : room);
     case ROOM_RETURNED_TO_LOBBY:
-      _match_start = Record();  // what still waits in the row is heard to its end
+      forget_match();  // what still waits in the row is heard to its end
       merge(room.keys().empty() ? record : room);
       return rematch_ready();
     case LOADOUT_UPDATE: {
@@ -201,6 +201,7 @@ void RoomLink::begin_match(const Record& start) {
   const auto seed = [](const Record& match) { return match.number("match_seed", 0, -9e15, 9e15); };
   if (is_match_known() && seed(_match_start) == seed(start)) return;
   _match_start = start;
+  _is_missed = true;
   _chosen = {};
   _keeps_row = start.flag("keeps_row", false);
   _row = new_row(_keeps_row);

@@ -17,6 +17,7 @@ RoomMatch::RoomMatch(const Schedule& schedule, Match& match, RoomLink& room, Sea
       _online(match, room.row(), me),
       _aims(schedule, match, room, *_online),
       _pause(schedule, room) {
+  room.join_match();
   take_air(match.overrule(), with_phase(room.match_start()));
   match.overrule().rules.wind().set_turn_counter(_joined_in);
   listen(room.changed, [this] { follow_room(); });

@@ -31,6 +31,8 @@ LobbyRoom::LobbyRoom(const Surroundings& around)
   if (!is_in_room()) play_among_bots();
   follow();
   _looking = look_for_room();
+  // While his game was still on its way here.
+  if (link.is_missed()) _starting = after(0, [this] { begin(); }, REAL);
 }
 
 // Whose room it is

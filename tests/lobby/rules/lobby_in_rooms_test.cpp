@@ -112,6 +112,23 @@ TEST_F(LobbyInRooms, nobody_waits_for_whoever_has_begun_among_bots) {
   EXPECT_FALSE(newcomer.match().is_online_room_match);
 }
 
+// The host begins while her game is still on its way back from the menu.
+TEST_F(LobbyInRooms, leads_into_the_match_that_has_begun_before_it) {
+  Player &ana = comes("Ana", 1), &bia = comes("Bia", 1);
+  ASSERT_TRUE(is_in_room(ana) && is_in_room(bia));
+  meeting.play(1);
+  Player &host = ana.lobby().is_host() ? ana : bia, &other = &host == &ana ? bia : ana;
+  other.lobby().toggle_ready();
+  meeting.play(1);
+  other.room.drop();
+  host.lobby().start();
+  meeting.play(1);
+  opens_lobby(other, 1);
+  EXPECT_FALSE(other.has_begun);
+  meeting.play(0.1);
+  EXPECT_TRUE(other.has_begun);
+}
+
 TEST_F(LobbyInRooms, shows_at_once_what_was_asked_for_and_keeps_it_against_older_news) {
   Player &ana = comes("Ana", 2), &bia = comes("Bia", 2);
   ASSERT_TRUE(is_in_room(ana) && is_in_room(bia));
