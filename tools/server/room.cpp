@@ -39,10 +39,10 @@ Room::Member* Room::find(Seat seat) const {
   return entry.is_bot || entry.abandoned ? nullptr : find(entry.device_id);
 }
 
-std::vector<std::string_view> Room::homes() const {
-  std::vector<std::string_view> homes;
-  for (const auto& member : _members) homes.push_back(member->player.address);
-  return homes;
+void Room::count_homes(Homes& all) const {
+  const auto is_stranger = [this](const auto& it) { return it->player.address != first().address; };
+  const bool are_strangers = std::ranges::any_of(_members, is_stranger);
+  for (const auto& member : _members) all[member->player.address] += are_strangers;
 }
 
 bool Room::has_neighbour_of(const Player& player) const {

@@ -24,7 +24,8 @@ class Room : public Living {
 
   bool has(const std::string& player_id) const { return find(player_id); }
   int people() const { return int(_members.size()); }
-  std::vector<std::string_view> homes() const;  // of each
+  using Homes = std::unordered_map<std::string_view, int>;  // how many of each sit with strangers
+  void count_homes(Homes&) const;
   bool has_neighbour_of(const Player&) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }

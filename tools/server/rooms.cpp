@@ -51,12 +51,8 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
 // Private rooms are friends' own affair.
 Rooms::Homes Rooms::homes() const {
   Homes all;
-  for (const auto& [number, room] : _rooms) {
-    const auto homes = room->homes();
-    const bool are_strangers =
-        room->facts.pin.empty() && std::ranges::adjacent_find(homes, std::not_equal_to()) != homes.end();
-    for (const auto home : homes) all[home] += are_strangers;
-  }
+  for (const auto& [number, room] : _rooms)
+    if (room->facts.pin.empty()) room->count_homes(all);
   return all;
 }
 
@@ -70,15 +66,12 @@ bool Rooms::keeps_to_itself(const std::string& home, const Homes& homes) const {
 }
 
 // First where he has just been, then where most are, and in the oldest; last where he or the host has waited
-// for the other in vain, or where he sits alone. Others there don't count, or whoever has many accounts could
-// bar him from all rooms by sitting in them. Nobody comes into a private one without its PIN.
+// for the other in vain, or where he sits alone. Nobody comes into a private one without its PIN.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
   const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
   const Room* const his = room_of(player.id);
-  const Homes homes = this->homes();
-  const bool only_neighbours = keeps_to_itself(player.address, homes);
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
     const NextMatch& setup = room->setup();
@@ -88,14 +81,10 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const Player& host = room->host();
-    const bool are_apart =
-        _grudges.spare(host, player, now(REAL)) || _grudges.spare(player, host, now(REAL)) ||
-        (!room->has_neighbour_of(player) && (only_neighbours || keeps_to_itself(host.address, homes)));
-    if (are_apart && !is_his) continue;
-    const int waits =
-        int(std::max(_grudges.count(host, player, now(REAL)), _grudges.count(player, host, now(REAL))) / 10);
+    const Seconds waited =
+        std::max(_grudges.count(host, player, now(REAL)), _grudges.count(player, host, now(REAL)));
     const bool is_alone = is_his && fits && room->people() == 1 && room->facts.pin.empty();
-    found.emplace(std::pair(is_alone ? INT_MIN : was_here ? 1 : -waits, room->people()), &*room);
+    found.emplace(std::pair(is_alone ? INT_MIN : was_here ? 1 : -int(waited / 10), room->people()), &*room);
   }
   return found;
 }
@@ -110,6 +99,21 @@ Task Rooms::count_time() {
 }
 
 // Entering
+
+// In the best room from whose host nothing keeps him, if his neighbours don't come and go there too often.
+ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const std::string& version) {
+  const Homes homes = this->homes();
+  const bool only_neighbours = keeps_to_itself(player.address, homes);
+  for (const auto& [rank, room] : find_matches(wish, player, version)) {
+    const Player& host = room->host();
+    const bool are_apart =
+        _grudges.spare(host, player, now(REAL)) || _grudges.spare(player, host, now(REAL)) ||
+        (!room->has_neighbour_of(player) && (only_neighbours || keeps_to_itself(host.address, homes)));
+    if (are_apart && !room->has(player.id)) continue;
+    if (const ServerAnswer seat = enter(room, wish, player, version); seat.status == 200) return seat;
+  }
+  return {404};
+}
 
 // Phones show a name that begins like a room's number instead of its own.
 static std::string name_in(const Record& wish) {
@@ -242,10 +246,7 @@ ServerAnswer Rooms::answer(
     case Route::ANY_ROOM:
     case Route::MATCHMAKE:
       if (!question.flag("force_new", false))
-        for (const auto& [rank, found] : find_matches(question, player, version)) {
-          const ServerAnswer seat = enter(found, question, player, version);
-          if (seat.status == 200) return seat;  // or his neighbours come and go there too often
-        }
+        if (const ServerAnswer seat = find_seat(question, player, version); seat.status == 200) return seat;
       return enter(&open(question, version), question, player, version);
     case Route::CREATE_ROOM:
       return enter(&open(question, version), question, player, version);

@@ -22,13 +22,14 @@ class Rooms : public Living {
  private:
   Room& open(const Record& wish, const std::string& version);
   bool has_place_for(const std::string& address);  // a new room
+  ServerAnswer find_seat(const Record& wish, const Player&, const std::string& version);
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);
   ServerAnswer list(const std::string& mode, const std::string& version);
   ServerAnswer find_last_room(const Player&);
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
-  using Homes = std::unordered_map<std::string_view, int>;  // how many of each sit with strangers
+  using Homes = Room::Homes;
   Homes homes() const;
   bool keeps_to_itself(const std::string& home, const Homes&) const;
   Room* find(const std::string& target);  // by id or number
