@@ -67,7 +67,8 @@ Task RoomLink::follow(RoomWish wish) {
   if (!seat.room_id.empty()) {
     co_await sit_down(seat);
     _is_any = is_quick;
-    if (_where != NOWHERE) co_return answer({.entered = true, .is_playing = seat.is_playing});
+    // Its match may have begun or ended since he was given the seat.
+    if (_where != NOWHERE) co_return answer({.entered = true, .is_playing = is_match_known()});
     if (!seat.is_his_anyway) _desk->give_back(seat.room_id);
     seat.refusal = is_quick ? "" : NO_CONNECTION;
     be(NOWHERE);
@@ -100,10 +101,11 @@ Task RoomLink::sit_down(Grant seat) {
   _where = IN_ROOM;
   choose({});  // again, what he has chosen meanwhile
   // The room tells of its match in a moment. Another server's may not: then it's as the reply says.
-  const auto waits = [&] { return seat.is_playing && !is_match_known(); };
+  const auto waits = [&] { return _taking && _taking->is_playing && !is_match_known(); };
   for (Seconds waited = 0; waits() && waited < MATCH_IS_TOLD_WITHIN;) waited += co_await next_frame(REAL);
+  const bool is_untold = waits();
   _taking.reset();
-  if (waits() && _where == IN_ROOM) begin_match(seat.room);
+  if (is_untold && _where == IN_ROOM) begin_match(seat.room);
 }
 
 // The socket

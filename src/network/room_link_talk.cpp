@@ -150,6 +150,7 @@ void RoomLink::take_news(const RoomNews& news) {
       return merge(room.keys().empty() ? record : room);
     case ROOM_RETURNED_TO_LOBBY:
       forget_match();  // what still waits in the row is heard to its end
+      if (_taking) _taking->is_playing = false;
       merge(room.keys().empty() ? record : room);
       return rematch_ready();
     case LOADOUT_UPDATE: {

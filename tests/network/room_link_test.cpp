@@ -107,6 +107,19 @@ TEST_F(RoomLinks, turn_back_at_the_door_of_the_last_match) {
   EXPECT_EQ(leaves(), 0);
 }
 
+TEST_F(RoomLinks, lead_into_no_match_that_has_ended_meanwhile) {
+  phone.server_says(
+      "/rooms/reconnect-check", R"({"found": true, "room": {"room_id": "room_7", "status": "PLAYING"}})");
+  std::optional<RoomAnswer> got;
+  phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([&](const RoomAnswer& it) { got = it; });
+  phone.play(0.1), line().open();
+  line().say(std::string(R"({"event": "room_returned_to_lobby", )") + ROOM_7 + "}");
+  phone.play(5);
+  ASSERT_TRUE(got && got->entered);
+  EXPECT_FALSE(got->is_playing);
+  EXPECT_THAT(told, ElementsAre("rematch"));
+}
+
 TEST_F(RoomLinks, forget_the_last_room_for_one_that_was_chosen) {
   phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer) {});
   phone.play(0.5);
