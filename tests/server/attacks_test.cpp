@@ -468,6 +468,21 @@ TEST(Neighbours, are_heard_before_strangers) {
   EXPECT_LT(its.until_ana, 8);
 }
 
+// Behind a proxy, his sockets are everybody's. Still he keeps no neighbour from asking.
+TEST(Neighbours, lose_no_sockets_to_whoever_never_ends_his_questions) {
+  HearingDoor its;
+  const Wire::Words endless = {.method = "POST", .path = "/x HTTP/1.1\r\nContent-Length: 1\r\nX:"};
+  std::list<Wire> wires;
+  for (int i = 0; i < 520; ++i) wires.emplace_back(its.door.port(), endless);
+  wires.back().answer(10);
+  EXPECT_TRUE(wires.back().is_closed());
+  wires.front().answer(0);
+  EXPECT_FALSE(wires.front().is_closed());
+  const Wire neighbour(its.door.port(), {.method = "POST", .path = "/x", .body = "{}"});
+  for (int time = 0; time < 5000 && !its.heard; ++time) its.wait();
+  EXPECT_EQ(its.heard, 1);
+}
+
 // Results of matches against bots, say, sent as quickly as the server takes them.
 TEST(Neighbours, wait_for_nobody_who_keeps_the_server_busy) {
   HearingDoor its{.a_frame = 0.008};

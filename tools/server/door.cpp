@@ -43,6 +43,7 @@ constexpr int VALUES_A_KB = 100;                  // that cost as much to read
 constexpr Seconds A_WORD_TAKES = 6e-5;            // as a KB does, or VALUES_A_KB
 constexpr int ANSWERED_BYTES = 8 << 10;           // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;               // connections of one address at once
+constexpr int MOST_UNFINISHED = 500;              // of its questions: the more, the less patience
 constexpr int MOST_AT_ONCE = 1000;                // that are let in before others are served
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr auto FAREWELL = std::chrono::seconds(2);  // for his goodbye, once he has heard ours
@@ -74,12 +75,23 @@ class Intake {
 };
 using Wire = beast::basic_stream<tcp, asio::any_io_executor, Intake>;
 
+// One more of an address, as long as it lasts.
+struct Counted {
+  using ByAddress = std::unordered_map<std::string, int>;
+  ByAddress& all;
+  const std::string address;
+  const int number = ++all[address];
+  ~Counted() {
+    if (!--all[address]) all.erase(address);
+  }
+};
+
 struct Door::Machine : std::enable_shared_from_this<Machine> {
-  Limits limits;                                     // all that courses use until they end, with `io`
-  std::unordered_map<std::string, int> connections;  // by address
-  int waiting = 0;                                   // to ask
-  size_t unsent_bytes = 0;                           // for all sockets
-  std::set<std::string> known;                       // tokens of those who have had a socket
+  Limits limits;  // all that courses use until they end, with `io`
+  Counted::ByAddress connections, unfinished;
+  int waiting = 0;              // to ask
+  size_t unsent_bytes = 0;      // for all sockets
+  std::set<std::string> known;  // tokens of those who have had a socket
   asio::io_context io{1};
   tcp::acceptor acceptor{io};
   const std::weak_ptr<const Ears> ears;
@@ -397,11 +409,8 @@ asio::awaitable<void> Door::Machine::talk_with(
 asio::awaitable<void> Door::Machine::let_in(tcp::socket socket) {
   error_code ignored;
   const asio::ip::address peer = socket.remote_endpoint(ignored).address();
-  const std::string from = peer.to_string();
-  const Finally gone([this, from] {
-    if (!--connections[from]) connections.erase(from);
-  });
-  const bool has_place = ++connections[from] <= MOST_FROM_ONE || peer.is_loopback();  // a proxy's are all's
+  const Counted his{connections, peer.to_string()};
+  const bool has_place = his.number <= MOST_FROM_ONE || peer.is_loopback();  // a proxy's are all's
   if (has_place) co_await serve(Wire(std::move(socket)), peer);
 }
 
@@ -434,7 +443,13 @@ asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
     const double cost = 1 + cost_of_values(text_of(parser.get().target())) + cost_of_bytes(bytes);
     if (!co_await keep_pace(Deed::ASK, whom, cost)) co_return std::nullopt;
     stream.rate_policy().expect(bytes);
-    std::tie(failed, size) = co_await http::async_read(stream, buffer, parser, asio::as_tuple(use_awaitable));
+    {  // whoever never ends his would take everybody's sockets
+      const Counted his{unfinished, whom.all};
+      const int left = std::max(0, MOST_UNFINISHED - his.number);
+      stream.expires_after(std::chrono::milliseconds(PATIENCE) * left / MOST_UNFINISHED);
+      std::tie(failed, size) =
+          co_await http::async_read(stream, buffer, parser, asio::as_tuple(use_awaitable));
+    }
     if (!failed && !co_await keep_pace(Deed::ASK, whom, cost_of_values(parser.get().body())))
       co_return std::nullopt;
   }
