@@ -64,6 +64,19 @@ TEST_F(Registers, keep_only_the_newest_blocks_and_one_for_each_player) {
   EXPECT_EQ(rows[999].text(0), "Bea");
 }
 
+// Whoever leaves some all day long would fill the disk, and then nobody can sign in.
+TEST_F(Registers, keep_only_the_newest_notes_and_cut_long_ones) {
+  Database base(meeting.settings.database);
+  base.tell("INSERT INTO starts (rowid, locale) VALUES (1, 'old'), (2000000, 'newer')");
+  Record start;
+  for (const char* key : {"device_id", "device_model", "locale"}) start.set(key, std::string(400, 'x'));
+  ask("POST", "/analytics/app-open", start);
+  const auto rows = base.ask("SELECT locale, length(device_id || device_model || locale) FROM starts");
+  ASSERT_EQ(rows.size(), 2u);
+  EXPECT_EQ(rows[0].text(0), "newer");
+  EXPECT_EQ(rows[1].number(1), 600);
+}
+
 TEST_F(Registers, tell_everybody_who_is_best_and_who_was_punished) {
   for (const auto& [name, trophies] : {std::pair("Ana", 3), {"Bia", 40}, {"Caio", 0}}) {
     Guest& guest = meeting.guest(name);

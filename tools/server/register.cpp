@@ -7,7 +7,9 @@
 namespace {
 
 constexpr int MOST_RANKED = 100;
-constexpr int MOST_BLOCKS = 1000;  // of one player. Phones keep older ones by themselves
+constexpr int MOST_BLOCKS = 1000;        // of one player. Phones keep older ones by themselves
+constexpr int64_t MOST_NOTES = 500'000;  // of each kind: a GB, if all are long
+constexpr int LONGEST_NOTE = 600;        // letters, in all of its columns
 
 constexpr const char* TABLES[] = {
     "CREATE TABLE IF NOT EXISTS blocks (player TEXT, nickname TEXT, target TEXT, at INTEGER, PRIMARY KEY "
@@ -86,8 +88,7 @@ std::string joined(const Notes& notes, const std::function<std::string(const cha
 }
 
 std::string as_text(const Record& value) {
-  return first_characters(
-      value.kind(nullptr) == Record::TEXT ? trimmed(value.text(nullptr)) : value.written(), 400);
+  return value.kind(nullptr) == Record::TEXT ? trimmed(value.text(nullptr)) : value.written();
 }
 
 int most_of(const Record& question, int usual, int most) {
@@ -150,10 +151,23 @@ ServerAnswer Register::answer(Route route, const Record& question, const Player&
 ServerAnswer Register::write_down(Route route, const Record& question, const Player& player, double now) {
   const Notes& notes = *find_notes(route);
   std::vector<Database::Value> values = {int64_t(now), player.id};
-  for (const char* key : notes.keys)
-    if (key) values.push_back(question.has(key) ? as_text(question.value(key)) : "");
+  int left = LONGEST_NOTE;
+  for (const char* key : notes.keys) {
+    if (!key) continue;
+    const std::string text = question.has(key) ? first_characters(as_text(question.value(key)), left) : "";
+    left -= count_characters(text);
+    values.push_back(text);
+  }
   if (route == Route::REGISTER_PUSH)  // it moves along with its phone
     _base.tell("DELETE FROM push_tokens WHERE push_token = ? OR device_id = ?", {values[2], values[3]});
+  _base.tell(  // few at a time: there may be millions, and everybody would wait
+      format_text(
+          "DELETE FROM {} WHERE rowid IN "
+          "(SELECT rowid FROM {} WHERE rowid <= (SELECT max(rowid) FROM {}) - ? LIMIT 10)",
+          notes.table,
+          notes.table,
+          notes.table),
+      {MOST_NOTES});
   const std::string places = joined(notes, [](const char*) { return "?"; });
   if (!_base.tell(format_text("INSERT INTO {} VALUES (?, ?{})", notes.table, places), values))
     return refuse(503, "O servidor não conseguiu anotar. Tente de novo.");
