@@ -183,6 +183,30 @@ TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
   EXPECT_TRUE(meeting.answer(other->account->recover_password(recovery)).ok);
 }
 
+// To try one takes a lot of it, and here more than may be had.
+TEST(Accounts, keep_their_passwords_and_tries_when_memory_is_short) {
+  Meeting meeting;
+  Guest& ana = meeting.guest("Ana");
+  const auto change_cost = [&](int before, int now) {
+    Database(meeting.settings.database)
+        .tell(format_text("UPDATE players SET password = replace(password, '{}$', '{}$')", before, now));
+    meeting.settings.password_cost = now;
+    meeting.restart_server();
+  };
+  const int usual = meeting.settings.password_cost, most = 1 << 19;
+  change_cost(usual, most);
+  EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
+  const std::string letter = meeting.outbox();
+  Record question = Record().set("identifier", "ana").set("recovery_code", letter.substr(letter.size() - 8));
+  question.set("display_name", "Bia").set("email", "bia@x.com").set("accepted_terms", true);
+  for (const char* key : {"password", "new_password", "confirm_password"}) question.set(key, "segredo");
+  const auto ask = [&](Route route) { return meeting.answer(ana->api.ask(route, question)).status; };
+  for (const Route route : {Route::REGISTER, Route::RECOVER_PASSWORD, Route::SIGN_IN})
+    for (int time = 0; time < 12; ++time) EXPECT_EQ(ask(route), 503) << int(route);
+  change_cost(most, usual);
+  for (const Route route : {Route::REGISTER, Route::SIGN_IN}) EXPECT_EQ(ask(route), 200) << int(route);
+}
+
 // Or all phones would ask their players to sign in, and tell them that their passwords are wrong.
 TEST(Accounts, are_not_said_to_be_unknown_when_the_base_cannot_be_read) {
   Meeting meeting;

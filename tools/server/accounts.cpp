@@ -194,9 +194,11 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
   const std::string called = look_of(row.nickname);
   if (!may_be_called(row.nickname) || find_account("called", called))
     return refuse(409, "Este apelido já é de outro piloto. Escolha outro.");
-  const bool is_kept = _base.tell(
-      "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
-      {row.id, row.nickname, called, row.full_name, row.email, row.password});
+  const bool is_kept =
+      !row.password.empty() &&
+      _base.tell(
+          "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
+          {row.id, row.nickname, called, row.full_name, row.email, row.password});
   if (!is_kept) return refuse(503, "O servidor não conseguiu criar a conta. Tente de novo.");
   return {200, begin_session(row, remember_me_30d, asker)};
 }
@@ -243,6 +245,14 @@ bool Accounts::allows(Deed deed, const Trying& his, const Asker& asker) {
          _limits.allows(deed, his.account, now);
 }
 
+// It came to nothing, and not by his fault.
+ServerAnswer Accounts::give_back(Deed deed, const Trying& his) {
+  const Lock lock(_mutex);
+  _limits.give_back(deed, his.account, system::stopwatch());
+  _limits.give_back(Deed::TRY_OTHERS, his.others, system::stopwatch());
+  return refuse(503, "O servidor não conseguiu verificar a senha. Tente de novo.");
+}
+
 // Each try counts before it's known to be right: somebody may try many at once.
 std::optional<ServerAnswer> Accounts::refuse_password(
     const Row& row, const std::string& password, const Asker& asker) {
@@ -250,7 +260,9 @@ std::optional<ServerAnswer> Accounts::refuse_password(
   if (!allows(Deed::MISS_PASSWORD, his, asker))
     return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
   const ServerAnswer wrong = refuse(401, "E-mail/Apelido ou Senha inválidos.");
-  if (!is_password(password, row.password)) return wrong;
+  const std::optional<bool> is_right = is_password(password, row.password);
+  if (!is_right) return give_back(Deed::MISS_PASSWORD, his);
+  if (!*is_right) return wrong;
   const Lock lock(_mutex);
   const auto now = find_account("id", row.id);  // that took a while
   if (!now || now->password != row.password) return wrong;
@@ -304,15 +316,17 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   if (is_soon_guessed(password, row ? row->nickname : "")) return refuse(422, SOON_GUESSED);
   const ServerAnswer wrong = refuse(403, "Código inválido ou vencido. Peça um novo.");
   if (!row) return wrong;
+  const Trying his = who_tries(*row, asker);
   {
     const Lock lock(_mutex);
-    if (!allows(Deed::MISS_CODE, who_tries(*row, asker), asker))
+    if (!allows(Deed::MISS_CODE, his, asker))
       return refuse(429, "Muitos códigos errados. Tente de novo amanhã.");
     const std::string code = trimmed(question.text("recovery_code"));
     if (code != recovery_code(*row, asker.now) && code != recovery_code(*row, asker.now - CODE_LASTS))
       return wrong;
   }
   const std::string hashed = hash_password(password, _password_cost);
+  if (hashed.empty()) return give_back(Deed::MISS_CODE, his);
   const Lock lock(_mutex);
   _base.tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id});
   end_sessions(row->id);
@@ -352,7 +366,7 @@ ServerAnswer Accounts::delete_account(const Record& question, const Asker& asker
   if (!row || !question.flag("confirm_delete", false))
     return refuse(403, "Não foi possível excluir esta conta.");
   if (const auto refusal = refuse_password(*row, question.text("password"), asker))
-    return refusal->status == 429 ? *refusal : refuse(403, "Senha incorreta.");
+    return refusal->status == 401 ? refuse(403, "Senha incorreta.") : *refusal;
   const Lock lock(_mutex);
   _base.tell("DELETE FROM players WHERE id = ?", {row->id});
   return {.ended_for = row->id};

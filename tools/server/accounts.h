@@ -73,6 +73,7 @@ class Accounts {
   };
   Trying who_tries(const Row&, const Asker&);
   bool allows(Deed, const Trying&, const Asker&);
+  ServerAnswer give_back(Deed, const Trying&);
 
   const int _password_cost;
   const bool _accepts_test_receipts;

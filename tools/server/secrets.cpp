@@ -53,15 +53,16 @@ static std::string derive(const std::string& password, const std::string& salt, 
 }
 
 std::string hash_password(const std::string& password, int cost) {
-  const std::string salt = make_secret(16);
-  return std::to_string(cost) + "$" + salt + "$" + derive(password, salt, cost);
+  const std::string salt = make_secret(16), key = derive(password, salt, cost);
+  return key.empty() ? "" : std::to_string(cost) + "$" + salt + "$" + key;
 }
 
-bool is_password(const std::string& password, const std::string& hashed) {
+std::optional<bool> is_password(const std::string& password, const std::string& hashed) {
   const size_t salt = hashed.find('$') + 1, key = hashed.find('$', salt) + 1;
   if (!salt || !key) return false;
   const std::string mine = derive(password, hashed.substr(salt, key - salt - 1), std::atoi(hashed.c_str()));
-  return !mine.empty() && mine.size() == hashed.size() - key &&
+  if (mine.empty()) return {};
+  return mine.size() == hashed.size() - key &&
          CRYPTO_memcmp(mine.data(), hashed.data() + key, mine.size()) == 0;
 }
 
