@@ -10,8 +10,8 @@
 // all of a home count together; only in his own somebody tells them apart.
 class Grudges {
  public:
-  void wait(
-      const Player& whose, const Player& by, Seconds time, Seconds now);  // less than none: they've played
+  // Less than no time: they have played, which makes up for it.
+  void wait(const Player& whose, const Player& by, Seconds time, Seconds now);
   Seconds count(const Player& whose, const Player& by, Seconds now) const;
   bool spare(const Player& whom, const Player& other, Seconds now) const;  // he's had enough
   bool is_notorious(const std::string& home, Seconds now) const;           // all have
