@@ -388,7 +388,7 @@ TEST(Rooms, keep_players_from_a_home_that_beats_them_at_once) {
       schedule.advance(0.1);
     }
   }
-  EXPECT_EQ(beaten, 4);
+  EXPECT_EQ(beaten, 2);
 }
 
 // His seat is kept, and nobody could play there meanwhile.

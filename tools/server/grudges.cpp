@@ -1,8 +1,8 @@
 #include "server/grudges.h"
 
 constexpr Seconds REMEMBERED = 1800, TOO_LONG = 60;
-constexpr Seconds FOR_ALL = 400;    // together: more than five homes bring about, to slander another
-constexpr size_t MOST_OF_ONE = 50;  // or it would take long to go through them, for each room
+constexpr Seconds FOR_ALL = 400;     // together: more than five homes bring about, to slander another
+constexpr size_t MOST_OF_ONE = 200;  // or it would take long to go through them, for each room
 
 static const std::string& home_of(const Player& player, const Player& as_seen_by) {
   return player.address == as_seen_by.address ? player.id : player.address;
@@ -50,15 +50,12 @@ bool Grudges::is_notorious(const std::string& home, Seconds now) const {
   return time > FOR_ALL;
 }
 
-// Whoever has met nobody for as long as he once waited would rather meet them again.
+// For as long as he has waited, but not for long: it may have been a friend, who comes back.
 bool Grudges::spare(const Player& whom, const Player& other, Seconds now) const {
-  Seconds last = 0;
-  Memory of_him;
-  for (const Memory& it : memories(whom.id)) {
-    last = std::max(last, it.at);
-    if (it.of == home_of(other, whom) && it.at >= now - REMEMBERED) of_him = it;
-  }
-  return of_him.time >= TOO_LONG && std::min(of_him.time, 2 * TOO_LONG) >= now - last;
+  for (const Memory& it : memories(whom.id))
+    if (it.of == home_of(other, whom))
+      return it.time >= TOO_LONG && now - it.at <= std::min(it.time, 2 * TOO_LONG);
+  return false;
 }
 
 void Grudges::forget_the_past(Seconds now) {

@@ -39,10 +39,18 @@ Room::Member* Room::find(Seat seat) const {
   return entry.is_bot || entry.abandoned ? nullptr : find(entry.device_id);
 }
 
-void Room::count_homes(Homes& all) const {
-  const auto is_stranger = [this](const auto& it) { return it->player.address != first().address; };
-  const bool are_strangers = std::ranges::any_of(_members, is_stranger);
-  for (const auto& member : _members) all[member->player.address] += are_strangers;
+void Room::count_homes(Homes& all, const Player& without) const {
+  for (const auto& his : _members) {
+    const auto is_stranger = [&](const auto& it) {
+      return it->player.id != without.id && it->player.address != his->player.address;
+    };
+    const bool counts = his->player.id != without.id && (_is_any || his->player.id == host().id);
+    all[his->player.address] += counts && std::ranges::any_of(_members, is_stranger);
+  }
+}
+
+bool Room::has_strangers() const {
+  return std::ranges::any_of(_members, [this](auto& it) { return it->player.address != first().address; });
 }
 
 bool Room::has_neighbour_of(const Player& player) const {
@@ -202,6 +210,7 @@ void Room::seat(const Player& player, const Record& wish) {
           its.is_bot && lower_case(its.nickname) == lower_case(player.nickname))
         seat_bot(other);
     member = _members.emplace_back(std::make_unique<Member>(player, _members.empty(), now(REAL))).get();
+    _sought = {_setup.match_team_size, _setup.match_rule_mode};
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
   }
@@ -339,7 +348,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
       const bool is_stranger = !member->has_played;  // or the winner stays, and the next one comes
       _kicked.push_back({member->player, now(REAL) + (is_stranger ? KICKED_HOUSE_STAYS_OUT : 0)});
-      if (is_stranger) keep_waiting(member->player, asker, TO_LOOK_ANEW);
+      if (is_stranger) kept_waiting(member->player, asker, TO_LOOK_ANEW);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");

@@ -24,8 +24,12 @@ class Room : public Living {
 
   bool has(const std::string& player_id) const { return find(player_id); }
   int people() const { return int(_members.size()); }
+  using Kind = std::pair<int, MatchRuleMode>;  // of a match: how many are in a team, and the rules
+  const Kind& sought() const { return _sought; }
+  bool is_any() const { return _is_any; }
   using Homes = std::unordered_map<std::string_view, int>;  // how many of each sit with strangers
-  void count_homes(Homes&) const;
+  void count_homes(Homes&, const Player& without) const;    // of a room of friends, only its host's
+  bool has_strangers() const;                               // to each other: not all are of one home
   bool has_neighbour_of(const Player&) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
@@ -39,6 +43,7 @@ class Room : public Living {
   bool was_kicked(const Player&) const;
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
+  void meet_anybody() { _is_any = true; }        // a quick match has led him here
   void leave(const std::string& player_id);
   ServerAnswer kick(const Player& asker, const std::string& target);
   void return_to_lobby();  // once, when the match is over
@@ -52,6 +57,8 @@ class Room : public Living {
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
   void count_time(Seconds);                                          // that has passed: who waits for whom
 
+  Signal<const Player&, Seconds>
+      won;                        // by whose shot a match with strangers is over, and how long it has taken
   Signal<std::string> abandoned;  // who has stayed away from a shared match for too long
   // The first by the second. Less than no time: they have played, which makes up for it.
   Signal<const Player&, const Player&, Seconds> kept_waiting;
@@ -119,6 +126,8 @@ class Room : public Living {
   MapLoader& _maps;
   const Allows _allows;
   NextMatch _setup;
+  Kind _sought;          // by whoever came last: the host may have changed it since
+  bool _is_any = false;  // or its people have chosen each other
   std::vector<std::unique_ptr<Member>> _members;
   struct Kicked {
     Player player;
@@ -132,6 +141,7 @@ class Room : public Living {
   std::unique_ptr<RunningMatch> _last_match;  // for whoever was cut off at its end
   Record _start;                              // what they were told as it began
   Seconds _end_is_seen = 0;                   // when even a slow phone has come to it
+  Seconds _began = 0;
   Task _playing;
 
   // Of this turn, and written once: whoever comes back hears them again.

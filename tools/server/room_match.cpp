@@ -7,7 +7,6 @@
 
 constexpr Seconds LAST_SHOT_LASTS = 30;  // on other phones than its shooter's, if they are behind
 constexpr Seconds A_TURN_MENDS = 5;
-constexpr Seconds TO_BEGIN_ANEW = 15;
 constexpr Seconds TO_MISS_SOMEBODY = 60;  // until he's out
 
 std::string Room::why_no_match(const Member& asker) const {
@@ -61,6 +60,7 @@ void Room::start_match(const Member& asker, const Record& wish) {
   _start.set("active_slot_idx", int(*_match->active())).set("turn_number", _match->turn());
   _match->write_air(_start);
   tell_all(RoomEvent::MATCH_STARTED, _start);
+  _began = now(REAL);
   _playing = play();
 }
 
@@ -89,18 +89,15 @@ void Room::tell_of_desertion(const Player& player, Seconds lost) {
       keep_waiting(other->player, player, lost);
 }
 
-// Whoever lets the others play makes up for it if they once had to wait for him. By points nobody honest wins
-// before they have.
+// Whoever lets the others play makes up for it if they once had to wait for him. Whoever wins at once would
+// soon be in the next match.
 void Room::tell_of_end() {
-  const bool may_be_short = _setup.match_rule_mode != MatchRuleMode::SCORE;
-  for (const auto& whose : _members) {
-    const int turns = _match->turns_had(seat_of(*whose));
-    const Seconds lost = !has_hardly_played(*whose) ? -A_TURN_MENDS * turns
-                         : may_be_short             ? 0
-                                                    : TO_BEGIN_ANEW;
+  for (const auto& whose : _members)
     for (const auto& other : _members)
-      if (other != whose) keep_waiting(whose->player, other->player, lost);
-  }
+      if (other != whose && !has_hardly_played(*whose))
+        kept_waiting(whose->player, other->player, -A_TURN_MENDS * _match->turns_had(seat_of(*whose)));
+  const Member* const last = _match->teller() ? find(*_match->teller()) : nullptr;
+  if (last && has_strangers()) won(last->player, now(REAL) - _began);
 }
 
 void Room::take_attendance(const Attendance& now) {

@@ -6,6 +6,7 @@ constexpr std::string_view ID = "room_";  // before its number
 constexpr size_t MOST_LISTED = 200;
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
+constexpr Seconds MATCH_LASTS = 90;      // at least, if nobody hurries
 constexpr const char* TOO_OFTEN = "Muitos pedidos. Tente de novo em instantes.";
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
@@ -48,28 +49,34 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   return (_list = wanted).answer;
 }
 
-// Private rooms are friends' own affair.
-Rooms::Homes Rooms::homes() const {
+static Room::Kind kind_in(const Record& wish) {
+  return {
+      int(wish.number("team_size", 1, 1, TEAM_SEATS)),
+      find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE)};
+}
+
+// Private rooms are friends' own affair. Whoever wins at once keeps his place for as long as a match usually
+// lasts.
+Rooms::Homes Rooms::homes(const Room::Kind& kind, const Player& seeker) const {
   Homes all;
+  for (const auto& [home, until] : _places_taken) all[home] += until > now(REAL);
   for (const auto& [number, room] : _rooms)
-    if (room->facts.pin.empty()) room->count_homes(all);
+    if (room->facts.pin.empty() && room->sought() == kind) room->count_homes(all, seeker);
   return all;
 }
 
 // Who comes to spoil matches may lie, idle or leave in a way that nobody has thought of. But he can't spoil
-// everybody's: no more than two of a home meet strangers, or where many play, as many as a tenth of all
-// homes.
+// everybody's: no more than two of a home meet strangers in matches of a kind, or where many play, as many as
+// a tenth of all homes.
 bool Rooms::keeps_to_itself(const std::string& home, const Homes& homes) const {
   const auto his = homes.find(home);
-  const int most = std::max(2, int(homes.size()) / 10);
-  return (his != homes.end() && his->second >= most) || _grudges.is_notorious(home, now(REAL));
+  return his != homes.end() && his->second >= std::max(2, int(homes.size()) / 10);
 }
 
 // First where he has just been, then where most are, and in the oldest; last where he or the host has waited
 // for the other in vain, or where he sits alone. Nobody comes into a private one without its PIN.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
-  const int size = int(wish.number("team_size", 1, 1, TEAM_SEATS));
-  const auto rules = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
+  const Room::Kind kind = kind_in(wish);
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
   const Room* const his = room_of(player.id);
   BestFirst found;
@@ -77,7 +84,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
     const NextMatch& setup = room->setup();
     const bool is_his = &*room == his, is_open = is_his || (room->facts.pin.empty() && room->is_led());
     const bool was_here = room->facts.id == preferred || (is_his && room->is_playing());
-    const bool fits = setup.match_team_size == size && setup.match_rule_mode == rules && room->is_waiting();
+    const bool fits = Room::Kind(setup.match_team_size, setup.match_rule_mode) == kind && room->is_waiting();
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const Player& host = room->host();
@@ -102,17 +109,28 @@ Task Rooms::count_time() {
 
 // In the best room from whose host nothing keeps him, if his neighbours don't come and go there too often.
 ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const std::string& version) {
-  const Homes homes = this->homes();
-  const bool only_neighbours = keeps_to_itself(player.address, homes);
-  for (const auto& [rank, room] : find_matches(wish, player, version)) {
-    const Player& host = room->host();
-    const bool are_apart =
-        _grudges.spare(host, player, now(REAL)) || _grudges.spare(player, host, now(REAL)) ||
-        (!room->has_neighbour_of(player) && (only_neighbours || keeps_to_itself(host.address, homes)));
-    if (are_apart && !room->has(player.id)) continue;
-    if (const ServerAnswer seat = enter(room, wish, player, version); seat.status == 200) return seat;
-  }
-  return {404};
+  const Homes homes = this->homes(kind_in(wish), player);
+  const bool only_neighbours =
+      _grudges.is_notorious(player.address, now(REAL)) || keeps_to_itself(player.address, homes);
+  const auto may_sit = [&](const Room& room) {
+    const Player& host = room.host();
+    if (room.has(player.id)) return true;
+    if (_grudges.spare(host, player, now(REAL)) || _grudges.spare(player, host, now(REAL))) return false;
+    if (room.has_neighbour_of(player)) return true;
+    if (only_neighbours || _grudges.is_notorious(host.address, now(REAL))) return false;
+    return room.has_strangers() || !keeps_to_itself(host.address, homes);
+  };
+  ServerAnswer seat = {404};
+  const auto sit_down = [&](Room& room) {
+    seat = enter(&room, wish, player, version);
+    if (seat.status == 200) room.meet_anybody();
+    return seat.status == 200;
+  };
+  if (!wish.flag("force_new", false))
+    for (const auto& [rank, room] : find_matches(wish, player, version))
+      if (may_sit(*room) && sit_down(*room)) return seat;
+  sit_down(open(wish, version));
+  return seat;
 }
 
 // Phones show a name that begins like a room's number instead of its own.
@@ -139,10 +157,15 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
           .version = version},
       wish);
   const Own<Room>& room = place->second;
-  if (room->facts.pin.empty())  // friends settle it among themselves
+  if (room->facts.pin.empty()) {  // friends settle it among themselves
     listen(room->kept_waiting, [this](const Player& whose, const Player& by, Seconds time) {
       _grudges.wait(whose, by, time, now(REAL));
     });
+    listen(room->won, [this](const Player& who, Seconds time) {
+      std::erase_if(_places_taken, [this](const auto& it) { return it.second <= now(REAL); });
+      if (time < MATCH_LASTS) _places_taken.emplace_back(who.address, now(REAL) + MATCH_LASTS - time);
+    });
+  }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
     _abandoned[player_id] = room.setup().online_match_seed;
   });
@@ -205,11 +228,15 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.forgive(Deed::MISS_PIN, his);
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
-  const auto is_unwanted = [&] {
-    return _grudges.spare(room->host(), player, now(REAL)) ||
-           (!room->has_neighbour_of(player) && keeps_to_itself(player.address, homes()));
+  // Friends choose each other, but nobody fills the list with rooms to catch strangers.
+  const auto are_apart = [&] {
+    const Player& host = room->host();
+    if (_grudges.is_notorious(player.address, now(REAL))) return true;
+    if (room->is_any() && _grudges.spare(host, player, now(REAL))) return true;
+    if (room->has_neighbour_of(player) || (!room->is_any() && room->has_strangers())) return false;
+    return keeps_to_itself((room->is_any() ? player : host).address, homes(room->sought(), player));
   };
-  if (room && room->facts.pin.empty() && !room->has(player.id) && is_unwanted())
+  if (room && room->facts.pin.empty() && !room->has(player.id) && are_apart())
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
   return enter(room, wish, player, version);
 }
@@ -245,9 +272,7 @@ ServerAnswer Rooms::answer(
       return list(question.text("mode"), version);
     case Route::ANY_ROOM:
     case Route::MATCHMAKE:
-      if (!question.flag("force_new", false))
-        if (const ServerAnswer seat = find_seat(question, player, version); seat.status == 200) return seat;
-      return enter(&open(question, version), question, player, version);
+      return find_seat(question, player, version);
     case Route::CREATE_ROOM:
       return enter(&open(question, version), question, player, version);
     case Route::JOIN_ROOM:

@@ -30,7 +30,7 @@ class Rooms : public Living {
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
   using Homes = Room::Homes;
-  Homes homes() const;
+  Homes homes(const Room::Kind&, const Player& seeker) const;
   bool keeps_to_itself(const std::string& home, const Homes&) const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
@@ -52,6 +52,7 @@ class Rooms : public Living {
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
   Grudges _grudges;
+  std::vector<std::pair<std::string, Seconds>> _places_taken;  // by homes, among strangers, until then
   Task _counting = count_time();
   int _numbers = 0;
   struct List {
