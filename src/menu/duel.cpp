@@ -56,6 +56,7 @@ Islet ground_of(const MapData& arena) {
 void set_up_duel(GlobalGame& game) {
   NextMatch& match = game.next_match;
   match.selected_map = game.profile().selected_character->exclusive_map;
+  match.match_rule_mode = game.profile().match_rule_mode;        // not those of the last room
   match.is_tutorial_match = match.is_online_room_match = false;  // only a room makes it one
   match.local_player_slot_idx = first_seat(Team::A);
   match.seats[RIVALS_SEAT].character_id = RIVAL;

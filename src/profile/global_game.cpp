@@ -38,8 +38,6 @@ void GlobalGame::load_progress() {
   const auto save = content.text.empty() ? std::nullopt : Record::read(content.text);
   if (save) {
     _profile = read_profile(*save);
-    next_match.match_rule_mode =
-        find_rule_mode(save->text("match_rule_mode")).value_or(next_match.match_rule_mode);
     log_line(format_text(
         "Progresso carregado! Moedas: {}, Troféus: {}, Selecionado: {}, Gênero: {}",
         coins(),
@@ -54,11 +52,6 @@ void GlobalGame::load_progress() {
 }
 
 // Saving
-
-// A room changes the rules of the next match, and so of all after it: they're saved as they stand there.
-std::string GlobalGame::save() const {
-  return written(_profile).set("match_rule_mode", name_of(next_match.match_rule_mode)).written();
-}
 
 void GlobalGame::tell_stats() {
   profile_stats_changed(coins(), gems(), player_level(), player_xp());
@@ -94,7 +87,7 @@ Task GlobalGame::write_saves() {
 
 Task GlobalGame::store() {
   const int change = _changes;
-  _stands = co_await aside(_file.writing(save()));
+  _stands = co_await aside(_file.writing(written(_profile).written()));
   if (_stands) _stored = std::max(_stored, change);
   log_line(
       _stands ? "Progresso do jogador gravado com sucesso localmente."
@@ -102,7 +95,7 @@ Task GlobalGame::store() {
 }
 
 void GlobalGame::wait_for_disk() {
-  if (_changes != _stored && _file.write(save())) _stored = _changes;
+  if (_changes != _stored && _file.write(written(_profile).written())) _stored = _changes;
 }
 
 // Settings
@@ -128,7 +121,7 @@ void GlobalGame::set_volumes(double bgm_percent, double sfx_percent) {
 }
 
 void GlobalGame::set_match_rule_mode(MatchRuleMode mode) {
-  next_match.match_rule_mode = mode;
+  next_match.match_rule_mode = _profile.match_rule_mode = mode;
   save_progress();
 }
 

@@ -131,7 +131,6 @@ class GlobalGame : public Living {
 
  private:
   void load_progress();
-  std::string save() const;
   void change(int Numbers<int>::* number, int by);
   void wear(AvatarItemId);
   RewardClaimResult pay(const RewardClaimResult&);

@@ -147,6 +147,7 @@ Record written(const Profile& profile) {
   save.set("owned_avatar_items", profile.owned_avatar_items.texts());
   save.set("equipped_battle_items", BattleItems::texts_of(profile.equipped_battle_items));
   save.set("opponent_target_level", profile.opponent_target_level);
+  save.set("match_rule_mode", name_of(profile.match_rule_mode));
   save.set("bgm_volume_percent", profile.bgm_volume_percent);
   save.set("sfx_volume_percent", profile.sfx_volume_percent);
   save.set("haptics_enabled", profile.haptics_enabled);
@@ -199,6 +200,7 @@ Profile read_profile(const Record& save) {
   it.missions.day.correction = count("game_day_correction", 0, -4'000'000, 4'000'000);
 
   it.opponent_target_level = count("opponent_target_level", it.opponent_target_level, 0, Ranks::MAX_LEVEL);
+  it.match_rule_mode = find_rule_mode(save.text("match_rule_mode")).value_or(it.match_rule_mode);
   it.bgm_volume_percent = save.number("bgm_volume_percent", it.bgm_volume_percent, 0, 100);
   it.sfx_volume_percent = save.number("sfx_volume_percent", it.sfx_volume_percent, 0, 100);
   it.haptics_enabled = save.flag("haptics_enabled", it.haptics_enabled);

@@ -71,6 +71,7 @@ inline constexpr size_t MOST_RECEIPTS = 100;
 // phones; the rest has its names in the server's is_kept_back().
 struct PhoneSettings {
   int opponent_target_level = 0;  // of all opponents; 0: as it comes
+  MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
   double bgm_volume_percent = 85, sfx_volume_percent = 90;
   bool haptics_enabled = true, battery_saver_mode = false;
   std::vector<std::string> credited_receipts;  // as sha256 of their ids, the newest last

@@ -7,7 +7,7 @@ namespace {
 class Player : public DistantPlayer {
  public:
   Player(Meeting& meeting, const std::string& name) : DistantPlayer(meeting, name) {
-    profile().next_match.match_rule_mode = MatchRuleMode::SOLO;
+    profile().set_match_rule_mode(MatchRuleMode::SOLO);
   }
   int turn() { return room().row().turn_number(); }
   void is_in_battle() {

@@ -28,6 +28,7 @@ struct DuelTest : testing::Test {
     EXPECT_EQ(match.map, mobile->exclusive_map);
     EXPECT_FALSE(match.is_online || match.is_lesson);
     EXPECT_EQ(match.team_size, 1);
+    EXPECT_EQ(match.mode, MatchRuleMode::SCORE);
     const RosterEntry &own = match.seats[Seat{0}], &rival = match.seats[Seat{4}];
     EXPECT_EQ(own.character_id, mobile);
     EXPECT_EQ(rival.character_id, MobileId("toy_soldier"));
@@ -53,6 +54,7 @@ TEST_F(DuelTest, keeps_nothing_of_what_was_played_before) {
   match.local_player_slot_idx = Seat{6};
   match.room_host_slot_idx = Seat{1};
   match.match_team_size = 3;
+  match.match_rule_mode = MatchRuleMode::TAG;
   match.seats[Seat{4}].is_bot = false;
   game.set_opponent_target_level(24);
   expect_duel();

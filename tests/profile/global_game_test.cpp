@@ -34,6 +34,7 @@ TEST(GlobalGame, finds_everything_again_after_the_end) {
   before.set_battery_saver_mode(true);
   before.set_haptics_enabled(false);
   before.set_match_rule_mode(MatchRuleMode::TAG);
+  before.next_match.match_rule_mode = MatchRuleMode::SOLO;  // in a friend's room
   before.set_opponent_target_level(7);
   before.apply_xp_delta_with_demotion(840);
   const Record saved = written(before.profile());
@@ -42,7 +43,7 @@ TEST(GlobalGame, finds_everything_again_after_the_end) {
   EXPECT_EQ(written(after.profile()).written(), saved.written());
   EXPECT_EQ(after.get_equipped_avatar().body, AvatarItemId("body_pirate_vest"));
   EXPECT_EQ(after.player_level(), 4);
-  EXPECT_EQ(after.next_match.match_rule_mode, MatchRuleMode::TAG);
+  EXPECT_EQ(after.profile().match_rule_mode, MatchRuleMode::TAG);
   EXPECT_EQ(after.next_match.local_player().character_id, MobileId("sky_diver"));
   const std::vector<std::string> deck = {"dual", "teleport", "dual_plus", "energy_kit"};
   EXPECT_EQ(BattleItems::texts_of(after.profile().equipped_battle_items), deck);
