@@ -563,13 +563,17 @@ TEST(Rooms, bring_no_more_craters_than_phones_can_cut) {
     FullRoom room(people);
     room.start_match();
     size_t heard = 0;
-    for (int turn = 0; turn < 40; ++turn) {
+    for (int turn = 0; turn < 80; ++turn) {
       const Seat active = room.active(), by = std::ranges::count(room.people(), active) ? active : Seat{0};
       const Record his = Record().set("slot_idx", int(active)).set("delay", 900).set("alive", true);
       room.say(by, SHOT_FIRED, his);
       room.say(by, SHOT_RESOLUTION, Record(his).set("players", std::vector{his}).set("craters", craters));
       room.play(0.1);
-      for (const RoomNews& news : room.heard(Seat{0})) heard += news.record.list("craters").size();
+      for (const RoomNews& news : room.heard(Seat{0})) {
+        const size_t at_once = news.record.list("craters").size();
+        EXPECT_LE(at_once, 40u);
+        heard += at_once;
+      }
     }
     EXPECT_EQ(heard, 250u * size_t(people));
   }

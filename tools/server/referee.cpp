@@ -9,8 +9,9 @@ constexpr int FIRST_DELAY_STEP = 10;
 constexpr int MOST_OF_A_SHOT = 320;   // by which somebody else is delayed: two gears of time, fired twice
 constexpr int MOST_BY_OTHERS = 1500;  // by which he's delayed from one of his turns to the next
 
-constexpr int MOST_TELEPORTS = 4;  // of a player: there's one a life
-constexpr int MOST_CRATERS = 250;  // by a player and his bots: phones cut all of them anew, turn after turn
+constexpr int MOST_TELEPORTS = 4;       // of a player: there's one a life
+constexpr int MOST_CRATERS = 250;       // by a player and his bots
+constexpr int MOST_AT_ONCE = 40;        // by one result: no shot digs half as many
 constexpr double SMALLEST_CRATER = 10;  // or many could make a rim that takes seconds to smooth
 constexpr int MOST_HEAL_POTS = 4 * SEATS;
 constexpr double MOST = 1e12;  // of any number
@@ -53,7 +54,7 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   std::vector<CraterEntry> craters;
   if (has_shot) craters = read_craters(result, "craters").value_or(craters);
   std::erase_if(craters, [](const CraterEntry& it) { return it.radius < SMALLEST_CRATER; });
-  craters.resize(std::min(craters.size(), size_t(MOST_CRATERS - dug)));
+  craters.resize(std::min(craters.size(), size_t(std::min(MOST_AT_ONCE, MOST_CRATERS - dug))));
   dug += int(craters.size());
   counts.set("craters", written(craters));
   for (const Team each : {Team::A, Team::B}) {

@@ -4,7 +4,8 @@
 
 Island::Island(IslandShape shape)
     : _ground({shape.build_sculpted_island_polygon()}),
-      _columns(std::make_shared<IslandShape>(std::move(shape)), _ground.outlines()) {
+      _columns(std::make_shared<IslandShape>(std::move(shape)), _ground.outlines()),
+      _told{0, _ground.outlines()} {
   _columns.revision = 1;
 }
 
@@ -27,11 +28,16 @@ bool Island::append_remote_craters_incremental(const std::vector<CraterEntry>& w
 }
 
 bool Island::apply_craters_snapshot(const std::vector<CraterEntry>& whole_list) {
-  _craters.clear();
-  _ground.renew({_columns.uncarved().build_sculpted_island_polygon()});
+  const auto told = _craters.begin() + ptrdiff_t(_told.craters);
+  const bool goes_on =
+      whole_list.size() >= _told.craters && std::equal(_craters.begin(), told, whole_list.begin());
+  if (!goes_on) _told = {0, {_columns.uncarved().build_sculpted_island_polygon()}};
+  _craters.erase(_craters.begin() + ptrdiff_t(_told.craters), _craters.end());
+  _ground.renew(_told.rock);
   _columns.renew(_ground.outlines());
   ++_times_restored;
-  add(whole_list, false);
+  add(std::span(whole_list).subspan(_told.craters), false);
+  _told = {_craters.size(), active_polygons()};
   return true;
 }
 

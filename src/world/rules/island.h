@@ -33,5 +33,9 @@ class Island {
   ColumnTable _columns;
   std::vector<Crater> _craters;
   std::vector<Outline> _crumbs;
+  struct {
+    size_t craters;
+    std::vector<Outline> rock;
+  } _told;  // by the last whole list, with which the next one mostly begins
   int _times_restored = 0;
 };

@@ -46,6 +46,25 @@ TEST(Island, is_the_same_however_the_craters_come) {
   EXPECT_EQ(trace(shooters), "0176c02285c39dfc");  // on every phone, and in every build
 }
 
+// Or phones would stand still at each result that isn't as they have seen it.
+TEST(Island, cuts_anew_only_what_differs_from_the_last_list) {
+  std::vector<CraterEntry> list = craters(400, 1);
+  Island island({});
+  const auto cost_of_list = [&] {
+    const std::clock_t begin = std::clock();
+    island.apply_craters_snapshot(list);
+    return std::clock() - begin;
+  };
+  const std::clock_t all = cost_of_list();
+  island.destroy_area({900, 500}, 40);
+  list.emplace_back(910, 500, 40);
+  EXPECT_LT(4 * cost_of_list(), all);
+  EXPECT_EQ(island.active_polygons(), after(list).active_polygons());
+  list[7].x += 1;
+  cost_of_list();
+  EXPECT_EQ(island.active_polygons(), after(list).active_polygons());
+}
+
 TEST(Island, has_columns_that_agree_with_its_outlines) {
   for (int seed = 1; seed <= 6; ++seed) {
     const Island island = after(craters(100, seed));
