@@ -426,13 +426,18 @@ TEST_F(Match8, believes_only_what_his_turn_can_bring) {
     for (const RoomEvent event : {AIM_UPDATE, ITEM_USED, TAG_SWAP, SHOT_FIRED}) room.say(active, event, its);
   EXPECT_THAT(events(foe), IsEmpty());
 
-  const Record storm =
-      by(active).set("turn_number", 99).set("wind_x", 1e6).set("wind_y", 0).set("wind_is_physical", true);
-  const auto wind = [&] { return std::abs(room.heard(foe).back().record.number("wind_x", 0, -1e9, 1e9)); };
-  room.say(active, ITEM_USED, Record(storm).set("item_id", "energy_kit"));
-  EXPECT_LE(wind(), 150);
-  room.say(active, ITEM_USED, Record(storm).set("item_id", "wind_change"));
-  EXPECT_LE(wind(), 26);
+  const Record storm = by(active)
+                           .set("turn_number", 99)
+                           .set("wind_x", 1e6)
+                           .set("wind_y", 0)
+                           .set("wind_is_physical", true)
+                           .set("lunar_phase", "DOUBLE_DEATH");
+  for (const auto& [item, strongest] : {std::pair("energy_kit", 150), {"wind_change", 26}}) {
+    room.say(active, ITEM_USED, Record(storm).set("item_id", item));
+    const Record heard = room.heard(foe).back().record;
+    EXPECT_LE(std::abs(heard.number("wind_x", 0, -1e9, 1e9)), strongest);
+    EXPECT_NE(heard.text("lunar_phase"), "DOUBLE_DEATH") << item;
+  }
 
   const Team team = team_of(active);
   room.say(

@@ -205,14 +205,14 @@ bool RunningMatch::admits(Seat from, const MatchEvent& event) const {
 Record RunningMatch::with_true_air(Record its) {
   for (const char* key : {"weather_config", "mirror_force_enabled"})
     if (its.has(key)) its.set(key, Record());
-  if (its.text("item_id") == "wind_change" && its.has("wind_x") && its.has("wind_y")) {
+  const Record told = its;
+  write_air(its);
+  if (told.text("item_id") == "wind_change" && told.has("wind_x") && told.has("wind_y")) {
     // It travels on the scale that players see.
-    const auto steps = [&](const char* key) { return its.number(key, 0, -Wind::STEPS, Wind::STEPS); };
+    const auto steps = [&](const char* key) { return told.number(key, 0, -Wind::STEPS, Wind::STEPS); };
     const double step = _setup.max_wind / Wind::STEPS, x = steps("wind_x"), y = steps("wind_y");
     _wind.set_wind_authoritative({step * x, step * y});
     its.set("wind_x", x).set("wind_y", y).set("wind_is_physical", false);
-  } else {
-    write_air(its);
   }
   return its;
 }
