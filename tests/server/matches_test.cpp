@@ -59,6 +59,23 @@ TEST(Referees, count_as_dead_who_is_it_on_phones) {
   EXPECT_EQ(referee.winner(), "Aliados");
 }
 
+// Or each phone would keep what it has seen, and one may have seen less than others.
+TEST(Referees, fill_in_what_a_result_leaves_out) {
+  Referee referee(1);
+  const Record whole = *Record::read(R"({"thor_level": 3, "heal_pots": [{"x": 7}], "players": [
+      {"slot_idx": 4, "x": 500, "hp": 900, "alive": true, "kills": 2, "vehicle_id": "sky_diver"}]})");
+  const Record partly = *Record::read(R"({"thor_level": "", "players": [
+      {"slot_idx": 4, "x": "far", "y": 300, "kills": null, "vehicle_id": "?"}]})");
+  referee.hear(whole, Seat{0}, Seat{0}, true);
+  const Record heard = referee.hear(partly, Seat{0}, Seat{0}, true), his = heard.list("players").at(1);
+  EXPECT_EQ(heard.number("thor_level", 0, 0, 9), 3);
+  EXPECT_EQ(heard.list("heal_pots").size(), 1u);
+  EXPECT_EQ(his.number("x", 0, 0, 1e4), 500);
+  EXPECT_EQ(his.number("y", 0, 0, 1e4), 300);
+  EXPECT_EQ(his.number("kills", 0, 0, 9), 2);
+  EXPECT_EQ(his.text("vehicle_id"), "sky_diver");
+}
+
 // All would wait a minute for each of his turns, and nobody could beat him.
 TEST(Referees, let_nobody_in_who_does_not_play) {
   Referee referee(1);

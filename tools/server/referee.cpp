@@ -1,5 +1,6 @@
 #include "server/referee.h"
 
+#include "battle/online/battle_records.h"
 #include "battle/rules/combatant_state.h"
 #include "battle/rules/game_manager.h"
 #include "profile/room.h"
@@ -16,8 +17,8 @@ constexpr double SMALLEST_CRATER = 10;  // or many could make a rim that takes s
 constexpr int MOST_HEAL_POTS = 4 * SEATS;
 constexpr double MOST = 1e12;  // of any number
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
-constexpr const char* OF_A_TURN[] = {"shot_seed", "thor_energy", "thor_level"};
-constexpr const char* SCORES[] = {"kills", "damage_dealt"};
+constexpr const char* OF_A_POT[] = {"x", "y", "shooter_slot"};
+constexpr const char* OF_ALL[] = {"shot_seed", "thor_energy", "thor_level"};
 
 // As the match itself begins: the teams take turns.
 Referee::Referee(int team_size) {
@@ -32,49 +33,41 @@ Referee::Referee(int team_size) {
     }
 }
 
-// What all hear again and again, phones tell in each result of their own, and the server keeps: some short
-// values, and not the whole frame in which they came.
-static std::optional<Record> short_copy(const Record& it, size_t most_bytes, int most_values) {
-  const std::string words = it.written();
-  const bool is_short = words.size() <= most_bytes && std::ranges::count(words, ',') < most_values;
-  const bool is_flat = words.find('{', 1) == words.npos && words.find("[[") == words.npos;
-  return is_short && is_flat ? Record::read(words) : std::nullopt;
-}
-
+// Only what phones know of it, as all of them tell that again in each result of their own. What it leaves out
+// is as it was, or each phone would keep what it has seen itself.
 Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   const Team team = team_of(whose);
-  Record counts = Record().set("shooter_slot", int(whose));
-  for (const char* key : OF_A_TURN)
-    if (result.kind(key) == Record::NUMBER) counts.set(key, result.number(key, 0, -MOST, MOST));
+  for (const char* key : OF_ALL)
+    if (result.kind(key) == Record::NUMBER) _of_all.set(key, result.number(key, 0, -MOST, MOST));
   std::vector<Record> pots;
-  for (const Record& it : result.list("heal_pots", MOST_HEAL_POTS))
-    if (const auto pot = short_copy(it, 150, 5)) pots.push_back(*pot);
-  if (result.has("heal_pots")) counts.set("heal_pots", pots);
+  for (const Record& it : result.list("heal_pots", MOST_HEAL_POTS)) {
+    Record& pot = pots.emplace_back();
+    for (const char* key : OF_A_POT) pot.set(key, it.number(key, -1, -MOST, MOST));
+  }
+  if (result.kind("heal_pots") == Record::LIST) _of_all.set("heal_pots", pots);
   int& dug = _seats[by].craters;
   std::vector<CraterEntry> craters;
   if (has_shot) craters = read_craters(result, "craters").value_or(craters);
   std::erase_if(craters, [](const CraterEntry& it) { return it.radius < SMALLEST_CRATER; });
   craters.resize(std::min(craters.size(), size_t(std::min(MOST_AT_ONCE, MOST_CRATERS - dug))));
   dug += int(craters.size());
-  counts.set("craters", written(craters));
   for (const Team each : {Team::A, Team::B}) {
     const char* const key = LIVES[size_t(each)];
     if (result.kind(key) == Record::NUMBER && (has_shot || each == team))
-      _lives.set(key, result.number(key, 0, -MOST, MOST));
-    if (_lives.has(key)) counts.set(key, _lives.value(key));
+      _of_all.set(key, result.number(key, 0, -MOST, MOST));
   }
 
   BySeat<Record> told;  // or somebody named twice would be delayed twice
   for (const Record& it : result.list("players", SEATS))
-    if (const std::optional<Seat> seat = read_seat(it, "slot_idx"))
-      if (const auto his = short_copy(it, 1000, 40)) told[*seat] = *his;  // he has some 500 bytes
+    if (const std::optional<Seat> seat = read_seat(it, "slot_idx")) told[*seat] = it;
   for (const Seat seat : ALL_SEATS)
     if (_seats[seat].plays && told[seat].has("slot_idx"))
       hear_of(_seats[seat], told[seat], seat == whose, has_shot);
   Player& his = _seats[whose];  // or he'd always be next. Only a teleport takes less than a shot
   if (his.delay < GameManager::LEAST_SHOT_DELAY && ++his.teleports > MOST_TELEPORTS)
     his.delay = GameManager::LEAST_SHOT_DELAY;
-  counts.set("players", described([](const Player& it) { return it.is_sure ? it.state : Record(); }));
+  Record counts = Record(_of_all).set("shooter_slot", int(whose)).set("craters", written(craters));
+  counts.set("players", described([](const Player& it) { return it.is_sure; }));
 
   const std::string named = result.text("winner_team");
   const bool is_won =
@@ -84,15 +77,17 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
 }
 
 void Referee::hear_of(Player& player, const Record& told, bool is_own, bool has_shot) {
+  const ResolvedTankState state =
+      read_state(told, player.state.value_or(ResolvedTankState{.hp = 1, .alive = true}));
   if (is_own || has_shot) {
-    player.state = told;
+    player.state = state;
     player.is_sure = true;
-    player.is_alive = told.flag("alive", player.is_alive) && told.number("hp", 1, 0, 1) > 0;  // as for phones
+    player.is_alive = state.alive;
   } else if (!player.is_sure) {
-    player.state = told;
+    player.state = state;
   } else {  // whoever falls by himself may still be somebody's kill
-    for (const char* key : SCORES)
-      if (told.has(key)) player.state.set(key, told.value(key));
+    player.state->kills = state.kills;
+    player.state->damage_dealt = state.damage_dealt;
   }
 
   const int before = player.delay;
@@ -105,16 +100,18 @@ void Referee::hear_of(Player& player, const Record& told, bool is_own, bool has_
   }
 }
 
-std::vector<Record> Referee::described(auto state_of) const {
+std::vector<Record> Referee::described(auto is_known) const {
   std::vector<Record> players;
-  for (const Seat seat : ALL_SEATS)
-    if (_seats[seat].plays)
-      players.push_back(Record(state_of(_seats[seat])).set("slot_idx", int(seat)).set("delay", delay(seat)));
+  for (const Seat seat : ALL_SEATS) {
+    const Player& it = _seats[seat];
+    Record his = is_known(it) ? written(*it.state) : Record();
+    if (it.plays) players.push_back(his.set("slot_idx", int(seat)).set("delay", delay(seat)));
+  }
   return players;
 }
 
 std::vector<Record> Referee::players() const {
-  return described([](const Player& it) { return it.state; });
+  return described([](const Player& it) { return it.state.has_value(); });
 }
 
 void Referee::begin_turn() {

@@ -4,8 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "catalogue/seats.h"
-#include "engine/core/record.h"
+#include "battle/flow/shot_resolution.h"
 
 // Says whose turn is next, who has won, and what of a result counts. It plays no match: what it knows stands
 // in the players' results.
@@ -32,13 +31,13 @@ class Referee {
     bool plays = false, is_alive = false, has_left = false;
     int delay = 0, priority = 0;
     int delay_by_others = 0, teleports = 0, craters = 0;
-    Record state = {};     // by the last result that could change it
-    bool is_sure = false;  // until then it's as another one sees him
+    std::optional<ResolvedTankState> state = {};  // by the last result that could change it
+    bool is_sure = false;                         // until then it's as another one sees him
   };
   std::optional<Seat> next_of(SeatSet) const;
   static void hear_of(Player&, const Record& told, bool is_own, bool has_shot);
-  std::vector<Record> described(auto state_of) const;
+  std::vector<Record> described(auto is_known) const;
   BySeat<Player> _seats;
   std::string _named;  // by the last result
-  Record _lives;       // of both teams
+  Record _of_all;      // what the results so far have told beside craters and players
 };
