@@ -5,7 +5,6 @@
 
 namespace {
 
-constexpr double FIRM_ABOVE_Y = MAP_ISLAND_BOTTOM_Y - 120;  // whoever rests up there can't be falling
 constexpr double WORLD_LEFT_X = -248, WORLD_RIGHT_X = 3098;
 constexpr double LOST_UNDER_COLUMN = 16;
 
@@ -33,7 +32,7 @@ void GameManager::look_for_falls() {
   for (const Seat seat : ALL_SEATS) {
     if (!its(seat).is_in_play()) continue;
     VehicleBase& it = mobile(seat);
-    if (it.is_dropping() || (it.place().y < FIRM_ABOVE_Y && it.at_rest(_terrain.island()))) continue;
+    if (it.is_dropping() || it.at_rest(_terrain.island())) continue;
     if (!has_fallen(it)) continue;
     const char* name = its(seat).label.c_str();
     if (it.is_bungee_guarded()) {
