@@ -173,7 +173,7 @@ TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
   const struct {
     Seconds turn;
     int shoots_in, lets_pass;
-  } cases[] = {{25, 9, 3}, {50, 9, 2}, {25, 2, 8}};
+  } cases[] = {{25, 9, 3}, {50, 9, 3}, {25, 2, 8}};
   for (const auto& [turn, shoots_in, lets_pass] : cases) {
     FullRoom room(2, 1);
     room.start_match();

@@ -127,7 +127,8 @@ void RunningMatch::begin_turn() {
 // Whoever does nothing for long is as good as cut off: the others would shoot at him for minutes.
 void RunningMatch::end_turn_of(Seat active) {
   if (owner(active) != active) return;
-  _ticks_idle[active] = _has_shot ? 0 : _ticks_idle[active] + _turn_ticks - _first_tick;
+  const int most = _result ? GameManager::TURN_TICKS : SHOOTS_WITHIN;  // a slow phone ends it later
+  _ticks_idle[active] = _has_shot ? 0 : _ticks_idle[active] + std::min(_turn_ticks - _first_tick, most);
   if (_ticks_idle[active] > MOST_IDLE && !here().without(only(active)).empty()) leave(active);
 }
 
