@@ -479,6 +479,31 @@ TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
   }
 }
 
+// However they may play. But whoever is invited comes, and other matches aren't theirs.
+TEST(Rooms, lead_two_of_a_home_to_strangers) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const auto enter = [&](Route way, const char* id, const char* home, const Record& wish = {}) {
+    const Player player = {id, id, home};
+    const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
+    if (!room.empty()) rooms->came(std::make_shared<FullRoom::Line>(), player, room);
+    return room;
+  };
+  const Record tag = Record().set("rule_mode", "TAG");
+  for (const char* id : {"1", "2"})
+    EXPECT_EQ(
+        enter(Route::MATCHMAKE, id, id),
+        enter(Route::MATCHMAKE, (std::string("his ") + id).c_str(), "school"));
+  const std::string waits = enter(Route::MATCHMAKE, "3", "3"),
+                    likes_tag = enter(Route::MATCHMAKE, "4", "4", tag);
+  const std::string hers = enter(Route::CREATE_ROOM, "ana", "5", Record().set("team_size", 2));
+  EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", waits)), "");
+  EXPECT_NE(enter(Route::MATCHMAKE, "a", "school"), waits);
+  EXPECT_EQ(enter(Route::MATCHMAKE, "a", "school", tag), likes_tag);
+  EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", hers)), hers);
+}
+
 // She stands in for the host for a moment. Hosts always seem to be ready, and so her phone says it.
 TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
   Schedule schedule;
@@ -526,7 +551,7 @@ TEST(Rooms, let_no_home_haunt_all_of_them) {
       }
       rooms->answer(Route::LEAVE_ROOM, room, {}, ghost, "1.0");
     }
-    EXPECT_NEAR(haunted, 17, 4) << blinks;
+    EXPECT_NEAR(haunted, 23, 4) << blinks;
   }
 }
 

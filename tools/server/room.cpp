@@ -3,13 +3,14 @@
 #include "catalogue/ranks.h"
 #include "profile/room.h"
 
-constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
-constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
-constexpr Seconds TO_BEGIN = 5;        // once somebody says that he's ready
-constexpr Seconds TO_LOOK_ANEW = 10;   // for a match
-constexpr Seconds TO_END_ALONE = 30;   // the one that somebody has left
-constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
-constexpr size_t MOST_KICKED = 50;     // that a room remembers
+constexpr Seconds UNTIL_REPORTED = 3;   // of a lost connection
+constexpr Seconds UNTIL_TOLD = 0.1;     // what somebody puts on, and where he goes
+constexpr Seconds TO_BEGIN = 5;         // once somebody says that he's ready
+constexpr Seconds TO_LOOK_AROUND = 10;  // for whoever has just come
+constexpr Seconds TO_LOOK_ANEW = 10;    // for a match
+constexpr Seconds TO_END_ALONE = 30;    // the one that somebody has left
+constexpr Seconds FRIENDS_WAIT = 100;   // for the owner of their room
+constexpr size_t MOST_KICKED = 50;      // that a room remembers
 constexpr Seconds KICKED_HOUSE_STAYS_OUT = 600;
 
 Room::Room(
@@ -245,6 +246,7 @@ bool Room::is_ready(const Member& member) const {
 // How much of their time the others lose by him, before a match. The host could begin, or throw out who isn't
 // ready, but he may wish for more people; and somebody may only say that he's ready, and go.
 double Room::blame(const Member& his) const {
+  if (now(REAL) - his.since < TO_LOOK_AROUND) return 0;
   if (!is_ready(his) || (his.ready_since && now(REAL) - his.ready_since < TO_BEGIN)) return 1;
   if (his.player.id != host().id) return 0;
   const bool are_all_ready = std::ranges::all_of(_members, [this](const auto& it) { return is_ready(*it); });

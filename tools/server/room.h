@@ -57,9 +57,8 @@ class Room : public Living {
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
   void count_time(Seconds);                                          // that has passed: who waits for whom
 
-  Signal<const Player&, Seconds>
-      won;                        // by whose shot a match with strangers is over, and how long it has taken
-  Signal<std::string> abandoned;  // who has stayed away from a shared match for too long
+  Signal<const Player&, Seconds> played;  // with strangers to the match's end, and for how long
+  Signal<std::string> abandoned;          // who has stayed away from a shared match for too long
   // The first by the second. Less than no time: they have played, which makes up for it.
   Signal<const Player&, const Player&, Seconds> kept_waiting;
 

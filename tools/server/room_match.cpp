@@ -89,15 +89,15 @@ void Room::tell_of_desertion(const Player& player, Seconds lost) {
       keep_waiting(other->player, player, lost);
 }
 
-// Whoever lets the others play makes up for it if they once had to wait for him. Whoever wins at once would
-// soon be in the next match.
+// Their turns make up for what they have waited for each other. Whoever is done at once would soon be in the
+// next match, and his rival may have let him win.
 void Room::tell_of_end() {
-  for (const auto& whose : _members)
+  for (const auto& whose : _members) {
     for (const auto& other : _members)
-      if (other != whose && !has_hardly_played(*whose))
+      if (other != whose)
         kept_waiting(whose->player, other->player, -A_TURN_MENDS * _match->turns_had(seat_of(*whose)));
-  const Member* const last = _match->teller() ? find(*_match->teller()) : nullptr;
-  if (last && has_strangers()) won(last->player, now(REAL) - _began);
+    if (has_strangers() && _match->is_played_out()) played(whose->player, now(REAL) - _began);
+  }
 }
 
 void Room::take_attendance(const Attendance& now) {

@@ -6,7 +6,7 @@ constexpr std::string_view ID = "room_";  // before its number
 constexpr size_t MOST_LISTED = 200;
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
-constexpr Seconds MATCH_LASTS = 90;      // at least, if nobody hurries
+constexpr Seconds MATCH_LASTS = 90;       // at least, if nobody hurries
 constexpr const char* TOO_OFTEN = "Muitos pedidos. Tente de novo em instantes.";
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
@@ -36,10 +36,19 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   if (_list.is_like(wanted)) return _list.answer;
   std::map<std::string, int> before;  // by address
   std::multimap<int, const Room*> in_turn;
+  std::map<Room::Kind, Homes> homes;
+  for (const auto& [number, room] : _rooms)
+    if (room->facts.pin.empty()) room->count_homes(homes[room->sought()], {});
+  // Whoever taps on another one would only be refused.
+  const auto is_open = [&](const Room& it) {
+    const std::string& host = it.host().address;
+    if (!it.facts.pin.empty() || it.has_strangers()) return true;
+    return !_grudges.is_notorious(host, now(REAL)) && !keeps_to_itself(host, homes[it.sought()]);
+  };
   for (const auto& [number, room] : _rooms) {
     const int size = room->setup().match_team_size;
     const bool fits = mode.empty() || mode == format_text("{}v{}", size, size);
-    if (room->is_reached() && room->facts.version == version && fits)
+    if (room->is_reached() && room->facts.version == version && fits && is_open(*room))
       in_turn.emplace(before[room->first().address]++, &*room);
   }
   std::vector<Record> rooms;
@@ -55,8 +64,8 @@ static Room::Kind kind_in(const Record& wish) {
       find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE)};
 }
 
-// Private rooms are friends' own affair. Whoever wins at once keeps his place for as long as a match usually
-// lasts.
+// Private rooms are friends' own affair. Whoever is done at once keeps his place for as long as a match
+// usually lasts.
 Rooms::Homes Rooms::homes(const Room::Kind& kind, const Player& seeker) const {
   Homes all;
   for (const auto& [home, until] : _places_taken) all[home] += until > now(REAL);
@@ -161,7 +170,7 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
     listen(room->kept_waiting, [this](const Player& whose, const Player& by, Seconds time) {
       _grudges.wait(whose, by, time, now(REAL));
     });
-    listen(room->won, [this](const Player& who, Seconds time) {
+    listen(room->played, [this](const Player& who, Seconds time) {
       std::erase_if(_places_taken, [this](const auto& it) { return it.second <= now(REAL); });
       if (time < MATCH_LASTS) _places_taken.emplace_back(who.address, now(REAL) + MATCH_LASTS - time);
     });

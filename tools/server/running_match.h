@@ -38,7 +38,7 @@ class RunningMatch {
   bool is_over() const { return _is_over; }
   int turn() const { return _turn; }
   int turns_had(Seat seat) const { return _turns_had[seat]; }
-  std::optional<Seat> teller() const { return _result ? std::optional(owner(*_active)) : std::nullopt; }
+  bool is_played_out() const { return _result.has_value(); }  // or somebody has left
   std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
   void write_air(Record&) const;  // wind and weather, as they are now
   const Attendance& attendance() const { return _attendance; }
