@@ -124,6 +124,15 @@ TEST(Falls, end_on_the_nearest_even_ground_if_he_is_guarded) {
   EXPECT_EQ(match.combatants[Seat{4}].ended, QUEDA_ABISMO);
 }
 
+// Another player's match may have put him anywhere. If he fell there, this phone alone would know of it.
+TEST(Falls, never_begin_from_where_he_rests) {
+  RuleTable match({Seat{0}, Seat{4}});
+  match.rules.start_match();
+  match.mobile(Seat{4}).rest_at({1000, 1200}, 0, true, match.terrain.island());
+  match.step();
+  EXPECT_FALSE(match.rules.is_game_over());
+}
+
 TEST(Falls, through_a_hole_end_under_the_column) {
   RuleTable match({Seat{0}, Seat{4}});
   match.rules.start_match();
