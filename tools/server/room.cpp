@@ -45,9 +45,17 @@ void Room::count_homes(Homes& all, const Player& without) const {
     const auto is_stranger = [&](const auto& it) {
       return it->player.id != without.id && it->player.address != his->player.address;
     };
-    const bool counts = his->player.id != without.id && (_is_any || his->player.id == host().id);
+    const bool counts = his->player.id != without.id;
     all[his->player.address] += counts && std::ranges::any_of(_members, is_stranger);
   }
+}
+
+bool Room::has_any_home(const std::function<bool(const std::string&)>& is_meant) const {
+  return std::ranges::any_of(_members, [&](const auto& it) { return is_meant(it->player.address); });
+}
+
+bool Room::is_sought(const Kind& kind) const {
+  return std::ranges::any_of(_members, [&](const auto& it) { return it->sought == kind; });
 }
 
 bool Room::has_strangers() const {
@@ -210,8 +218,8 @@ void Room::seat(const Player& player, const Record& wish) {
       if (const RosterEntry& its = _setup.seats[other];
           its.is_bot && lower_case(its.nickname) == lower_case(player.nickname))
         seat_bot(other);
-    member = _members.emplace_back(std::make_unique<Member>(player, _members.empty(), now(REAL))).get();
-    _sought = {_setup.match_team_size, _setup.match_rule_mode};
+    member =
+        _members.emplace_back(std::make_unique<Member>(player, _members.empty(), now(REAL), kind())).get();
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
   }

@@ -15,6 +15,7 @@ class Room : public Living {
   struct Facts {
     int number = 1;
     std::string id, name, pin, version;  // the last: of the game that all have who sit here
+    bool is_own = false;                 // somebody has opened it by himself, and not a quick match
   };
   using Allows = std::function<bool(Deed, const Player&)>;  // by one clock for all rooms
   Room(Schedule&, Random&, MapLoader&, Allows, Facts, const Record& wish);
@@ -25,11 +26,12 @@ class Room : public Living {
   bool has(const std::string& player_id) const { return find(player_id); }
   int people() const { return int(_members.size()); }
   using Kind = std::pair<int, MatchRuleMode>;  // of a match: how many are in a team, and the rules
-  const Kind& sought() const { return _sought; }
-  bool is_any() const { return _is_any; }
+  Kind kind() const { return {_setup.match_team_size, _setup.match_rule_mode}; }
+  bool is_sought(const Kind&) const;  // somebody here has come for one. The host may have changed it since
   using Homes = std::unordered_map<std::string_view, int>;  // how many of each sit with strangers
-  void count_homes(Homes&, const Player& without) const;    // of a room of friends, only its host's
-  bool has_strangers() const;                               // to each other: not all are of one home
+  void count_homes(Homes&, const Player& without) const;
+  bool has_any_home(const std::function<bool(const std::string&)>&) const;  // of which that's true
+  bool has_strangers() const;  // to each other: not all are of one home
   bool has_neighbour_of(const Player&) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
@@ -43,7 +45,6 @@ class Room : public Living {
   bool was_kicked(const Player&) const;
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
-  void meet_anybody() { _is_any = true; }        // a quick match has led him here
   void leave(const std::string& player_id);
   ServerAnswer kick(const Player& asker, const std::string& target);
   void return_to_lobby();  // once, when the match is over
@@ -67,6 +68,7 @@ class Room : public Living {
     Player player;
     bool is_owner;                 // he has opened this room
     Seconds since;                 // when he sat down
+    Kind sought;                   // as the room was then
     Seconds ready_since = 0;       // if he's ready
     bool has_played = false;       // a match, since he came
     bool was_here = false;         // with a line
@@ -125,8 +127,6 @@ class Room : public Living {
   MapLoader& _maps;
   const Allows _allows;
   NextMatch _setup;
-  Kind _sought;          // by whoever came last: the host may have changed it since
-  bool _is_any = false;  // or its people have chosen each other
   std::vector<std::unique_ptr<Member>> _members;
   struct Kicked {
     Player player;

@@ -38,12 +38,13 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   std::multimap<int, const Room*> in_turn;
   std::map<Room::Kind, Homes> homes;
   for (const auto& [number, room] : _rooms)
-    if (room->facts.pin.empty()) room->count_homes(homes[room->sought()], {});
+    if (room->facts.pin.empty() && room->people()) homes[room->kind()];
+  for (auto& [kind, all] : homes) all = this->homes(kind, {});
   // Whoever taps on another one would only be refused.
   const auto is_open = [&](const Room& it) {
     const std::string& host = it.host().address;
-    if (!it.facts.pin.empty() || it.has_strangers()) return true;
-    return !_grudges.is_notorious(host, now(REAL)) && !keeps_to_itself(host, homes[it.sought()]);
+    if (!it.facts.pin.empty() || (it.has_strangers() && it.is_sought(it.kind()))) return true;
+    return !_grudges.is_notorious(host, now(REAL)) && !keeps_to_itself(host, homes[it.kind()]);
   };
   for (const auto& [number, room] : _rooms) {
     const int size = room->setup().match_team_size;
@@ -70,7 +71,7 @@ Rooms::Homes Rooms::homes(const Room::Kind& kind, const Player& seeker) const {
   Homes all;
   for (const auto& [home, until] : _places_taken) all[home] += until > now(REAL);
   for (const auto& [number, room] : _rooms)
-    if (room->facts.pin.empty() && room->sought() == kind) room->count_homes(all, seeker);
+    if (room->facts.pin.empty() && room->is_sought(kind)) room->count_homes(all, seeker);
   return all;
 }
 
@@ -80,6 +81,16 @@ Rooms::Homes Rooms::homes(const Room::Kind& kind, const Player& seeker) const {
 bool Rooms::keeps_to_itself(const std::string& home, const Homes& homes) const {
   const auto his = homes.find(home);
   return his != homes.end() && his->second >= std::max(2, int(homes.size()) / 10);
+}
+
+// Who sits among strangers already is counted there, unless all of them have come for something else.
+bool Rooms::may_meet(const Room& room, const Player& player, const Homes& homes) const {
+  const auto is_strange = [&](const std::string& home) { return home != player.address; };
+  const auto keeps = [&](const std::string& home) { return keeps_to_itself(home, homes); };
+  if (!room.has_any_home(is_strange)) return true;
+  if (room.has_strangers() && room.is_sought(room.kind()))
+    return room.has_neighbour_of(player) || !keeps(player.address);
+  return !keeps(player.address) && !room.has_any_home(keeps);
 }
 
 // First where he has just been, then where most are, and in the oldest; last where he or the host has waited
@@ -118,28 +129,23 @@ Task Rooms::count_time() {
 
 // In the best room from whose host nothing keeps him, if his neighbours don't come and go there too often.
 ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const std::string& version) {
-  const Homes homes = this->homes(kind_in(wish), player);
-  const bool only_neighbours =
-      _grudges.is_notorious(player.address, now(REAL)) || keeps_to_itself(player.address, homes);
+  const Room::Kind kind = kind_in(wish);
+  const Homes homes = this->homes(kind, player);
+  const bool only_neighbours = _grudges.is_notorious(player.address, now(REAL));
   const auto may_sit = [&](const Room& room) {
     const Player& host = room.host();
     if (room.has(player.id)) return true;
     if (_grudges.spare(host, player, now(REAL)) || _grudges.spare(player, host, now(REAL))) return false;
-    if (room.has_neighbour_of(player)) return true;
-    if (only_neighbours || _grudges.is_notorious(host.address, now(REAL))) return false;
-    return room.has_strangers() || !keeps_to_itself(host.address, homes);
-  };
-  ServerAnswer seat = {404};
-  const auto sit_down = [&](Room& room) {
-    seat = enter(&room, wish, player, version);
-    if (seat.status == 200) room.meet_anybody();
-    return seat.status == 200;
+    const bool is_apart = only_neighbours || _grudges.is_notorious(host.address, now(REAL));
+    if (is_apart && !room.has_neighbour_of(player)) return false;
+    // Where he says he has been, they may play something else.
+    return may_meet(room, player, room.kind() == kind ? homes : this->homes(room.kind(), player));
   };
   if (!wish.flag("force_new", false))
     for (const auto& [rank, room] : find_matches(wish, player, version))
-      if (may_sit(*room) && sit_down(*room)) return seat;
-  sit_down(open(wish, version));
-  return seat;
+      if (may_sit(*room))
+        if (const ServerAnswer seat = enter(room, wish, player, version); seat.status == 200) return seat;
+  return enter(&open(wish, version, false), wish, player, version);
 }
 
 // Phones show a name that begins like a room's number instead of its own.
@@ -148,7 +154,7 @@ static std::string name_in(const Record& wish) {
   return upper_case(name).starts_with("SALA #") ? "" : name;
 }
 
-Room& Rooms::open(const Record& wish, const std::string& version) {
+Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
   const int number = ++_numbers;
   const auto [place, is_new] = _rooms.try_emplace(
       number,
@@ -163,7 +169,8 @@ Room& Rooms::open(const Record& wish, const std::string& version) {
           .id = format_text("{}{}", ID, number),
           .name = name_in(wish),
           .pin = trimmed(wish.text("pin", "", 8)),
-          .version = version},
+          .version = version,
+          .is_own = is_own},
       wish);
   const Own<Room>& room = place->second;
   if (room->facts.pin.empty()) {  // friends settle it among themselves
@@ -237,13 +244,12 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.forgive(Deed::MISS_PIN, his);
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
-  // Friends choose each other, but nobody fills the list with rooms to catch strangers.
+  // Who has opened his room himself has invited him, or throws him out.
   const auto are_apart = [&] {
-    const Player& host = room->host();
     if (_grudges.is_notorious(player.address, now(REAL))) return true;
-    if (room->is_any() && _grudges.spare(host, player, now(REAL))) return true;
-    if (room->has_neighbour_of(player) || (!room->is_any() && room->has_strangers())) return false;
-    return keeps_to_itself((room->is_any() ? player : host).address, homes(room->sought(), player));
+    if (room->facts.is_own) return false;
+    return _grudges.spare(room->host(), player, now(REAL)) ||
+           !may_meet(*room, player, homes(room->kind(), player));
   };
   if (room && room->facts.pin.empty() && !room->has(player.id) && are_apart())
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
@@ -283,7 +289,7 @@ ServerAnswer Rooms::answer(
     case Route::MATCHMAKE:
       return find_seat(question, player, version);
     case Route::CREATE_ROOM:
-      return enter(&open(question, version), question, player, version);
+      return enter(&open(question, version, true), question, player, version);
     case Route::JOIN_ROOM:
       return join(question, player, version);
     case Route::LAST_ROOM:

@@ -20,7 +20,7 @@ class Rooms : public Living {
   void end_session(const std::string& player_id, const Record& notice);
 
  private:
-  Room& open(const Record& wish, const std::string& version);
+  Room& open(const Record& wish, const std::string& version, bool is_own);
   bool has_place_for(const std::string& address);  // a new room
   ServerAnswer find_seat(const Record& wish, const Player&, const std::string& version);
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
@@ -32,6 +32,7 @@ class Rooms : public Living {
   using Homes = Room::Homes;
   Homes homes(const Room::Kind&, const Player& seeker) const;
   bool keeps_to_itself(const std::string& home, const Homes&) const;
+  bool may_meet(const Room&, const Player&, const Homes&) const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
   Task count_time();
