@@ -1,6 +1,7 @@
 #include "server/grudges.h"
 
 constexpr Seconds REMEMBERED = 1800, TOO_LONG = 60;
+constexpr Seconds SHUT_OUT = 600;    // by all: whoever meets nobody can't make up for anything
 constexpr Seconds FOR_ALL = 400;     // together: more than five homes bring about, to slander another
 constexpr size_t MOST_OF_ONE = 200;  // or it would take long to go through them, for each room
 
@@ -46,7 +47,7 @@ Seconds Grudges::count(const Player& whose, const Player& by, Seconds now) const
 bool Grudges::is_notorious(const std::string& home, Seconds now) const {
   Seconds time = 0;
   for (const Memory& it : memories(home))
-    if (it.at >= now - REMEMBERED) time += std::min(it.time, TOO_LONG);
+    if (it.at >= now - SHUT_OUT) time += std::min(it.time, TOO_LONG);
   return time > FOR_ALL;
 }
 

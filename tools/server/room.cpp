@@ -40,12 +40,14 @@ Room::Member* Room::find(Seat seat) const {
   return entry.is_bot || entry.abandoned ? nullptr : find(entry.device_id);
 }
 
+// In a room that somebody has opened himself, others may be his friends.
 void Room::count_homes(Homes& all, const Player& without) const {
   for (const auto& his : _members) {
     const auto is_stranger = [&](const auto& it) {
       return it->player.id != without.id && it->player.address != his->player.address;
     };
-    const bool counts = his->player.id != without.id;
+    const bool may_be_friend = facts.is_own && !his->is_led && his->player.id != host().id;
+    const bool counts = his->player.id != without.id && !may_be_friend;
     all[his->player.address] += counts && std::ranges::any_of(_members, is_stranger);
   }
 }

@@ -45,6 +45,7 @@ class Room : public Living {
   bool was_kicked(const Player&) const;
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
+  void lead(const std::string& player_id) { find(player_id)->is_led = true; }  // a quick match has
   void leave(const std::string& player_id);
   ServerAnswer kick(const Player& asker, const std::string& target);
   void return_to_lobby();  // once, when the match is over
@@ -69,6 +70,7 @@ class Room : public Living {
     bool is_owner;                 // he has opened this room
     Seconds since;                 // when he sat down
     Kind sought;                   // as the room was then
+    bool is_led = false;           // here, by a quick match
     Seconds ready_since = 0;       // if he's ready
     bool has_played = false;       // a match, since he came
     bool was_here = false;         // with a line

@@ -144,7 +144,10 @@ ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const st
   if (!wish.flag("force_new", false))
     for (const auto& [rank, room] : find_matches(wish, player, version))
       if (may_sit(*room))
-        if (const ServerAnswer seat = enter(room, wish, player, version); seat.status == 200) return seat;
+        if (const ServerAnswer seat = enter(room, wish, player, version); seat.status == 200) {
+          room->lead(player.id);
+          return seat;
+        }
   return enter(&open(wish, version, false), wish, player, version);
 }
 
