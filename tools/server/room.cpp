@@ -7,6 +7,7 @@ constexpr Seconds UNTIL_REPORTED = 3;   // of a lost connection
 constexpr Seconds UNTIL_TOLD = 0.1;     // what somebody puts on, and where he goes
 constexpr Seconds TO_BEGIN = 5;         // once somebody says that he's ready
 constexpr Seconds TO_LOOK_AROUND = 10;  // for whoever has just come
+constexpr Seconds LONG_ENOUGH = 30;     // to be ready, and wait for others
 constexpr Seconds TO_LOOK_ANEW = 10;    // for a match
 constexpr Seconds TO_END_ALONE = 30;    // the one that somebody has left
 constexpr Seconds FRIENDS_WAIT = 100;   // for the owner of their room
@@ -282,9 +283,12 @@ void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
   if (is_playing()) tell_of_desertion(member->player, TO_END_ALONE);
-  for (const auto& other : _members)
-    if (other.get() != member && !other->has_played)
+  for (const auto& other : _members) {
+    const Seconds together = now(REAL) - std::max(member->since, other->since);
+    const bool has_borne_enough = is_ready(*member) && together >= LONG_ENOUGH;
+    if (other.get() != member && !other->has_played && !has_borne_enough)
       keep_waiting(other->player, member->player, TO_LOOK_ANEW);
+  }
   go(*member);
 }
 
