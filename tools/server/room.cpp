@@ -47,14 +47,22 @@ void Room::count_homes(Homes& all, const Player& without) const {
     const auto is_stranger = [&](const auto& it) {
       return it->player.id != without.id && it->player.address != his->player.address;
     };
-    const bool may_be_friend = facts.is_own && !his->is_led && his->player.id != host().id;
+    const bool may_be_friend = facts.is_own && !his->was_led_here && his->player.id != host().id;
     const bool counts = his->player.id != without.id && !may_be_friend;
-    all[his->player.address] += counts && std::ranges::any_of(_members, is_stranger);
+    all.count(his->player.address, counts && std::ranges::any_of(_members, is_stranger));
   }
 }
 
-bool Room::has_any_home(const std::function<bool(const std::string&)>& is_meant) const {
-  return std::ranges::any_of(_members, [&](const auto& it) { return is_meant(it->player.address); });
+// Who sits among strangers already is counted there, unless all of them have come for something else.
+bool Room::may_meet(const Player& player, const Homes& homes) const {
+  const bool is_counted = has_strangers() && is_sought(kind());
+  bool has_others = false, has_enough = false;
+  for (const auto& it : _members) {
+    has_others |= it->player.address != player.address;
+    has_enough |= homes.has_enough_from(it->player.address);
+  }
+  if (!has_others || (is_counted && has_neighbour_of(player))) return true;
+  return !homes.has_enough_from(player.address) && (is_counted || !has_enough);
 }
 
 bool Room::is_sought(const Kind& kind) const {
@@ -271,11 +279,11 @@ void Room::count_time(Seconds time) {
   for (const auto& by : _members)
     if (const Seconds lost = time * blame(*by); lost > 0)
       for (const auto& whose : _members)
-        if (whose != by && is_ready(*whose)) keep_waiting(whose->player, by->player, lost);
+        if (whose != by && is_ready(*whose)) share_wait(whose->player, by->player, lost);
 }
 
 // What all in one room have lost is one loss, or one slow beginner among eight would be everybody's enemy.
-void Room::keep_waiting(const Player& whose, const Player& by, Seconds time) {
+void Room::share_wait(const Player& whose, const Player& by, Seconds time) {
   kept_waiting(whose, by, time / std::max(1, people() - 1));
 }
 
@@ -287,7 +295,7 @@ void Room::leave(const std::string& player_id) {
     const Seconds together = now(REAL) - std::max(member->since, other->since);
     const bool has_borne_enough = is_ready(*member) && together >= LONG_ENOUGH;
     if (other.get() != member && !other->has_played && !has_borne_enough)
-      keep_waiting(other->player, member->player, TO_LOOK_ANEW);
+      share_wait(other->player, member->player, TO_LOOK_ANEW);
   }
   go(*member);
 }

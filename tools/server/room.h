@@ -4,6 +4,7 @@
 #include "profile/rosters.h"
 #include "server/accounts.h"
 #include "server/door.h"
+#include "server/homes.h"
 #include "server/limits.h"
 #include "server/running_match.h"
 #include "world/rules/map_loader.h"
@@ -28,10 +29,9 @@ class Room : public Living {
   using Kind = std::pair<int, MatchRuleMode>;  // of a match: how many are in a team, and the rules
   Kind kind() const { return {_setup.match_team_size, _setup.match_rule_mode}; }
   bool is_sought(const Kind&) const;  // somebody here has come for one. The host may have changed it since
-  using Homes = std::unordered_map<std::string_view, int>;  // how many of each sit with strangers
   void count_homes(Homes&, const Player& without) const;
-  bool has_any_home(const std::function<bool(const std::string&)>&) const;  // of which that's true
-  bool has_strangers() const;  // to each other: not all are of one home
+  bool may_meet(const Player&, const Homes&) const;  // who sits here
+  bool has_strangers() const;                        // to each other: not all are of one home
   bool has_neighbour_of(const Player&) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
@@ -45,7 +45,7 @@ class Room : public Living {
   bool was_kicked(const Player&) const;
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
-  void lead(const std::string& player_id) { find(player_id)->is_led = true; }  // a quick match has
+  void lead(const std::string& player_id) { find(player_id)->was_led_here = true; }
   void leave(const std::string& player_id);
   ServerAnswer kick(const Player& asker, const std::string& target);
   void return_to_lobby();  // once, when the match is over
@@ -70,7 +70,7 @@ class Room : public Living {
     bool is_owner;                 // he has opened this room
     Seconds since;                 // when he sat down
     Kind sought;                   // as the room was then
-    bool is_led = false;           // here, by a quick match
+    bool was_led_here = false;     // by a quick match
     Seconds ready_since = 0;       // if he's ready
     bool has_played = false;       // a match, since he came
     bool was_here = false;         // with a line
@@ -93,7 +93,7 @@ class Room : public Living {
   void remove(const Member&);
   bool is_ready(const Member&) const;
   double blame(const Member&) const;
-  void keep_waiting(const Player& whose, const Player& by, Seconds);
+  void share_wait(const Player& whose, const Player& by, Seconds);
   void go(const Member&);
   Task wait_for(std::string player_id);
 

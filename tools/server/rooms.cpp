@@ -42,9 +42,9 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   for (auto& [kind, all] : homes) all = this->homes(kind, {});
   // Whoever taps on another one would only be refused.
   const auto is_open = [&](const Room& it) {
-    const std::string& host = it.host().address;
-    if (!it.facts.pin.empty() || (it.has_strangers() && it.is_sought(it.kind()))) return true;
-    return !_grudges.is_notorious(host, now(REAL)) && !keeps_to_itself(host, homes[it.kind()]);
+    if (!it.facts.pin.empty()) return true;
+    const bool is_avoided = !it.has_strangers() && _grudges.is_notorious(it.host().address, now(REAL));
+    return !is_avoided && it.may_meet({}, homes[it.kind()]);
   };
   for (const auto& [number, room] : _rooms) {
     const int size = room->setup().match_team_size;
@@ -67,30 +67,12 @@ static Room::Kind kind_in(const Record& wish) {
 
 // Private rooms are friends' own affair. Whoever is done at once keeps his place for as long as a match
 // usually lasts.
-Rooms::Homes Rooms::homes(const Room::Kind& kind, const Player& seeker) const {
+Homes Rooms::homes(const Room::Kind& kind, const Player& seeker) const {
   Homes all;
-  for (const auto& [home, until] : _places_taken) all[home] += until > now(REAL);
+  for (const auto& [home, until] : _places_taken) all.count(home, until > now(REAL));
   for (const auto& [number, room] : _rooms)
     if (room->facts.pin.empty() && room->is_sought(kind)) room->count_homes(all, seeker);
   return all;
-}
-
-// Who comes to spoil matches may lie, idle or leave in a way that nobody has thought of. But he can't spoil
-// everybody's: no more than two of a home meet strangers in matches of a kind, or where many play, as many as
-// a tenth of all homes.
-bool Rooms::keeps_to_itself(const std::string& home, const Homes& homes) const {
-  const auto his = homes.find(home);
-  return his != homes.end() && his->second >= std::max(2, int(homes.size()) / 10);
-}
-
-// Who sits among strangers already is counted there, unless all of them have come for something else.
-bool Rooms::may_meet(const Room& room, const Player& player, const Homes& homes) const {
-  const auto is_strange = [&](const std::string& home) { return home != player.address; };
-  const auto keeps = [&](const std::string& home) { return keeps_to_itself(home, homes); };
-  if (!room.has_any_home(is_strange)) return true;
-  if (room.has_strangers() && room.is_sought(room.kind()))
-    return room.has_neighbour_of(player) || !keeps(player.address);
-  return !keeps(player.address) && !room.has_any_home(keeps);
 }
 
 // First where he has just been, then where most are, and in the oldest; last where he or the host has waited
@@ -139,7 +121,7 @@ ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const st
     const bool is_apart = only_neighbours || _grudges.is_notorious(host.address, now(REAL));
     if (is_apart && !room.has_neighbour_of(player)) return false;
     // Where he says he has been, they may play something else.
-    return may_meet(room, player, room.kind() == kind ? homes : this->homes(room.kind(), player));
+    return room.may_meet(player, room.kind() == kind ? homes : this->homes(room.kind(), player));
   };
   if (!wish.flag("force_new", false))
     for (const auto& [rank, room] : find_matches(wish, player, version))
@@ -252,7 +234,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     if (_grudges.is_notorious(player.address, now(REAL))) return true;
     if (room->facts.is_own) return false;
     return _grudges.spare(room->host(), player, now(REAL)) ||
-           !may_meet(*room, player, homes(room->kind(), player));
+           !room->may_meet(player, homes(room->kind(), player));
   };
   if (room && room->facts.pin.empty() && !room->has(player.id) && are_apart())
     return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");

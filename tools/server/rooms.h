@@ -29,10 +29,7 @@ class Rooms : public Living {
   ServerAnswer find_last_room(const Player&);
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
-  using Homes = Room::Homes;
   Homes homes(const Room::Kind&, const Player& seeker) const;
-  bool keeps_to_itself(const std::string& home, const Homes&) const;
-  bool may_meet(const Room&, const Player&, const Homes&) const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
   Task count_time();

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string_view>
+#include <unordered_map>
+
+// How many of each home sit among strangers, in all matches of a kind. Who comes to spoil matches may lie,
+// idle or leave in a way that nobody has thought of. But he can't spoil everybody's: no more than two of a
+// home meet strangers, or where many play, as many as a tenth of all homes.
+class Homes {
+ public:
+  void count(std::string_view home, bool is_among_strangers) { _among_strangers[home] += is_among_strangers; }
+  bool has_enough_from(std::string_view home) const {
+    const auto his = _among_strangers.find(home);
+    return his != _among_strangers.end() && his->second >= std::max(2, int(_among_strangers.size()) / 10);
+  }
+
+ private:
+  std::unordered_map<std::string_view, int> _among_strangers;
+};
