@@ -454,6 +454,22 @@ TEST(Neighbours, wait_for_nobody_who_floods) {
   EXPECT_GT(std::ranges::max(free), 21);
 }
 
+// Five homes say as much as they may. Together that's more than anybody could read.
+TEST(Neighbours, are_heard_in_the_chat_though_strangers_fill_it) {
+  Limits limits;
+  const auto wait = [&](const std::string& home, Seconds now) {
+    return limits.wait(Deed::CHAT_WITH_ALL, {home, "all"}, now, 1, 5).value_or(30);
+  };
+  Seconds longest = 0;
+  int heard = 0;
+  for (int time = 0; time < 6000; ++time) {  // tenths of a second
+    for (const char* home : {"1", "2", "3", "4", "5"}) heard += wait(home, 0.1 * time) <= 5;
+    if (time % 100 == 99) longest = std::max(longest, wait("ana", 0.1 * time));
+  }
+  EXPECT_LT(longest, 0.1);
+  EXPECT_LT(heard, 3000);
+}
+
 // Strangers ask more than their address may. Who has been playing there isn't one of them.
 TEST(Neighbours, are_heard_before_strangers) {
   HearingDoor its;

@@ -29,7 +29,7 @@ static constexpr struct {
     {Deed::TRY_PASSWORD, 1, 0, 5},            // an address. Whoever has tried more waits for others
     {Deed::WANT_ANSWER, 1, 0, 0.05},          // the same
     {Deed::BURDEN, 200, 2000, 0.1},           // an address, with values that take long to read; everybody
-    {Deed::CHAT_WITH_ALL, 20, 40, 10},        // an address; everybody, or nobody could read it all
+    {Deed::CHAT_WITH_ALL, 10, 40, 10},        // an address; everybody, or nobody could read it all
     {Deed::KEEP_BUSY, 0.08, 0, 1},            // an address, the thread on which all are heard: in seconds
     {Deed::SHOW_LIFE, 20, 0, 10},             // a socket, which is asked for it every 5 s
     {Deed::BE_TOLD, 60, 2000, 1},             // a socket; its address: in KB
@@ -59,16 +59,18 @@ std::optional<Seconds> Limits::wait(Deed deed, const Whom& whom, Seconds now, do
     Seconds* busy_until = nullptr;  // null: nobody is counted
     Seconds next = 0;               // until when he'd be busy
   };
-  const auto count = [&](bool is_one, const std::string& who, double most) -> Count {
+  const auto count = [&](bool is_one, const std::string& who, double most, double price) -> Count {
     if (who.empty() || most == 0) return {};
     Seconds& busy_until = _busy_until[key_of(deed, is_one, who)];
-    return {&busy_until, std::max(busy_until, now) + much * row.within / most};
+    return {&busy_until, std::max(busy_until, now) + price * much * row.within / most};
   };
-  const Count own = count(true, whom.each, row.each), shared = count(false, whom.all, row.all);
   const auto wait_of = [&](const Count& it) { return std::max(0.0, it.next - row.within - now); };
-  // What all have done together holds somebody up only as far as he has used up his own share.
-  const double used = own.busy_until && longest > 0 ? std::min(1.0, (own.next - now) / row.within) : 1;
-  const Seconds wait = std::max(wait_of(own), used * wait_of(shared));
+  // Where one may wait, all together hold nobody up who has done little: the more they have done, the more
+  // counts what each does himself.
+  const Count shared = count(false, whom.all, row.all, 1);
+  const bool is_fair = shared.busy_until && !whom.each.empty() && row.each > 0 && longest > 0;
+  const Count own = count(true, whom.each, row.each, is_fair ? 1 + wait_of(shared) / row.within : 1);
+  const Seconds wait = is_fair ? wait_of(own) : std::max(wait_of(own), wait_of(shared));
   if (wait > longest + 1e-6) return {};
   for (const Count& it : {own, shared})
     if (it.busy_until) *it.busy_until = it.next;
