@@ -495,6 +495,12 @@ TEST(Rooms, lead_two_of_a_home_to_strangers) {
     EXPECT_EQ(
         enter(Route::MATCHMAKE, id, id),
         enter(Route::MATCHMAKE, (std::string("his ") + id).c_str(), "school"));
+  // He opens a room, and as soon as somebody has been led there, he leaves it to his neighbours.
+  const std::string bait = enter(Route::CREATE_ROOM, "he", "far");
+  EXPECT_EQ(enter(Route::MATCHMAKE, "6", "6"), bait);
+  rooms->answer(Route::LEAVE_ROOM, bait, {}, {"he", "he", "far"}, "1.0");
+  EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", bait)), "");
+  rooms->answer(Route::LEAVE_ROOM, bait, {}, {"6", "6", "6"}, "1.0");
   const std::string waits = enter(Route::MATCHMAKE, "3", "3"),
                     likes_tag = enter(Route::MATCHMAKE, "4", "4", tag);
   const std::string hers = enter(Route::CREATE_ROOM, "ana", "5", Record().set("team_size", 2));

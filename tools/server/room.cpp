@@ -41,21 +41,25 @@ Room::Member* Room::find(Seat seat) const {
   return entry.is_bot || entry.abandoned ? nullptr : find(entry.device_id);
 }
 
-// In a room that somebody has opened himself, others may be his friends.
+// Who has opened his room himself, until a quick match leads strangers there.
+bool Room::may_be_friends() const {
+  return invites() && std::ranges::none_of(_members, [](const auto& it) { return it->was_led_here; });
+}
+
 void Room::count_homes(Homes& all, const Player& without) const {
+  const bool may_be_friends = this->may_be_friends();
   for (const auto& his : _members) {
     const auto is_stranger = [&](const auto& it) {
       return it->player.id != without.id && it->player.address != his->player.address;
     };
-    const bool may_be_friend = facts.is_own && !his->was_led_here && his->player.id != host().id;
-    const bool counts = his->player.id != without.id && !may_be_friend;
+    const bool counts = his->player.id != without.id && (!may_be_friends || his->player.id == host().id);
     all.count(his->player.address, counts && std::ranges::any_of(_members, is_stranger));
   }
 }
 
 // Who sits among strangers already is counted there, unless all of them have come for something else.
 bool Room::may_meet(const Player& player, const Homes& homes) const {
-  const bool is_counted = has_strangers() && is_sought(kind());
+  const bool is_counted = has_strangers() && is_sought(kind()) && !may_be_friends();
   bool has_others = false, has_enough = false;
   for (const auto& it : _members) {
     has_others |= it->player.address != player.address;

@@ -30,8 +30,9 @@ class Room : public Living {
   Kind kind() const { return {_setup.match_team_size, _setup.match_rule_mode}; }
   bool is_sought(const Kind&) const;  // somebody here has come for one. The host may have changed it since
   void count_homes(Homes&, const Player& without) const;
-  bool may_meet(const Player&, const Homes&) const;  // who sits here
-  bool has_strangers() const;                        // to each other: not all are of one home
+  bool may_meet(const Player&, const Homes&) const;         // who sits here
+  bool has_strangers() const;                               // to each other: not all are of one home
+  bool invites() const { return facts.is_own && owner(); }  // friends, by its number
   bool has_neighbour_of(const Player&) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
@@ -81,7 +82,8 @@ class Room : public Living {
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;
-  Member* owner() const;     // null: he has left
+  Member* owner() const;  // null: he has left
+  bool may_be_friends() const;
   Member* find(Seat) const;  // null: a bot's, or of somebody who has left the match
   Seat seat_of(const Member&) const;
   std::optional<Seat> find_seat_of(const std::string& target) const;

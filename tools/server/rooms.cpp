@@ -232,7 +232,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
   // Who has opened his room himself has invited him, or throws him out.
   const auto are_apart = [&] {
     if (_grudges.is_notorious(player.address, now(REAL))) return true;
-    if (room->facts.is_own) return false;
+    if (room->invites()) return false;
     return _grudges.spare(room->host(), player, now(REAL)) ||
            !room->may_meet(player, homes(room->kind(), player));
   };
