@@ -510,6 +510,28 @@ TEST(Rooms, lead_two_of_a_home_to_strangers) {
   EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", hers)), hers);
 }
 
+// They have chosen her room themselves, and could go elsewhere.
+TEST(Rooms, let_their_owners_take_their_time) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const auto enter = [&](Route way, const std::string& id, const Record& wish) {
+    const Player player = {id, id, id};
+    const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
+    auto line = std::make_shared<FullRoom::Line>();
+    rooms->came(line, player, room);
+    rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
+    return room;
+  };
+  const std::string hers = enter(Route::CREATE_ROOM, "ana", {});
+  for (const std::string guest : {"1", "2", "3", "4", "5", "6", "7"}) {
+    enter(Route::JOIN_ROOM, guest, Record().set("room_target", hers));
+    for (int time = 0; time < 80; ++time) schedule.advance(1);
+    rooms->answer(Route::LEAVE_ROOM, hers, {}, {guest, guest, guest}, "1.0");
+  }
+  EXPECT_EQ(enter(Route::MATCHMAKE, "bia", {}), hers);
+}
+
 // She stands in for the host for a moment. Hosts always seem to be ready, and so her phone says it.
 TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
   Schedule schedule;

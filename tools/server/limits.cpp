@@ -68,8 +68,9 @@ std::optional<Seconds> Limits::wait(Deed deed, const Whom& whom, Seconds now, do
   // Where one may wait, all together hold nobody up who has done little: the more they have done, the more
   // counts what each does himself.
   const Count shared = count(false, whom.all, row.all, 1);
-  const bool is_fair = shared.busy_until && !whom.each.empty() && row.each > 0 && longest > 0;
-  const Count own = count(true, whom.each, row.each, is_fair ? 1 + wait_of(shared) / row.within : 1);
+  const double price = longest > 0 ? 1 + wait_of(shared) / row.within : 1;
+  const Count own = count(true, whom.each, row.each, price);
+  const bool is_fair = longest > 0 && own.busy_until;
   const Seconds wait = is_fair ? wait_of(own) : std::max(wait_of(own), wait_of(shared));
   if (wait > longest + 1e-6) return {};
   for (const Count& it : {own, shared})

@@ -283,12 +283,18 @@ void Room::count_time(Seconds time) {
   for (const auto& by : _members)
     if (const Seconds lost = time * blame(*by); lost > 0)
       for (const auto& whose : _members)
-        if (whose != by && is_ready(*whose)) share_wait(whose->player, by->player, lost);
+        if (whose != by && is_ready(*whose)) share_wait(*whose, by->player, lost);
 }
 
 // What all in one room have lost is one loss, or one slow beginner among eight would be everybody's enemy.
-void Room::share_wait(const Player& whose, const Player& by, Seconds time) {
-  kept_waiting(whose, by, time / std::max(1, people() - 1));
+void Room::share_wait(const Member& whose, const Player& by, Seconds time) {
+  complain(whose, by, time / std::max(1, people() - 1));
+}
+
+// Whoever has chosen somebody's own room himself may choose another.
+void Room::complain(const Member& his, const Player& about, Seconds time) {
+  const bool has_chosen = invites() && !his.was_led_here && about.id == owner()->player.id;
+  if (!has_chosen) kept_waiting(his.player, about, time);
 }
 
 void Room::leave(const std::string& player_id) {
@@ -299,7 +305,7 @@ void Room::leave(const std::string& player_id) {
     const Seconds together = now(REAL) - std::max(member->since, other->since);
     const bool has_borne_enough = is_ready(*member) && together >= LONG_ENOUGH;
     if (other.get() != member && !other->has_played && !has_borne_enough)
-      share_wait(other->player, member->player, TO_LOOK_ANEW);
+      share_wait(*other, member->player, TO_LOOK_ANEW);
   }
   go(*member);
 }
@@ -376,7 +382,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
       const bool is_stranger = !member->has_played;  // or the winner stays, and the next one comes
       _kicked.push_back({member->player, now(REAL) + (is_stranger ? KICKED_HOUSE_STAYS_OUT : 0)});
-      if (is_stranger) kept_waiting(member->player, asker, TO_LOOK_ANEW);
+      if (is_stranger) complain(*member, asker, TO_LOOK_ANEW);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");

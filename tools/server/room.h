@@ -95,7 +95,8 @@ class Room : public Living {
   void remove(const Member&);
   bool is_ready(const Member&) const;
   double blame(const Member&) const;
-  void share_wait(const Player& whose, const Player& by, Seconds);
+  void share_wait(const Member& whose, const Player& by, Seconds);
+  void complain(const Member&, const Player& about, Seconds);
   void go(const Member&);
   Task wait_for(std::string player_id);
 

@@ -86,7 +86,7 @@ bool Room::has_hardly_played(const Member& member) const {
 void Room::tell_of_desertion(const Player& player, Seconds lost) {
   for (const auto& other : _members)
     if (other->player.id != player.id && (people() == 2 || has_hardly_played(*other)))
-      share_wait(other->player, player, lost);
+      share_wait(*other, player, lost);
 }
 
 // Their turns make up for what they have waited for each other. Whoever is done at once would soon be in the
