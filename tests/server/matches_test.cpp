@@ -196,6 +196,73 @@ TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
   }
 }
 
+// The host could lock somebody who seeks a duel into a match with seven bots.
+TEST(Rooms, begin_nothing_for_which_a_guest_was_not_ready) {
+  for (const int size : {1, 4}) {
+    FullRoom room(2, 1);
+    room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
+    room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", size));
+    room.say(Seat{0}, START_MATCH, {});
+    EXPECT_EQ(room.heard(Seat{0}).back().event, size == 1 ? MATCH_STARTED : MATCH_START_REJECTED);
+  }
+}
+
+// Four have come for pairs, and one goes: at once, or when somebody has let all of them wait for 40 s.
+TEST(Rooms, blame_who_was_late_for_whoever_has_had_enough) {
+  struct Ear : Living {
+    explicit Ear(Schedule& time) : Living(time) {}
+    using Living::listen;
+  };
+  for (const bool is_late : {false, true}) {
+    Schedule schedule;
+    Random random(1);
+    const auto resources = resources_of_the_game();
+    MapLoader maps(*resources);
+    const auto allows = [](Deed, const Player&) { return true; };
+    const Own<Room> room(
+        schedule, random, maps, allows, Room::Facts{.id = "room_1"}, Record().set("team_size", 2));
+    const Own<Ear> ear(schedule);
+    std::set<std::string> blamed;
+    ear->listen(room->kept_waiting, [&](const Player&, const Player& by, Seconds) { blamed.insert(by.id); });
+    std::vector<std::shared_ptr<FullRoom::Line>> lines;
+    for (const std::string id : {"0", "1", "2", "3"}) {
+      lines.push_back(std::make_shared<FullRoom::Line>());
+      room->seat({id, id, id}, {});
+      room->came(id, lines.back());
+      room->said(lines.back(), Record().set("event", "loadout_update").set("is_ready", true).written());
+    }
+    room->said(lines[0], Record().set("event", "start_match").written());
+    const Record start = read_news(lines[0]->frames.back(), TO_GAME)->record;
+    const std::string late = room->setup().seats[*read_seat(start, "active_slot_idx")].device_id,
+                      goes = late == "0" ? "1" : "0";
+    for (int time = 0; is_late && time < 40; ++time) schedule.advance(1);
+    room->leave(goes);
+    EXPECT_THAT(blamed, ElementsAre(is_late ? late : goes));
+  }
+}
+
+// By going while the last shot flies he'd take from the winner what it brings.
+TEST(Rooms, end_no_match_before_its_last_shot) {
+  for (const bool has_result : {true, false}) {
+    FullRoom room(2, 1);
+    room.start_match();
+    const Seat winner = room.active(), loser = winner == Seat{0} ? Seat{4} : Seat{0};
+    const Record his = Record().set("slot_idx", int(winner)).set("delay", 900).set("alive", true);
+    room.say(winner, SHOT_FIRED, his);
+    room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(loser), "1.0");
+    room.play(1);
+    const auto is_over = [&] {
+      return std::ranges::count(room.heard(winner), MATCH_OVER, &RoomNews::event) == 1;
+    };
+    EXPECT_FALSE(is_over());
+    if (has_result)
+      room.say(winner, SHOT_RESOLUTION, Record(his).set("players", std::vector<Record>{his}));
+    else
+      room.play(36);
+    EXPECT_TRUE(is_over());
+  }
+}
+
 TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {
   const Seat active = room.active();
   room.say(other_than(active), MATCH_OVER, Record().set("winner_team", "Inimigos"));

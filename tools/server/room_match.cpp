@@ -82,11 +82,16 @@ bool Room::has_hardly_played(const Member& member) const {
   return _match->turns_had(seat_of(member)) < least;
 }
 
-// In a team somebody may go when his mobile has fallen.
+// In a team somebody may go when his mobile has fallen. He may also have had enough of somebody else.
 void Room::tell_of_desertion(const Player& player, Seconds lost) {
-  for (const auto& other : _members)
-    if (other->player.id != player.id && (people() == 2 || has_hardly_played(*other)))
-      share_wait(*other, player, lost);
+  const std::optional<Seat> latest = _match->latest();
+  const Member* const late = latest ? find(*latest) : nullptr;
+  const Player& by = late ? late->player : player;
+  const auto loses = [&](const Member& it) {
+    return it.player.id == player.id || people() == 2 || has_hardly_played(it);
+  };
+  for (const auto& whose : _members)
+    if (whose->player.id != by.id && loses(*whose)) share_wait(*whose, by, lost);
 }
 
 // Their turns make up for what they have waited for each other. Whoever is done at once would soon be in the

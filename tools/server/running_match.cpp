@@ -13,6 +13,8 @@ constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
+constexpr int IS_LATE =
+    GameManager::TURN_TICKS + ticks(7);    // phones end a turn before, and the line takes time
 constexpr int MOST_IDLE = ticks(70);       // in his own turns: three that his phone has ended for him
 constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
@@ -94,6 +96,7 @@ void RunningMatch::step() {
   if (!_attendance.awaited.empty()) return;
   if (here().empty()) return;
   ++_ticks_kept;
+  _ticks_late[owner(*_active)] += !_has_shot && _turn_ticks - _first_tick > IS_LATE;
   if (++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
 }
 
@@ -161,7 +164,7 @@ void RunningMatch::force_turn() {
   forget_turn();
   answer(_setup.people, true);
   end_turn_of(*_active);
-  if (!_is_over) begin_turn();
+  if (!_is_over) go_on();
 }
 
 // Short delays by his own word, and long ones for others, may make him next again and again.
@@ -299,6 +302,7 @@ RunningMatch::Window RunningMatch::window(Seat seat) const {
 
 void RunningMatch::leave(Seat seat) {
   if (_attendance.gone.has(seat)) return;
+  const bool is_shot_anothers = _has_shot && owner(*_active) != seat;
   _attendance.gone.add(seat);
   _attendance.missing.take(seat);
   _attendance.awaited.take(seat);
@@ -307,8 +311,8 @@ void RunningMatch::leave(Seat seat) {
   _referee.remove(seat);
   if (_is_over) return;
   say(RoomEvent::PLAYER_ABANDONED, Record().set("slot_idx", int(seat)));
-  if (!_result)
-    if (const std::optional<std::string> winner = _referee.winner()) finish(*winner);
+  if (_result || is_shot_anothers) return;  // what that brings is still paid
+  if (const std::optional<std::string> winner = _referee.winner()) finish(*winner);
 }
 
 // He stays host until he's missing; then it's the lowest seat with somebody there.
@@ -328,6 +332,11 @@ void RunningMatch::pass_on_host() {
   while (!here().has(Seat(seat)));
   _attendance.host = Seat(seat);
   _sockets.tell_attendance(_attendance);
+}
+
+std::optional<Seat> RunningMatch::latest() const {
+  const Seat seat = *std::ranges::max_element(ALL_SEATS, {}, [this](Seat it) { return _ticks_late[it]; });
+  return _ticks_late[seat] ? std::optional(seat) : std::nullopt;
 }
 
 // What is told.
