@@ -196,15 +196,21 @@ TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
   }
 }
 
-// The host could lock somebody who seeks a duel into a match with seven bots.
-TEST(Rooms, begin_nothing_for_which_a_guest_was_not_ready) {
-  for (const int size : {1, 4}) {
-    FullRoom room(2, 1);
-    room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
-    room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", size));
-    room.say(Seat{0}, START_MATCH, {});
-    EXPECT_EQ(room.heard(Seat{0}).back().event, size == 1 ? MATCH_STARTED : MATCH_START_REJECTED);
-  }
+// The host could lock him into a match with seven bots, or keep him waiting by ever new rules.
+TEST(Rooms, stay_as_they_are_for_who_has_looked_for_just_that) {
+  FullRoom room(2, 1);
+  const auto say = [&](const Record& wish) {
+    room.say(Seat{0}, LOADOUT_UPDATE, wish);
+    const RoomNews last = room.heard(Seat{0}).back();
+    return std::pair(last.event, int(last.record.record("room").number("team_size", 0, 0, 9)));
+  };
+  EXPECT_EQ(say(Record().set("team_size", 4)), std::pair(MATCH_START_REJECTED, 1));
+  room.start_match();
+  room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{4}), "1.0");
+  room.rooms().answer(Route::REMATCH, "room_1", {}, room.player(Seat{0}), "1.0");
+  say(Record().set("team_size", 4));
+  room.play(0.2);
+  EXPECT_EQ(say({}), std::pair(LOADOUT_UPDATE, 4));
 }
 
 // Four have come for pairs, and one goes: at once, or when somebody has let all of them wait for 40 s.

@@ -16,6 +16,7 @@ constexpr int MOST_AT_ONCE = 40;        // by one result: no shot digs half as m
 constexpr double SMALLEST_CRATER = 10;  // or many could make a rim that takes seconds to smooth
 constexpr int MOST_HEAL_POTS = 4 * SEATS;
 constexpr double MOST = 1e12;  // of any number
+constexpr int MOST_LIVES = TEAM_SEATS + 1;
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
 constexpr const char* OF_A_POT[] = {"x", "y", "shooter_slot"};
 constexpr const char* OF_ALL[] = {"shot_seed", "thor_energy", "thor_level"};
@@ -54,7 +55,7 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   for (const Team each : {Team::A, Team::B}) {
     const char* const key = LIVES[size_t(each)];
     if (result.kind(key) == Record::NUMBER && (has_shot || each == team))
-      _of_all.set(key, result.number(key, 0, -MOST, MOST));
+      _of_all.set(key, result.number(key, 0, 0, _of_all.number(key, MOST_LIVES, 0, MOST_LIVES)));
   }
 
   BySeat<Record> told;  // or somebody named twice would be delayed twice

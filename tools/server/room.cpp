@@ -52,7 +52,8 @@ void Room::count_homes(Homes& all, const Player& without) const {
     const auto is_stranger = [&](const auto& it) {
       return it->player.id != without.id && it->player.address != his->player.address;
     };
-    const bool counts = his->player.id != without.id && (!may_be_friends || his->player.id == host().id);
+    if (may_be_friends && his->player.id != host().id) continue;
+    const bool counts = his->player.id != without.id;
     all.count(his->player.address, counts && std::ranges::any_of(_members, is_stranger));
   }
 }

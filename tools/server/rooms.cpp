@@ -164,7 +164,10 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
     });
     listen(room->played, [this](const Player& who, Seconds time) {
       std::erase_if(_places_taken, [this](const auto& it) { return it.second <= now(REAL); });
-      if (time < MATCH_LASTS) _places_taken.emplace_back(who.address, now(REAL) + MATCH_LASTS - time);
+      const auto his =
+          std::ranges::count(_places_taken, who.address, [](const auto& it) { return it.first; });
+      if (time < MATCH_LASTS && his < MOST_OF_ONE_ADDRESS)
+        _places_taken.emplace_back(who.address, now(REAL) + MATCH_LASTS - time);
     });
   }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {

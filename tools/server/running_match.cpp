@@ -14,8 +14,9 @@ constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
 constexpr int IS_LATE =
-    GameManager::TURN_TICKS + ticks(7);    // phones end a turn before, and the line takes time
-constexpr int MOST_IDLE = ticks(70);       // in his own turns: three that his phone has ended for him
+    GameManager::TURN_TICKS + ticks(7);  // phones end a turn before, and the line takes time
+constexpr int MOST_IDLE = ticks(70);     // in his own turns: three that his phone has ended for him
+constexpr int IS_SOON = ticks(10);
 constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
 constexpr size_t MOST_EVENTS = 24;         // of a turn
@@ -131,7 +132,9 @@ void RunningMatch::begin_turn() {
 void RunningMatch::end_turn_of(Seat active) {
   if (owner(active) != active) return;
   const int most = _result ? GameManager::TURN_TICKS : SHOOTS_WITHIN;  // a slow phone ends it later
-  _ticks_idle[active] = _has_shot ? 0 : _ticks_idle[active] + std::min(_turn_ticks - _first_tick, most);
+  const int idle = std::min(_turn_ticks - _first_tick, most);
+  if (idle > IS_SOON) _ticks_idle[active] += idle;  // or he has fallen, where others' results have put him
+  if (_has_shot) _ticks_idle[active] = 0;
   if (_ticks_idle[active] > MOST_IDLE && !here().without(only(active)).empty()) leave(active);
 }
 
