@@ -47,12 +47,11 @@ bool Room::may_be_friends() const {
 }
 
 void Room::count_homes(Homes& all, const Player& without) const {
-  const bool may_be_friends = this->may_be_friends();
+  if (may_be_friends()) return;
   for (const auto& his : _members) {
     const auto is_stranger = [&](const auto& it) {
       return it->player.id != without.id && it->player.address != his->player.address;
     };
-    if (may_be_friends && his->player.id != host().id) continue;
     const bool counts = his->player.id != without.id;
     all.count(his->player.address, counts && std::ranges::any_of(_members, is_stranger));
   }

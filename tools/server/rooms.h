@@ -50,7 +50,12 @@ class Rooms : public Living {
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
   Grudges _grudges;
-  std::vector<std::pair<std::string, Seconds>> _places_taken;  // by homes, among strangers, until then
+  struct Place {
+    std::string home;
+    Room::Kind kind;
+    Seconds until;
+  };
+  std::vector<Place> _places_taken;  // among strangers, by who was done at once
   Task _counting = count_time();
   int _numbers = 0;
   struct List {

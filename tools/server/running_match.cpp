@@ -13,9 +13,8 @@ constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
-constexpr int IS_LATE =
-    GameManager::TURN_TICKS + ticks(7);  // phones end a turn before, and the line takes time
-constexpr int MOST_IDLE = ticks(70);     // in his own turns: three that his phone has ended for him
+constexpr int IS_LATE = ticks(7);
+constexpr int MOST_IDLE = ticks(70);  // in his own turns: three that his phone has ended for him
 constexpr int IS_SOON = ticks(10);
 constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
@@ -90,14 +89,16 @@ void RunningMatch::step() {
   if (_is_over) return;
   --_ticks_quiet;
   answer_refused();
-  for (const Seat seat : ALL_SEATS)
+  for (const Seat seat : ALL_SEATS) {
+    _ticks_late[seat] += _attendance.awaited.has(seat) && WINDOW - _ticks_left[seat] > IS_LATE;
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
+  }
   if (_is_over) return;
   if (_result) return go_on();
   if (!_attendance.awaited.empty()) return;
   if (here().empty()) return;
   ++_ticks_kept;
-  _ticks_late[owner(*_active)] += !_has_shot && _turn_ticks - _first_tick > IS_LATE;
+  _ticks_late[owner(*_active)] += !_has_shot && _turn_ticks - _first_tick > GameManager::TURN_TICKS + IS_LATE;
   if (++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
 }
 
