@@ -96,6 +96,35 @@ TEST(Battles, are_alike_on_all_phones_and_paid_to_the_last_coin) {
   EXPECT_GT(strikes, 10);
 }
 
+// Her line has broken twice, so nobody waits for her any more. Then it breaks as she wins.
+TEST(Battles, pay_a_winner_whose_line_breaks_with_the_last_shot) {
+  const auto resources = resources_of_the_game();
+  MapLoader maps(*resources);
+  int last = 0;  // turn
+  std::vector<int> coins;
+  for (const Seconds cut : {0, 20}) {
+    Meeting meeting;
+    std::list<Own<Fighter>> both = gather(meeting, maps, {}, 4);
+    const Own<Fighter>& ana = both.front();
+    int cuts = 0;
+    const auto is_done = [](const Own<Fighter>& it) { return it->is_done() && !it->is_away(); };
+    for (Seconds time = 0; time < 600 && !std::ranges::all_of(both, is_done); time += TICK) {
+      meeting.play(TICK);
+      for (const Own<Fighter>& it : both) it->step();
+      if (!ana->battle()) continue;
+      const int turn = ana->battle()->turn_number();
+      const bool is_last = turn == last && ana->battle()->match().flow.is_shot_open();
+      if (cut == 0)
+        last = turn;
+      else if (cuts < 2 ? time > 1 + 9 * cuts : cuts == 2 && is_last)
+        ana->go(cuts++ < 2 ? 4 : cut);
+    }
+    meeting.play(60);
+    coins.push_back(ana->guest->game->coins());
+  }
+  EXPECT_EQ(coins[0], coins[1]);
+}
+
 // She has fallen asleep, so her phone ends her turns for her.
 TEST(Battles, are_soon_over_with_whoever_does_nothing) {
   const auto resources = resources_of_the_game();

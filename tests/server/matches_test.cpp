@@ -77,6 +77,14 @@ TEST(Referees, fill_in_what_a_result_leaves_out) {
 }
 
 // All would wait a minute for each of his turns, and nobody could beat him.
+TEST(Referees, give_no_life_back) {
+  Referee referee(1);
+  for (const int told : {1, 2}) {
+    const Record heard = referee.hear(Record().set("team_b_score_lives", told), Seat{0}, Seat{0}, true);
+    EXPECT_EQ(heard.number("team_b_score_lives", 0, 0, 9), 1);
+  }
+}
+
 TEST(Referees, let_nobody_in_who_does_not_play) {
   Referee referee(1);
   referee.hear(
@@ -267,6 +275,21 @@ TEST(Rooms, end_no_match_before_its_last_shot) {
       room.play(36);
     EXPECT_TRUE(is_over());
   }
+}
+
+// His rival's results may put him where he falls, again and again.
+TEST(Rooms, wait_for_whoever_falls_before_he_can_shoot) {
+  FullRoom room(2, 1);
+  room.start_match();
+  for (int turn = 0; turn < 60; ++turn) {
+    const Seat seat = room.active();
+    const Record his = Record().set("slot_idx", int(seat)).set("delay", 900).set("alive", true);
+    room.play(4);
+    if (seat == Seat{0}) room.say(seat, SHOT_FIRED, his);
+    room.say(seat, SHOT_RESOLUTION, Record(his).set("players", std::vector<Record>{his}));
+    room.play(0.1);
+  }
+  EXPECT_EQ(room.lines[Seat{4}]->closed_with, 0);
 }
 
 TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {

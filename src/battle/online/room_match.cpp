@@ -12,6 +12,7 @@ static Record with_phase(Record start) {
 
 RoomMatch::RoomMatch(const Schedule& schedule, Match& match, RoomLink& room, Seat me)
     : Living(schedule),
+      _match(match),
       _room(room),
       _joined_in(int(room.match_start().number("turn_number", 1, 1, 1'000'000))),
       _online(match, room.row(), me),
@@ -57,7 +58,10 @@ void RoomMatch::follow_room() {
 
 void RoomMatch::step() {
   _pause->step();
-  if (_room.cut_off_for() > ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC && !is_alone()) {
+  // Where nothing is left to play, the room may still tell that he has won, and what that pays.
+  const Seconds longest =
+      _match.rules.verdict() ? SEAT_IS_KEPT : ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC;
+  if (_room.cut_off_for() > longest && !is_alone()) {
     _pause->force_unfreeze();
     _online->play_alone();
   }

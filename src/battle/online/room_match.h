@@ -24,6 +24,7 @@ class RoomMatch : public Living {
  private:
   void follow_room();
 
+  const Match& _match;
   RoomLink& _room;
   Seconds _alone_since = 0;
   const int _joined_in;  // which turn
