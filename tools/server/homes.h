@@ -8,12 +8,18 @@
 // home meet strangers, or where many play, as many as a tenth of all homes.
 class Homes {
  public:
-  void count(std::string_view home, bool is_among_strangers) { _among_strangers[home] += is_among_strangers; }
+  void count(std::string_view home, bool is_among_strangers) {
+    const auto [his, is_new] = _among_strangers.try_emplace(home);
+    his->second += is_among_strangers;
+    _homes += is_new;
+  }
+  void keep_place(std::string_view home) { ++_among_strangers[home]; }  // when all have been counted
   bool has_enough_from(std::string_view home) const {
     const auto his = _among_strangers.find(home);
-    return his != _among_strangers.end() && his->second >= std::max(2, int(_among_strangers.size()) / 10);
+    return his != _among_strangers.end() && his->second >= std::max(2, _homes / 10);
   }
 
  private:
   std::unordered_map<std::string_view, int> _among_strangers;
+  int _homes = 0;
 };

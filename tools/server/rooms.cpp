@@ -69,10 +69,10 @@ static Room::Kind kind_in(const Record& wish) {
 // usually lasts.
 Homes Rooms::homes(const Room::Kind& kind, const Player& seeker) const {
   Homes all;
-  for (const Place& it : _places_taken)
-    if (it.kind == kind && it.until > now(REAL)) all.count(it.home, true);
   for (const auto& [number, room] : _rooms)
     if (room->facts.pin.empty() && room->is_sought(kind)) room->count_homes(all, seeker);
+  for (const Place& it : _kept_places)
+    if (it.until > now(REAL)) all.keep_place(it.home);
   return all;
 }
 
@@ -163,10 +163,10 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
     listen(room->kept_waiting, [this](const Player& whose, const Player& by, Seconds time) {
       _grudges.wait(whose, by, time, now(REAL));
     });
-    listen(room->played, [this, &room = *room](const Player& who, Seconds time) {
-      std::erase_if(_places_taken, [this](const Place& it) { return it.until <= now(REAL); });
-      if (std::ranges::count(_places_taken, who.address, &Place::home) < MOST_OF_ONE_ADDRESS)
-        _places_taken.push_back({who.address, room.kind(), now(REAL) + MATCH_LASTS - time});
+    listen(room->played, [this](const Player& who, Seconds time) {
+      std::erase_if(_kept_places, [this](const Place& it) { return it.until <= now(REAL); });
+      if (std::ranges::count(_kept_places, who.address, &Place::home) < MOST_OF_ONE_ADDRESS)
+        _kept_places.push_back({who.address, now(REAL) + MATCH_LASTS - time});
     });
   }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {

@@ -52,10 +52,9 @@ class Rooms : public Living {
   Grudges _grudges;
   struct Place {
     std::string home;
-    Room::Kind kind;
     Seconds until;
   };
-  std::vector<Place> _places_taken;  // among strangers, by who was done at once
+  std::vector<Place> _kept_places;  // among strangers, of who was done at once
   Task _counting = count_time();
   int _numbers = 0;
   struct List {
