@@ -13,8 +13,9 @@ constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
-constexpr int IS_LATE = ticks(7);
-constexpr int MOST_IDLE = ticks(70);  // in his own turns: three that his phone has ended for him
+constexpr int IS_LATE = ticks(7);      // beyond a turn's time, or since his line broke
+constexpr int MAY_BE_LATE = ticks(5);  // in a whole match: lines are slow
+constexpr int MOST_IDLE = ticks(70);   // in his own turns: three that his phone has ended for him
 constexpr int IS_SOON = ticks(10);
 constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
@@ -340,7 +341,7 @@ void RunningMatch::pass_on_host() {
 
 std::optional<Seat> RunningMatch::latest() const {
   const Seat seat = *std::ranges::max_element(ALL_SEATS, {}, [this](Seat it) { return _ticks_late[it]; });
-  return _ticks_late[seat] ? std::optional(seat) : std::nullopt;
+  return _ticks_late[seat] > MAY_BE_LATE ? std::optional(seat) : std::nullopt;
 }
 
 // What is told.
