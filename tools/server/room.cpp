@@ -77,8 +77,12 @@ bool Room::has_strangers() const {
   return std::ranges::any_of(_members, [this](auto& it) { return it->player.address != first().address; });
 }
 
+bool Room::has_anybody(const std::function<bool(const Player&)>& whom) const {
+  return std::ranges::any_of(_members, [&](const auto& it) { return whom(it->player); });
+}
+
 bool Room::has_neighbour_of(const Player& player) const {
-  return std::ranges::any_of(_members, [&](auto& it) { return it->player.address == player.address; });
+  return has_anybody([&](const Player& it) { return it.address == player.address; });
 }
 
 Room::Member* Room::owner() const {
@@ -273,7 +277,7 @@ double Room::blame(const Member& his) const {
   if (!is_ready(his) || (his.ready_since && now(REAL) - his.ready_since < TO_BEGIN)) return 1;
   if (his.player.id != host().id) return 0;
   const bool are_all_ready = std::ranges::all_of(_members, [this](const auto& it) { return is_ready(*it); });
-  return are_all_ready && people() < 2 * _setup.match_team_size ? 0.3 : 1;
+  return !are_all_ready ? 0 : people() < 2 * _setup.match_team_size ? 0.3 : 1;
 }
 
 // Whoever wants to spoil matches finds a way that looks like somebody else's fault. So nobody asks for that:

@@ -34,6 +34,7 @@ class Room : public Living {
   bool has_strangers() const;                               // to each other: not all are of one home
   bool invites() const { return facts.is_own && owner(); }  // friends, by its number
   bool has_neighbour_of(const Player&) const;
+  bool has_anybody(const std::function<bool(const Player&)>& whom) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
   bool is_shared() const;   // somebody loses his match when another player goes

@@ -118,7 +118,8 @@ ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const st
   const auto may_sit = [&](const Room& room) {
     const Player& host = room.host();
     if (room.has(player.id)) return true;
-    if (_grudges.spare(host, player, now(REAL)) || _grudges.spare(player, host, now(REAL))) return false;
+    const auto annoys = [&](const Player& it) { return _grudges.spare(player, it, now(REAL)); };
+    if (_grudges.spare(host, player, now(REAL)) || room.has_anybody(annoys)) return false;
     const bool is_apart = only_neighbours || _grudges.is_notorious(host.address, now(REAL));
     if (is_apart && !room.has_neighbour_of(player)) return false;
     // Where he says he has been, they may play something else.
