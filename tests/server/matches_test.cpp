@@ -221,6 +221,18 @@ TEST(Rooms, stay_as_they_are_for_who_has_looked_for_just_that) {
   EXPECT_EQ(say({}), std::pair(LOADOUT_UPDATE, 4));
 }
 
+// His line comes and goes. Nobody would hear of that within 3 s.
+TEST(Rooms, tell_for_whom_their_host_waits) {
+  FullRoom room(2, 1);
+  room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
+  room.go(Seat{4});
+  room.heard(Seat{0});
+  room.say(Seat{0}, START_MATCH, {});
+  std::vector<RoomEvent> events;
+  for (const RoomNews& news : room.heard(Seat{0})) events.push_back(news.event);
+  EXPECT_THAT(events, ElementsAre(PLAYER_DISCONNECTED, MATCH_START_REJECTED));
+}
+
 // Four have come for pairs, and one goes: at once, or when somebody has let all of them wait for 40 s.
 TEST(Rooms, blame_who_was_late_for_whoever_has_had_enough) {
   struct Ear : Living {

@@ -28,8 +28,11 @@ static std::vector<double> places_of(const Record& wish, const NextMatch& setup)
 
 void Room::start_match(const Member& asker, const Record& wish) {
   if (_match) return;  // he has pressed twice
-  if (const std::string reason = why_no_match(asker); !reason.empty())
+  if (const std::string reason = why_no_match(asker); !reason.empty()) {
+    for (const auto& member : _members)  // or the host couldn't see for whom he waits
+      if (!member->line) mark(seat_of(*member), false);
     return tell(asker, RoomEvent::MATCH_START_REJECTED, Record().set("reason", reason));
+  }
   choose_map(trimmed(wish.text("map_id")));  // all else the others have seen, and are ready for
 
   SeatSet people;

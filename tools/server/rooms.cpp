@@ -120,7 +120,8 @@ ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const st
     if (room.has(player.id)) return true;
     const auto annoys = [&](const Player& it) { return _grudges.spare(player, it, now(REAL)); };
     if (_grudges.spare(host, player, now(REAL)) || room.has_anybody(annoys)) return false;
-    const bool is_apart = only_neighbours || _grudges.is_notorious(host.address, now(REAL));
+    const auto all_annoys = [&](const Player& it) { return _grudges.is_notorious(it.address, now(REAL)); };
+    const bool is_apart = only_neighbours || room.has_anybody(all_annoys);
     if (is_apart && !room.has_neighbour_of(player)) return false;
     // Where he says he has been, they may play something else.
     return room.may_meet(player, room.kind() == kind ? homes : this->homes(room.kind(), player));
