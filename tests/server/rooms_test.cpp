@@ -519,6 +519,27 @@ TEST(Rooms, lead_two_of_a_home_to_strangers) {
   EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", hers)), hers);
 }
 
+// She waits for a friend, who couldn't come in.
+TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
+  Schedule schedule;
+  Random random(1);
+  const Own<Rooms> rooms(schedule, random);
+  const auto enter = [&](Route way, const char* id) {
+    const Player player = {id, id, id};
+    const std::string room = rooms->answer(way, "", {}, player, "1.0").record.text("room_id");
+    rooms->came(std::make_shared<FullRoom::Line>(), player, room);
+    return room;
+  };
+  const std::string hers = enter(Route::CREATE_ROOM, "ana");
+  EXPECT_EQ(enter(Route::MATCHMAKE, "1"), hers);
+  const Record him = Record().set("target_player_id", "1");
+  EXPECT_EQ(rooms->answer(Route::KICK_PLAYER, hers, him, {"ana", "ana", "ana"}, "1.0").status, 200);
+  EXPECT_NE(enter(Route::MATCHMAKE, "2"), hers);
+  rooms->answer(Route::LEAVE_ROOM, "room_2", {}, {"2", "2", "2"}, "1.0");
+  for (int time = 0; time < 61; ++time) schedule.advance(1);
+  EXPECT_EQ(enter(Route::MATCHMAKE, "3"), hers);
+}
+
 // They have chosen her room themselves, and could go elsewhere.
 TEST(Rooms, let_their_owners_take_their_time) {
   Schedule schedule;

@@ -11,7 +11,8 @@ constexpr Seconds LONG_ENOUGH = 30;     // to be ready, and wait for others
 constexpr Seconds TO_LOOK_ANEW = 10;    // for a match
 constexpr Seconds TO_END_ALONE = 30;    // the one that somebody has left
 constexpr Seconds FRIENDS_WAIT = 100;   // for the owner of their room
-constexpr size_t MOST_KICKED = 50;      // that a room remembers
+constexpr Seconds FRIENDS_COME_WITHIN = 60;
+constexpr size_t MOST_KICKED = 50;  // that a room remembers
 constexpr Seconds KICKED_HOUSE_STAYS_OUT = 600;
 
 Room::Room(
@@ -108,6 +109,12 @@ bool Room::is_reached() const {
 
 bool Room::waits_for_friends() const {
   return !facts.pin.empty() && owner() && owner()->was_here;
+}
+
+// Its owner has just thrown one out, so the next one would be, too.
+bool Room::keeps_strangers_out() const {
+  const Seconds until = _kicked.empty() ? 0 : _kicked.back().house_until;
+  return invites() && now(REAL) < until - KICKED_HOUSE_STAYS_OUT + FRIENDS_COME_WITHIN;
 }
 
 const Player& Room::host() const {

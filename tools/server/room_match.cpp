@@ -100,10 +100,11 @@ void Room::tell_of_desertion(const Player& player, Seconds lost) {
 // Their turns make up for what they have waited for each other. Whoever is done at once would soon be in the
 // next match, and his rival may have let him win.
 void Room::tell_of_end() {
+  const Seconds mends = A_TURN_MENDS * _setup.match_team_size;  // each waits longer for his turns
   for (const auto& whose : _members) {
     for (const auto& other : _members)
       if (other != whose)
-        kept_waiting(whose->player, other->player, -A_TURN_MENDS * _match->turns_had(seat_of(*whose)));
+        kept_waiting(whose->player, other->player, -mends * _match->turns_had(seat_of(*whose)));
     if (has_strangers() && _match->is_played_out()) played(whose->player, now(REAL) - _began);
   }
 }

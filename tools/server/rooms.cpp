@@ -85,7 +85,8 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
     const NextMatch& setup = room->setup();
-    const bool is_his = &*room == his, is_open = is_his || (room->facts.pin.empty() && room->is_led());
+    const bool is_public = room->facts.pin.empty() && room->is_led() && !room->keeps_strangers_out();
+    const bool is_his = &*room == his, is_open = is_his || is_public;
     const bool was_here = room->facts.id == preferred || (is_his && room->is_playing());
     const bool fits = Room::Kind(setup.match_team_size, setup.match_rule_mode) == kind && room->is_waiting();
     if (!is_open || (!was_here && !fits)) continue;
