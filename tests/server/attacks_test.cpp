@@ -152,6 +152,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   };
   const auto saying = [&](const char* event, const char* room) {
     return [&, event, room](const std::string& address, int times) {
+      meeting.play(4);  // nobody is led to those who were here before
       const Own<Visitor> one(*this, address, room), other(*this, address, room);
       meeting.play(0.1);
       one->heard = other->heard = 0;
@@ -211,7 +212,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          meeting.play(0.1);
          return other->heard;
        }},
-      {Deed::CHANGE, 10, saying("switch_team", ANY_ROOM)},
+      {Deed::CHANGE, 10, saying("start_match", ANY_ROOM)},
       {Deed::CHAT, 5, saying("chat_message", ANY_ROOM)},
       {Deed::MISS_PASSWORD, 10, asking("/auth/login_account")},
       {Deed::MISS_CODE, 10, asking("/auth/recover-password")},
