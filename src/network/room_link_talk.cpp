@@ -176,7 +176,6 @@ void RoomLink::take_news(const RoomNews& news) {
     case TEAM_SWITCH_DENIED:
       return refused(why_not_over_there(record));
     case MATCH_START_REJECTED: {
-      _chosen = {};  // the room has heard it
       merge(room);
       const std::string reason = trimmed(record.text("reason"));
       return refused("⚠️ " + (reason.empty() ? "Partida recusada pelo servidor." : reason));

@@ -204,21 +204,17 @@ TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
   }
 }
 
-// The host could lock him into a match with seven bots, or keep him waiting by ever new rules.
-TEST(Rooms, stay_as_they_are_for_who_has_looked_for_just_that) {
-  FullRoom room(2, 1);
-  const auto say = [&](const Record& wish) {
-    room.say(Seat{0}, LOADOUT_UPDATE, wish);
-    const RoomNews last = room.heard(Seat{0}).back();
-    return std::pair(last.event, int(last.record.record("room").number("team_size", 0, 0, 9)));
-  };
-  EXPECT_EQ(say(Record().set("team_size", 4)), std::pair(MATCH_START_REJECTED, 1));
-  room.start_match();
-  room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{4}), "1.0");
-  room.rooms().answer(Route::REMATCH, "room_1", {}, room.player(Seat{0}), "1.0");
-  say(Record().set("team_size", 4));
-  room.play(0.2);
-  EXPECT_EQ(say({}), std::pair(LOADOUT_UPDATE, 4));
+// The host makes a match of eight of it, and goes as it begins. In a duel that would have been a victory.
+TEST(Rooms, free_who_has_looked_for_a_duel_from_seven_bots) {
+  for (const int size : {1, 4}) {
+    FullRoom room(2, 1);
+    room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", size));
+    room.start_match();
+    room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{0}), "1.0");
+    room.play(0.1);
+    EXPECT_EQ(room.lines[Seat{4}]->closed_with, size == 1 ? 0 : Goodbye::NO_SEAT);
+    if (size > 1) EXPECT_FALSE(is_blamed(room, Seat{4}));
+  }
 }
 
 // His line comes and goes. Nobody would hear of that within 3 s.

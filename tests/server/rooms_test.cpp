@@ -156,15 +156,6 @@ TEST_F(Gathering, whoever_comes_from_an_old_room_is_heard_in_a_new_one) {
   EXPECT_TRUE(meeting.until([&] { return !ana->room->match_start().keys().empty(); }));
 }
 
-// The host sees at once that it stays as it is.
-TEST_F(Gathering, whoever_came_for_a_duel_gets_one) {
-  Guest &ana = come("Ana"), &bia = come("Bia");
-  for (Guest* it : {&ana, &bia}) EXPECT_TRUE(meeting.answer((*it)->room->enter({})).entered);
-  ana->room->choose({.team_size = 2});
-  meeting.play(0.5);
-  for (Guest* it : {&ana, &bia}) EXPECT_EQ((*it)->game->next_match.match_team_size, 1);
-}
-
 TEST_F(Gathering, nobody_is_led_back_to_a_host_who_never_begins) {
   Guest &idle = come("Ana"), &bia = come("Bia"), &caio = come("Caio");
   for (Guest* it : {&idle, &bia, &caio}) EXPECT_TRUE(meeting.answer((*it)->room->enter({})).entered);

@@ -116,6 +116,7 @@ class Room : public Living {
   void take_attendance(const Attendance&);
   bool has_hardly_played(const Member&) const;
   void tell_of_desertion(const Player&, Seconds lost);
+  void free_who_is_left_alone();
   void tell_of_end();
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent);

@@ -109,6 +109,18 @@ void Room::tell_of_end() {
   }
 }
 
+// The host could lock somebody who seeks a duel into a match with seven bots, and go.
+void Room::free_who_is_left_alone() {
+  Member& last = *_members.front();
+  if (people() > 1 || !is_playing() || last.sought == kind() || !has_hardly_played(last)) return;
+  const auto free = [this] {
+    const Member& last = *_members.front();
+    if (last.line) last.line->close(Goodbye::NO_SEAT, "all others have left");
+    go(last);
+  };
+  last.going = after(0, free, REAL);
+}
+
 void Room::take_attendance(const Attendance& now) {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _setup.seats[seat];
@@ -129,6 +141,7 @@ void Room::take_attendance(const Attendance& now) {
     if (find(seat)) mark(seat, !now.missing.has(seat));
   const bool is_still_here = find(host) && _setup.seats[host].is_connected;
   if (host != now.host && is_still_here) tell_all(RoomEvent::ROOM_UPDATED);
+  if (people() == 1 && !now.gone.empty()) free_who_is_left_alone();
 }
 
 // Whose words they are, the server knows. Whoever names no turn means this one.

@@ -111,22 +111,9 @@ void Room::change_settings(const Member& asker, const Record& wish) {
   const Seat seat = seat_of(asker);
   if (seat != _setup.room_host_slot_idx) return;
   choose_map(trimmed(wish.text("map_id")));
-  const MatchRuleMode mode = find_rule_mode(wish.text("rule_mode")).value_or(_setup.match_rule_mode);
+  if (const auto mode = find_rule_mode(wish.text("rule_mode"))) _setup.match_rule_mode = *mode;
   const int size = int(wish.number("team_size", _setup.match_team_size, 1, TEAM_SEATS));
-  if (Kind(size, mode) == kind()) return;
-  const auto is_led = [&](const auto& it) {
-    return it.get() != &asker && it->was_led_here && !it->has_played;
-  };
-  if (std::ranges::any_of(_members, is_led)) {
-    constexpr const char* REASON =
-        "Há alguém aqui que veio por esta partida: o formato e as regras ficam como estão.";
-    const Record refusal = Record().set("reason", REASON).set("room", record_for(asker.player.id));
-    return tell(asker, RoomEvent::MATCH_START_REJECTED, refusal);
-  }
-  _setup.match_rule_mode = mode;
   if (size != _setup.match_team_size) Rosters::set_team_size(_setup, seat, size);
-  for (const auto& other : _members)  // who is ready for something else
-    if (other.get() != &asker) _setup.seats[seat_of(*other)].is_ready = false;
 }
 
 // He may have risen by a match that isn't over yet for the room.
