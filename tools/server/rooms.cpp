@@ -5,6 +5,7 @@
 constexpr std::string_view ID = "room_";  // before its number
 constexpr size_t MOST_LISTED = 200;
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
+constexpr int HIGHEST_NUMBER = 999'999;   // friends tell it to each other
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
 constexpr Seconds MATCH_LASTS = 90;       // at least, if nobody hurries
 constexpr const char* TOO_OFTEN = "Muitos pedidos. Tente de novo em instantes.";
@@ -144,7 +145,9 @@ static std::string name_in(const Record& wish) {
 }
 
 Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
-  const int number = ++_numbers;
+  do _last_number = _last_number % HIGHEST_NUMBER + 1;
+  while (_rooms.contains(_last_number));
+  const int number = _last_number;
   const auto [place, is_new] = _rooms.try_emplace(
       number,
       _schedule,

@@ -56,7 +56,7 @@ class Rooms : public Living {
   };
   std::vector<Place> _kept_places;  // among strangers, of who was done at once
   Task _counting = count_time();
-  int _numbers = 0;
+  int _last_number = 0;
   struct List {
     std::string mode, version;
     Seconds at = -1;
