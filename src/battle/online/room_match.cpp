@@ -58,13 +58,14 @@ void RoomMatch::follow_room() {
 
 void RoomMatch::step() {
   _pause->step();
-  // Where nothing is left to play, the room may still tell that he has won, and what that pays.
-  const Seconds longest =
-      _match.rules.verdict() ? SEAT_IS_KEPT : ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC;
-  if (_room.cut_off_for() > longest && !is_alone()) {
+  GameManager& rules = _match.overrule().rules;
+  if (_room.cut_off_for() > ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC && !is_alone()) {
     _pause->force_unfreeze();
+    rules.await_end(true);  // the room may still tell that he has won, and what that pays
     _online->play_alone();
+    _gives_up_at = now(REAL) + SEAT_IS_KEPT - ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC;
   }
+  if (is_alone() && now(REAL) >= _gives_up_at) rules.await_end(false), rules.obey_room(false);
   if (!is_alone() || !_room.row().is_empty() || _room.where() != RoomLink::IN_ROOM)
     _alone_since = now(REAL);
   else if (now(REAL) - _alone_since > MISSES_ROOM_AFTER)

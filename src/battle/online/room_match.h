@@ -24,9 +24,9 @@ class RoomMatch : public Living {
  private:
   void follow_room();
 
-  const Match& _match;
+  Match& _match;
   RoomLink& _room;
-  Seconds _alone_since = 0;
+  Seconds _alone_since = 0, _gives_up_at = 0;
   const int _joined_in;  // which turn
   Own<OnlineMatch> _online;
   Own<AimRelay> _aims;

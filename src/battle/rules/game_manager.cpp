@@ -106,7 +106,7 @@ std::optional<Seat> GameManager::get_next_participant() const {
 void GameManager::next_turn() {
   ++_transition_seq;
   _advance.reset();
-  if (check_victory_conditions()) return;
+  if (check_victory_conditions() || _obeys_room) return;
   const std::optional<Seat> next = get_next_participant();
   if (!next) return log_line("GameManager Erro: Nenhum jogador valido encontrado para o proximo turno.");
   const Seat acted = _current.value_or(*next);

@@ -107,6 +107,7 @@ class GameManager {
   // and who has died may come back.
   void obey_room(bool);
   bool obeys_room() const { return _obeys_room; }
+  void await_end(bool on) { _awaits_end = on; }  // a room that may still come back tells it
   struct Verdict {
     std::optional<Team> winner;  // nobody: a draw
     bool operator==(const Verdict&) const = default;
@@ -166,7 +167,8 @@ class GameManager {
   Wind _wind;
 
   std::optional<Seat> _current;
-  bool _match_begun = false, _is_game_over = false, _is_turn_active = false, _obeys_room = false;
+  bool _match_begun = false, _is_game_over = false, _is_turn_active = false;
+  bool _obeys_room = false, _awaits_end = false;
   std::optional<Team> _winner;
   std::optional<Verdict> _verdict;
   std::optional<Advance> _advance;  // the only way to another turn, and every turn's start clears it

@@ -172,6 +172,7 @@ bool GameManager::check_victory_conditions() {
   if (_is_game_over) return true;
   const std::optional<Verdict> now = judge();
   if (now && !_verdict) _verdict = now;
+  if (now && _awaits_end) obey_room(true);
   if (now && !_obeys_room) end_by_result(now->winner);
   return _is_game_over;
 }
