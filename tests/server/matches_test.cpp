@@ -215,6 +215,12 @@ TEST(Rooms, free_who_has_looked_for_a_duel_from_seven_bots) {
     EXPECT_EQ(room.lines[Seat{4}]->closed_with, size == 1 ? 0 : Goodbye::NO_SEAT);
     if (size > 1) EXPECT_FALSE(is_blamed(room, Seat{4}));
   }
+  FullRoom room(2, 1);  // which both leave at once
+  room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", 4));
+  room.start_match();
+  for (const Seat seat : {Seat{0}, Seat{4}})
+    room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(seat), "1.0");
+  room.play(0.1);
 }
 
 // His line comes and goes. Nobody would hear of that within 3 s.

@@ -113,10 +113,11 @@ void Room::tell_of_end() {
 void Room::free_who_is_left_alone() {
   Member& last = *_members.front();
   if (people() > 1 || !is_playing() || last.sought == kind() || !has_hardly_played(last)) return;
-  const auto free = [this] {
-    const Member& last = *_members.front();
-    if (last.line) last.line->close(Goodbye::NO_SEAT, "all others have left");
-    go(last);
+  const auto free = [this, id = last.player.id] {
+    const Member* const last = find(id);  // null: he has left, too
+    if (!last) return;
+    if (last->line) last->line->close(Goodbye::NO_SEAT, "all others have left");
+    go(*last);
   };
   last.going = after(0, free, REAL);
 }
