@@ -14,12 +14,15 @@ class Homes {
     _homes += is_new;
   }
   void keep_place(std::string_view home) { ++_among_strangers[home]; }  // when all have been counted
-  bool has_enough_from(std::string_view home) const {
-    const auto his = _among_strangers.find(home);
-    return his != _among_strangers.end() && his->second >= std::max(2, _homes / 10);
-  }
+  bool has_enough_from(std::string_view home) const { return places(home) >= most(); }
+  bool has_too_many_from(std::string_view home) const { return places(home) > most(); }
 
  private:
+  int most() const { return std::max(2, _homes / 10); }
+  int places(std::string_view home) const {
+    const auto his = _among_strangers.find(home);
+    return his == _among_strangers.end() ? 0 : his->second;
+  }
   std::unordered_map<std::string_view, int> _among_strangers;
   int _homes = 0;
 };

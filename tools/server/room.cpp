@@ -64,10 +64,11 @@ bool Room::may_meet(const Player& player, const Homes& homes) const {
   bool has_others = false, has_enough = false;
   for (const auto& it : _members) {
     has_others |= it->player.address != player.address;
-    has_enough |= homes.has_enough_from(it->player.address);
+    has_enough |=
+        is_counted ? homes.has_too_many_from(it->player.address) : homes.has_enough_from(it->player.address);
   }
   if (!has_others || (is_counted && has_neighbour_of(player))) return true;
-  return !homes.has_enough_from(player.address) && (is_counted || !has_enough);
+  return !homes.has_enough_from(player.address) && !has_enough;
 }
 
 bool Room::is_sought(const Kind& kind) const {

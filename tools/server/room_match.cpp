@@ -100,12 +100,14 @@ void Room::tell_of_desertion(const Player& player, Seconds lost) {
 // Their turns make up for what they have waited for each other. Whoever is done at once would soon be in the
 // next match, and his rival may have let him win.
 void Room::tell_of_end() {
+  const Member* const ends = find(_match->speaker());           // by his word
   const Seconds mends = A_TURN_MENDS * _setup.match_team_size;  // each waits longer for his turns
   for (const auto& whose : _members) {
     for (const auto& other : _members)
       if (other != whose)
         kept_waiting(whose->player, other->player, -mends * _match->turns_had(seat_of(*whose)));
-    if (has_strangers() && _match->is_played_out()) played(whose->player, now(REAL) - _began);
+    const bool is_his = !ends || ends->player.address == whose->player.address;
+    if (has_strangers() && _match->is_played_out() && is_his) played(whose->player, now(REAL) - _began);
   }
 }
 
