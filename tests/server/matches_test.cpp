@@ -223,6 +223,19 @@ TEST(Rooms, free_who_has_looked_for_a_duel_from_seven_bots) {
   room.play(0.1);
 }
 
+// Both have come for a match, and only he could begin it.
+TEST(Rooms, let_somebody_else_begin_when_their_host_does_not) {
+  for (const bool is_ready : {false, true}) {
+    FullRoom room(2, 1);
+    room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", is_ready));
+    room.play(25);
+    room.say(Seat{4}, START_MATCH, {});
+    room.say(Seat{0}, LOADOUT_UPDATE, Record().set("is_ready", true));
+    room.say(Seat{4}, START_MATCH, {});
+    EXPECT_EQ(room.heard(Seat{4}).back().event, is_ready ? MATCH_STARTED : MATCH_START_REJECTED);
+  }
+}
+
 // His line comes and goes. Nobody would hear of that within 3 s.
 TEST(Rooms, tell_for_whom_their_host_waits) {
   FullRoom room(2, 1);

@@ -7,10 +7,11 @@ constexpr Seconds UNTIL_REPORTED = 3;   // of a lost connection
 constexpr Seconds UNTIL_TOLD = 0.1;     // what somebody puts on, and where he goes
 constexpr Seconds TO_BEGIN = 5;         // once somebody says that he's ready
 constexpr Seconds TO_LOOK_AROUND = 10;  // for whoever has just come
-constexpr Seconds LONG_ENOUGH = 30;     // to be ready, and wait for others
-constexpr Seconds TO_LOOK_ANEW = 10;    // for a match
-constexpr Seconds TO_END_ALONE = 30;    // the one that somebody has left
-constexpr Seconds FRIENDS_WAIT = 100;   // for the owner of their room
+constexpr Seconds HOST_MAY_WAIT = 20;
+constexpr Seconds LONG_ENOUGH = 30;    // to be ready, and wait for others
+constexpr Seconds TO_LOOK_ANEW = 10;   // for a match
+constexpr Seconds TO_END_ALONE = 30;   // the one that somebody has left
+constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
 constexpr Seconds FRIENDS_COME_WITHIN = 60;
 constexpr size_t MOST_KICKED = 50;  // that a room remembers
 constexpr Seconds KICKED_HOUSE_STAYS_OUT = 600;
@@ -296,6 +297,24 @@ void Room::count_time(Seconds time) {
     if (const Seconds lost = time * blame(*by); lost > 0)
       for (const auto& whose : _members)
         if (whose != by && is_ready(*whose)) share_wait(*whose, by->player, lost);
+  if (!invites()) hurry_host(time);
+}
+
+// Strangers have come for a match. If their host doesn't begin, somebody else may. While there are seats left
+// he may hope for more people.
+void Room::hurry_host(Seconds time) {
+  const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
+  if (ready < 2) return;
+  _hesitated += ready == 2 * _setup.match_team_size ? time : time / 3;
+  if (_hesitated < HOST_MAY_WAIT) return;
+  _hesitated = 0;
+  auto next = std::ranges::find(_members, find(_setup.room_host_slot_idx), &std::unique_ptr<Member>::get);
+  do
+    if (next == _members.end() || ++next == _members.end()) next = _members.begin();
+  while (!is_ready(**next));
+  for (const auto& it : _members) it->is_owner = false;  // or he'd soon be it again
+  _setup.room_host_slot_idx = seat_of(**next);
+  tell_all(RoomEvent::ROOM_UPDATED);
 }
 
 // What all in one room have lost is one loss, or one slow beginner among eight would be everybody's enemy.

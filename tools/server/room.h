@@ -62,7 +62,7 @@ class Room : public Living {
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
   void count_time(Seconds);                                          // that has passed: who waits for whom
 
-  Signal<const Player&, Seconds> played;  // with strangers to the match's end, and for how long
+  Signal<const Player&, Seconds> played;  // a match with strangers, which he has ended, and for how long
   Signal<std::string> abandoned;          // who has stayed away from a shared match for too long
   // The first by the second. Less than no time: they have played, which makes up for it.
   Signal<const Player&, const Player&, Seconds> kept_waiting;
@@ -97,6 +97,7 @@ class Room : public Living {
   void remove(const Member&);
   bool is_ready(const Member&) const;
   double blame(const Member&) const;
+  void hurry_host(Seconds);
   void share_wait(const Member& whose, const Player& by, Seconds);
   void complain(const Member&, const Player& about, Seconds);
   void go(const Member&);
@@ -149,6 +150,7 @@ class Room : public Living {
   Record _start;                              // what they were told as it began
   Seconds _end_is_seen = 0;                   // when even a slow phone has come to it
   Seconds _began = 0;
+  Seconds _hesitated = 0;  // the host, before the next match
   Task _playing;
 
   // Of this turn, and written once: whoever comes back hears them again.

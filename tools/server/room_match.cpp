@@ -64,6 +64,7 @@ void Room::start_match(const Member& asker, const Record& wish) {
   _match->write_air(_start);
   tell_all(RoomEvent::MATCH_STARTED, _start);
   _began = now(REAL);
+  _hesitated = 0;
   _playing = play();
 }
 
@@ -97,17 +98,18 @@ void Room::tell_of_desertion(const Player& player, Seconds lost) {
     if (whose->player.id != by.id && loses(*whose)) share_wait(*whose, by, lost);
 }
 
-// Their turns make up for what they have waited for each other. Whoever is done at once would soon be in the
-// next match, and his rival may have let him win.
+// Their turns make up for what they have waited for each other. Whoever has ended it at once, by his victory
+// or his defeat, would soon be in the next match.
 void Room::tell_of_end() {
-  const Member* const ends = find(_match->speaker());           // by his word
   const Seconds mends = A_TURN_MENDS * _setup.match_team_size;  // each waits longer for his turns
+  const std::optional<Seat> ended_by = _match->ended_by();
+  const Member* const ends = ended_by ? find(*ended_by) : nullptr;
   for (const auto& whose : _members) {
     for (const auto& other : _members)
       if (other != whose)
         kept_waiting(whose->player, other->player, -mends * _match->turns_had(seat_of(*whose)));
-    const bool is_his = !ends || ends->player.address == whose->player.address;
-    if (has_strangers() && _match->is_played_out() && is_his) played(whose->player, now(REAL) - _began);
+    if (ends && has_strangers() && ends->player.address == whose->player.address)
+      played(whose->player, now(REAL) - _began);
   }
 }
 
