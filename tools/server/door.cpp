@@ -375,7 +375,8 @@ asio::awaitable<void> Door::Machine::talk_with(
   if (talk->goodbye || !talk->unsent.empty()) talk->write();
   Intake& intake = beast::get_lowest_layer(talk->ws).rate_policy();
   intake.expect(MOST_FRAME_BYTES);
-  const auto last = std::make_shared<Seconds>(2e-4);  // how long it took to hear what he said
+  // How long it took to hear what he said. At first, as long as a match's result.
+  const auto last = std::make_shared<Seconds>(2e-4);
   while (!failed) {
     std::string text;
     auto into = asio::dynamic_buffer(text);

@@ -3,11 +3,8 @@
 #include "catalogue/ranks.h"
 #include "profile/room.h"
 
-constexpr Seconds UNTIL_REPORTED = 3;   // of a lost connection
-constexpr Seconds UNTIL_TOLD = 0.1;     // what somebody puts on, and where he goes
-constexpr Seconds TO_BEGIN = 5;         // once somebody says that he's ready
-constexpr Seconds TO_LOOK_AROUND = 10;  // for whoever has just come
-constexpr Seconds HOST_MAY_WAIT = 20;
+constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
+constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
 constexpr Seconds LONG_ENOUGH = 30;    // to be ready, and wait for others
 constexpr Seconds TO_LOOK_ANEW = 10;   // for a match
 constexpr Seconds TO_END_ALONE = 30;   // the one that somebody has left
@@ -41,51 +38,6 @@ Room::Member* Room::find(const Door::Guest& line) const {
 Room::Member* Room::find(Seat seat) const {
   const RosterEntry& entry = _setup.seats[seat];
   return entry.is_bot || entry.abandoned ? nullptr : find(entry.device_id);
-}
-
-// Who has opened his room himself, until a quick match leads strangers there.
-bool Room::may_be_friends() const {
-  return invites() && std::ranges::none_of(_members, [](const auto& it) { return it->was_led_here; });
-}
-
-void Room::count_homes(Homes& all, const Player& without) const {
-  if (may_be_friends()) return;
-  for (const auto& his : _members) {
-    const auto is_stranger = [&](const auto& it) {
-      return it->player.id != without.id && it->player.address != his->player.address;
-    };
-    const bool counts = his->player.id != without.id;
-    all.count(his->player.address, counts && std::ranges::any_of(_members, is_stranger));
-  }
-}
-
-// Who sits among strangers already is counted there, unless all of them have come for something else.
-bool Room::may_meet(const Player& player, const Homes& homes) const {
-  const bool is_counted = has_strangers() && is_sought(kind()) && !may_be_friends();
-  bool has_others = false, has_enough = false;
-  for (const auto& it : _members) {
-    has_others |= it->player.address != player.address;
-    has_enough |=
-        is_counted ? homes.has_too_many_from(it->player.address) : homes.has_enough_from(it->player.address);
-  }
-  if (!has_others || (is_counted && has_neighbour_of(player))) return true;
-  return !homes.has_enough_from(player.address) && !has_enough;
-}
-
-bool Room::is_sought(const Kind& kind) const {
-  return std::ranges::any_of(_members, [&](const auto& it) { return it->sought == kind; });
-}
-
-bool Room::has_strangers() const {
-  return std::ranges::any_of(_members, [this](auto& it) { return it->player.address != first().address; });
-}
-
-bool Room::has_anybody(const std::function<bool(const Player&)>& whom) const {
-  return std::ranges::any_of(_members, [&](const auto& it) { return whom(it->player); });
-}
-
-bool Room::has_neighbour_of(const Player& player) const {
-  return has_anybody([&](const Player& it) { return it.address == player.address; });
 }
 
 Room::Member* Room::owner() const {
@@ -277,55 +229,6 @@ void Room::remove(const Member& member) {
 bool Room::is_ready(const Member& member) const {
   const Seat seat = seat_of(member);
   return member.line && (_setup.seats[seat].is_ready || seat == _setup.room_host_slot_idx);
-}
-
-// How much of their time the others lose by him, before a match. The host could begin, or throw out who isn't
-// ready, but he may wish for more people; and somebody may only say that he's ready, and go.
-double Room::blame(const Member& his) const {
-  if (now(REAL) - his.since < TO_LOOK_AROUND) return 0;
-  if (!is_ready(his) || (his.ready_since && now(REAL) - his.ready_since < TO_BEGIN)) return 1;
-  if (his.player.id != host().id) return 0;
-  const bool are_all_ready = std::ranges::all_of(_members, [this](const auto& it) { return is_ready(*it); });
-  return !are_all_ready ? 0 : people() < 2 * _setup.match_team_size ? 0.3 : 1;
-}
-
-// Whoever wants to spoil matches finds a way that looks like somebody else's fault. So nobody asks for that:
-// the time is counted that others lose by him, and all of them together see who it is.
-void Room::count_time(Seconds time) {
-  if (_match || people() < 2) return;
-  for (const auto& by : _members)
-    if (const Seconds lost = time * blame(*by); lost > 0)
-      for (const auto& whose : _members)
-        if (whose != by && is_ready(*whose)) share_wait(*whose, by->player, lost);
-  if (!invites()) hurry_host(time);
-}
-
-// Strangers have come for a match. If their host doesn't begin, somebody else may. While there are seats left
-// he may hope for more people.
-void Room::hurry_host(Seconds time) {
-  const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
-  if (ready < 2) return;
-  _hesitated += ready == 2 * _setup.match_team_size ? time : time / 3;
-  if (_hesitated < HOST_MAY_WAIT) return;
-  _hesitated = 0;
-  auto next = std::ranges::find(_members, find(_setup.room_host_slot_idx), &std::unique_ptr<Member>::get);
-  do
-    if (next == _members.end() || ++next == _members.end()) next = _members.begin();
-  while (!is_ready(**next));
-  for (const auto& it : _members) it->is_owner = false;  // or he'd soon be it again
-  _setup.room_host_slot_idx = seat_of(**next);
-  tell_all(RoomEvent::ROOM_UPDATED);
-}
-
-// What all in one room have lost is one loss, or one slow beginner among eight would be everybody's enemy.
-void Room::share_wait(const Member& whose, const Player& by, Seconds time) {
-  complain(whose, by, time / std::max(1, people() - 1));
-}
-
-// Whoever has chosen somebody's own room himself may choose another.
-void Room::complain(const Member& his, const Player& about, Seconds time) {
-  const bool has_chosen = invites() && !his.was_led_here && about.id == owner()->player.id;
-  if (!has_chosen) kept_waiting(his.player, about, time);
 }
 
 void Room::leave(const std::string& player_id) {
