@@ -204,23 +204,18 @@ TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
   }
 }
 
-// The host makes a match of eight of it, and goes as it begins. In a duel that would have been a victory.
-TEST(Rooms, free_who_has_looked_for_a_duel_from_seven_bots) {
-  for (const int size : {1, 4}) {
-    FullRoom room(2, 1);
-    room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", size));
+// The host makes a match of eight of it, and goes.
+TEST(Rooms, give_the_victory_to_who_has_looked_for_a_duel_and_is_left_with_seven_bots) {
+  for (const bool is_duel : {true, false}) {
+    FullRoom room(2, is_duel ? 1 : 4);
+    room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", 4));
     room.start_match();
     room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{0}), "1.0");
     room.play(0.1);
-    EXPECT_EQ(room.lines[Seat{4}]->closed_with, size == 1 ? 0 : Goodbye::NO_SEAT);
-    if (size > 1) EXPECT_FALSE(is_blamed(room, Seat{4}));
+    const RoomNews last = room.heard(Seat{4}).back();
+    EXPECT_EQ(last.event == MATCH_OVER, is_duel);
+    if (is_duel) EXPECT_EQ(last.record.text("winner_team"), "Inimigos");
   }
-  FullRoom room(2, 1);  // which both leave at once
-  room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", 4));
-  room.start_match();
-  for (const Seat seat : {Seat{0}, Seat{4}})
-    room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(seat), "1.0");
-  room.play(0.1);
 }
 
 // Both have come for a match, and only he could begin it.

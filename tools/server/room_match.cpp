@@ -71,8 +71,19 @@ void Room::start_match(const Member& asker, const Record& wish) {
 Task Room::play() {
   for (Seconds due = 0; is_playing();) {
     due += co_await next_frame(REAL);
-    for (; due >= TICK && is_playing(); due -= TICK) _match->step();
+    for (; due >= TICK && is_playing(); due -= TICK) {
+      _match->step();
+      free_who_is_left_alone();
+    }
   }
+}
+
+// The host could lock somebody who seeks a duel into a match with seven bots, and go. In a duel that would
+// have been a victory.
+void Room::free_who_is_left_alone() {
+  if (people() != 1 || _match->attendance().gone.empty()) return;
+  const Member& last = *_members.front();
+  if (last.was_led_here && last.sought != kind()) _match->end_for(team_of(seat_of(last)));
 }
 
 bool Room::is_shared() const {
@@ -113,19 +124,6 @@ void Room::tell_of_end() {
   }
 }
 
-// The host could lock somebody who seeks a duel into a match with seven bots, and go.
-void Room::free_who_is_left_alone() {
-  Member& last = *_members.front();
-  if (people() > 1 || !is_playing() || last.sought == kind() || !has_hardly_played(last)) return;
-  const auto free = [this, id = last.player.id] {
-    const Member* const last = find(id);  // null: he has left, too
-    if (!last) return;
-    if (last->line) last->line->close(Goodbye::NO_SEAT, "all others have left");
-    go(*last);
-  };
-  last.going = after(0, free, REAL);
-}
-
 void Room::take_attendance(const Attendance& now) {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _setup.seats[seat];
@@ -146,7 +144,6 @@ void Room::take_attendance(const Attendance& now) {
     if (find(seat)) mark(seat, !now.missing.has(seat));
   const bool is_still_here = find(host) && _setup.seats[host].is_connected;
   if (host != now.host && is_still_here) tell_all(RoomEvent::ROOM_UPDATED);
-  if (people() == 1 && !now.gone.empty()) free_who_is_left_alone();
 }
 
 // Whose words they are, the server knows. Whoever names no turn means this one.

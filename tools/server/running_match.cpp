@@ -194,6 +194,10 @@ void RunningMatch::finish(const std::string& winner) {
   _is_over = true;
 }
 
+void RunningMatch::end_for(Team winner) {
+  if (!_has_shot || _result) finish(name_of(winner));
+}
+
 // A player speaks for himself as long as somebody waits for him, and the host for all others.
 Seat RunningMatch::owner(Seat seat) const {
   const bool is_here = !_attendance.missing.has(seat) || _attendance.awaited.has(seat);

@@ -34,6 +34,7 @@ class RunningMatch {
   void catch_up(Seat);  // the first thing that this socket hears of the match: how it stands
   void lose(Seat);      // nothing has come from him for 3 s
   void leave(Seat);     // for good
+  void end_for(Team);   // when no shot flies
 
   bool is_over() const { return _is_over; }
   int turn() const { return _turn; }
