@@ -250,6 +250,7 @@ void Room::go(const Member& member) {
   if (is_playing()) return _match->leave(seat);
   seat_bot(seat);
   settle_seats();
+  if (people() == 1 && !_match) restore_what_was_sought();
   tell_all(RoomEvent::ROOM_UPDATED);
 }
 

@@ -62,7 +62,7 @@ class Room : public Living {
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
   void count_time(Seconds);                                          // that has passed: who waits for whom
 
-  Signal<const Player&, Seconds> played;  // a match with strangers, which he has ended, and for how long
+  Signal<const Player&, Seconds> played;  // with strangers to the match's end, and for how long
   Signal<std::string> abandoned;          // who has stayed away from a shared match for too long
   // The first by the second. Less than no time: they have played, which makes up for it.
   Signal<const Player&, const Player&, Seconds> kept_waiting;
@@ -72,7 +72,7 @@ class Room : public Living {
     Player player;
     bool is_owner;                 // he has opened this room
     Seconds since;                 // when he sat down
-    Kind sought;                   // as the room was then
+    Kind sought;                   // as the room was then, or as he has changed it
     bool was_led_here = false;     // by a quick match
     Seconds ready_since = 0;       // if he's ready
     bool has_played = false;       // a match, since he came
@@ -106,7 +106,7 @@ class Room : public Living {
   void take(Member&, const RoomNews&);
   void draw_seed();
   void choose_map(const std::string& map);
-  void change_settings(const Member&, const Record& wish);
+  void change_settings(Member&, const Record& wish);
   void change_loadout(Member&, const Record&);
   void switch_team(const Member&);
   void chat(Member&, const Record&);
@@ -118,6 +118,7 @@ class Room : public Living {
   bool has_hardly_played(const Member&) const;
   void tell_of_desertion(const Player&, Seconds lost);
   void free_who_is_left_alone();
+  void restore_what_was_sought();
   void tell_of_end();
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent);

@@ -109,18 +109,15 @@ void Room::tell_of_desertion(const Player& player, Seconds lost) {
     if (whose->player.id != by.id && loses(*whose)) share_wait(*whose, by, lost);
 }
 
-// Their turns make up for what they have waited for each other. Whoever has ended it at once, by his victory
-// or his defeat, would soon be in the next match.
+// Their turns make up for what they have waited for each other. Whoever is done at once would soon be in the
+// next match, and his rival may have let him win.
 void Room::tell_of_end() {
   const Seconds mends = A_TURN_MENDS * _setup.match_team_size;  // each waits longer for his turns
-  const std::optional<Seat> ended_by = _match->ended_by();
-  const Member* const ends = ended_by ? find(*ended_by) : nullptr;
   for (const auto& whose : _members) {
     for (const auto& other : _members)
       if (other != whose)
         kept_waiting(whose->player, other->player, -mends * _match->turns_had(seat_of(*whose)));
-    if (ends && has_strangers() && ends->player.address == whose->player.address)
-      played(whose->player, now(REAL) - _began);
+    if (has_strangers() && _match->is_played_out()) played(whose->player, now(REAL) - _began);
   }
 }
 

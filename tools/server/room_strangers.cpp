@@ -4,7 +4,7 @@
 
 constexpr Seconds TO_BEGIN = 5;         // once somebody says that he's ready
 constexpr Seconds TO_LOOK_AROUND = 10;  // for whoever has just come
-constexpr Seconds HOST_MAY_WAIT = 20;
+constexpr Seconds HOST_MAY_WAIT = 30;
 
 // Who has opened his room himself, until a quick match leads strangers there.
 bool Room::may_be_friends() const {
@@ -49,6 +49,14 @@ bool Room::has_anybody(const std::function<bool(const Player&)>& whom) const {
 
 bool Room::has_neighbour_of(const Player& player) const {
   return has_anybody([&](const Player& it) { return it.address == player.address; });
+}
+
+// His host may have changed it and gone, and whom else he has looked for would never find him.
+void Room::restore_what_was_sought() {
+  const Member& last = *_members.front();
+  if (!last.was_led_here || last.sought == kind()) return;
+  _setup.match_rule_mode = last.sought.second;
+  Rosters::set_team_size(_setup, seat_of(last), last.sought.first);
 }
 
 // How much of their time the others lose by him, before a match. The host could begin, or throw out who isn't

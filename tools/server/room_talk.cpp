@@ -107,13 +107,15 @@ void Room::choose_map(const std::string& map) {
   _setup.selected_map = map;
 }
 
-void Room::change_settings(const Member& asker, const Record& wish) {
+void Room::change_settings(Member& asker, const Record& wish) {
   const Seat seat = seat_of(asker);
   if (seat != _setup.room_host_slot_idx) return;
+  const Kind before = kind();
   choose_map(trimmed(wish.text("map_id")));
   if (const auto mode = find_rule_mode(wish.text("rule_mode"))) _setup.match_rule_mode = *mode;
   const int size = int(wish.number("team_size", _setup.match_team_size, 1, TEAM_SEATS));
   if (size != _setup.match_team_size) Rosters::set_team_size(_setup, seat, size);
+  if (kind() != before) asker.sought = kind();
 }
 
 // He may have risen by a match that isn't over yet for the room.

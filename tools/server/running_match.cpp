@@ -343,10 +343,6 @@ void RunningMatch::pass_on_host() {
   _sockets.tell_attendance(_attendance);
 }
 
-std::optional<Seat> RunningMatch::ended_by() const {
-  return _active && _result ? std::optional(owner(*_active)) : std::nullopt;
-}
-
 std::optional<Seat> RunningMatch::latest() const {
   const Seat seat = *std::ranges::max_element(ALL_SEATS, {}, [this](Seat it) { return _ticks_late[it]; });
   return _ticks_late[seat] > MAY_BE_LATE ? std::optional(seat) : std::nullopt;

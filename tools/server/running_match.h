@@ -39,8 +39,8 @@ class RunningMatch {
   bool is_over() const { return _is_over; }
   int turn() const { return _turn; }
   int turns_had(Seat seat) const { return _turns_had[seat]; }
-  std::optional<Seat> latest() const;    // who has made them wait most, beyond what a turn may take
-  std::optional<Seat> ended_by() const;  // who has told its last result. Nobody: others have left
+  std::optional<Seat> latest() const;  // who has made them wait most, beyond what a turn may take
+  bool is_played_out() const { return _active && _result; }  // or others have left
   std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
   void write_air(Record&) const;  // wind and weather, as they are now
   const Attendance& attendance() const { return _attendance; }
