@@ -299,7 +299,8 @@ ServerAnswer Rooms::answer(
     if (!_limits.allows(Deed::CHANGE, {player.id, player.address}, now(REAL))) return refuse(429, TOO_OFTEN);
     return room->kick(player, question.text("target_player_id"));
   }
-  if (route == Route::REMATCH) room->return_to_lobby();
+  // It comes after what his socket says, and he may have begun again.
+  if (route == Route::REMATCH && !room->is_playing()) room->return_to_lobby();
   return {200, Record().set("room", room->record_for(player.id))};
 }
 
