@@ -13,6 +13,27 @@ std::string seen_by(Guest& guest) {
   return all;
 }
 
+// All rooms, and people who come there without phones.
+struct House {
+  Schedule schedule;
+  Random random{1};
+  const Own<Rooms> rooms{schedule, random};
+
+  struct Place {
+    std::string room;  // empty: he has none
+    std::shared_ptr<FullRoom::Line> line;
+  };
+  Place enter(Route way, const Player& player, const Record& wish = {}, bool is_ready = false) {
+    const Place his = {
+        rooms->answer(way, "", wish, player, "1.0").record.text("room_id"),
+        std::make_shared<FullRoom::Line>()};
+    if (!his.room.empty()) rooms->came(his.line, player, his.room);
+    if (is_ready)
+      rooms->said(his.line, Record().set("event", "loadout_update").set("is_ready", true).written());
+    return his;
+  }
+};
+
 struct Gathering : testing::Test {
   Meeting meeting;
   std::vector<Guest*> guests;
@@ -306,24 +327,17 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
 
 // His host has come after him, and taken the room over from a friend.
 TEST(Rooms, remember_who_has_thrown_a_player_out) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const Player ana = {"a", "Ana", "here"};
   const Record wish = Record().set("team_size", 2), target = Record().set("target_player_id", ana.id);
   int times = 0;
   for (const char* id : {"1", "2", "3", "4", "5", "6", "7", "8"}) {
     const Player first = {id, id, "far"}, second = {std::string("friend") + id, id, "far"};
-    const auto enter = [&](Route way, const Record& wish, const Player& player) {
-      const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
-      rooms->came(std::make_shared<FullRoom::Line>(), player, room);
-      return room;
-    };
-    const std::string trap = enter(Route::CREATE_ROOM, wish, first);
-    if (enter(Route::MATCHMAKE, wish, ana) != trap) continue;
-    enter(Route::JOIN_ROOM, Record().set("room_target", trap), second);
-    rooms->answer(Route::LEAVE_ROOM, trap, {}, first, "1.0");
-    times += rooms->answer(Route::KICK_PLAYER, trap, target, second, "1.0").status == 200;
+    const std::string trap = its.enter(Route::CREATE_ROOM, first, wish).room;
+    if (its.enter(Route::MATCHMAKE, ana, wish).room != trap) continue;
+    its.enter(Route::JOIN_ROOM, second, Record().set("room_target", trap));
+    its.rooms->answer(Route::LEAVE_ROOM, trap, {}, first, "1.0");
+    times += its.rooms->answer(Route::KICK_PLAYER, trap, target, second, "1.0").status == 200;
   }
   EXPECT_EQ(times, 4);
 }
@@ -364,28 +378,19 @@ TEST(Rooms, keep_players_from_those_who_leave_at_once) {
 
 // His hosts claim the win with their first shot.
 TEST(Rooms, keep_players_from_a_home_that_beats_them_at_once) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const Player ana = {"a", "Ana", "here"};
   int beaten = 0;
   for (const char* id : {"1", "2", "3", "4", "5"}) {
     const Player cheat = {id, id, "far"};
-    const auto enter = [&](Route way, const Player& player) {
-      const std::string room = rooms->answer(way, "", {}, player, "1.0").record.text("room_id");
-      const auto line = std::make_shared<FullRoom::Line>();
-      rooms->came(line, player, room);
-      rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
-      return std::pair(room, line);
-    };
-    const auto [trap, line] = enter(Route::CREATE_ROOM, cheat);
-    if (enter(Route::MATCHMAKE, ana).first != trap) continue;
+    const auto [trap, line] = its.enter(Route::CREATE_ROOM, cheat);
+    if (its.enter(Route::MATCHMAKE, ana, {}, true).room != trap) continue;
     ++beaten;
     Record said = Record().set("slot_idx", 0).set("winner_team", "Aliados");
     for (const auto& [event, stamp] :
          {std::pair("start_match", 1), {"shot_fired", 1000}, {"shot_resolution", 1001}}) {
-      rooms->said(line, said.set("event", event).set("timestamp_ms", stamp).written());
-      schedule.advance(0.1);
+      its.rooms->said(line, said.set("event", event).set("timestamp_ms", stamp).written());
+      its.schedule.advance(0.1);
     }
   }
   EXPECT_EQ(beaten, 2);
@@ -410,53 +415,36 @@ TEST(Rooms, lead_nobody_to_one_who_has_gone) {
 
 // A friend who isn't ready sits with the host, as if it were his fault.
 TEST(Rooms, lead_nobody_on_and_on_to_a_host_who_hides_behind_a_friend) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const Player ana = {"a", "Ana", "here"};
-  const auto enter = [&](Route way, const Record& wish, const Player& player) {
-    const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
-    const auto line = std::make_shared<FullRoom::Line>();
-    rooms->came(line, player, room);
-    if (player.id == ana.id)
-      rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
-    return room;
-  };
   const Record wish = Record().set("team_size", 2);
-  const std::string trap = enter(Route::CREATE_ROOM, wish, {"h", "X", "far"});
-  enter(Route::JOIN_ROOM, Record().set("room_target", trap), {"f", "Y", "elsewhere"});
+  const std::string trap = its.enter(Route::CREATE_ROOM, {"h", "X", "far"}, wish).room;
+  its.enter(Route::JOIN_ROOM, {"f", "Y", "elsewhere"}, Record().set("room_target", trap));
   int times = 0;
-  while (times < 10 && enter(Route::MATCHMAKE, wish, ana) == trap) {
+  while (times < 10 && its.enter(Route::MATCHMAKE, ana, wish, true).room == trap) {
     ++times;
-    schedule.advance(20);
-    rooms->answer(Route::LEAVE_ROOM, trap, {}, ana, "1.0");
+    its.schedule.advance(20);
+    its.rooms->answer(Route::LEAVE_ROOM, trap, {}, ana, "1.0");
   }
   EXPECT_NEAR(times, 7, 1);
 }
 
 // Some only look in, others don't get ready until he throws them out.
 TEST(Rooms, let_no_strangers_talk_others_out_of_a_host) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const Player host = {"h", "Ana", "here"};
-  const auto enter = [&](const Player& player) {
-    const std::string room = rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record.text("room_id");
-    rooms->came(std::make_shared<FullRoom::Line>(), player, room);
-    return room;
-  };
-  const std::string his = enter(host);
+  const std::string his = its.enter(Route::MATCHMAKE, host).room;
   for (int number = 0; number < 24; ++number) {
     const std::string id = std::to_string(number);
     const Player stranger = {id, id, "far " + id};
-    EXPECT_EQ(enter(stranger), his);
+    EXPECT_EQ(its.enter(Route::MATCHMAKE, stranger).room, his);
     const bool stays = number % 2;
-    schedule.advance(stays ? 12 : 1);
+    its.schedule.advance(stays ? 12 : 1);
     const Record target = Record().set("target_player_id", id);
-    rooms->answer(
+    its.rooms->answer(
         stays ? Route::KICK_PLAYER : Route::LEAVE_ROOM, his, target, stays ? host : stranger, "1.0");
   }
-  EXPECT_EQ(enter({"b", "Bia", "there"}), his);
+  EXPECT_EQ(its.enter(Route::MATCHMAKE, {"b", "Bia", "there"}).room, his);
 }
 
 // He says that he's ready, and hangs up: all would wait for him.
@@ -481,14 +469,9 @@ TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
 
 // However they may play. But whoever is invited comes, and other matches aren't theirs.
 TEST(Rooms, lead_two_of_a_home_to_strangers) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const auto enter = [&](Route way, const char* id, const char* home, const Record& wish = {}) {
-    const Player player = {id, id, home};
-    const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
-    if (!room.empty()) rooms->came(std::make_shared<FullRoom::Line>(), player, room);
-    return room;
+    return its.enter(way, {id, id, home}, wish).room;
   };
   const Record tag = Record().set("rule_mode", "TAG");
   for (const char* id : {"1", "2"})
@@ -498,9 +481,9 @@ TEST(Rooms, lead_two_of_a_home_to_strangers) {
   // He opens a room, and as soon as somebody has been led there, he leaves it to his neighbours.
   const std::string bait = enter(Route::CREATE_ROOM, "he", "far");
   EXPECT_EQ(enter(Route::MATCHMAKE, "6", "6"), bait);
-  rooms->answer(Route::LEAVE_ROOM, bait, {}, {"he", "he", "far"}, "1.0");
+  its.rooms->answer(Route::LEAVE_ROOM, bait, {}, {"he", "he", "far"}, "1.0");
   EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", bait)), "");
-  rooms->answer(Route::LEAVE_ROOM, bait, {}, {"6", "6", "6"}, "1.0");
+  its.rooms->answer(Route::LEAVE_ROOM, bait, {}, {"6", "6", "6"}, "1.0");
   const std::string waits = enter(Route::MATCHMAKE, "3", "3"),
                     likes_tag = enter(Route::MATCHMAKE, "4", "4", tag);
   const std::string hers = enter(Route::CREATE_ROOM, "ana", "5", Record().set("team_size", 2));
@@ -512,66 +495,43 @@ TEST(Rooms, lead_two_of_a_home_to_strangers) {
 
 // She waits for a friend, who couldn't come in.
 TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
-  const auto enter = [&](Route way, const char* id) {
-    const Player player = {id, id, id};
-    const std::string room = rooms->answer(way, "", {}, player, "1.0").record.text("room_id");
-    rooms->came(std::make_shared<FullRoom::Line>(), player, room);
-    return room;
-  };
+  House its;
+  const auto enter = [&](Route way, const char* id) { return its.enter(way, {id, id, id}).room; };
   const std::string hers = enter(Route::CREATE_ROOM, "ana");
   EXPECT_EQ(enter(Route::MATCHMAKE, "1"), hers);
   const Record him = Record().set("target_player_id", "1");
-  EXPECT_EQ(rooms->answer(Route::KICK_PLAYER, hers, him, {"ana", "ana", "ana"}, "1.0").status, 200);
+  EXPECT_EQ(its.rooms->answer(Route::KICK_PLAYER, hers, him, {"ana", "ana", "ana"}, "1.0").status, 200);
   EXPECT_NE(enter(Route::MATCHMAKE, "2"), hers);
-  rooms->answer(Route::LEAVE_ROOM, "room_2", {}, {"2", "2", "2"}, "1.0");
-  for (int time = 0; time < 61; ++time) schedule.advance(1);
+  its.rooms->answer(Route::LEAVE_ROOM, "room_2", {}, {"2", "2", "2"}, "1.0");
+  for (int time = 0; time < 61; ++time) its.schedule.advance(1);
   EXPECT_EQ(enter(Route::MATCHMAKE, "3"), hers);
 }
 
 // They have chosen her room themselves, and could go elsewhere.
 TEST(Rooms, let_their_owners_take_their_time) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const auto enter = [&](Route way, const std::string& id, const Record& wish) {
-    const Player player = {id, id, id};
-    const std::string room = rooms->answer(way, "", wish, player, "1.0").record.text("room_id");
-    auto line = std::make_shared<FullRoom::Line>();
-    rooms->came(line, player, room);
-    rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
-    return room;
+    return its.enter(way, {id, id, id}, wish, true).room;
   };
   const std::string hers = enter(Route::CREATE_ROOM, "ana", {});
   for (const std::string guest : {"1", "2", "3", "4", "5", "6", "7"}) {
     enter(Route::JOIN_ROOM, guest, Record().set("room_target", hers));
-    for (int time = 0; time < 80; ++time) schedule.advance(1);
-    rooms->answer(Route::LEAVE_ROOM, hers, {}, {guest, guest, guest}, "1.0");
+    for (int time = 0; time < 80; ++time) its.schedule.advance(1);
+    its.rooms->answer(Route::LEAVE_ROOM, hers, {}, {guest, guest, guest}, "1.0");
   }
   EXPECT_EQ(enter(Route::MATCHMAKE, "bia", {}), hers);
 }
 
 // She stands in for the host for a moment. Hosts always seem to be ready, and so her phone says it.
 TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
-  std::string room;
-  const auto come = [&](const Player& player) {
-    room = rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record.text("room_id");
-    auto line = std::make_shared<FullRoom::Line>();
-    rooms->came(line, player, room);
-    return line;
-  };
-  const auto first = come(ana), hers = come(bia);
-  rooms->left(first);
-  schedule.advance(4);
-  rooms->said(hers, Record().set("event", "loadout_update").set("is_ready", true).written());
-  const auto second = come(ana);
-  rooms->said(second, Record().set("event", "start_match").written());
+  const auto first = its.enter(Route::MATCHMAKE, ana).line, hers = its.enter(Route::MATCHMAKE, bia).line;
+  its.rooms->left(first);
+  its.schedule.advance(4);
+  its.rooms->said(hers, Record().set("event", "loadout_update").set("is_ready", true).written());
+  const auto second = its.enter(Route::MATCHMAKE, ana).line;
+  its.rooms->said(second, Record().set("event", "start_match").written());
   EXPECT_NE(second->frames.back().find("match_start_rejected"), std::string::npos);
 }
 

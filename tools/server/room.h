@@ -84,8 +84,7 @@ class Room : public Living {
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;
-  Member* owner() const;  // null: he has left
-  bool may_be_friends() const;
+  Member* owner() const;     // null: he has left
   Member* find(Seat) const;  // null: a bot's, or of somebody who has left the match
   Seat seat_of(const Member&) const;
   std::optional<Seat> find_seat_of(const std::string& target) const;
@@ -96,6 +95,8 @@ class Room : public Living {
   void mark(Seat, bool is_here);
   void remove(const Member&);
   bool is_ready(const Member&) const;
+  bool may_be_friends() const;
+  void restore_what_was_sought();
   double blame(const Member&) const;
   void hurry_host(Seconds);
   void share_wait(const Member& whose, const Player& by, Seconds);
@@ -118,7 +119,6 @@ class Room : public Living {
   bool has_hardly_played(const Member&) const;
   void tell_of_desertion(const Player&, Seconds lost);
   void free_who_is_left_alone();
-  void restore_what_was_sought();
   void tell_of_end();
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent);

@@ -85,11 +85,10 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   const Room* const his = room_of(player.id);
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
-    const NextMatch& setup = room->setup();
     const bool is_public = room->facts.pin.empty() && room->is_led() && !room->keeps_strangers_out();
     const bool is_his = &*room == his, is_open = is_his || is_public;
     const bool was_here = room->facts.id == preferred || (is_his && room->is_playing());
-    const bool fits = Room::Kind(setup.match_team_size, setup.match_rule_mode) == kind && room->is_waiting();
+    const bool fits = room->kind() == kind && room->is_waiting();
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const Player& host = room->host();
@@ -112,7 +111,7 @@ Task Rooms::count_time() {
 
 // Entering
 
-// In the best room from whose host nothing keeps him, if his neighbours don't come and go there too often.
+// In the best room from whose people nothing keeps him, if his neighbours don't come and go there too often.
 ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const std::string& version) {
   const Room::Kind kind = kind_in(wish);
   const Homes homes = this->homes(kind, player);
