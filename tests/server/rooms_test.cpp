@@ -19,18 +19,30 @@ struct House {
   Random random{1};
   const Own<Rooms> rooms{schedule, random};
 
+  using Line = std::shared_ptr<FullRoom::Line>;
   struct Place {
     std::string room;  // empty: he has none
-    std::shared_ptr<FullRoom::Line> line;
+    Line line;
   };
+  ServerAnswer ask(Route way, const Player& player, const Record& wish = {}, const std::string& room = "") {
+    return rooms->answer(way, room, wish, player, "1.0");
+  }
   Place enter(Route way, const Player& player, const Record& wish = {}, bool is_ready = false) {
-    const Place his = {
-        rooms->answer(way, "", wish, player, "1.0").record.text("room_id"),
-        std::make_shared<FullRoom::Line>()};
-    if (!his.room.empty()) rooms->came(his.line, player, his.room);
-    if (is_ready)
-      rooms->said(his.line, Record().set("event", "loadout_update").set("is_ready", true).written());
+    const std::string room = ask(way, player, wish).record.text("room_id");
+    const Place his = {room, come(player, room)};
+    if (is_ready) say(his.line, "loadout_update");
     return his;
+  }
+  Line come(const Player& player, const std::string& room) {
+    const Line line = std::make_shared<FullRoom::Line>();
+    rooms->came(line, player, room);
+    return line;
+  }
+  void say(const Line& line, const char* event) {
+    rooms->said(line, Record().set("event", event).set("is_ready", true).written());
+  }
+  void wait(int time) {  // a second after the other, as people do
+    for (; time > 0; --time) schedule.advance(1);
   }
 };
 
@@ -197,31 +209,20 @@ TEST_F(Gathering, nobody_is_led_back_to_a_host_who_never_begins) {
 
 // Her battery is dead. Before, she had told them the PIN, in another app.
 TEST(Rooms, wait_for_their_owner_as_long_as_friends_would) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
   const Record pin = Record().set("pin", "4711").set("room_target", "1").set("password", "4711");
-  const std::string room = rooms->answer(Route::CREATE_ROOM, "", pin, ana, "1.0").record.text("room_id");
-  const auto come = [&](const Player& player) {
-    const auto line = std::make_shared<FullRoom::Line>();
-    rooms->came(line, player, room);
-    return line;
-  };
-  const auto wait = [&](int time) {
-    for (; time > 0; --time) schedule.advance(1);
-  };
-  rooms->left(come(ana));
-  wait(500);
-  EXPECT_EQ(rooms->answer(Route::JOIN_ROOM, "", pin, bia, "1.0").status, 200);
-  const auto hers = come(bia);
+  its.rooms->left(its.enter(Route::CREATE_ROOM, ana, pin).line);
+  its.wait(500);
+  const auto [room, hers] = its.enter(Route::JOIN_ROOM, bia, pin);
+  EXPECT_FALSE(room.empty());
   const auto begins = [&] {
-    rooms->said(hers, Record().set("event", "start_match").written());
+    its.say(hers, "start_match");
     return hers->frames.back().find("match_started") != std::string::npos;
   };
-  wait(60);
+  its.wait(60);
   EXPECT_FALSE(begins());
-  wait(60);
+  its.wait(60);
   EXPECT_TRUE(begins());
 }
 
@@ -252,12 +253,10 @@ TEST_F(Gathering, no_room_passes_for_another) {
 }
 
 TEST(Rooms, have_no_back_door_into_a_private_one) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const Player ana = {"a", "Ana"}, bia = {"b", "Bia"};
   const auto ask = [&](Route route, const Player& who, const Record& record) {
-    return rooms->answer(route, "room_1", record, who, "1.0").record;
+    return its.ask(route, who, record, "room_1").record;
   };
   ask(Route::CREATE_ROOM, ana, Record().set("pin", "4711").set("team_size", 2));
   for (int route = int(Route::LIST_ROOMS); route <= int(Route::REMATCH); ++route)
@@ -271,16 +270,14 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
       EXPECT_FALSE(
           answer.record("room").has("participants") && answer.record("room").text("room_id") == "room_1");
     }
-  const auto line = std::make_shared<FullRoom::Line>();
-  rooms->came(line, bia, "room_1");
-  EXPECT_EQ(line->closed_with, 4404);
+  EXPECT_EQ(its.come(bia, "room_1")->closed_with, 4404);
   const auto try_pin = [&](const Player& who, const char* pin) {
     const Record wish = Record().set("room_target", "1").set("password", pin);
     return ask(Route::JOIN_ROOM, who, wish).text("room_id") == "room_1";
   };
   for (int time = 0; time < 10; ++time) EXPECT_FALSE(try_pin(bia, "4712"));
   EXPECT_FALSE(try_pin(bia, "4711"));  // she has tried too often
-  schedule.advance(60);
+  its.schedule.advance(60);
   EXPECT_TRUE(try_pin(bia, "4711"));
 
   for (const char* home : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"})
@@ -292,16 +289,13 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
 // they throw out whoever comes, before his socket is there.
 TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   for (const bool throws_out : {false, true}) {
-    Schedule schedule;
-    Random random(1);
-    const Own<Rooms> rooms(schedule, random);
+    House its;
     const auto seek = [&](const Player& player, bool is_new) {
       const Record wish = Record().set("force_new", is_new);
-      const std::string id = rooms->answer(Route::MATCHMAKE, "", wish, player, "1.0").record.text("room_id");
-      const auto line = std::make_shared<FullRoom::Line>();
-      if (is_new || !throws_out) rooms->came(line, player, id);
-      for (const char* event : {"loadout_update", "start_match", "return_to_lobby"})
-        rooms->said(line, Record().set("event", event).set("is_ready", true).written());
+      const std::string id = its.ask(Route::MATCHMAKE, player, wish).record.text("room_id");
+      if (throws_out && !is_new) return id;
+      const auto line = its.come(player, id);
+      for (const char* event : {"loadout_update", "start_match", "return_to_lobby"}) its.say(line, event);
       return id;
     };
     std::map<std::string, Player> ghosts;  // by room
@@ -311,13 +305,16 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
     }
     const auto go_from = [&](const std::string& room, const Player& player) {
       const Record target = Record().set("target_player_id", player.id);
-      const Route way = throws_out ? Route::KICK_PLAYER : Route::LEAVE_ROOM;
-      rooms->answer(way, room, target, throws_out ? ghosts[room] : player, "1.0");
+      its.ask(
+          throws_out ? Route::KICK_PLAYER : Route::LEAVE_ROOM,
+          throws_out ? ghosts[room] : player,
+          target,
+          room);
     };
     const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
     std::string hers = seek(ana, false), others = seek(bia, false);
     for (int times = 0; times < 8 && hers != others; ++times) {
-      schedule.advance(throws_out ? 0 : 15);
+      its.schedule.advance(throws_out ? 0 : 15);
       go_from(hers, ana), hers = seek(ana, false);
       go_from(others, bia), others = seek(bia, false);
     }
@@ -336,44 +333,35 @@ TEST(Rooms, remember_who_has_thrown_a_player_out) {
     const std::string trap = its.enter(Route::CREATE_ROOM, first, wish).room;
     if (its.enter(Route::MATCHMAKE, ana, wish).room != trap) continue;
     its.enter(Route::JOIN_ROOM, second, Record().set("room_target", trap));
-    its.rooms->answer(Route::LEAVE_ROOM, trap, {}, first, "1.0");
-    times += its.rooms->answer(Route::KICK_PLAYER, trap, target, second, "1.0").status == 200;
+    its.ask(Route::LEAVE_ROOM, first, {}, trap);
+    times += its.ask(Route::KICK_PLAYER, second, target, trap).status == 200;
   }
   EXPECT_EQ(times, 4);
 }
 
 // Twenty of one address spoil each match as it begins, and would go on with whoever is left.
 TEST(Rooms, keep_players_from_those_who_leave_at_once) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
-  const auto seek = [&](const Player& player) {
-    const std::string id = rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record.text("room_id");
-    const auto line = std::make_shared<FullRoom::Line>();
-    rooms->came(line, player, id);
-    rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
-    return std::pair(id, line);
-  };
+  const auto seek = [&](const Player& player) { return its.enter(Route::MATCHMAKE, player, {}, true); };
   const auto [hers, her_line] = seek(ana);
   int spoilt = 0;
   for (const char* id : {"1", "2", "3", "4", "5"}) {
     const Player deserter = {id, id, "far"};
-    const auto [room, line] = seek(deserter);
+    const std::string room = seek(deserter).room;
     spoilt += room == hers;
-    rooms->said(her_line, Record().set("event", "start_match").written());
-    schedule.advance(0.1);
-    rooms->answer(Route::LEAVE_ROOM, room, {}, deserter, "1.0");
-    schedule.advance(0.1);
-    for (const char* event : {"return_to_lobby", "loadout_update"})
-      rooms->said(her_line, Record().set("event", event).set("is_ready", true).written());
+    its.say(her_line, "start_match");
+    its.schedule.advance(0.1);
+    its.ask(Route::LEAVE_ROOM, deserter, {}, room);
+    its.schedule.advance(0.1);
+    its.say(her_line, "return_to_lobby"), its.say(her_line, "loadout_update");
   }
   EXPECT_EQ(spoilt, 2);
   const Record by_number = Record().set("room_target", hers);
-  EXPECT_EQ(rooms->answer(Route::JOIN_ROOM, "", by_number, {"6", "6", "far"}, "1.0").status, 403);
+  EXPECT_EQ(its.ask(Route::JOIN_ROOM, {"6", "6", "far"}, by_number).status, 403);
   const Record back = Record().set("preferred_room_id", hers);  // he says that he has been there
-  EXPECT_NE(rooms->answer(Route::MATCHMAKE, "", back, {"7", "7", "far"}, "1.0").record.text("room_id"), hers);
-  EXPECT_EQ(seek(bia).first, hers);
+  EXPECT_NE(its.enter(Route::MATCHMAKE, {"7", "7", "far"}, back).room, hers);
+  EXPECT_EQ(seek(bia).room, hers);
 }
 
 // His hosts claim the win with their first shot.
@@ -398,15 +386,13 @@ TEST(Rooms, keep_players_from_a_home_that_beats_them_at_once) {
 
 // His seat is kept, and nobody could play there meanwhile.
 TEST(Rooms, lead_nobody_to_one_who_has_gone) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const auto room_for = [&](const Player& player) {
-    return rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record.text("room_id");
+    return its.ask(Route::MATCHMAKE, player).record.text("room_id");
   };
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"}, caio = {"c", "Caio", "far"};
   const std::string hers = room_for(ana);
-  schedule.advance(4);
+  its.schedule.advance(4);
   const std::string other = room_for(bia);
   EXPECT_NE(other, hers);
   EXPECT_EQ(room_for(caio), other);
@@ -424,7 +410,7 @@ TEST(Rooms, lead_nobody_on_and_on_to_a_host_who_hides_behind_a_friend) {
   while (times < 10 && its.enter(Route::MATCHMAKE, ana, wish, true).room == trap) {
     ++times;
     its.schedule.advance(20);
-    its.rooms->answer(Route::LEAVE_ROOM, trap, {}, ana, "1.0");
+    its.ask(Route::LEAVE_ROOM, ana, {}, trap);
   }
   EXPECT_NEAR(times, 7, 1);
 }
@@ -441,8 +427,7 @@ TEST(Rooms, let_no_strangers_talk_others_out_of_a_host) {
     const bool stays = number % 2;
     its.schedule.advance(stays ? 12 : 1);
     const Record target = Record().set("target_player_id", id);
-    its.rooms->answer(
-        stays ? Route::KICK_PLAYER : Route::LEAVE_ROOM, his, target, stays ? host : stranger, "1.0");
+    its.ask(stays ? Route::KICK_PLAYER : Route::LEAVE_ROOM, stays ? host : stranger, target, his);
   }
   EXPECT_EQ(its.enter(Route::MATCHMAKE, {"b", "Bia", "there"}).room, his);
 }
@@ -450,20 +435,12 @@ TEST(Rooms, let_no_strangers_talk_others_out_of_a_host) {
 // He says that he's ready, and hangs up: all would wait for him.
 TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
   for (const bool stays : {true, false}) {
-    Schedule schedule;
-    Random random(1);
-    const Own<Rooms> rooms(schedule, random);
-    std::vector<std::shared_ptr<FullRoom::Line>> lines;
-    for (const char* id : {"a", "b"}) {
-      const Player player = {id, id, id};
-      const Record answer = rooms->answer(Route::MATCHMAKE, "", {}, player, "1.0").record;
-      rooms->came(lines.emplace_back(std::make_shared<FullRoom::Line>()), player, answer.text("room_id"));
-      rooms->said(lines.back(), Record().set("event", "loadout_update").set("is_ready", true).written());
-    }
-    if (!stays) rooms->left(lines[1]);
-    rooms->said(lines[0], Record().set("event", "start_match").written());
-    const bool has_begun = lines[0]->frames.back().find("match_started") != std::string::npos;
-    EXPECT_EQ(has_begun, stays);
+    House its;
+    const auto host = its.enter(Route::MATCHMAKE, {"a", "a", "a"}, {}, true).line,
+               guest = its.enter(Route::MATCHMAKE, {"b", "b", "b"}, {}, true).line;
+    if (!stays) its.rooms->left(guest);
+    its.say(host, "start_match");
+    EXPECT_EQ(host->frames.back().find("match_started") != std::string::npos, stays);
   }
 }
 
@@ -481,9 +458,9 @@ TEST(Rooms, lead_two_of_a_home_to_strangers) {
   // He opens a room, and as soon as somebody has been led there, he leaves it to his neighbours.
   const std::string bait = enter(Route::CREATE_ROOM, "he", "far");
   EXPECT_EQ(enter(Route::MATCHMAKE, "6", "6"), bait);
-  its.rooms->answer(Route::LEAVE_ROOM, bait, {}, {"he", "he", "far"}, "1.0");
+  its.ask(Route::LEAVE_ROOM, {"he", "he", "far"}, {}, bait);
   EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", bait)), "");
-  its.rooms->answer(Route::LEAVE_ROOM, bait, {}, {"6", "6", "6"}, "1.0");
+  its.ask(Route::LEAVE_ROOM, {"6", "6", "6"}, {}, bait);
   const std::string waits = enter(Route::MATCHMAKE, "3", "3"),
                     likes_tag = enter(Route::MATCHMAKE, "4", "4", tag);
   const std::string hers = enter(Route::CREATE_ROOM, "ana", "5", Record().set("team_size", 2));
@@ -500,10 +477,10 @@ TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
   const std::string hers = enter(Route::CREATE_ROOM, "ana");
   EXPECT_EQ(enter(Route::MATCHMAKE, "1"), hers);
   const Record him = Record().set("target_player_id", "1");
-  EXPECT_EQ(its.rooms->answer(Route::KICK_PLAYER, hers, him, {"ana", "ana", "ana"}, "1.0").status, 200);
+  EXPECT_EQ(its.ask(Route::KICK_PLAYER, {"ana", "ana", "ana"}, him, hers).status, 200);
   EXPECT_NE(enter(Route::MATCHMAKE, "2"), hers);
-  its.rooms->answer(Route::LEAVE_ROOM, "room_2", {}, {"2", "2", "2"}, "1.0");
-  for (int time = 0; time < 61; ++time) its.schedule.advance(1);
+  its.ask(Route::LEAVE_ROOM, {"2", "2", "2"}, {}, "room_2");
+  its.wait(61);
   EXPECT_EQ(enter(Route::MATCHMAKE, "3"), hers);
 }
 
@@ -516,8 +493,8 @@ TEST(Rooms, let_their_owners_take_their_time) {
   const std::string hers = enter(Route::CREATE_ROOM, "ana", {});
   for (const std::string guest : {"1", "2", "3", "4", "5", "6", "7"}) {
     enter(Route::JOIN_ROOM, guest, Record().set("room_target", hers));
-    for (int time = 0; time < 80; ++time) its.schedule.advance(1);
-    its.rooms->answer(Route::LEAVE_ROOM, hers, {}, {guest, guest, guest}, "1.0");
+    its.wait(80);
+    its.ask(Route::LEAVE_ROOM, {guest, guest, guest}, {}, hers);
   }
   EXPECT_EQ(enter(Route::MATCHMAKE, "bia", {}), hers);
 }
@@ -529,36 +506,28 @@ TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
   const auto first = its.enter(Route::MATCHMAKE, ana).line, hers = its.enter(Route::MATCHMAKE, bia).line;
   its.rooms->left(first);
   its.schedule.advance(4);
-  its.rooms->said(hers, Record().set("event", "loadout_update").set("is_ready", true).written());
+  its.say(hers, "loadout_update");
   const auto second = its.enter(Route::MATCHMAKE, ana).line;
-  its.rooms->said(second, Record().set("event", "start_match").written());
+  its.say(second, "start_match");
   EXPECT_NE(second->frames.back().find("match_start_rejected"), std::string::npos);
 }
 
 // They take a seat here and there, and don't get ready, or only seem to be: each start is refused.
 TEST(Rooms, let_no_home_haunt_all_of_them) {
   for (const bool blinks : {false, true}) {
-    Schedule schedule;
-    Random random(1);
-    const Own<Rooms> rooms(schedule, random);
+    House its;
     int haunted = 0;
     for (int number = 0; number < 40; ++number) {
       const std::string id = std::to_string(number);
-      const Player host = {id, "Ana", "home " + id}, ghost = {"ghost " + id, "X", "far"};
-      const std::string room = rooms->answer(Route::CREATE_ROOM, "", {}, host, "1.0").record.text("room_id");
-      rooms->came(std::make_shared<FullRoom::Line>(), host, room);
-      const Record target = Record().set("room_target", room);
-      haunted += rooms->answer(Route::JOIN_ROOM, "", target, ghost, "1.0").status == 200;
+      const Player ghost = {"ghost " + id, "X", "far"};
+      const std::string room = its.enter(Route::CREATE_ROOM, {id, "Ana", "home " + id}).room;
+      haunted += its.ask(Route::JOIN_ROOM, ghost, Record().set("room_target", room)).status == 200;
       for (int time = 0; time < 6; ++time) {
-        const auto line = std::make_shared<FullRoom::Line>();
-        rooms->came(line, ghost, room);
-        if (blinks) {
-          rooms->said(line, Record().set("event", "loadout_update").set("is_ready", true).written());
-          rooms->left(line);
-        }
-        schedule.advance(2.5);
+        const auto line = its.come(ghost, room);
+        if (blinks) its.say(line, "loadout_update"), its.rooms->left(line);
+        its.schedule.advance(2.5);
       }
-      rooms->answer(Route::LEAVE_ROOM, room, {}, ghost, "1.0");
+      its.ask(Route::LEAVE_ROOM, ghost, {}, room);
     }
     EXPECT_NEAR(haunted, 23, 4) << blinks;
   }
@@ -605,15 +574,12 @@ TEST(Grudges, keep_somebody_from_whom_he_has_waited_for_until_they_play) {
 
 // Its neighbours get those to which nobody has come.
 TEST(Rooms, are_only_so_many_for_one_address) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   const auto opens = [&](const std::string& id, bool comes) {
     const Player player = {id, id, "far"};
-    const ServerAnswer answer =
-        rooms->answer(Route::CREATE_ROOM, "", Record().set("pin", "1"), player, "1.0");
-    if (comes) rooms->came(std::make_shared<FullRoom::Line>(), player, answer.record.text("room_id"));
-    schedule.advance(0.1);
+    const ServerAnswer answer = its.ask(Route::CREATE_ROOM, player, Record().set("pin", "1"));
+    if (comes) its.come(player, answer.record.text("room_id"));
+    its.schedule.advance(0.1);
     return answer.status == 200;
   };
   for (int i = 0; i < 300; ++i) EXPECT_TRUE(opens(std::to_string(i), false));
@@ -629,29 +595,25 @@ TEST(Rooms, keep_out_a_stranger_who_comes_back_with_other_accounts) {
     int comes;  // of five accounts
   } cases[] = {{"", "far", 2}, {"", "here", 5}, {"4711", "far", 2}};
   for (const auto& [pin, address, comes] : cases) {
-    Schedule schedule;
-    Random random(1);
-    const Own<Rooms> rooms(schedule, random);
+    House its;
     const Record wish = Record().set("room_target", "1").set("pin", pin).set("password", pin);
     const Player ana = {"a", "Ana", "here"};
-    rooms->answer(Route::CREATE_ROOM, "", wish, ana, "1.0");
+    its.ask(Route::CREATE_ROOM, ana, wish);
     int times = 0;
     for (const char* id : {"1", "2", "3", "4", "5"}) {
-      times += rooms->answer(Route::JOIN_ROOM, "", wish, {id, id, address}, "1.0").status == 200;
-      rooms->answer(Route::KICK_PLAYER, "room_1", Record().set("target_player_id", id), ana, "1.0");
+      times += its.ask(Route::JOIN_ROOM, {id, id, address}, wish).status == 200;
+      its.ask(Route::KICK_PLAYER, ana, Record().set("target_player_id", id), "room_1");
     }
     EXPECT_EQ(times, comes) << pin << address;
   }
 }
 
 TEST(Rooms, leave_it_to_chance_what_a_rival_drives) {
-  Schedule schedule;
-  Random random(1);
-  const Own<Rooms> rooms(schedule, random);
+  House its;
   std::set<std::string> driven;
   for (int i = 0; i < 20; ++i) {
     const Player host = {"p" + std::to_string(i), "Ana"};
-    const Record room = rooms->answer(Route::CREATE_ROOM, "", {}, host, "1.0").record.record("room");
+    const Record room = its.ask(Route::CREATE_ROOM, host).record.record("room");
     driven.insert(room.list("participants").at(size_t(first_seat(Team::B))).text("character_id"));
   }
   EXPECT_GT(driven.size(), 5u);
