@@ -72,7 +72,7 @@ bool take_result(MatchField& field, const ShotResolution& its, const std::vector
   for (const ResolvedTankState& his : its.players) changed |= take_fate(field, his);
   // Only now, since an elimination books a kill.
   for (const ResolvedTankState& his : its.players) {
-    if (field.lives(his.slot_idx)) changed |= take_state(field, his);
+    if (field.its(his.slot_idx).is_in_play()) changed |= take_state(field, his);
     field.its(his.slot_idx).kills = his.kills;
     field.its(his.slot_idx).damage_dealt = his.damage_dealt;
   }

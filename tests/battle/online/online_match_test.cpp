@@ -30,79 +30,90 @@ TEST(OnlineMatches, stay_alike_whatever_happens_on_the_way) {
   }
 }
 
+// Ana's, in a duel with Bia. What the server says stands in the tests.
+struct Phone {
+  std::vector<MatchEvent> said;
+  MatchRow row{"ana", [this](const MatchEvent& it) { said.push_back(it); }};
+  const Own<Match> match;
+  const Own<OnlineMatch> online{*match, row, Seat{0}};
+
+  explicit Phone(bool has_bots = true)
+      : match{setup(has_bots), create_fallback_map(), initialize_all_match_bots} {
+    match->start();
+  }
+  static MatchSetup setup(bool has_bots) {
+    MatchSetup setup = setup_of(0);
+    setup.is_online = true;
+    setup.local_seat = Seat{0};
+    for (const Seat seat : ALL_SEATS) setup.seats[seat].is_bot &= has_bots;
+    return setup;
+  }
+  void hear(int turn, RoomEvent event, const char* its) {
+    row.hear({event, *Record::read(its), turn, "bia", 100 * turn + int(event)});
+  }
+  void play(Seconds time) {
+    for (int tick = 0; tick < ticks(time); ++tick) online->step(), match->step();
+  }
+};
+
 // Somebody is missing in his turn. Whoever ends it for him too early isn't heard, and has to say it again.
 TEST(Hosts, end_the_turn_of_whoever_is_missing_until_somebody_hears_it) {
-  MatchSetup setup = setup_of(0);
-  setup.is_online = true;
-  setup.local_seat = Seat{0};
-  for (const Seat seat : ALL_SEATS) setup.seats[seat].is_bot = false;
-  const Own<Match> match{setup, create_fallback_map(), initialize_all_match_bots};
-  std::vector<MatchEvent> said;
-  MatchRow row("ana", [&](const MatchEvent& it) { said.push_back(it); });
-  const Own<OnlineMatch> online{*match, row, Seat{0}};
-  match->start();
-  row.hear({.payload = Record().set("next_slot_idx", 4), .turn_number = 1, .timestamp_ms = 1});
+  Phone hers(false);
+  hers.hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
   Attendance now;
   now.missing.add(Seat{4});
   const auto play = [&](Seconds time) {
-    online->hear(now);
-    for (int tick = 0; tick < ticks(time); ++tick) online->step(), match->step();
-    return said.size();
+    hers.online->hear(now);
+    hers.play(time);
+    return hers.said.size();
   };
   EXPECT_EQ(play(28), 1u);
   EXPECT_EQ(play(5), 2u);
-  MatchEvent result = said.back();
+  MatchEvent result = hers.said.back();
   result.force_local = true;
-  row.hear(result);
+  hers.row.hear(result);
   EXPECT_EQ(play(5), 2u);
-  EXPECT_EQ(said.back().event, RoomEvent::SHOT_RESOLUTION);
+  EXPECT_EQ(hers.said.back().event, RoomEvent::SHOT_RESOLUTION);
 }
 
 // The host plays for the bots, and may do so faster than anybody can watch.
 TEST(Phones, come_to_their_own_turn_however_many_shots_they_have_missed) {
-  MatchSetup setup = setup_of(0);
-  setup.is_online = true;
-  setup.local_seat = Seat{0};
-  const Own<Match> match{setup, create_fallback_map(), initialize_all_match_bots};
-  MatchRow row("ana", [](const MatchEvent&) {});
-  const Own<OnlineMatch> online{*match, row, Seat{0}};
-  match->start();
+  Phone hers;
   constexpr int TURNS = 20;
-  const auto hear = [&](int turn, RoomEvent event, const Record& its) {
-    row.hear({event, its, turn, "bia", 100 * turn + int(event)});
-  };
-  const Record his = Record().set("slot_idx", 4).set("angle_deg", -80).set("force", 600);
   for (int turn = 1; turn < TURNS; ++turn) {
-    hear(turn, RoomEvent::TURN_CHANGED, Record().set("next_slot_idx", 4));
-    hear(turn, RoomEvent::SHOT_FIRED, his);
-    hear(turn, RoomEvent::SHOT_RESOLUTION, Record().set("shooter_slot", 4));
+    hers.hear(turn, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
+    hers.hear(turn, RoomEvent::SHOT_FIRED, R"({"slot_idx": 4, "angle_deg": -80, "force": 600})");
+    hers.hear(turn, RoomEvent::SHOT_RESOLUTION, R"({"shooter_slot": 4})");
   }
-  hear(TURNS, RoomEvent::TURN_CHANGED, Record().set("next_slot_idx", 0));
-  for (int tick = 0; tick < ticks(20); ++tick) online->step(), match->step();
-  EXPECT_TRUE(match->rules.is_turn_of(Seat{0}));
+  hers.hear(TURNS, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 0})");
+  hers.play(20);
+  EXPECT_TRUE(hers.match->rules.is_turn_of(Seat{0}));
 }
 
 // A shooter's result has killed him, and yet the room still counts on him: his own phone tells it better.
 TEST(Phones, tell_a_room_that_waits_for_the_dead_how_they_stand) {
-  MatchSetup setup = setup_of(0);
-  setup.is_online = true;
-  setup.local_seat = Seat{0};
-  const Own<Match> match{setup, create_fallback_map(), initialize_all_match_bots};
-  std::vector<MatchEvent> said;
-  MatchRow row("ana", [&](const MatchEvent& it) { said.push_back(it); });
-  const Own<OnlineMatch> online{*match, row, Seat{0}};
-  match->start();
-  const auto hear = [&](int turn, RoomEvent event, const char* its) {
-    row.hear({event, *Record::read(its), turn, "bia", 100 * turn + int(event)});
-  };
-  hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
-  hear(1, RoomEvent::SHOT_RESOLUTION, R"({"players": [{"slot_idx": 0, "hp": 0, "alive": true}]})");
-  hear(2, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 0})");
-  for (int tick = 0; tick < ticks(5); ++tick) online->step(), match->step();
-  EXPECT_FALSE(match->rules.is_game_over());  // or the room's match would go on without him
-  ASSERT_EQ(said.size(), 1u);
-  EXPECT_EQ(said[0].event, RoomEvent::SHOT_RESOLUTION);
-  EXPECT_FALSE(said[0].payload.list("players").at(0).flag("alive", true));
+  Phone hers;
+  hers.hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
+  hers.hear(1, RoomEvent::SHOT_RESOLUTION, R"({"players": [{"slot_idx": 0, "hp": 0, "alive": true}]})");
+  hers.hear(2, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 0})");
+  hers.play(5);
+  EXPECT_FALSE(hers.match->rules.is_game_over());  // or the room's match would go on without him
+  ASSERT_EQ(hers.said.size(), 1u);
+  EXPECT_EQ(hers.said[0].event, RoomEvent::SHOT_RESOLUTION);
+  EXPECT_FALSE(hers.said[0].payload.list("players").at(0).flag("alive", true));
+}
+
+// He'd lie there as a wreck at which nobody shoots, and whoever doesn't shoot is soon out of the match.
+TEST(Phones, see_a_rival_alive_who_has_only_played_dead) {
+  Phone hers;
+  const auto lives = [&] { return hers.match->field.lives(Seat{4}); };
+  hers.hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
+  hers.hear(1, RoomEvent::ITEM_USED, R"({"slot_idx": 4, "item_id": "dual", "hp": 0})");
+  hers.play(1);
+  EXPECT_FALSE(lives());
+  hers.hear(1, RoomEvent::SHOT_RESOLUTION, R"({"players": [{"slot_idx": 4, "hp": 700, "alive": true}]})");
+  hers.play(1);
+  EXPECT_TRUE(lives());
 }
 
 // All that a phone has to know stands in the result: another one that has seen nothing takes it over.
