@@ -444,30 +444,27 @@ TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
   }
 }
 
-// However they may play. But whoever is invited comes, and other matches aren't theirs.
-TEST(Rooms, lead_two_of_a_home_to_strangers) {
+// Whatever they play, and however. Friends know a PIN.
+TEST(Rooms, bring_two_of_a_home_to_strangers) {
   House its;
   const auto enter = [&](Route way, const char* id, const char* home, const Record& wish = {}) {
     return its.enter(way, {id, id, home}, wish).room;
   };
-  const Record tag = Record().set("rule_mode", "TAG");
+  const Record tag = Record().set("rule_mode", "TAG"), pin = Record().set("pin", "47").set("password", "47");
   for (const char* id : {"1", "2"})
     EXPECT_EQ(
         enter(Route::MATCHMAKE, id, id),
         enter(Route::MATCHMAKE, (std::string("his ") + id).c_str(), "school"));
-  // He opens a room, and as soon as somebody has been led there, he leaves it to his neighbours.
-  const std::string bait = enter(Route::CREATE_ROOM, "he", "far");
-  EXPECT_EQ(enter(Route::MATCHMAKE, "6", "6"), bait);
-  its.ask(Route::LEAVE_ROOM, {"he", "he", "far"}, {}, bait);
-  EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", bait)), "");
-  its.ask(Route::LEAVE_ROOM, {"6", "6", "6"}, {}, bait);
-  const std::string waits = enter(Route::MATCHMAKE, "3", "3"),
-                    likes_tag = enter(Route::MATCHMAKE, "4", "4", tag);
-  const std::string hers = enter(Route::CREATE_ROOM, "ana", "5", Record().set("team_size", 2));
-  EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", waits)), "");
+  const std::string waits = enter(Route::MATCHMAKE, "3", "3"), own = enter(Route::CREATE_ROOM, "4", "4", tag),
+                    friends = enter(Route::CREATE_ROOM, "5", "5", pin);
+  const auto join = [&](const std::string& room) {
+    return enter(Route::JOIN_ROOM, "a", "school", Record(pin).set("room_target", room));
+  };
+  EXPECT_EQ(join(waits), "");
+  EXPECT_EQ(join(own), "");
   EXPECT_NE(enter(Route::MATCHMAKE, "a", "school"), waits);
-  EXPECT_EQ(enter(Route::MATCHMAKE, "a", "school", tag), likes_tag);
-  EXPECT_EQ(enter(Route::JOIN_ROOM, "a", "school", Record().set("room_target", hers)), hers);
+  EXPECT_NE(enter(Route::MATCHMAKE, "a", "school", tag), own);
+  EXPECT_EQ(join(friends), friends);
 }
 
 // She waits for a friend, who couldn't come in.

@@ -3,9 +3,9 @@
 #include <string_view>
 #include <unordered_map>
 
-// How many of each home sit among strangers, in all matches of a kind. Who comes to spoil matches may lie,
+// How many of each home sit among strangers, in all rooms without a PIN. Who comes to spoil matches may lie,
 // idle or leave in a way that nobody has thought of. But he can't spoil everybody's: no more than two of a
-// home meet strangers, or where many play, as many as a tenth of all homes.
+// home meet strangers, or where many play, as many as a thirtieth of all homes.
 class Homes {
  public:
   void count(std::string_view home, bool is_among_strangers) {
@@ -18,7 +18,7 @@ class Homes {
   bool has_too_many_from(std::string_view home) const { return places(home) > most(); }
 
  private:
-  int most() const { return std::max(2, _homes / 10); }
+  int most() const { return std::max(2, _homes / 30); }
   int places(std::string_view home) const {
     const auto his = _among_strangers.find(home);
     return his == _among_strangers.end() ? 0 : his->second;

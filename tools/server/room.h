@@ -28,7 +28,6 @@ class Room : public Living {
   int people() const { return int(_members.size()); }
   using Kind = std::pair<int, MatchRuleMode>;  // of a match: how many are in a team, and the rules
   Kind kind() const { return {_setup.match_team_size, _setup.match_rule_mode}; }
-  bool is_sought(const Kind&) const;  // somebody here has come for one. The host may have changed it since
   void count_homes(Homes&, const Player& without) const;
   bool may_meet(const Player&, const Homes&) const;         // who sits here
   bool has_strangers() const;                               // to each other: not all are of one home
@@ -95,7 +94,6 @@ class Room : public Living {
   void mark(Seat, bool is_here);
   void remove(const Member&);
   bool is_ready(const Member&) const;
-  bool may_be_friends() const;
   void restore_what_was_sought();
   double blame(const Member&) const;
   void hurry_host(Seconds);

@@ -6,13 +6,7 @@ constexpr Seconds TO_BEGIN = 5;         // once somebody says that he's ready
 constexpr Seconds TO_LOOK_AROUND = 10;  // for whoever has just come
 constexpr Seconds HOST_MAY_WAIT = 30;
 
-// Who has opened his room himself, until a quick match leads strangers there.
-bool Room::may_be_friends() const {
-  return invites() && std::ranges::none_of(_members, [](const auto& it) { return it->was_led_here; });
-}
-
 void Room::count_homes(Homes& all, const Player& without) const {
-  if (may_be_friends()) return;
   for (const auto& his : _members) {
     const auto is_stranger = [&](const auto& it) {
       return it->player.id != without.id && it->player.address != his->player.address;
@@ -22,21 +16,14 @@ void Room::count_homes(Homes& all, const Player& without) const {
   }
 }
 
-// Who sits among strangers already is counted there, unless all of them have come for something else.
 bool Room::may_meet(const Player& player, const Homes& homes) const {
-  const bool is_counted = has_strangers() && is_sought(kind()) && !may_be_friends();
-  bool has_others = false, has_enough = false;
-  for (const auto& it : _members) {
-    has_others |= it->player.address != player.address;
-    has_enough |=
-        is_counted ? homes.has_too_many_from(it->player.address) : homes.has_enough_from(it->player.address);
-  }
-  if (!has_others || (is_counted && has_neighbour_of(player))) return true;
-  return !homes.has_enough_from(player.address) && !has_enough;
-}
-
-bool Room::is_sought(const Kind& kind) const {
-  return std::ranges::any_of(_members, [&](const auto& it) { return it->sought == kind; });
+  const auto is_elsewhere = [&](const Player& it) { return it.address != player.address; };
+  const bool are_counted = has_strangers();  // who sits here, among all who do so
+  if (!has_anybody(is_elsewhere) || (are_counted && has_neighbour_of(player))) return true;
+  const auto is_too_much = [&](const Player& it) {
+    return are_counted ? homes.has_too_many_from(it.address) : homes.has_enough_from(it.address);
+  };
+  return !homes.has_enough_from(player.address) && !has_anybody(is_too_much);
 }
 
 bool Room::has_strangers() const {

@@ -30,23 +30,17 @@ Room* Rooms::room_of(const std::string& player_id) {
   return nullptr;
 }
 
-// There may be more than a phone shows. Each address has its turn, or one alone could fill the list. However
-// many ask at once, it's made once.
-ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
-  List wanted = {.mode = mode, .version = version, .at = now(REAL)};
-  if (_list.is_like(wanted)) return _list.answer;
-  std::map<std::string, int> before;  // by address
-  std::multimap<int, const Room*> in_turn;
-  std::map<Room::Kind, Homes> homes;
-  for (const auto& [number, room] : _rooms)
-    if (room->facts.pin.empty() && room->people()) homes[room->kind()];
-  for (auto& [kind, all] : homes) all = this->homes(kind, {});
-  // Whoever taps on another one would only be refused.
+// There may be more than a phone shows. Each address has its turn, or one alone could fill the list. Whoever
+// taps on a room into which he may not come would only be refused.
+ServerAnswer Rooms::list(const std::string& mode, const Player& player, const std::string& version) {
+  const Homes homes = this->homes(player);
   const auto is_open = [&](const Room& it) {
     if (!it.facts.pin.empty()) return true;
     const bool is_avoided = !it.has_strangers() && _grudges.is_notorious(it.host().address, now(REAL));
-    return !is_avoided && it.may_meet({}, homes[it.kind()]);
+    return !is_avoided && it.may_meet(player, homes);
   };
+  std::map<std::string, int> before;  // by address
+  std::multimap<int, const Room*> in_turn;
   for (const auto& [number, room] : _rooms) {
     const int size = room->setup().match_team_size;
     const bool fits = mode.empty() || mode == format_text("{}v{}", size, size);
@@ -56,8 +50,7 @@ ServerAnswer Rooms::list(const std::string& mode, const std::string& version) {
   std::vector<Record> rooms;
   for (const auto& [turn, room] : in_turn)
     if (rooms.size() < MOST_LISTED) rooms.push_back(room->listed());
-  wanted.answer = {200, Record().set("rooms", rooms)};
-  return (_list = wanted).answer;
+  return {200, Record().set("rooms", rooms)};
 }
 
 static Room::Kind kind_in(const Record& wish) {
@@ -68,10 +61,10 @@ static Room::Kind kind_in(const Record& wish) {
 
 // Private rooms are friends' own affair. Whoever is done at once keeps his place for as long as a match
 // usually lasts.
-Homes Rooms::homes(const Room::Kind& kind, const Player& seeker) const {
+Homes Rooms::homes(const Player& seeker) const {
   Homes all;
   for (const auto& [number, room] : _rooms)
-    if (room->facts.pin.empty() && room->is_sought(kind)) room->count_homes(all, seeker);
+    if (room->facts.pin.empty()) room->count_homes(all, seeker);
   for (const Place& it : _kept_places)
     if (it.until > now(REAL)) all.keep_place(it.home);
   return all;
@@ -113,8 +106,7 @@ Task Rooms::count_time() {
 
 // In the best room from whose people nothing keeps him, if his neighbours don't come and go there too often.
 ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const std::string& version) {
-  const Room::Kind kind = kind_in(wish);
-  const Homes homes = this->homes(kind, player);
+  const Homes homes = this->homes(player);
   const bool only_neighbours = _grudges.is_notorious(player.address, now(REAL));
   const auto may_sit = [&](const Room& room) {
     const Player& host = room.host();
@@ -124,8 +116,7 @@ ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const st
     const auto all_annoys = [&](const Player& it) { return _grudges.is_notorious(it.address, now(REAL)); };
     const bool is_apart = only_neighbours || room.has_anybody(all_annoys);
     if (is_apart && !room.has_neighbour_of(player)) return false;
-    // Where he says he has been, they may play something else.
-    return room.may_meet(player, room.kind() == kind ? homes : this->homes(room.kind(), player));
+    return room.may_meet(player, homes);
   };
   if (!wish.flag("force_new", false))
     for (const auto& [rank, room] : find_matches(wish, player, version))
@@ -236,15 +227,12 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.forgive(Deed::MISS_PIN, his);
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
-  // Who has opened his room himself has invited him, or throws him out.
-  const auto are_apart = [&] {
-    if (_grudges.is_notorious(player.address, now(REAL))) return true;
-    if (room->invites()) return false;
-    return _grudges.spare(room->host(), player, now(REAL)) ||
-           !room->may_meet(player, homes(room->kind(), player));
+  const auto are_apart = [&] {  // whoever has opened his room himself may have invited him
+    return _grudges.is_notorious(player.address, now(REAL)) || !room->may_meet(player, homes(player)) ||
+           (!room->invites() && _grudges.spare(room->host(), player, now(REAL)));
   };
   if (room && room->facts.pin.empty() && !room->has(player.id) && are_apart())
-    return refuse(403, "Você não pode entrar nesta sala agora. Tente mais tarde.");
+    return refuse(403, "Você não pode entrar nesta sala agora. Amigos podem criar uma sala com senha.");
   return enter(room, wish, player, version);
 }
 
@@ -271,12 +259,11 @@ ServerAnswer Rooms::answer(
   const bool enters = route >= Route::ANY_ROOM && route <= Route::JOIN_ROOM;
   if (enters && !_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
     return refuse(429, TOO_OFTEN);
-  if (route != Route::LIST_ROOMS) _list = {};
   std::erase_if(_rooms, [](const auto& it) { return it.second->people() == 0; });
   Room* const room = find(room_id);
   switch (route) {
     case Route::LIST_ROOMS:
-      return list(question.text("mode"), version);
+      return list(question.text("mode"), player, version);
     case Route::ANY_ROOM:
     case Route::MATCHMAKE:
       return find_seat(question, player, version);
@@ -318,7 +305,6 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
   }
   if (!has_seat) return line->close(Goodbye::NO_SEAT, "no seat there");
   _places[line] = room_id;
-  _list = {};
   room->came(player.id, line);
 }
 

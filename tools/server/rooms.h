@@ -25,11 +25,11 @@ class Rooms : public Living {
   ServerAnswer find_seat(const Record& wish, const Player&, const std::string& version);
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);
-  ServerAnswer list(const std::string& mode, const std::string& version);
+  ServerAnswer list(const std::string& mode, const Player&, const std::string& version);
   ServerAnswer find_last_room(const Player&);
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
-  Homes homes(const Room::Kind&, const Player& seeker) const;
+  Homes homes(const Player& seeker) const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
   Task count_time();
@@ -57,11 +57,4 @@ class Rooms : public Living {
   std::vector<Place> _kept_places;  // among strangers, of who was done at once
   Task _counting = count_time();
   int _last_number = 0;
-  struct List {
-    std::string mode, version;
-    Seconds at = -1;
-    ServerAnswer answer = {};
-    bool is_like(const List& it) const { return at == it.at && mode == it.mode && version == it.version; }
-  };
-  List _list;  // the newest
 };
