@@ -125,6 +125,30 @@ TEST(Battles, pay_a_winner_whose_line_breaks_with_the_last_shot) {
   EXPECT_EQ(coins[0], coins[1]);
 }
 
+// Ana is back in time, but Bia's line stalls just then, and she hears of it only later.
+TEST(Battles, lose_nobody_who_has_come_back) {
+  const auto resources = resources_of_the_game();
+  MapLoader maps(*resources);
+  Meeting meeting;
+  std::list<Own<Fighter>> both = gather(meeting, maps, {}, 4);
+  Fighter &ana = *both.front(), &bia = *both.back();
+  const auto play = [&](Seconds time) {
+    for (; time > 0; time -= TICK) {
+      meeting.play(TICK);
+      for (const Own<Fighter>& it : both) it->step();
+    }
+  };
+  play(6);
+  ana.go(43.5);
+  play(42.5);
+  bia.guest.net.least_latency = bia.guest.net.most_latency = 9;
+  play(9);
+  bia.guest.net.least_latency = bia.guest.net.most_latency = 0;
+  play(3);
+  ASSERT_TRUE(bia.battle());
+  EXPECT_TRUE(bia.battle()->match().field.its(ana.seat()).is_in_play());
+}
+
 // She has fallen asleep, so her phone ends her turns for her.
 TEST(Battles, are_soon_over_with_whoever_does_nothing) {
   const auto resources = resources_of_the_game();

@@ -57,7 +57,7 @@ void RoomMatch::follow_room() {
 }
 
 void RoomMatch::step() {
-  _pause->step();
+  if (!_room.row().is_kept_by_server()) _pause->step();  // or it says itself who is out
   GameManager& rules = _match.overrule().rules;
   if (_room.cut_off_for() > ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC && !is_alone()) {
     _pause->force_unfreeze();
