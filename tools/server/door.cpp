@@ -34,7 +34,7 @@ using boost::system::error_code;
 constexpr int MOST_HEADER_BYTES = 8 << 10, MOST_BODY_BYTES = 256 << 10, MOST_FRAME_BYTES = 64 << 10;
 constexpr size_t MOST_UNSENT_BYTES = 256 << 20;   // for all who take none any more
 constexpr size_t PARTS = 256;                     // of what is left of that, a socket may have one
-constexpr int MOST_ON_ITS_WAY = 128 << 10;        // for one who may not listen, beside that
+constexpr int MOST_ON_ITS_WAY = 32 << 10;         // for one who may not listen, beside that
 constexpr int MOST_UNREAD = 16 << 10;             // of what he says while he has to wait
 constexpr size_t ALWAYS_UNSENT_BYTES = 64 << 10;  // also if others listen to nothing
 constexpr int MOST_FIELDS = 60;                   // of a header: thousands would fit in, and take long
@@ -375,8 +375,8 @@ asio::awaitable<void> Door::Machine::talk_with(
   if (talk->goodbye || !talk->unsent.empty()) talk->write();
   Intake& intake = beast::get_lowest_layer(talk->ws).rate_policy();
   intake.expect(MOST_FRAME_BYTES);
-  // How long it took to hear what he said. At first, as long as a match's result.
-  const auto last = std::make_shared<Seconds>(2e-4);
+  // How long it took to hear what he said. At first, as long as a large match's result.
+  const auto last = std::make_shared<Seconds>(8e-4);
   while (!failed) {
     std::string text;
     auto into = asio::dynamic_buffer(text);
@@ -396,7 +396,7 @@ asio::awaitable<void> Door::Machine::talk_with(
       ears.said(line, text);
       line->there([=, this, took = system::time_worked() - begin] {  // also if he has gone by then
         limits.wait(Deed::KEEP_BUSY, {address}, system::stopwatch(), took - likely, 1e9);
-        *last = std::max(took, *last / 2);  // a short word between two long ones changes little
+        *last = std::max(took, 0.99 * *last);  // a short word between two long ones changes little
       });
     });
   }
@@ -464,6 +464,8 @@ asio::awaitable<void> Door::Machine::serve(Wire stream, asio::ip::address peer) 
   error_code ignored;
   stream.socket().set_option(tcp::no_delay(true), ignored);
   stream.socket().set_option(asio::socket_base::send_buffer_size(MOST_ON_ITS_WAY), ignored);
+  stream.socket().set_option(
+      asio::socket_base::linger(true, 0), ignored);  // whoever is cut off has had his time
   const std::optional<Heard> heard = co_await hear(stream, peer);
   if (!heard) co_return;
   const auto& [request, whom, is_too_long] = *heard;
@@ -482,9 +484,11 @@ asio::awaitable<void> Door::Machine::serve(Wire stream, asio::ip::address peer) 
   reply.keep_alive(false);
   reply.body() = answer.second;
   reply.prepare_payload();
-  stream.expires_after(PATIENCE);
+  stream.expires_after(SILENCE);
   co_await http::async_write(stream, reply, use_awaitable);
   stream.socket().shutdown(tcp::socket::shutdown_send, ignored);
+  char more;  // until he has read it, or the system would keep it for everybody who doesn't
+  co_await stream.async_read_some(asio::buffer(&more, 1), asio::as_tuple(use_awaitable));
 }
 
 Door::Door(int port, Ears ears)
