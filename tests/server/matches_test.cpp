@@ -253,40 +253,6 @@ TEST(Rooms, tell_for_whom_their_host_waits) {
   EXPECT_THAT(events, ElementsAre(PLAYER_DISCONNECTED, MATCH_START_REJECTED));
 }
 
-// Four have come for pairs, and one goes: at once, or when somebody has let all of them wait for 40 s.
-TEST(Rooms, blame_who_was_late_for_whoever_has_had_enough) {
-  struct Ear : Living {
-    explicit Ear(Schedule& time) : Living(time) {}
-    using Living::listen;
-  };
-  for (const bool is_late : {false, true}) {
-    Schedule schedule;
-    Random random(1);
-    const auto resources = resources_of_the_game();
-    MapLoader maps(*resources);
-    const auto allows = [](Deed, const Player&) { return true; };
-    const Own<Room> room(
-        schedule, random, maps, allows, Room::Facts{.id = "room_1"}, Record().set("team_size", 2));
-    const Own<Ear> ear(schedule);
-    std::set<std::string> blamed;
-    ear->listen(room->kept_waiting, [&](const Player&, const Player& by, Seconds) { blamed.insert(by.id); });
-    std::vector<std::shared_ptr<FullRoom::Line>> lines;
-    for (const std::string id : {"0", "1", "2", "3"}) {
-      lines.push_back(std::make_shared<FullRoom::Line>());
-      room->seat({id, id, id}, {});
-      room->came(id, lines.back());
-      room->said(lines.back(), Record().set("event", "loadout_update").set("is_ready", true).written());
-    }
-    room->said(lines[0], Record().set("event", "start_match").written());
-    const Record start = read_news(lines[0]->frames.back(), TO_GAME)->record;
-    const std::string late = room->setup().seats[*read_seat(start, "active_slot_idx")].device_id,
-                      goes = late == "0" ? "1" : "0";
-    for (int time = 0; is_late && time < 40; ++time) schedule.advance(1);
-    room->leave(goes);
-    EXPECT_THAT(blamed, ElementsAre(is_late ? late : goes));
-  }
-}
-
 // By going while the last shot flies he'd take from the winner what it brings.
 TEST(Rooms, end_no_match_before_its_last_shot) {
   for (const bool has_result : {true, false}) {

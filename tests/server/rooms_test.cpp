@@ -322,66 +322,32 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   }
 }
 
-// His host has come after him, and taken the room over from a friend.
-TEST(Rooms, remember_who_has_thrown_a_player_out) {
-  House its;
-  const Player ana = {"a", "Ana", "here"};
-  const Record wish = Record().set("team_size", 2), target = Record().set("target_player_id", ana.id);
-  int times = 0;
-  for (const char* id : {"1", "2", "3", "4", "5", "6", "7", "8"}) {
-    const Player first = {id, id, "far"}, second = {std::string("friend") + id, id, "far"};
-    const std::string trap = its.enter(Route::CREATE_ROOM, first, wish).room;
-    if (its.enter(Route::MATCHMAKE, ana, wish).room != trap) continue;
-    its.enter(Route::JOIN_ROOM, second, Record().set("room_target", trap));
-    its.ask(Route::LEAVE_ROOM, first, {}, trap);
-    times += its.ask(Route::KICK_PLAYER, second, target, trap).status == 200;
-  }
-  EXPECT_EQ(times, 4);
-}
-
-// Twenty of one address spoil each match as it begins, and would go on with whoever is left.
-TEST(Rooms, keep_players_from_those_who_leave_at_once) {
-  House its;
-  const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
-  const auto seek = [&](const Player& player) { return its.enter(Route::MATCHMAKE, player, {}, true); };
-  const auto [hers, her_line] = seek(ana);
-  int spoilt = 0;
-  for (const char* id : {"1", "2", "3", "4", "5"}) {
-    const Player deserter = {id, id, "far"};
-    const std::string room = seek(deserter).room;
-    spoilt += room == hers;
-    its.say(her_line, "start_match");
-    its.schedule.advance(0.1);
-    its.ask(Route::LEAVE_ROOM, deserter, {}, room);
-    its.schedule.advance(0.1);
-    its.say(her_line, "return_to_lobby"), its.say(her_line, "loadout_update");
-  }
-  EXPECT_EQ(spoilt, 2);
-  const Record by_number = Record().set("room_target", hers);
-  EXPECT_EQ(its.ask(Route::JOIN_ROOM, {"6", "6", "far"}, by_number).status, 403);
-  const Record back = Record().set("preferred_room_id", hers);  // he says that he has been there
-  EXPECT_NE(its.enter(Route::MATCHMAKE, {"7", "7", "far"}, back).room, hers);
-  EXPECT_EQ(seek(bia).room, hers);
-}
-
-// His hosts claim the win with their first shot.
-TEST(Rooms, keep_players_from_a_home_that_beats_them_at_once) {
-  House its;
-  const Player ana = {"a", "Ana", "here"};
-  int beaten = 0;
-  for (const char* id : {"1", "2", "3", "4", "5"}) {
-    const Player cheat = {id, id, "far"};
-    const auto [trap, line] = its.enter(Route::CREATE_ROOM, cheat);
-    if (its.enter(Route::MATCHMAKE, ana, {}, true).room != trap) continue;
-    ++beaten;
-    Record said = Record().set("slot_idx", 0).set("winner_team", "Aliados");
-    for (const auto& [event, stamp] :
-         {std::pair("start_match", 1), {"shot_fired", 1000}, {"shot_resolution", 1001}}) {
-      its.rooms->said(line, said.set("event", event).set("timestamp_ms", stamp).written());
-      its.schedule.advance(0.1);
+// Whose fault it is that they part so soon, nobody asks.
+TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
+  for (const std::string way : {"goes", "throws out", "wins"}) {
+    House its;
+    int met = 0;
+    for (int number = 0; number < 12; ++number) {
+      const std::string id = std::to_string(number);
+      const Player cheat = {"x" + id, "X", "far"}, victim = {id, id, "home " + id};
+      const auto [trap, line] = its.enter(Route::CREATE_ROOM, cheat);
+      const std::string room = its.enter(Route::MATCHMAKE, victim, {}, true).room;
+      met += room == trap;
+      if (way == "throws out") its.ask(Route::KICK_PLAYER, cheat, Record().set("target_player_id", id), trap);
+      if (way == "wins") {
+        Record said = Record().set("slot_idx", 0).set("winner_team", "Aliados");
+        for (const auto& [event, stamp] :
+             {std::pair("start_match", 1), {"shot_fired", 1000}, {"shot_resolution", 1001}}) {
+          its.rooms->said(line, said.set("event", event).set("timestamp_ms", stamp).written());
+          its.schedule.advance(0.1);
+        }
+      }
+      its.ask(Route::LEAVE_ROOM, cheat, {}, trap);
+      its.ask(Route::LEAVE_ROOM, victim, {}, room);
+      its.wait(15);
     }
+    EXPECT_EQ(met, 4) << way;
   }
-  EXPECT_EQ(beaten, 2);
 }
 
 // His seat is kept, and nobody could play there meanwhile.
@@ -397,39 +363,6 @@ TEST(Rooms, lead_nobody_to_one_who_has_gone) {
   EXPECT_NE(other, hers);
   EXPECT_EQ(room_for(caio), other);
   EXPECT_EQ(room_for(ana), hers);
-}
-
-// A friend who isn't ready sits with the host, as if it were his fault.
-TEST(Rooms, lead_nobody_on_and_on_to_a_host_who_hides_behind_a_friend) {
-  House its;
-  const Player ana = {"a", "Ana", "here"};
-  const Record wish = Record().set("team_size", 2);
-  const std::string trap = its.enter(Route::CREATE_ROOM, {"h", "X", "far"}, wish).room;
-  its.enter(Route::JOIN_ROOM, {"f", "Y", "elsewhere"}, Record().set("room_target", trap));
-  int times = 0;
-  while (times < 10 && its.enter(Route::MATCHMAKE, ana, wish, true).room == trap) {
-    ++times;
-    its.schedule.advance(20);
-    its.ask(Route::LEAVE_ROOM, ana, {}, trap);
-  }
-  EXPECT_NEAR(times, 7, 1);
-}
-
-// Some only look in, others don't get ready until he throws them out.
-TEST(Rooms, let_no_strangers_talk_others_out_of_a_host) {
-  House its;
-  const Player host = {"h", "Ana", "here"};
-  const std::string his = its.enter(Route::MATCHMAKE, host).room;
-  for (int number = 0; number < 24; ++number) {
-    const std::string id = std::to_string(number);
-    const Player stranger = {id, id, "far " + id};
-    EXPECT_EQ(its.enter(Route::MATCHMAKE, stranger).room, his);
-    const bool stays = number % 2;
-    its.schedule.advance(stays ? 12 : 1);
-    const Record target = Record().set("target_player_id", id);
-    its.ask(stays ? Route::KICK_PLAYER : Route::LEAVE_ROOM, stays ? host : stranger, target, his);
-  }
-  EXPECT_EQ(its.enter(Route::MATCHMAKE, {"b", "Bia", "there"}).room, his);
 }
 
 // He says that he's ready, and hangs up: all would wait for him.
@@ -462,7 +395,7 @@ TEST(Rooms, bring_two_of_a_home_to_strangers) {
   };
   EXPECT_EQ(join(waits), "");
   EXPECT_EQ(join(own), "");
-  EXPECT_NE(enter(Route::MATCHMAKE, "a", "school"), waits);
+  EXPECT_NE(enter(Route::MATCHMAKE, "a", "school", Record().set("preferred_room_id", waits)), waits);
   EXPECT_NE(enter(Route::MATCHMAKE, "a", "school", tag), own);
   EXPECT_EQ(join(friends), friends);
 }
@@ -507,66 +440,6 @@ TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
   const auto second = its.enter(Route::MATCHMAKE, ana).line;
   its.say(second, "start_match");
   EXPECT_NE(second->frames.back().find("match_start_rejected"), std::string::npos);
-}
-
-// They take a seat here and there, and don't get ready, or only seem to be: each start is refused.
-TEST(Rooms, let_no_home_haunt_all_of_them) {
-  for (const bool blinks : {false, true}) {
-    House its;
-    int haunted = 0;
-    for (int number = 0; number < 40; ++number) {
-      const std::string id = std::to_string(number);
-      const Player ghost = {"ghost " + id, "X", "far"};
-      const std::string room = its.enter(Route::CREATE_ROOM, {id, "Ana", "home " + id}).room;
-      haunted += its.ask(Route::JOIN_ROOM, ghost, Record().set("room_target", room)).status == 200;
-      for (int time = 0; time < 6; ++time) {
-        const auto line = its.come(ghost, room);
-        if (blinks) its.say(line, "loadout_update"), its.rooms->left(line);
-        its.schedule.advance(2.5);
-      }
-      its.ask(Route::LEAVE_ROOM, ghost, {}, room);
-    }
-    EXPECT_NEAR(haunted, 23, 4) << blinks;
-  }
-}
-
-// A few, who may be his enemies, can't bring that about, nor can the same people again and again.
-TEST(Grudges, keep_everybody_from_a_home_for_which_all_wait) {
-  const Player host = {"h", "X", "far"};
-  const struct {
-    int waited, played;
-    Seconds each, later;
-    bool is_notorious;
-  } cases[] = {
-      {6, 0, 600, 0, false},
-      {7, 0, 60, 0, true},
-      {41, 0, 10, 0, true},
-      {39, 0, 10, 0, false},
-      {7, 1, 60, 0, false},
-      {7, 0, 60, 1801, false}};
-  for (const auto& [waited, played, each, later, is_notorious] : cases) {
-    Grudges grudges;
-    for (int i = 0; i < waited; ++i) {
-      const std::string id = std::to_string(i);
-      for (int time = 0; time < 2; ++time)
-        grudges.wait({id + "." + std::to_string(time), "Bia", "home " + id}, host, each / 2, 0);
-      if (i < played) grudges.wait({id, "Bia", "home " + id}, host, -each / 2, 0);
-    }
-    EXPECT_EQ(grudges.is_notorious("far", later), is_notorious) << waited << " " << played;
-    EXPECT_FALSE(grudges.is_notorious("home 0", later));
-  }
-}
-
-TEST(Grudges, keep_somebody_from_whom_he_has_waited_for_until_they_play) {
-  const Player ana = {"a", "Ana", "here"}, idler = {"1", "X", "far"}, neighbour = {"2", "Y", "far"};
-  Grudges grudges;
-  grudges.wait(ana, idler, 59, 0);
-  EXPECT_FALSE(grudges.spare(ana, neighbour, 0));
-  grudges.wait(ana, idler, 11, 0);
-  EXPECT_TRUE(grudges.spare(ana, neighbour, 60));
-  EXPECT_FALSE(grudges.spare(ana, neighbour, 71));  // she has met nobody else meanwhile
-  grudges.wait(ana, neighbour, -15, 0);
-  EXPECT_FALSE(grudges.spare(ana, idler, 0));
 }
 
 // Its neighbours get those to which nobody has come.

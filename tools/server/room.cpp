@@ -5,9 +5,7 @@
 
 constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
 constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
-constexpr Seconds LONG_ENOUGH = 30;    // to be ready, and wait for others
-constexpr Seconds TO_LOOK_ANEW = 10;   // for a match
-constexpr Seconds TO_END_ALONE = 30;   // the one that somebody has left
+constexpr Seconds TIRED = 120;         // of a room in which no match has begun
 constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
 constexpr Seconds FRIENDS_COME_WITHIN = 60;
 constexpr size_t MOST_KICKED = 50;  // that a room remembers
@@ -65,10 +63,12 @@ bool Room::waits_for_friends() const {
   return !facts.pin.empty() && owner() && owner()->was_here;
 }
 
-// Its owner has just thrown one out, so the next one would be, too.
-bool Room::keeps_strangers_out() const {
+// He has just left, or its owner has thrown somebody out, and so she would him.
+bool Room::keeps_out(const Player& player) const {
+  const auto his = _tired.find(player.id);
+  if (his != _tired.end() && now(REAL) < his->second) return true;
   const Seconds until = _kicked.empty() ? 0 : _kicked.back().house_until;
-  return invites() && now(REAL) < until - KICKED_HOUSE_STAYS_OUT + FRIENDS_COME_WITHIN;
+  return facts.is_own && owner() && now(REAL) < until - KICKED_HOUSE_STAYS_OUT + FRIENDS_COME_WITHIN;
 }
 
 const Player& Room::host() const {
@@ -198,8 +198,8 @@ void Room::seat(const Player& player, const Record& wish) {
       if (const RosterEntry& its = _setup.seats[other];
           its.is_bot && lower_case(its.nickname) == lower_case(player.nickname))
         seat_bot(other);
-    member =
-        _members.emplace_back(std::make_unique<Member>(player, _members.empty(), now(REAL), kind())).get();
+    member = _members.emplace_back(std::make_unique<Member>(player, _members.empty(), kind())).get();
+    note_strangers();
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
   }
@@ -222,8 +222,10 @@ void Room::settle_seats() {
 }
 
 void Room::remove(const Member& member) {
+  if (member.met) parted(member.player, now(REAL) - *member.met);
   if (member.is_owner) _kicked.clear();  // the next host would be blamed for it
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
+  note_strangers();
 }
 
 bool Room::is_ready(const Member& member) const {
@@ -234,12 +236,9 @@ bool Room::is_ready(const Member& member) const {
 void Room::leave(const std::string& player_id) {
   const Member* const member = find(player_id);
   if (!member) return;
-  if (is_playing()) tell_of_desertion(member->player, TO_END_ALONE);
-  for (const auto& other : _members) {
-    const Seconds together = now(REAL) - std::max(member->since, other->since);
-    const bool has_borne_enough = is_ready(*member) && together >= LONG_ENOUGH;
-    if (other.get() != member && !other->has_played && !has_borne_enough)
-      share_wait(*other, member->player, TO_LOOK_ANEW);
+  if (!_match) {
+    std::erase_if(_tired, [this](const auto& it) { return it.second <= now(REAL); });
+    _tired[player_id] = now(REAL) + TIRED;
   }
   go(*member);
 }
@@ -317,7 +316,6 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
       const bool is_stranger = !member->has_played;  // or the winner stays, and the next one comes
       _kicked.push_back({member->player, now(REAL) + (is_stranger ? KICKED_HOUSE_STAYS_OUT : 0)});
-      if (is_stranger) complain(*member, asker, TO_LOOK_ANEW);
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");

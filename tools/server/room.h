@@ -28,10 +28,9 @@ class Room : public Living {
   int people() const { return int(_members.size()); }
   using Kind = std::pair<int, MatchRuleMode>;  // of a match: how many are in a team, and the rules
   Kind kind() const { return {_setup.match_team_size, _setup.match_rule_mode}; }
-  void count_homes(Homes&, const Player& without) const;
-  bool may_meet(const Player&, const Homes&) const;         // who sits here
-  bool has_strangers() const;                               // to each other: not all are of one home
-  bool invites() const { return facts.is_own && owner(); }  // friends, by its number
+  void count_homes(Homes&) const;
+  bool may_meet(const Player&, const Homes&) const;  // who sits here
+  bool has_strangers() const;                        // to each other: not all are of one home
   bool has_neighbour_of(const Player&) const;
   bool has_anybody(const std::function<bool(const Player&)>& whom) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
@@ -39,8 +38,8 @@ class Room : public Living {
   bool is_shared() const;   // somebody loses his match when another player goes
   bool is_led() const;      // by whoever has opened it, or has it from him: nobody else throws others out
   bool is_reached() const;  // by somebody's socket
-  bool waits_for_friends() const;  // whom its owner may be telling its PIN
-  bool keeps_strangers_out() const;
+  bool waits_for_friends() const;       // whom its owner may be telling its PIN
+  bool keeps_out(const Player&) const;  // whom a quick match would lead here
   const Player& host() const;
   const Player& first() const { return _members.front()->player; }  // who came
   bool has_seat_for(const Player&) const;
@@ -59,27 +58,24 @@ class Room : public Living {
   void left(const Door::Guest&);
   void said(const Door::Guest&, const std::string& frame);
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
-  void count_time(Seconds);                                          // that has passed: who waits for whom
+  void hurry_host(Seconds passed);
 
-  Signal<const Player&, Seconds> played;  // with strangers to the match's end, and for how long
+  Signal<const Player&, Seconds> parted;  // from strangers, and how long they have sat together
   Signal<std::string> abandoned;          // who has stayed away from a shared match for too long
-  // The first by the second. Less than no time: they have played, which makes up for it.
-  Signal<const Player&, const Player&, Seconds> kept_waiting;
 
  private:
   struct Member {
     Player player;
-    bool is_owner;                 // he has opened this room
-    Seconds since;                 // when he sat down
-    Kind sought;                   // as the room was then, or as he has changed it
-    bool was_led_here = false;     // by a quick match
-    Seconds ready_since = 0;       // if he's ready
-    bool has_played = false;       // a match, since he came
-    bool was_here = false;         // with a line
-    Door::Guest line = {};         // null: he's cut off, or not here yet
-    Task waiting = {};             // for him
-    Task going = {};               // he's thrown out, once he has seen the match's end
-    ~Member() { waiting.stop(); }  // it would go on without him
+    bool is_owner;                    // he has opened this room
+    Kind sought;                      // as the room was then, or as he has changed it
+    bool was_led_here = false;        // by a quick match
+    std::optional<Seconds> met = {};  // strangers, who are still here, and when
+    bool has_played = false;          // a match, since he came
+    bool was_here = false;            // with a line
+    Door::Guest line = {};            // null: he's cut off, or not here yet
+    Task waiting = {};                // for him
+    Task going = {};                  // he's thrown out, once he has seen the match's end
+    ~Member() { waiting.stop(); }     // it would go on without him
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;
@@ -94,11 +90,8 @@ class Room : public Living {
   void mark(Seat, bool is_here);
   void remove(const Member&);
   bool is_ready(const Member&) const;
+  void note_strangers();
   void restore_what_was_sought();
-  double blame(const Member&) const;
-  void hurry_host(Seconds);
-  void share_wait(const Member& whose, const Player& by, Seconds);
-  void complain(const Member&, const Player& about, Seconds);
   void go(const Member&);
   Task wait_for(std::string player_id);
 
@@ -114,10 +107,7 @@ class Room : public Living {
   void start_match(const Member& asker, const Record& wish);
   Task play();
   void take_attendance(const Attendance&);
-  bool has_hardly_played(const Member&) const;
-  void tell_of_desertion(const Player&, Seconds lost);
   void free_who_is_left_alone();
-  void tell_of_end();
   MatchEvent event_of(const Player& sender, const RoomNews&) const;
   void tell_match(SeatSet, MatchEvent);
   std::string frame_of(const MatchEvent&);
@@ -141,15 +131,15 @@ class Room : public Living {
     Seconds house_until;  // his neighbours count for as long
   };
   std::vector<Kicked> _kicked;
-  std::optional<Seat> _changed;  // who has changed something last, and others haven't heard of it
+  std::map<std::string, Seconds> _tired;  // players who have left it before a match, and until when
+  std::optional<Seat> _changed;           // who has changed something last, and others haven't heard of it
   Task _telling;
 
   std::unique_ptr<RunningMatch> _match;       // also when it's over, until they return to the lobby
   std::unique_ptr<RunningMatch> _last_match;  // for whoever was cut off at its end
   Record _start;                              // what they were told as it began
   Seconds _end_is_seen = 0;                   // when even a slow phone has come to it
-  Seconds _began = 0;
-  Seconds _hesitated = 0;  // the host, before the next match
+  Seconds _hesitated = 0;                     // the host, before the next match
   Task _playing;
 
   // Of this turn, and written once: whoever comes back hears them again.

@@ -6,8 +6,6 @@
 // A room's match: how it begins, and what its people are told of it.
 
 constexpr Seconds LAST_SHOT_LASTS = 30;  // on other phones than its shooter's, if they are behind
-constexpr Seconds A_TURN_MENDS = 5;
-constexpr Seconds TO_MISS_SOMEBODY = 60;  // until he's out
 
 std::string Room::why_no_match(const Member& asker) const {
   if (seat_of(asker) != _setup.room_host_slot_idx) return "Só o líder da sala inicia a partida.";
@@ -63,7 +61,6 @@ void Room::start_match(const Member& asker, const Record& wish) {
   _start.set("active_slot_idx", int(*_match->active())).set("turn_number", _match->turn());
   _match->write_air(_start);
   tell_all(RoomEvent::MATCH_STARTED, _start);
-  _began = now(REAL);
   _hesitated = 0;
   _playing = play();
 }
@@ -91,36 +88,6 @@ bool Room::is_shared() const {
   return std::ranges::count_if(ALL_SEATS, is_persons) > 1;
 }
 
-// He couldn't yet have lost it in play: all turns may have been somebody else's.
-bool Room::has_hardly_played(const Member& member) const {
-  const int least = _setup.match_rule_mode == MatchRuleMode::SCORE ? 3 : 2;
-  return _match->turns_had(seat_of(member)) < least;
-}
-
-// In a team somebody may go when his mobile has fallen. He may also have had enough of somebody else.
-void Room::tell_of_desertion(const Player& player, Seconds lost) {
-  const std::optional<Seat> latest = _match->latest();
-  const Member* const late = latest ? find(*latest) : nullptr;
-  const Player& by = late ? late->player : player;
-  const auto loses = [&](const Member& it) {
-    return it.player.id == player.id || people() == 2 || has_hardly_played(it);
-  };
-  for (const auto& whose : _members)
-    if (whose->player.id != by.id && loses(*whose)) share_wait(*whose, by, lost);
-}
-
-// Their turns make up for what they have waited for each other. Whoever is done at once would soon be in the
-// next match, and his rival may have let him win.
-void Room::tell_of_end() {
-  const Seconds mends = A_TURN_MENDS * _setup.match_team_size;  // each waits longer for his turns
-  for (const auto& whose : _members) {
-    for (const auto& other : _members)
-      if (other != whose)
-        kept_waiting(whose->player, other->player, -mends * _match->turns_had(seat_of(*whose)));
-    if (has_strangers() && _match->is_played_out()) played(whose->player, now(REAL) - _began);
-  }
-}
-
 void Room::take_attendance(const Attendance& now) {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _setup.seats[seat];
@@ -128,7 +95,6 @@ void Room::take_attendance(const Attendance& now) {
     const Member* const member = find(seat);  // null: he has said so himself
     if (member && is_shared()) abandoned(member->player.id);
     if (member) {
-      tell_of_desertion(member->player, TO_MISS_SOMEBODY);
       if (member->line) member->line->close(Goodbye::IDLE, "has done nothing");
       remove(*member);
     }
@@ -166,10 +132,7 @@ std::string Room::frame_of(const MatchEvent& event) {
 }
 
 void Room::tell_match(SeatSet seats, MatchEvent event) {
-  if (event.event == RoomEvent::MATCH_OVER && is_playing()) {
-    _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
-    tell_of_end();
-  }
+  if (event.event == RoomEvent::MATCH_OVER && is_playing()) _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
   if (event.event == RoomEvent::PLAYER_ABANDONED) {
     const Seat seat{uint8_t(event.payload.number("slot_idx", 0, 0, SEATS - 1))};
     event.payload.set("nickname", _setup.seats[seat].nickname).set("room", with_seats());

@@ -135,7 +135,6 @@ void Room::change_loadout(Member& member, const Record& wish) {
   merge_loadout(_setup, update, own, {});
   if (own == _setup.room_host_slot_idx)
     is_ready = was_ready;  // he always seems to be, but nobody has asked him
-  if (!was_ready) member.ready_since = now(REAL);
   settle_seats();
   tell_soon(own);
 }

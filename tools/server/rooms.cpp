@@ -33,12 +33,8 @@ Room* Rooms::room_of(const std::string& player_id) {
 // There may be more than a phone shows. Each address has its turn, or one alone could fill the list. Whoever
 // taps on a room into which he may not come would only be refused.
 ServerAnswer Rooms::list(const std::string& mode, const Player& player, const std::string& version) {
-  const Homes homes = this->homes(player);
-  const auto is_open = [&](const Room& it) {
-    if (!it.facts.pin.empty()) return true;
-    const bool is_avoided = !it.has_strangers() && _grudges.is_notorious(it.host().address, now(REAL));
-    return !is_avoided && it.may_meet(player, homes);
-  };
+  const Homes homes = this->homes();
+  const auto is_open = [&](const Room& it) { return !it.facts.pin.empty() || it.may_meet(player, homes); };
   std::map<std::string, int> before;  // by address
   std::multimap<int, const Room*> in_turn;
   for (const auto& [number, room] : _rooms) {
@@ -59,68 +55,52 @@ static Room::Kind kind_in(const Record& wish) {
       find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE)};
 }
 
-// Private rooms are friends' own affair. Whoever is done at once keeps his place for as long as a match
-// usually lasts.
-Homes Rooms::homes(const Player& seeker) const {
+// Private rooms are friends' own affair. Whoever has soon parted from strangers keeps his place for as long
+// as a match usually lasts, whose fault it ever was. Or he could spoil one match after the other.
+Homes Rooms::homes() const {
   Homes all;
   for (const auto& [number, room] : _rooms)
-    if (room->facts.pin.empty()) room->count_homes(all, seeker);
+    if (room->facts.pin.empty()) room->count_homes(all);
   for (const Place& it : _kept_places)
     if (it.until > now(REAL)) all.keep_place(it.home);
   return all;
 }
 
-// First where he has just been, then where most are, and in the oldest; last where he or the host has waited
-// for the other in vain, or where he sits alone. Nobody comes into a private one without its PIN.
+// First where he has just been, then where most are, and in the oldest; last where he sits alone. Nobody
+// comes into a private one without its PIN.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const Room::Kind kind = kind_in(wish);
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
   const Room* const his = room_of(player.id);
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
-    const bool is_public = room->facts.pin.empty() && room->is_led() && !room->keeps_strangers_out();
+    const bool is_public = room->facts.pin.empty() && room->is_led() && !room->keeps_out(player);
     const bool is_his = &*room == his, is_open = is_his || is_public;
     const bool was_here = room->facts.id == preferred || (is_his && room->is_playing());
     const bool fits = room->kind() == kind && room->is_waiting();
     if (!is_open || (!was_here && !fits)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
-    const Player& host = room->host();
-    const Seconds waited =
-        std::max(_grudges.count(host, player, now(REAL)), _grudges.count(player, host, now(REAL)));
     const bool is_alone = is_his && fits && room->people() == 1 && room->facts.pin.empty();
-    found.emplace(std::pair(is_alone ? INT_MIN : was_here ? 1 : -int(waited / 10), room->people()), &*room);
+    found.emplace(std::pair(is_alone ? -1 : int(was_here), room->people()), &*room);
   }
   return found;
 }
 
-// Somebody could be ready just then, if he knew when.
-Task Rooms::count_time() {
+Task Rooms::hurry_hosts() {
   for (;;) {
     const Seconds before = now(REAL);
-    co_await seconds(_random.between(1, 3), REAL);
-    for (const auto& [number, room] : _rooms) room->count_time(now(REAL) - before);
+    co_await seconds(1, REAL);
+    for (const auto& [number, room] : _rooms) room->hurry_host(now(REAL) - before);
   }
 }
 
 // Entering
 
-// In the best room from whose people nothing keeps him, if his neighbours don't come and go there too often.
 ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const std::string& version) {
-  const Homes homes = this->homes(player);
-  const bool only_neighbours = _grudges.is_notorious(player.address, now(REAL));
-  const auto may_sit = [&](const Room& room) {
-    const Player& host = room.host();
-    if (room.has(player.id)) return true;
-    const auto annoys = [&](const Player& it) { return _grudges.spare(player, it, now(REAL)); };
-    if (_grudges.spare(host, player, now(REAL)) || room.has_anybody(annoys)) return false;
-    const auto all_annoys = [&](const Player& it) { return _grudges.is_notorious(it.address, now(REAL)); };
-    const bool is_apart = only_neighbours || room.has_anybody(all_annoys);
-    if (is_apart && !room.has_neighbour_of(player)) return false;
-    return room.may_meet(player, homes);
-  };
+  const Homes homes = this->homes();
   if (!wish.flag("force_new", false))
     for (const auto& [rank, room] : find_matches(wish, player, version))
-      if (may_sit(*room))
+      if (room->has(player.id) || room->may_meet(player, homes))
         if (const ServerAnswer seat = enter(room, wish, player, version); seat.status == 200) {
           room->lead(player.id);
           return seat;
@@ -156,10 +136,7 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
       wish);
   const Own<Room>& room = place->second;
   if (room->facts.pin.empty()) {  // friends settle it among themselves
-    listen(room->kept_waiting, [this](const Player& whose, const Player& by, Seconds time) {
-      _grudges.wait(whose, by, time, now(REAL));
-    });
-    listen(room->played, [this](const Player& who, Seconds time) {
+    listen(room->parted, [this](const Player& who, Seconds time) {
       std::erase_if(_kept_places, [this](const Place& it) { return it.until <= now(REAL); });
       if (std::ranges::count(_kept_places, who.address, &Place::home) < MOST_OF_ONE_ADDRESS)
         _kept_places.push_back({who.address, now(REAL) + MATCH_LASTS - time});
@@ -227,11 +204,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.forgive(Deed::MISS_PIN, his);
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
-  const auto are_apart = [&] {  // whoever has opened his room himself may have invited him
-    return _grudges.is_notorious(player.address, now(REAL)) || !room->may_meet(player, homes(player)) ||
-           (!room->invites() && _grudges.spare(room->host(), player, now(REAL)));
-  };
-  if (room && room->facts.pin.empty() && !room->has(player.id) && are_apart())
+  if (room && room->facts.pin.empty() && !room->has(player.id) && !room->may_meet(player, homes()))
     return refuse(403, "Você não pode entrar nesta sala agora. Amigos podem criar uma sala com senha.");
   return enter(room, wish, player, version);
 }

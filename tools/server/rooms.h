@@ -2,7 +2,6 @@
 
 #include <list>
 
-#include "server/grudges.h"
 #include "server/room.h"
 
 // All rooms, the way into them, and what everybody says to everybody in the menu.
@@ -29,10 +28,10 @@ class Rooms : public Living {
   ServerAnswer find_last_room(const Player&);
   using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
-  Homes homes(const Player& seeker) const;
+  Homes homes() const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
-  Task count_time();
+  Task hurry_hosts();
   void chat(const Door::Guest&, const std::string& frame);
   void leave_lobby(const std::string& player_id, const char* why);
 
@@ -49,12 +48,11 @@ class Rooms : public Living {
   std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
   std::list<Chatter> _lobby;
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
-  Grudges _grudges;
   struct Place {
     std::string home;
     Seconds until;
   };
-  std::vector<Place> _kept_places;  // among strangers, of who was done at once
-  Task _counting = count_time();
+  std::vector<Place> _kept_places;  // among strangers, of who has left them soon
+  Task _hurrying = hurry_hosts();
   int _last_number = 0;
 };

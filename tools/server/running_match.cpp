@@ -13,9 +13,7 @@ constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
-constexpr int IS_LATE = ticks(7);      // beyond a turn's time, or since his line broke
-constexpr int MAY_BE_LATE = ticks(5);  // in a whole match: lines are slow
-constexpr int MOST_IDLE = ticks(70);   // in his own turns: three that his phone has ended for him
+constexpr int MOST_IDLE = ticks(70);  // in his own turns: three that his phone has ended for him
 constexpr int IS_SOON = ticks(10);
 constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
 constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
@@ -91,7 +89,6 @@ void RunningMatch::step() {
   --_ticks_quiet;
   answer_refused();
   for (const Seat seat : ALL_SEATS) {
-    _ticks_late[seat] += _attendance.awaited.has(seat) && WINDOW - _ticks_left[seat] > IS_LATE;
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
   }
   if (_is_over) return;
@@ -99,7 +96,6 @@ void RunningMatch::step() {
   if (!_attendance.awaited.empty()) return;
   if (here().empty()) return;
   ++_ticks_kept;
-  _ticks_late[owner(*_active)] += !_has_shot && _turn_ticks - _first_tick > GameManager::TURN_TICKS + IS_LATE;
   if (++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
 }
 
@@ -117,7 +113,6 @@ void RunningMatch::begin_turn() {
   if (const Seat keeper = owner(*_active); std::exchange(_keeper, keeper) != keeper) _ticks_kept = 0;
   _referee.begin_turn();
   ++_turn;
-  ++_turns_had[*_active];
   _turn_ticks = _first_tick;
   _has_shot = false;
   _times_answered = 0;
@@ -341,11 +336,6 @@ void RunningMatch::pass_on_host() {
   while (!here().has(Seat(seat)));
   _attendance.host = Seat(seat);
   _sockets.tell_attendance(_attendance);
-}
-
-std::optional<Seat> RunningMatch::latest() const {
-  const Seat seat = *std::ranges::max_element(ALL_SEATS, {}, [this](Seat it) { return _ticks_late[it]; });
-  return _ticks_late[seat] > MAY_BE_LATE ? std::optional(seat) : std::nullopt;
 }
 
 // What is told.

@@ -38,9 +38,6 @@ class RunningMatch {
 
   bool is_over() const { return _is_over; }
   int turn() const { return _turn; }
-  int turns_had(Seat seat) const { return _turns_had[seat]; }
-  std::optional<Seat> latest() const;  // who has made them wait most, beyond what a turn may take
-  bool is_played_out() const { return _active && _result; }  // or others have left
   std::optional<Seat> active() const { return _is_over ? std::nullopt : _referee.next(); }
   void write_air(Record&) const;  // wind and weather, as they are now
   const Attendance& attendance() const { return _attendance; }
@@ -92,9 +89,7 @@ class RunningMatch {
   int _turn = 0, _turn_ticks = 0;
   std::optional<Seat> _keeper;  // whoever speaks for those on turn, for so long
   int _ticks_kept = 0;
-  BySeat<int> _turns_had = {};
   BySeat<int> _ticks_idle = {};  // in his turns, since his last shot
-  BySeat<int> _ticks_late = {};
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
