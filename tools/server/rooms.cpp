@@ -205,7 +205,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
   if (room && room->facts.pin.empty() && !room->has(player.id) && !room->may_meet(player, homes()))
-    return refuse(403, "Você não pode entrar nesta sala agora. Amigos podem criar uma sala com senha.");
+    return refuse(403, "Você não pode entrar nesta sala agora. Amigos podem criar uma sala com PIN.");
   return enter(room, wish, player, version);
 }
 
