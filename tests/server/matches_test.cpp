@@ -218,14 +218,21 @@ TEST(Rooms, give_the_victory_to_who_has_looked_for_a_duel_and_is_left_with_seven
   }
 }
 
-// The host has changed the room, and gone. Who else seeks a duel finds whoever is left there.
+// The host has changed the room, and gone, before a match or out of it. Who else seeks a duel finds whoever
+// is left there.
 TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
-  FullRoom room(2, 1);
-  room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", 4).set("rule_mode", "TAG"));
-  room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{0}), "1.0");
-  const Record wish = Record().set("team_size", 1).set("rule_mode", name_of(MatchRuleMode::SOLO));
-  const ServerAnswer seat = room.rooms().answer(Route::MATCHMAKE, "", wish, {"ana", "Ana", "far"}, "1.0");
-  EXPECT_EQ(seat.record.text("room_id"), "room_1");
+  for (const bool plays : {false, true}) {
+    FullRoom room(2, 1);
+    room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", 4).set("rule_mode", "TAG"));
+    room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
+    if (plays) room.say(Seat{0}, START_MATCH, {});
+    room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{0}), "1.0");
+    room.play(1);
+    room.say(Seat{4}, RETURN_TO_LOBBY, {});
+    const Record wish = Record().set("team_size", 1).set("rule_mode", name_of(MatchRuleMode::SOLO));
+    const ServerAnswer seat = room.rooms().answer(Route::MATCHMAKE, "", wish, {"ana", "Ana", "far"}, "1.0");
+    EXPECT_EQ(seat.record.text("room_id"), "room_1") << plays;
+  }
 }
 
 // Both have come for a match, and only he could begin it.

@@ -350,6 +350,21 @@ TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
   }
 }
 
+// Some open one room after the other, and throw out whoever comes.
+TEST(Rooms, lead_whoever_has_been_thrown_out_to_others) {
+  House its;
+  const Player ana = {"a", "Ana", "here"};
+  for (const char* id : {"1", "2", "3"}) {
+    const Player host = {id, id, id};
+    const std::string trap = its.enter(Route::MATCHMAKE, host, Record().set("force_new", true)).room;
+    EXPECT_EQ(its.enter(Route::MATCHMAKE, ana).room, trap);
+    its.ask(Route::KICK_PLAYER, host, Record().set("target_player_id", "a"), trap);
+    its.ask(Route::LEAVE_ROOM, host, {}, trap);
+  }
+  const std::string hers = its.enter(Route::MATCHMAKE, {"b", "Bia", "there"}).room;
+  EXPECT_EQ(its.enter(Route::MATCHMAKE, ana).room, hers);
+}
+
 // His seat is kept, and nobody could play there meanwhile.
 TEST(Rooms, lead_nobody_to_one_who_has_gone) {
   House its;

@@ -219,6 +219,7 @@ void Room::settle_seats() {
     host = seat_of(*his);
   else if (!is_here(host) && next != ALL_SEATS.end())
     host = *next;
+  if (people() == 1 && !_match) restore_what_was_sought();
 }
 
 void Room::remove(const Member& member) {
@@ -249,7 +250,6 @@ void Room::go(const Member& member) {
   if (is_playing()) return _match->leave(seat);
   seat_bot(seat);
   settle_seats();
-  if (people() == 1 && !_match) restore_what_was_sought();
   tell_all(RoomEvent::ROOM_UPDATED);
 }
 
@@ -319,6 +319,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
+      member->met.reset();  // others could keep him from everybody by throwing him out
       go(*member);
     } else if (!_match) {
       seat_bot(*seat);
