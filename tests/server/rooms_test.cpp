@@ -365,6 +365,19 @@ TEST(Rooms, lead_whoever_has_been_thrown_out_to_others) {
   EXPECT_EQ(its.enter(Route::MATCHMAKE, ana).room, hers);
 }
 
+// Many play, and one waits: a list that a slow line can take has no place for all of them.
+TEST(Rooms, are_listed_first_where_there_is_a_seat) {
+  House its;
+  for (int number = 0; number < 140; ++number) {
+    const std::string id = std::to_string(number);
+    its.enter(Route::MATCHMAKE, {id, id, id});
+  }
+  const std::string waits = its.enter(Route::CREATE_ROOM, {"b", "Bia", "there"}).room;
+  const std::vector<Record> rooms = its.ask(Route::LIST_ROOMS, {"a", "Ana", "here"}).record.list("rooms");
+  EXPECT_LT(rooms.size(), 70u);
+  EXPECT_EQ(rooms.at(0).text("room_id"), waits);
+}
+
 // His seat is kept, and nobody could play there meanwhile.
 TEST(Rooms, lead_nobody_to_one_who_has_gone) {
   House its;

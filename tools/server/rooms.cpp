@@ -3,7 +3,7 @@
 #include "social/word_filter.h"
 
 constexpr std::string_view ID = "room_";  // before its number
-constexpr size_t MOST_LISTED = 200;
+constexpr size_t MOST_LISTED = 50;        // a slow line takes them in 5 s
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int HIGHEST_NUMBER = 999'999;   // friends tell it to each other
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
@@ -30,18 +30,18 @@ Room* Rooms::room_of(const std::string& player_id) {
   return nullptr;
 }
 
-// There may be more than a phone shows. Each address has its turn, or one alone could fill the list. Whoever
+// First where there's a seat for him. Each address has its turn, or one alone could fill the list. Whoever
 // taps on a room into which he may not come would only be refused.
 ServerAnswer Rooms::list(const std::string& mode, const Player& player, const std::string& version) {
   const Homes homes = this->homes();
   const auto is_open = [&](const Room& it) { return !it.facts.pin.empty() || it.may_meet(player, homes); };
   std::map<std::string, int> before;  // by address
-  std::multimap<int, const Room*> in_turn;
+  std::multimap<std::pair<bool, int>, const Room*> in_turn;
   for (const auto& [number, room] : _rooms) {
     const int size = room->setup().match_team_size;
     const bool fits = mode.empty() || mode == format_text("{}v{}", size, size);
     if (room->is_reached() && room->facts.version == version && fits && is_open(*room))
-      in_turn.emplace(before[room->first().address]++, &*room);
+      in_turn.emplace(std::pair(!room->has_seat_for(player), before[room->first().address]++), &*room);
   }
   std::vector<Record> rooms;
   for (const auto& [turn, room] : in_turn)
