@@ -559,7 +559,7 @@ TEST_F(Attackers, gain_nothing_by_many_accounts) {
   EXPECT_LE(lines, 25);
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::NEW_ROOM, .name = "Sala da Ana"})).entered);
   const RoomList list = meeting.answer(ana->room->list_open_rooms());
-  EXPECT_EQ(list.rooms.size(), 200u);
+  EXPECT_EQ(list.rooms.size(), 50u);
   EXPECT_TRUE(std::ranges::count(list.rooms, "Sala da Ana", &ListedRoom::name));
 }
 

@@ -235,17 +235,22 @@ TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
   }
 }
 
-// Both have come for a match, and only he could begin it.
-TEST(Rooms, let_somebody_else_begin_when_their_host_does_not) {
-  for (const bool is_ready : {false, true}) {
-    FullRoom room(2, 1);
-    room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", is_ready));
-    room.play(35);
-    room.say(Seat{4}, START_MATCH, {});
-    room.say(Seat{0}, LOADOUT_UPDATE, Record().set("is_ready", true));
-    room.say(Seat{4}, START_MATCH, {});
-    EXPECT_EQ(room.heard(Seat{4}).back().event, is_ready ? MATCH_STARTED : MATCH_START_REJECTED);
-  }
+// Who has come for a match, and is ready, waits neither for the host nor for whoever isn't.
+TEST(Rooms, begin_a_match_by_themselves_after_a_while) {
+  const struct {
+    int ready, full, others;  // people, and how many seconds it takes if these fill the room
+  } cases[] = {{1, 0, 0}, {2, 30, 90}, {3, 30, 90}};
+  for (const auto& [ready, full, others] : cases)
+    for (const bool is_full : {false, true}) {
+      FullRoom room(is_full ? 4 : 3, 2);
+      const std::vector<Seat> people = room.people();
+      for (int i = 0; i < ready; ++i)
+        room.say(people[size_t(i)], LOADOUT_UPDATE, Record().set("is_ready", true));
+      int time = 0;
+      while (time < 200 && !std::ranges::count(room.heard(people[0]), MATCH_STARTED, &RoomNews::event))
+        room.play(1), ++time;
+      EXPECT_NEAR(time, ready < 2 ? 200 : is_full ? full : others, 2) << ready << is_full;
+    }
 }
 
 // His line comes and goes. Nobody would hear of that within 3 s.

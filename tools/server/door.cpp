@@ -46,7 +46,6 @@ constexpr int MOST_FROM_ONE = 2000;               // connections of one address 
 constexpr int MOST_UNFINISHED = 500;              // of its questions: the more, the less patience
 constexpr int MOST_AT_ONCE = 1000;                // that are let in before others are served
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
-constexpr auto FAREWELL = std::chrono::seconds(2);  // for his goodbye, once he has heard ours
 constexpr Seconds LONGEST_WAIT = 7;     // for a question to be heard. A little later, a phone has given up
 constexpr Seconds LONGEST_FOR_ALL = 2;  // that one may make others wait, too
 constexpr int MOST_WAITING = 4000;      // for that, each with a socket
@@ -352,7 +351,7 @@ asio::awaitable<void> Door::Machine::talk_with(
   };
   const auto talk = std::make_shared<Talk>(std::move(stream), pace, unsent_bytes);
   talk->ws.read_message_max(MOST_FRAME_BYTES);
-  talk->ws.set_option(websocket::stream_base::timeout{FAREWELL, SILENCE, true});
+  talk->ws.set_option(websocket::stream_base::timeout{SILENCE, SILENCE, true});
   // Each would have its answer at once, so they have a limit of their own. Whoever only listens shows life
   // for hours, and has used up nothing when he speaks.
   talk->ws.control_callback([this, me, it = talk.get()](auto, beast::string_view text) {

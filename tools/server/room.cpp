@@ -3,10 +3,11 @@
 #include "catalogue/ranks.h"
 #include "profile/room.h"
 
-constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
-constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
-constexpr Seconds TIRED = 120;         // of a room in which no match has begun
-constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
+constexpr Seconds UNTIL_REPORTED = 3;   // of a lost connection
+constexpr Seconds UNTIL_TOLD = 0.1;     // what somebody puts on, and where he goes
+constexpr Seconds TO_LOOK_AROUND = 15;  // for a newcomer, until a match may begin without asking him
+constexpr Seconds TIRED = 120;          // of a room in which no match has begun
+constexpr Seconds FRIENDS_WAIT = 100;   // for the owner of their room
 constexpr Seconds FRIENDS_COME_WITHIN = 60;
 constexpr size_t MOST_KICKED = 50;  // that a room remembers
 constexpr Seconds KICKED_HOUSE_STAYS_OUT = 600;
@@ -200,6 +201,7 @@ void Room::seat(const Player& player, const Record& wish) {
         seat_bot(other);
     member = _members.emplace_back(std::make_unique<Member>(player, _members.empty(), kind())).get();
     note_strangers();
+    _hesitated = std::min(_hesitated, TO_LOOK_AROUND);
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
   }
@@ -223,7 +225,6 @@ void Room::settle_seats() {
 }
 
 void Room::remove(const Member& member) {
-  if (member.met) parted(member.player, now(REAL) - *member.met);
   if (member.is_owner) _kicked.clear();  // the next host would be blamed for it
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
   note_strangers();
@@ -319,7 +320,7 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
-      member->met.reset();  // others could keep him from everybody by throwing him out
+      _met.erase(member->player.address);  // others could keep him from everybody by throwing him out
       go(*member);
     } else if (!_match) {
       seat_bot(*seat);

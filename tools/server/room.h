@@ -32,7 +32,6 @@ class Room : public Living {
   bool may_meet(const Player&, const Homes&) const;  // who sits here
   bool has_strangers() const;                        // to each other: not all are of one home
   bool has_neighbour_of(const Player&) const;
-  bool has_anybody(const std::function<bool(const Player&)>& whom) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
   bool is_shared() const;   // somebody loses his match when another player goes
@@ -58,24 +57,23 @@ class Room : public Living {
   void left(const Door::Guest&);
   void said(const Door::Guest&, const std::string& frame);
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
-  void hurry_host(Seconds passed);
+  void hurry(Seconds passed);
 
-  Signal<const Player&, Seconds> parted;  // from strangers, and how long they have sat together
-  Signal<std::string> abandoned;          // who has stayed away from a shared match for too long
+  Signal<std::string, Seconds> parted;  // a home from strangers, and how long they have sat together
+  Signal<std::string> abandoned;        // who has stayed away from a shared match for too long
 
  private:
   struct Member {
     Player player;
-    bool is_owner;                    // he has opened this room
-    Kind sought;                      // as the room was then, or as he has changed it
-    bool was_led_here = false;        // by a quick match
-    std::optional<Seconds> met = {};  // strangers, who are still here, and when
-    bool has_played = false;          // a match, since he came
-    bool was_here = false;            // with a line
-    Door::Guest line = {};            // null: he's cut off, or not here yet
-    Task waiting = {};                // for him
-    Task going = {};                  // he's thrown out, once he has seen the match's end
-    ~Member() { waiting.stop(); }     // it would go on without him
+    bool is_owner;                 // he has opened this room
+    Kind sought;                   // as the room was then, or as he has changed it
+    bool was_led_here = false;     // by a quick match
+    bool has_played = false;       // a match, since he came
+    bool was_here = false;         // with a line
+    Door::Guest line = {};         // null: he's cut off, or not here yet
+    Task waiting = {};             // for him
+    Task going = {};               // he's thrown out, once he has seen the match's end
+    ~Member() { waiting.stop(); }  // it would go on without him
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;
@@ -131,6 +129,7 @@ class Room : public Living {
     Seconds house_until;  // his neighbours count for as long
   };
   std::vector<Kicked> _kicked;
+  std::map<std::string, Seconds> _met;    // homes that sit among strangers here, and since when
   std::map<std::string, Seconds> _tired;  // players who have left it before a match, and until when
   std::optional<Seat> _changed;           // who has changed something last, and others haven't heard of it
   Task _telling;
@@ -139,7 +138,7 @@ class Room : public Living {
   std::unique_ptr<RunningMatch> _last_match;  // for whoever was cut off at its end
   Record _start;                              // what they were told as it began
   Seconds _end_is_seen = 0;                   // when even a slow phone has come to it
-  Seconds _hesitated = 0;                     // the host, before the next match
+  Seconds _hesitated = 0;                     // before the next match
   Task _playing;
 
   // Of this turn, and written once: whoever comes back hears them again.

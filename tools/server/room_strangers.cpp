@@ -2,40 +2,38 @@
 
 // Who meets whom in a room, and who there keeps others from playing.
 
-constexpr Seconds HOST_MAY_WAIT = 30;
+constexpr Seconds MAY_WAIT = 30;  // for a match
 
+// A family in one room counts once.
 void Room::count_homes(Homes& all) const {
-  for (const auto& it : _members) all.count(it->player.address, has_strangers());
+  std::set<std::string_view> counted;
+  for (const auto& it : _members)
+    if (counted.insert(it->player.address).second) all.count(it->player.address, has_strangers());
 }
 
+// Whoever joins his neighbours there changes nothing.
 bool Room::may_meet(const Player& player, const Homes& homes) const {
-  const auto is_elsewhere = [&](const Player& it) { return it.address != player.address; };
-  const bool are_counted = has_strangers();  // who sits here, among all who do so
-  if (!has_anybody(is_elsewhere) || (are_counted && has_neighbour_of(player))) return true;
-  const auto is_too_much = [&](const Player& it) {
-    return are_counted ? homes.has_too_many_from(it.address) : homes.has_enough_from(it.address);
-  };
-  return !homes.has_enough_from(player.address) && !has_anybody(is_too_much);
+  if (has_neighbour_of(player)) return true;
+  return !homes.has_enough_from(player.address) &&
+         (has_strangers() || !homes.has_enough_from(first().address));
 }
 
 bool Room::has_strangers() const {
   return std::ranges::any_of(_members, [this](auto& it) { return it->player.address != first().address; });
 }
 
-bool Room::has_anybody(const std::function<bool(const Player&)>& whom) const {
-  return std::ranges::any_of(_members, [&](const auto& it) { return whom(it->player); });
-}
-
 bool Room::has_neighbour_of(const Player& player) const {
-  return has_anybody([&](const Player& it) { return it.address == player.address; });
+  return std::ranges::any_of(_members, [&](auto& it) { return it->player.address == player.address; });
 }
 
 void Room::note_strangers() {
-  for (const auto& it : _members)
-    if (!has_strangers() && it->met)
-      parted(it->player, now(REAL) - *std::exchange(it->met, {}));
-    else if (has_strangers() && !it->met)
-      it->met = now(REAL);
+  if (has_strangers())
+    for (const auto& it : _members) _met.try_emplace(it->player.address, now(REAL));
+  std::erase_if(_met, [this](const auto& it) {
+    const bool stays = has_strangers() && has_neighbour_of({.address = it.first});
+    if (!stays) parted(it.first, now(REAL) - it.second);
+    return !stays;
+  });
 }
 
 // His host may have changed it and gone, and whom else he has looked for would never find him.
@@ -46,21 +44,15 @@ void Room::restore_what_was_sought() {
   Rosters::set_team_size(_setup, seat_of(last), last.sought.first);
 }
 
-// Somebody has been led here for a match. If the host doesn't begin, somebody else may. While there are seats
-// left he may hope for more people.
-void Room::hurry_host(Seconds time) {
+// Somebody has been led here for a match, and is ready. If the others aren't, or the host doesn't begin, it
+// begins all the same. While there are seats left, they may hope for more people.
+void Room::hurry(Seconds time) {
   const bool is_awaited = std::ranges::any_of(_members, [](const auto& it) { return it->was_led_here; });
-  if (_match || !is_awaited) return;
   const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
-  if (ready < 2) return;
-  _hesitated += ready == 2 * _setup.match_team_size ? time : time / 3;
-  if (_hesitated < HOST_MAY_WAIT) return;
-  _hesitated = 0;
-  auto next = std::ranges::find(_members, find(_setup.room_host_slot_idx), &std::unique_ptr<Member>::get);
-  do
-    if (next == _members.end() || ++next == _members.end()) next = _members.begin();
-  while (!is_ready(**next));
-  for (const auto& it : _members) it->is_owner = false;  // or he'd soon be it again
-  _setup.room_host_slot_idx = seat_of(**next);
-  tell_all(RoomEvent::ROOM_UPDATED);
+  if (_match || !is_awaited || ready < 2) return;
+  _hesitated += people() == 2 * _setup.match_team_size ? time : time / 3;
+  const bool are_all_here = std::ranges::all_of(_members, [](const auto& it) { return it->line != nullptr; });
+  if (_hesitated < MAY_WAIT || !are_all_here) return;
+  for (const auto& it : _members) _setup.seats[seat_of(*it)].is_ready = true;
+  start_match(*find(_setup.room_host_slot_idx), {});
 }

@@ -86,11 +86,11 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   return found;
 }
 
-Task Rooms::hurry_hosts() {
+Task Rooms::hurry_rooms() {
   for (;;) {
     const Seconds before = now(REAL);
     co_await seconds(1, REAL);
-    for (const auto& [number, room] : _rooms) room->hurry_host(now(REAL) - before);
+    for (const auto& [number, room] : _rooms) room->hurry(now(REAL) - before);
   }
 }
 
@@ -136,10 +136,10 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
       wish);
   const Own<Room>& room = place->second;
   if (room->facts.pin.empty()) {  // friends settle it among themselves
-    listen(room->parted, [this](const Player& who, Seconds time) {
+    listen(room->parted, [this](const std::string& home, Seconds time) {
       std::erase_if(_kept_places, [this](const Place& it) { return it.until <= now(REAL); });
-      if (std::ranges::count(_kept_places, who.address, &Place::home) < MOST_OF_ONE_ADDRESS)
-        _kept_places.push_back({who.address, now(REAL) + MATCH_LASTS - time});
+      if (std::ranges::count(_kept_places, home, &Place::home) < MOST_OF_ONE_ADDRESS)
+        _kept_places.push_back({home, now(REAL) + MATCH_LASTS - time});
     });
   }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {

@@ -360,6 +360,20 @@ TEST_F(LobbyInRooms, comes_to_rest_as_each_has_chosen) {
   }
 }
 
+TEST_F(LobbyInRooms, begins_without_waiting_for_ever_for_its_host) {
+  Player &ana = comes("Ana", 1), &bia = comes("Bia", 1);
+  ASSERT_TRUE(is_in_room(ana) && is_in_room(bia));
+  Player &host = ana.lobby().is_host() ? ana : bia, &other = &host == &ana ? bia : ana;
+  host.lobby().select_map("random");
+  other.lobby().toggle_ready();
+  meeting.play(35);
+  ASSERT_TRUE(ana.has_begun && bia.has_begun);
+  const MatchSetup hers = take_match_setup(*(*ana.guest)->game, random),
+                   theirs = take_match_setup(*(*bia.guest)->game, random);
+  EXPECT_EQ(hers.map, theirs.map);
+  EXPECT_EQ(hers.spawn_x_list, theirs.spawn_x_list);
+}
+
 TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
   for (const char* name : {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil", "Hugo"})
     ASSERT_TRUE(is_in_room(comes(name, 4)));
