@@ -235,22 +235,43 @@ TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
   }
 }
 
-// Who has come for a match, and is ready, waits neither for the host nor for whoever isn't.
-TEST(Rooms, begin_a_match_by_themselves_after_a_while) {
+// Four have come for pairs, or three. Whoever isn't ready, or doesn't begin, loses his seat.
+TEST(Rooms, let_nobody_wait_for_ever) {
   const struct {
-    int ready, full, others;  // people, and how many seconds it takes if these fill the room
-  } cases[] = {{1, 0, 0}, {2, 30, 90}, {3, 30, 90}};
-  for (const auto& [ready, full, others] : cases)
-    for (const bool is_full : {false, true}) {
-      FullRoom room(is_full ? 4 : 3, 2);
-      const std::vector<Seat> people = room.people();
-      for (int i = 0; i < ready; ++i)
-        room.say(people[size_t(i)], LOADOUT_UPDATE, Record().set("is_ready", true));
-      int time = 0;
-      while (time < 200 && !std::ranges::count(room.heard(people[0]), MATCH_STARTED, &RoomNews::event))
-        room.play(1), ++time;
-      EXPECT_NEAR(time, ready < 2 ? 200 : is_full ? full : others, 2) << ready << is_full;
+    int people, ready, after;  // the host, and how many others, are ready
+    std::set<int> stay;
+  } cases[] = {
+      {4, 1, 40, {0, 1}},
+      {4, 2, 40, {0, 1, 2}},
+      {4, 3, 40, {1, 2, 3}},
+      {3, 1, 120, {0, 1}},
+      {4, 0, 200, {0, 1, 2, 3}}};
+  for (const auto& [people, ready, after, stay] : cases) {
+    FullRoom room(people, 2);
+    const std::vector<Seat> seats = room.people();
+    for (int i = 1; i <= ready; ++i)
+      room.say(seats[size_t(i)], LOADOUT_UPDATE, Record().set("is_ready", true));
+    room.play(after + 2);
+    for (int i = 0; i < people; ++i) {
+      const bool begins = std::ranges::count(room.heard(seats[size_t(i)]), MATCH_STARTED, &RoomNews::event);
+      EXPECT_EQ(begins, ready > 0 && stay.contains(i)) << people << ready << i;
+      EXPECT_EQ(room.lines[seats[size_t(i)]]->closed_with, stay.contains(i) ? 0 : 4404)
+          << people << ready << i;
     }
+  }
+}
+
+// A host of pairs could gather strangers, and throw them all out.
+TEST(Rooms, throw_out_one_stranger_at_a_time) {
+  FullRoom room(4, 2);
+  const auto kick = [&](Seat whom) {
+    const Record target = Record().set("target_player_id", room.player(whom).id);
+    return room.rooms().answer(Route::KICK_PLAYER, "room_1", target, room.player(Seat{0}), "1.0").status;
+  };
+  EXPECT_EQ(kick(Seat{4}), 200);
+  EXPECT_EQ(kick(Seat{5}), 403);
+  room.play(31);
+  EXPECT_EQ(kick(Seat{5}), 200);
 }
 
 // His line comes and goes. Nobody would hear of that within 3 s.

@@ -3,13 +3,12 @@
 #include "catalogue/ranks.h"
 #include "profile/room.h"
 
-constexpr Seconds UNTIL_REPORTED = 3;   // of a lost connection
-constexpr Seconds UNTIL_TOLD = 0.1;     // what somebody puts on, and where he goes
-constexpr Seconds TO_LOOK_AROUND = 15;  // for a newcomer, until a match may begin without asking him
-constexpr Seconds TIRED = 120;          // of a room in which no match has begun
-constexpr Seconds FRIENDS_WAIT = 100;   // for the owner of their room
-constexpr Seconds FRIENDS_COME_WITHIN = 60;
-constexpr size_t MOST_KICKED = 50;  // that a room remembers
+constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
+constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
+constexpr Seconds TIRED = 120;         // of a room in which no match has begun
+constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
+constexpr Seconds FRIENDS_COME_WITHIN = 60, BETWEEN_STRANGERS = 30;  // whom somebody throws out
+constexpr size_t MOST_KICKED = 50;                                   // that a room remembers
 constexpr Seconds KICKED_HOUSE_STAYS_OUT = 600;
 
 Room::Room(
@@ -68,8 +67,12 @@ bool Room::waits_for_friends() const {
 bool Room::keeps_out(const Player& player) const {
   const auto his = _tired.find(player.id);
   if (his != _tired.end() && now(REAL) < his->second) return true;
+  return facts.is_own && owner() && has_thrown_out_within(FRIENDS_COME_WITHIN);
+}
+
+bool Room::has_thrown_out_within(Seconds time) const {  // a stranger
   const Seconds until = _kicked.empty() ? 0 : _kicked.back().house_until;
-  return facts.is_own && owner() && now(REAL) < until - KICKED_HOUSE_STAYS_OUT + FRIENDS_COME_WITHIN;
+  return now(REAL) < until - KICKED_HOUSE_STAYS_OUT + time;
 }
 
 const Player& Room::host() const {
@@ -201,7 +204,6 @@ void Room::seat(const Player& player, const Record& wish) {
         seat_bot(other);
     member = _members.emplace_back(std::make_unique<Member>(player, _members.empty(), kind())).get();
     note_strangers();
-    _hesitated = std::min(_hesitated, TO_LOOK_AROUND);
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
   }
@@ -306,6 +308,10 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   if (!his || his != find(host) || is_playing() || (owner() && his != owner())) return refuse(403, REFUSAL);
   const std::optional<Seat> seat = find_seat_of(trimmed(target));
   Member* const member = seat ? find(*seat) : nullptr;
+  // Strangers have come for a match. He may not gather them, and throw them all out.
+  const bool has_come_to_play = member && member->was_led_here && !member->has_played;
+  if (has_come_to_play && _setup.match_team_size > 1 && has_thrown_out_within(BETWEEN_STRANGERS))
+    return refuse(403, REFUSAL);
   // Whoever is thrown out while he still watches the last shot would lose what the match pays him.
   if (const Seconds wait = _end_is_seen - now(REAL); member && member->has_played && wait > 0) {
     member->going = after(wait, [=, this] { kick(asker, target); }, REAL);

@@ -87,6 +87,7 @@ class Room : public Living {
   void settle_seats();
   void mark(Seat, bool is_here);
   void remove(const Member&);
+  bool has_thrown_out_within(Seconds) const;
   bool is_ready(const Member&) const;
   void note_strangers();
   void restore_what_was_sought();

@@ -104,7 +104,7 @@ void Room::take_attendance(const Attendance& now) {
   const Seat host = _setup.room_host_slot_idx;
   settle_seats();
   for (const Seat seat : ALL_SEATS)
-    if (find(seat)) mark(seat, !now.missing.has(seat));
+    if (find(seat) && is_playing()) mark(seat, !now.missing.has(seat));
   const bool is_still_here = find(host) && _setup.seats[host].is_connected;
   if (host != now.host && is_still_here) tell_all(RoomEvent::ROOM_UPDATED);
 }

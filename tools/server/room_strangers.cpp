@@ -2,7 +2,7 @@
 
 // Who meets whom in a room, and who there keeps others from playing.
 
-constexpr Seconds MAY_WAIT = 30;  // for a match
+constexpr Seconds MAY_WAIT = 40;  // for a match
 
 // A family in one room counts once.
 void Room::count_homes(Homes& all) const {
@@ -44,15 +44,25 @@ void Room::restore_what_was_sought() {
   Rosters::set_team_size(_setup, seat_of(last), last.sought.first);
 }
 
-// Somebody has been led here for a match, and is ready. If the others aren't, or the host doesn't begin, it
-// begins all the same. While there are seats left, they may hope for more people.
+// A quick match has led strangers here, and some are ready. Whoever keeps them waiting loses his seat: who
+// isn't ready, or not here, or doesn't begin as their host. Then their match begins. While there are seats
+// left, they may hope for more people. In a duel each may simply go.
 void Room::hurry(Seconds time) {
+  const bool is_full = people() >= 2 * _setup.match_team_size;
+  const bool may_wait = _setup.match_team_size == 1 || (!is_full && facts.is_own && owner());
   const bool is_awaited = std::ranges::any_of(_members, [](const auto& it) { return it->was_led_here; });
   const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
-  if (_match || !is_awaited || ready < 2) return;
-  _hesitated += people() == 2 * _setup.match_team_size ? time : time / 3;
-  const bool are_all_here = std::ranges::all_of(_members, [](const auto& it) { return it->line != nullptr; });
-  if (_hesitated < MAY_WAIT || !are_all_here) return;
-  for (const auto& it : _members) _setup.seats[seat_of(*it)].is_ready = true;
-  start_match(*find(_setup.room_host_slot_idx), {});
+  if (_match || may_wait || !is_awaited || ready < 2) return;
+  _hesitated += is_full ? time : time / 3;
+  if (_hesitated < MAY_WAIT) return;
+  _hesitated = 0;
+  std::vector<std::string> late;
+  for (const auto& it : _members)
+    if (!is_ready(*it)) late.push_back(it->player.id);
+  if (late.empty()) late.push_back(find(_setup.room_host_slot_idx)->player.id);
+  for (const std::string& id : late) {
+    if (const Door::Guest line = find(id)->line) line->close(Goodbye::NO_SEAT, "keeps others waiting");
+    leave(id);
+  }
+  if (people() > 1) start_match(*find(_setup.room_host_slot_idx), {});
 }

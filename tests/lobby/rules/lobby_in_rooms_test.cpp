@@ -360,18 +360,24 @@ TEST_F(LobbyInRooms, comes_to_rest_as_each_has_chosen) {
   }
 }
 
-TEST_F(LobbyInRooms, begins_without_waiting_for_ever_for_its_host) {
-  Player &ana = comes("Ana", 1), &bia = comes("Bia", 1);
-  ASSERT_TRUE(is_in_room(ana) && is_in_room(bia));
-  Player &host = ana.lobby().is_host() ? ana : bia, &other = &host == &ana ? bia : ana;
-  host.lobby().select_map("random");
-  other.lobby().toggle_ready();
-  meeting.play(35);
-  ASSERT_TRUE(ana.has_begun && bia.has_begun);
-  const MatchSetup hers = take_match_setup(*(*ana.guest)->game, random),
-                   theirs = take_match_setup(*(*bia.guest)->game, random);
-  EXPECT_EQ(hers.map, theirs.map);
-  EXPECT_EQ(hers.spawn_x_list, theirs.spawn_x_list);
+TEST_F(LobbyInRooms, begins_without_a_host_who_does_nothing) {
+  for (const char* name : {"Ana", "Bia", "Caio", "Davi"}) ASSERT_TRUE(is_in_room(comes(name, 2)));
+  Player& ana = players.front();
+  ASSERT_TRUE(ana.lobby().is_host());
+  ana.lobby().select_map("random");
+  for (Player& it : players)
+    if (&it != &ana) it.lobby().toggle_ready();
+  meeting.play(45);
+  std::optional<MatchSetup> first;
+  for (Player& it : players) {
+    EXPECT_EQ(it.has_begun, &it != &ana);
+    if (&it == &ana) continue;
+    const MatchSetup setup = take_match_setup(*(*it.guest)->game, random);
+    if (!first) first = setup;
+    EXPECT_EQ(setup.map, first->map);
+    EXPECT_EQ(setup.spawn_x_list, first->spawn_x_list);
+  }
+  EXPECT_TRUE(is_in_room(ana));  // in another one, as she goes on looking
 }
 
 TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
