@@ -45,12 +45,15 @@ void Room::restore_what_was_sought() {
 }
 
 // A quick match has led strangers here, and some are ready. Whoever keeps them waiting loses his seat: who
-// isn't ready, or not here, or doesn't begin as their host. Then their match begins. While there are seats
-// left, they may hope for more people. In a duel each may simply go.
+// isn't ready, or not here, or doesn't begin as their host. Then their match begins. While there are fewer
+// than they have looked for, they may hope for more people. In a duel each may simply go.
 void Room::hurry(Seconds time) {
-  const bool is_full = people() >= 2 * _setup.match_team_size;
+  bool is_awaited = false, is_full = false;
+  for (const auto& it : _members) {
+    is_awaited |= it->was_led_here;
+    is_full |= it->was_led_here && people() >= 2 * it->sought.first;
+  }
   const bool may_wait = _setup.match_team_size == 1 || (!is_full && facts.is_own && owner());
-  const bool is_awaited = std::ranges::any_of(_members, [](const auto& it) { return it->was_led_here; });
   const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
   if (_match || may_wait || !is_awaited || ready < 2) return;
   _hesitated += is_full ? time : time / 3;
