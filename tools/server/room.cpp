@@ -75,12 +75,6 @@ bool Room::has_thrown_out_within(Seconds time) const {  // a stranger
   return now(REAL) < until - KICKED_HOUSE_STAYS_OUT + time;
 }
 
-const Player& Room::host() const {
-  if (owner()) return owner()->player;  // others only stand in for him
-  const Member* const host = find(_setup.room_host_slot_idx);
-  return host ? host->player : first();
-}
-
 // A new account costs nothing, so a stranger's whole house stays out, once it was two of them: friends may
 // share an address, and so do all of a phone company's players.
 bool Room::was_kicked(const Player& player) const {

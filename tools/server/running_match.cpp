@@ -88,9 +88,8 @@ void RunningMatch::step() {
   if (_is_over) return;
   --_ticks_quiet;
   answer_refused();
-  for (const Seat seat : ALL_SEATS) {
+  for (const Seat seat : ALL_SEATS)
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
-  }
   if (_is_over) return;
   if (_result) return go_on();
   if (!_attendance.awaited.empty()) return;
