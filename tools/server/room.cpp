@@ -71,8 +71,8 @@ bool Room::keeps_out(const Player& player) const {
 }
 
 bool Room::has_thrown_out_within(Seconds time) const {  // a stranger
-  const Seconds until = _kicked.empty() ? 0 : _kicked.back().house_until;
-  return now(REAL) < until - KICKED_HOUSE_STAYS_OUT + time;
+  return std::ranges::any_of(
+      _kicked, [&](const Kicked& it) { return now(REAL) < it.house_until - KICKED_HOUSE_STAYS_OUT + time; });
 }
 
 // A new account costs nothing, so a stranger's whole house stays out, once it was two of them: friends may
