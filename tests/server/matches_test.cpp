@@ -235,7 +235,7 @@ TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
   }
 }
 
-// Four have come for pairs, or three. Whoever isn't ready, or doesn't begin, loses his seat.
+// Four have come for pairs, or three. Whoever isn't ready loses his seat.
 TEST(Rooms, let_nobody_wait_for_ever) {
   const struct {
     int people, ready, after;  // the host, and how many others, are ready
@@ -243,7 +243,7 @@ TEST(Rooms, let_nobody_wait_for_ever) {
   } cases[] = {
       {4, 1, 40, {0, 1}},
       {4, 2, 40, {0, 1, 2}},
-      {4, 3, 40, {1, 2, 3}},
+      {4, 3, 40, {0, 1, 2, 3}},
       {3, 1, 120, {0, 1}},
       {4, 0, 200, {0, 1, 2, 3}}};
   for (const auto& [people, ready, after, stay] : cases) {
@@ -259,19 +259,6 @@ TEST(Rooms, let_nobody_wait_for_ever) {
           << people << ready << i;
     }
   }
-}
-
-// A host of pairs could gather strangers, and throw them all out.
-TEST(Rooms, throw_out_one_stranger_at_a_time) {
-  FullRoom room(4, 2);
-  const auto kick = [&](Seat whom) {
-    const Record target = Record().set("target_player_id", room.player(whom).id);
-    return room.rooms().answer(Route::KICK_PLAYER, "room_1", target, room.player(Seat{0}), "1.0").status;
-  };
-  EXPECT_EQ(kick(Seat{4}), 200);
-  EXPECT_EQ(kick(Seat{5}), 403);
-  room.play(31);
-  EXPECT_EQ(kick(Seat{5}), 200);
 }
 
 // His line comes and goes. Nobody would hear of that within 3 s.

@@ -324,7 +324,8 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
 
 // Whose fault it is that they part so soon, nobody asks.
 TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
-  for (const std::string way : {"goes", "throws out", "wins"}) {
+  for (const auto& [way, pause] :
+       {std::pair<std::string, Seconds>("goes", 15), {"throws out", 2.5}, {"wins", 15}}) {
     House its;
     int met = 0;
     for (int number = 0; number < 12; ++number) {
@@ -344,7 +345,7 @@ TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
       }
       its.ask(Route::LEAVE_ROOM, cheat, {}, trap);
       its.ask(Route::LEAVE_ROOM, victim, {}, room);
-      its.wait(15);
+      its.wait(pause);
     }
     EXPECT_EQ(met, 4) << way;
   }

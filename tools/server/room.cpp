@@ -3,13 +3,14 @@
 #include "catalogue/ranks.h"
 #include "profile/room.h"
 
-constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
-constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
-constexpr Seconds TIRED = 120;         // of a room in which no match has begun
-constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
-constexpr Seconds FRIENDS_COME_WITHIN = 60, BETWEEN_STRANGERS = 30;  // whom somebody throws out
-constexpr size_t MOST_KICKED = 50;                                   // that a room remembers
-constexpr Seconds KICKED_HOUSE_STAYS_OUT = 600;
+constexpr Seconds UNTIL_REPORTED = 3;        // of a lost connection
+constexpr Seconds UNTIL_TOLD = 0.1;          // what somebody puts on, and where he goes
+constexpr Seconds TIRED = 120;               // of a room in which no match has begun
+constexpr Seconds FRIENDS_WAIT = 100;        // for the owner of their room
+constexpr Seconds FRIENDS_COME_WITHIN = 60;  // once their host has thrown out somebody else
+constexpr Seconds MEETS_SOONER = 75;         // the next one, and so would whoever only gathers people
+constexpr size_t MOST_KICKED = 50;           // that a room remembers
+constexpr Seconds HOUSE_STAYS_OUT = 600;
 
 Room::Room(
     Schedule& schedule, Random& random, MapLoader& maps, Allows allows, Facts facts, const Record& wish)
@@ -67,12 +68,10 @@ bool Room::waits_for_friends() const {
 bool Room::keeps_out(const Player& player) const {
   const auto his = _tired.find(player.id);
   if (his != _tired.end() && now(REAL) < his->second) return true;
-  return facts.is_own && owner() && has_thrown_out_within(FRIENDS_COME_WITHIN);
-}
-
-bool Room::has_thrown_out_within(Seconds time) const {  // a stranger
-  return std::ranges::any_of(
-      _kicked, [&](const Kicked& it) { return now(REAL) < it.house_until - KICKED_HOUSE_STAYS_OUT + time; });
+  const auto is_news = [this](const Kicked& it) {
+    return it.is_stranger && now(REAL) < it.time + FRIENDS_COME_WITHIN;
+  };
+  return facts.is_own && owner() && std::ranges::any_of(_kicked, is_news);
 }
 
 // A new account costs nothing, so a stranger's whole house stays out, once it was two of them: friends may
@@ -80,10 +79,10 @@ bool Room::has_thrown_out_within(Seconds time) const {  // a stranger
 bool Room::was_kicked(const Player& player) const {
   if (has(player.id)) return false;
   int from_his_house = 0;
-  for (const auto& [it, house_until] : _kicked) {
-    if (it.id == player.id) return true;
-    const bool counts = now(REAL) < house_until && it.address != first().address;
-    from_his_house += counts && it.address == player.address;
+  for (const Kicked& it : _kicked) {
+    if (it.player.id == player.id) return true;
+    const bool counts = it.is_stranger && now(REAL) < it.time + HOUSE_STAYS_OUT;
+    from_his_house += counts && it.player.address == player.address && player.address != first().address;
   }
   return from_his_house >= 2;
 }
@@ -302,10 +301,6 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   if (!his || his != find(host) || is_playing() || (owner() && his != owner())) return refuse(403, REFUSAL);
   const std::optional<Seat> seat = find_seat_of(trimmed(target));
   Member* const member = seat ? find(*seat) : nullptr;
-  // Strangers have come for a match. He may not gather them, and throw them all out.
-  const bool has_come_to_play = member && member->was_led_here && !member->has_played;
-  if (has_come_to_play && _setup.match_team_size > 1 && has_thrown_out_within(BETWEEN_STRANGERS))
-    return refuse(403, REFUSAL);
   // Whoever is thrown out while he still watches the last shot would lose what the match pays him.
   if (const Seconds wait = _end_is_seen - now(REAL); member && member->has_played && wait > 0) {
     member->going = after(wait, [=, this] { kick(asker, target); }, REAL);
@@ -315,12 +310,13 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
     const std::string id = member ? member->player.id : target;
     if (member) {
       if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
-      const bool is_stranger = !member->has_played;  // or the winner stays, and the next one comes
-      _kicked.push_back({member->player, now(REAL) + (is_stranger ? KICKED_HOUSE_STAYS_OUT : 0)});
+      _kicked.push_back({member->player, now(REAL), !member->has_played});
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
-      _met.erase(member->player.address);  // others could keep him from everybody by throwing him out
+      // Others could keep him from everybody by throwing him out, or her by making her do so.
+      _met.erase(member->player.address);
+      for (auto& [home, since] : _met) since = std::min(since, now(REAL) - MEETS_SOONER);
       go(*member);
     } else if (!_match) {
       seat_bot(*seat);

@@ -86,7 +86,6 @@ class Room : public Living {
   void settle_seats();
   void mark(Seat, bool is_here);
   void remove(const Member&);
-  bool has_thrown_out_within(Seconds) const;
   bool is_ready(const Member&) const;
   void note_strangers();
   void restore_what_was_sought();
@@ -126,7 +125,8 @@ class Room : public Living {
   std::vector<std::unique_ptr<Member>> _members;
   struct Kicked {
     Player player;
-    Seconds house_until;  // his neighbours count for as long
+    Seconds time;
+    bool is_stranger;  // or he has played here, and makes room for the next one
   };
   std::vector<Kicked> _kicked;
   std::map<std::string, Seconds> _met;    // homes that sit among strangers here, and since when

@@ -44,28 +44,26 @@ void Room::restore_what_was_sought() {
   Rosters::set_team_size(_setup, seat_of(last), last.sought.first);
 }
 
-// A quick match has led strangers here, and some are ready. Whoever keeps them waiting loses his seat: who
-// isn't ready, or not here, or doesn't begin as their host. Then their match begins. While there are fewer
-// than they have looked for, they may hope for more people. In a duel each may simply go.
+// A quick match has led strangers here, and some are ready. Whoever isn't, or isn't here, loses his seat when
+// they have waited for long, and their match begins, whether its host taps or not. While there are fewer than
+// they have looked for, they may hope for more people. In a duel each may simply go.
 void Room::hurry(Seconds time) {
   bool is_awaited = false, is_full = false;
   for (const auto& it : _members) {
     is_awaited |= it->was_led_here;
-    is_full |= it->was_led_here && people() >= 2 * it->sought.first;
+    is_full |= it->was_led_here && (people() >= 2 * it->sought.first || it->sought != kind());
   }
-  const bool may_wait = _setup.match_team_size == 1 || (!is_full && facts.is_own && owner());
   const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
-  if (_match || may_wait || !is_awaited || ready < 2) return;
+  if (_match || _setup.match_team_size == 1 || !is_awaited || ready < 2) return;
   _hesitated += is_full ? time : time / 3;
   if (_hesitated < MAY_WAIT) return;
   _hesitated = 0;
   std::vector<std::string> late;
   for (const auto& it : _members)
     if (!is_ready(*it)) late.push_back(it->player.id);
-  if (late.empty()) late.push_back(find(_setup.room_host_slot_idx)->player.id);
   for (const std::string& id : late) {
     if (const Door::Guest line = find(id)->line) line->close(Goodbye::NO_SEAT, "keeps others waiting");
     leave(id);
   }
-  if (people() > 1) start_match(*find(_setup.room_host_slot_idx), {});
+  start_match(*find(_setup.room_host_slot_idx), {});
 }

@@ -360,7 +360,7 @@ TEST_F(LobbyInRooms, comes_to_rest_as_each_has_chosen) {
   }
 }
 
-TEST_F(LobbyInRooms, begins_without_a_host_who_does_nothing) {
+TEST_F(LobbyInRooms, begins_also_when_its_host_does_nothing) {
   for (const char* name : {"Ana", "Bia", "Caio", "Davi"}) ASSERT_TRUE(is_in_room(comes(name, 2)));
   Player& ana = players.front();
   ASSERT_TRUE(ana.lobby().is_host());
@@ -370,14 +370,12 @@ TEST_F(LobbyInRooms, begins_without_a_host_who_does_nothing) {
   meeting.play(45);
   std::optional<MatchSetup> first;
   for (Player& it : players) {
-    EXPECT_EQ(it.has_begun, &it != &ana);
-    if (&it == &ana) continue;
+    EXPECT_TRUE(it.has_begun);
     const MatchSetup setup = take_match_setup(*(*it.guest)->game, random);
     if (!first) first = setup;
     EXPECT_EQ(setup.map, first->map);
     EXPECT_EQ(setup.spawn_x_list, first->spawn_x_list);
   }
-  EXPECT_TRUE(is_in_room(ana));  // in another one, as she goes on looking
 }
 
 TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
