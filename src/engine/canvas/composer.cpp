@@ -12,6 +12,7 @@ constexpr int MOST_MAKES = 60, LAID_TOGETHER = 5;
 constexpr int MOST_ARRIVALS = 250;
 constexpr float FAINT = 0.65f;
 constexpr float RESTS = 1e-5f;  // a change of scale below it is rounding
+constexpr double GLOW = 100;    // how far a part's shadows and lights may reach beyond it
 
 // While the scale changes, drawings are made for steps of a quarter octave, which they share with each other
 // and with what isn't scaled.
@@ -98,7 +99,11 @@ void Composer::add(const Piece& piece) {
   const float scale = place.scale();
   const Made& made = painting->made;
   const bool known = made.scale > 0 && !made.lacks;
-  if (!(scale > 1e-4f) || (known && !in_sight(made.bounds, place, piece.clip))) return;
+  // Before it's made, only its size tells where it may be seen. Strangers could fill a chat with more letters
+  // than there's room for, and all would be made for the few lines that it shows.
+  const bool is_listed = piece.clip >= 0 && piece.size.x > 0 && piece.size.y > 0;
+  const Rect bounds = known ? made.bounds : Rect(0, 0, piece.size.x, piece.size.y).grown(GLOW);
+  if (!(scale > 1e-4f) || ((known || is_listed) && !in_sight(bounds, place, piece.clip))) return;
   prepare(*painting, scale, piece);
   sheets.shows(made);
   const Vertex* corner = made.corners.data();

@@ -520,6 +520,17 @@ TEST_F(Composed, what_lies_out_of_sight_costs_nothing) {
   }
 }
 
+TEST_F(Composed, what_a_list_does_not_show_is_not_even_made) {
+  drawings.push_back(drawn(palette, Text{.text = "Olá", .size = 20}, {100, 30}));
+  frame.clips = {Clip(Rect(0, 0, 300, 300))};
+  for (const bool is_seen : {false, true}) {
+    frame.pieces = {{.drawing = &drawings[0], .clip = 0, .size = {100, 30}}};
+    frame.pieces[0].place.origin = {0, is_seen ? 100 : 900};
+    composer.compose(frame, 1280, 720);
+    EXPECT_EQ(composer.sheets.drawn() > 0, is_seen);
+  }
+}
+
 TEST_F(Composed, memory_does_not_grow_with_what_was_seen_long_ago) {
   const auto bytes = [this] {
     size_t sum = 0;
