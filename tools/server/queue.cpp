@@ -5,8 +5,6 @@ Queue::Queue(size_t at_once, size_t most_waiting) : _at_once(at_once), _most_wai
 void Queue::add(Seconds before, Work work) {
   _waiting.emplace(before, std::move(work));
   go_on();
-  if (_waiting.size() <= _most_waiting) return;
-  std::erase_if(_waiting, [](const auto& it) { return it.second.asker.expired(); });
   if (_waiting.size() > _most_waiting) _waiting.extract(std::prev(_waiting.end())).mapped().refuse();
 }
 
