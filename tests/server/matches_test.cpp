@@ -204,20 +204,6 @@ TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
   }
 }
 
-// The host makes a match of eight of it, and goes.
-TEST(Rooms, give_the_victory_to_who_has_looked_for_a_duel_and_is_left_with_seven_bots) {
-  for (const bool is_duel : {true, false}) {
-    FullRoom room(2, is_duel ? 1 : 4);
-    room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", 4));
-    room.start_match();
-    room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{0}), "1.0");
-    room.play(0.1);
-    const RoomNews last = room.heard(Seat{4}).back();
-    EXPECT_EQ(last.event == MATCH_OVER, is_duel);
-    if (is_duel) EXPECT_EQ(last.record.text("winner_team"), "Inimigos");
-  }
-}
-
 // The host has changed the room, and gone, before a match or out of it. Who else seeks a duel finds whoever
 // is left there.
 TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
@@ -654,6 +640,35 @@ TEST(Rooms, give_the_others_their_turns_within_minutes) {
     }
     EXPECT_LE(waited, 210) << team_size;
   }
+}
+
+// Two who are in league take all the time that there is, and pass the turn to each other.
+TEST(Rooms, give_the_others_their_turns_whoever_is_in_league) {
+  FullRoom room;
+  room.start_match();
+  std::map<Seat, int> turns;
+  for (Seconds time = 0; time < 900;) {
+    const Seat active = room.active();
+    const bool is_liar = active == Seat{0} || active == Seat{4};
+    const Seconds takes = is_liar ? 58 : 12;
+    ++turns[active];
+    std::vector<Record> players;
+    for (const Seat seat : room.people())
+      if (is_liar || seat == active)
+        players.push_back(Record()
+                              .set("slot_idx", int(seat))
+                              .set("alive", true)
+                              .set(
+                                  "delay",
+                                  seat != active ? 9999
+                                  : is_liar      ? 180
+                                                 : 350));
+    room.play(takes), time += takes;
+    room.say(active, SHOT_FIRED, Record().set("slot_idx", int(active)));
+    room.say(active, SHOT_RESOLUTION, Record().set("slot_idx", int(active)).set("players", players));
+    room.play(0.1);
+  }
+  for (const Seat seat : room.people()) EXPECT_GE(turns[seat], 3) << int(seat);
 }
 
 // Or one room could keep all others waiting.

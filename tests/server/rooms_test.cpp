@@ -429,6 +429,21 @@ TEST(Rooms, bring_two_of_a_home_to_strangers) {
   EXPECT_EQ(join(friends), friends);
 }
 
+// Or they'd have most of its turns.
+TEST(Rooms, let_strangers_meet_two_of_a_home) {
+  const Record pairs = Record().set("team_size", 2);
+  for (const bool stranger_is_first : {true, false}) {
+    House its;
+    const auto room_of = [&](const char* id, const char* home) {
+      return its.enter(Route::MATCHMAKE, {id, id, home}, pairs).room;
+    };
+    const std::string room = stranger_is_first ? room_of("ana", "ana") : "room_1";
+    for (const char* id : {"1", "2", "3"})
+      EXPECT_EQ(room_of(id, "far") == room, !stranger_is_first || *id < '3');
+    if (!stranger_is_first) EXPECT_NE(room_of("ana", "ana"), room);
+  }
+}
+
 // She waits for a friend, who couldn't come in.
 TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
   House its;
@@ -441,6 +456,23 @@ TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
   its.ask(Route::LEAVE_ROOM, {"2", "2", "2"}, {}, "room_2");
   its.wait(61);
   EXPECT_EQ(enter(Route::MATCHMAKE, "3"), hers);
+}
+
+// The host could gather strangers, and leave each with seven bots. Friends may want to go on.
+TEST(Rooms, give_the_victory_to_who_is_left_alone_but_among_friends) {
+  for (const char* pin : {"", "47"}) {
+    House its;
+    const Record wish =
+        Record().set("team_size", 4).set("pin", pin).set("password", pin).set("room_target", "1");
+    const Player host = {"a", "Ana", "here"}, guest = {"b", "Bia", "there"};
+    const auto his = its.enter(Route::CREATE_ROOM, host, wish).line,
+               hers = its.enter(Route::JOIN_ROOM, guest, wish, true).line;
+    its.say(his, "start_match");
+    its.wait(1);
+    its.ask(Route::LEAVE_ROOM, host, {}, "room_1");
+    its.wait(1);
+    EXPECT_EQ(hers->frames.back().find("match_over") != std::string::npos, !*pin);
+  }
 }
 
 // They have chosen her room themselves, and could go elsewhere.

@@ -127,11 +127,10 @@ void Referee::begin_turn() {
 void Referee::charge(Seat seat, int delay) {
   _seats[seat].delay += delay;
 }
-void Referee::pass_over(Seat seat) {
-  SeatSet others = alive();
-  others.take(seat);
-  if (const std::optional<Seat> first = next_of(others))
-    _seats[seat].delay = std::max(delay(seat), delay(*first) + 1);
+void Referee::pass_over(SeatSet seats) {
+  const std::optional<Seat> first = next_of(alive().without(seats));
+  for (const Seat seat : ALL_SEATS)
+    if (first && seats.has(seat)) _seats[seat].delay = std::max(delay(seat), delay(*first) + 1);
 }
 void Referee::remove(Seat seat) {
   _seats[seat].has_left = true;

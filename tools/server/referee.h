@@ -18,7 +18,7 @@ class Referee {
   std::vector<Record> players() const;  // as they stand, for whoever comes back
   void begin_turn();             // all keep their distance to whoever is next, as their phones count it
   void charge(Seat, int delay);  // for a turn without a result
-  void pass_over(Seat);          // somebody else is next
+  void pass_over(SeatSet);       // somebody else is next, if there is one
   void remove(Seat);             // he has left
 
   std::optional<Seat> next() const { return next_of(alive()); }

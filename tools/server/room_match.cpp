@@ -75,12 +75,11 @@ Task Room::play() {
   }
 }
 
-// The host could lock somebody who seeks a duel into a match with seven bots, and go. In a duel that would
-// have been a victory.
+// Everybody else has given up. Against the bots that are left he'd have to play for minutes, or pay for
+// going. Friends in a private room have come for just that.
 void Room::free_who_is_left_alone() {
-  if (people() != 1 || _match->attendance().gone.empty()) return;
-  const Member& last = *_members.front();
-  if (last.was_led_here && last.sought != kind()) _match->end_for(team_of(seat_of(last)));
+  if (people() == 1 && !_match->attendance().gone.empty() && facts.pin.empty())
+    _match->end_for(team_of(seat_of(*_members.front())));
 }
 
 bool Room::is_shared() const {

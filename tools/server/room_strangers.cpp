@@ -2,7 +2,8 @@
 
 // Who meets whom in a room, and who there keeps others from playing.
 
-constexpr Seconds MAY_WAIT = 40;  // for a match
+constexpr int MOST_OF_A_HOME = 2;  // among strangers
+constexpr Seconds MAY_WAIT = 40;   // for a match
 
 // A family in one room counts once.
 void Room::count_homes(Homes& all) const {
@@ -11,11 +12,13 @@ void Room::count_homes(Homes& all) const {
     if (counted.insert(it->player.address).second) all.count(it->player.address, has_strangers());
 }
 
-// Whoever joins his neighbours there changes nothing.
+// Neighbours may be as many as they like, but for strangers it would be a match against a whole house.
 bool Room::may_meet(const Player& player, const Homes& homes) const {
-  if (has_neighbour_of(player)) return true;
-  return !homes.has_enough_from(player.address) &&
-         (has_strangers() || !homes.has_enough_from(first().address));
+  const auto neighbours =
+      std::ranges::count(_members, player.address, [](auto& it) { return it->player.address; });
+  if (neighbours) return neighbours == people() || neighbours < MOST_OF_A_HOME;
+  if (!has_strangers() && (people() > MOST_OF_A_HOME || homes.has_enough_from(first().address))) return false;
+  return !homes.has_enough_from(player.address);
 }
 
 bool Room::has_strangers() const {
@@ -39,7 +42,7 @@ void Room::note_strangers() {
 // His host may have changed it and gone, and whom else he has looked for would never find him.
 void Room::restore_what_was_sought() {
   const Member& last = *_members.front();
-  if (!last.was_led_here || last.sought == kind()) return;
+  if (last.sought == kind()) return;
   _setup.match_rule_mode = last.sought.second;
   Rosters::set_team_size(_setup, seat_of(last), last.sought.first);
 }

@@ -15,11 +15,13 @@ constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
 constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
 constexpr int MOST_IDLE = ticks(70);  // in his own turns: three that his phone has ended for him
 constexpr int IS_SOON = ticks(10);
-constexpr int MOST_IN_A_ROW = ticks(120);  // of one player's turns, and of the bots that he plays
-constexpr int ANSWERS_EVERY = ticks(1);    // those who said what they may not. Later in a turn, more rarely
-constexpr size_t MOST_EVENTS = 24;         // of a turn
-constexpr size_t MOST_BYTES = 3 << 10;     // of an event
-constexpr int MOST_VALUES = 100;           // of one: each takes more memory than its words
+constexpr int LEAST_TAKEN = ticks(10);                    // by a turn, or the quickest would have them all
+constexpr int MOST_AHEAD = ticks(30), TIMES_AS_LONG = 3;  // as somebody else's turns
+constexpr int BOT_IS_SLOW = ticks(25);                    // so its host is
+constexpr int ANSWERS_EVERY = ticks(1);  // those who said what they may not. Later in a turn, more rarely
+constexpr size_t MOST_EVENTS = 24;       // of a turn
+constexpr size_t MOST_BYTES = 3 << 10;   // of an event
+constexpr int MOST_VALUES = 100;         // of one: each takes more memory than its words
 constexpr size_t MOST_OF_A_RESULT = 10 << 10;        // beside its craters
 constexpr int64_t LATEST_STAMP = 4'000'000'000'000;  // milliseconds since 1970, until the year 2096
 constexpr int64_t STAMPS_A_TURN = 1'000'000;         // beyond it, or a liar could use them all up
@@ -106,10 +108,9 @@ void RunningMatch::go_on() {
 
 void RunningMatch::begin_turn() {
   if (_result) settle(*std::exchange(_result, {}));
-  if (_ticks_kept > MOST_IN_A_ROW) let_others_play();
+  if (_active) let_others_play();
   const Seat acted = _active.value_or(*_referee.next());
   _active = _referee.next();
-  if (const Seat keeper = owner(*_active); std::exchange(_keeper, keeper) != keeper) _ticks_kept = 0;
   _referee.begin_turn();
   ++_turn;
   _turn_ticks = _first_tick;
@@ -156,7 +157,6 @@ void RunningMatch::settle(const Record& result) {
 // Whoever had it has told no result, or none that can be trusted, so all go back to how it began.
 void RunningMatch::force_turn() {
   ++figures.forced;
-  if (owner(*_active) != _active) pass_on_host();  // others would wait for each bot as long
   _referee.charge(*_active, FORCED_DELAY);
   _snapshot.set("players", _referee.players());
   _whole_snapshot.reset();
@@ -166,11 +166,21 @@ void RunningMatch::force_turn() {
   if (!_is_over) go_on();
 }
 
-// Short delays by his own word, and long ones for others, may make him next again and again.
+// Short delays by their own word, and long ones for others, may make a few next again and again, and each may
+// take all the time that there is. So whoever has had far more of it than somebody else waits for him.
 void RunningMatch::let_others_play() {
-  if (here().without(only(*_keeper)).empty()) return;
-  _referee.pass_over(*_keeper);
-  if (_attendance.host == _keeper) pass_on_host();
+  const int took = std::exchange(_ticks_kept, 0);
+  if (here().empty()) return;
+  if (owner(*_active) != _active && took > BOT_IS_SLOW) pass_on_host();
+  _ticks_taken[*_active] += std::max(took, LEAST_TAKEN);
+  std::optional<int> least;
+  SeatSet ahead;
+  for (const Seat seat : ALL_SEATS)
+    if (here().has(seat) && _referee.alive().has(seat))
+      least = std::min(least.value_or(_ticks_taken[seat]), _ticks_taken[seat]);
+  for (const Seat seat : ALL_SEATS)
+    if (least && _ticks_taken[seat] > MOST_AHEAD + TIMES_AS_LONG * *least) ahead.add(seat);
+  _referee.pass_over(ahead);
 }
 
 void RunningMatch::forget_turn() {

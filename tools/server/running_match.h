@@ -87,9 +87,9 @@ class RunningMatch {
 
   std::optional<Seat> _active;
   int _turn = 0, _turn_ticks = 0;
-  std::optional<Seat> _keeper;  // whoever speaks for those on turn, for so long
-  int _ticks_kept = 0;
-  BySeat<int> _ticks_idle = {};  // in his turns, since his last shot
+  int _ticks_kept = 0;            // by this turn
+  BySeat<int> _ticks_taken = {};  // by all that he has had
+  BySeat<int> _ticks_idle = {};   // in his turns, since his last shot
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
   Record _snapshot;                          // how the one before did
