@@ -265,6 +265,7 @@ TEST_F(Attackers, keep_no_neighbour_from_a_quick_match) {
         ->text("room_id");
   };
   for (int time = 0; time < 25; ++time) play(attacker), ask(door.c_str(), {}, "school", attacker);
+  play(log_in("school"));
   const std::string room = play(log_in("school"));
   EXPECT_NE(room, "");
   EXPECT_EQ(room, play(log_in("school")));

@@ -3,9 +3,9 @@
 #include <string_view>
 #include <unordered_map>
 
-// In how many rooms without a PIN each home sits among strangers. Who comes to spoil matches may lie, idle or
-// leave in a way that nobody has thought of. But he can't spoil everybody's: no home meets strangers in more
-// than two rooms at once, or where many play, in as many as a thirtieth of all homes.
+// How many people of each home sit among strangers, in rooms without a PIN. Who comes to spoil matches may
+// lie, idle or leave in a way that nobody has thought of. But he can't spoil everybody's: no home has more
+// than two people there at once, or where many play, a thirtieth of all homes' number.
 class Homes {
  public:
   void count(std::string_view home, bool is_among_strangers) {
@@ -14,9 +14,9 @@ class Homes {
     _homes += is_new;
   }
   void keep_place(std::string_view home) { ++_among_strangers[home]; }  // when all have been counted
-  bool has_enough_from(std::string_view home) const {
+  bool has_place_for(std::string_view home, int people = 1) const {
     const auto his = _among_strangers.find(home);
-    return his != _among_strangers.end() && his->second >= std::max(2, _homes / 30);
+    return (his == _among_strangers.end() ? 0 : his->second) + people <= std::max(2, _homes / 30);
   }
 
  private:

@@ -2,23 +2,17 @@
 
 // Who meets whom in a room, and who there keeps others from playing.
 
-constexpr int MOST_OF_A_HOME = 2;  // among strangers
-constexpr Seconds MAY_WAIT = 40;   // for a match
+constexpr Seconds MAY_WAIT = 40;  // for a match
 
-// A family in one room counts once.
 void Room::count_homes(Homes& all) const {
-  std::set<std::string_view> counted;
-  for (const auto& it : _members)
-    if (counted.insert(it->player.address).second) all.count(it->player.address, has_strangers());
+  for (const auto& it : _members) all.count(it->player.address, has_strangers());
 }
 
-// Neighbours may be as many as they like, but for strangers it would be a match against a whole house.
+// Neighbours may be as many as they like, among themselves.
 bool Room::may_meet(const Player& player, const Homes& homes) const {
-  const auto neighbours =
-      std::ranges::count(_members, player.address, [](auto& it) { return it->player.address; });
-  if (neighbours) return neighbours == people() || neighbours < MOST_OF_A_HOME;
-  if (!has_strangers() && (people() > MOST_OF_A_HOME || homes.has_enough_from(first().address))) return false;
-  return !homes.has_enough_from(player.address);
+  if (!has_strangers() && player.address == first().address) return true;
+  return homes.has_place_for(player.address) &&
+         (has_strangers() || homes.has_place_for(first().address, people()));
 }
 
 bool Room::has_strangers() const {

@@ -38,8 +38,10 @@ void read_characters(std::string_view text, std::vector<Character>& characters) 
     if (utf8proc_category(code) == UTF8PROC_CATEGORY_CC) code = NOTHING;
     const bool begins = characters.empty() || utf8proc_grapheme_break_stateful(before, code, &state);
     before = code;
-    accents = !begins && utf8proc_category(code) == UTF8PROC_CATEGORY_MN ? accents + 1 : 0;
-    if (begins || (accents <= MOST_ACCENTS && !composed(characters.back().code, uint32_t(code))))
+    const utf8proc_category_t kind = utf8proc_category(code);  // what isn't seen parts no accents
+    if (kind != UTF8PROC_CATEGORY_CF && kind != UTF8PROC_CATEGORY_CN)
+      accents = kind == UTF8PROC_CATEGORY_MN ? accents + 1 : 0;
+    if (accents <= MOST_ACCENTS && (begins || !composed(characters.back().code, uint32_t(code))))
       characters.push_back({uint32_t(code), begins, uint32_t(at)});
   }
 }

@@ -58,7 +58,7 @@ std::vector<size_t> characters_in(std::string_view text) {
 
 struct Typesetter::Insides {
   Typefaces faces;
-  Recent<std::shared_ptr<const Paragraph>> paragraphs{100'000};
+  Recent<std::shared_ptr<const Paragraph>> paragraphs{300'000};
   std::string question;
   std::vector<Stretch> stretches;
   std::vector<Letter> shaped;

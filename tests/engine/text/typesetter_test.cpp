@@ -147,6 +147,12 @@ TEST_F(Texts, towers_of_accents_are_cut_off) {
   EXPECT_LE(type().set(Text{.text = text + "a"}, 0)->glyphs.size(), 5);
 }
 
+TEST_F(Texts, towers_stay_low_whatever_unseen_parts_their_accents) {
+  std::string text = "x";
+  for (int i = 0; i < 50; ++i) text += "\u202a\u0615";
+  for (const Glyph& it : type().set(Text{.text = text}, 0)->glyphs) EXPECT_GE(it.at.y, 0);
+}
+
 TEST_F(Texts, runs_make_one_paragraph) {
   const std::vector<RichText::Run> runs = {{"Zé: qu"}, {"ebra o"}, {" chão"}};
   const auto whole = type().set(Text{.text = "Zé: quebra o chão", .lines = 3}, width("Zé: quebra"));
@@ -227,7 +233,7 @@ TEST_F(Texts, an_outline_surrounds_the_emboldened_letter_evenly) {
 TEST_F(Texts, a_question_is_remembered_while_somebody_asks) {
   const Text often{.text = "sempre"}, once{.text = "uma vez"};
   const std::weak_ptr kept = type().set(often, 0), forgotten = type().set(once, 0);
-  for (int i = 0; i < 40'000; ++i) {
+  for (int i = 0; i < 120'000; ++i) {
     type().set(Text{.text = std::to_string(i)}, 0);
     if (i % 100 == 0) type().set(often, 0);
   }
