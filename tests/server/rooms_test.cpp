@@ -475,6 +475,23 @@ TEST(Rooms, give_the_victory_to_who_is_left_alone_but_among_friends) {
   }
 }
 
+// Or one home could spoil match after match for everybody.
+TEST(Rooms, lead_to_the_same_home_again_only_whoever_finds_nobody_else) {
+  House its;
+  const Record wish = Record().set("force_new", true).set("team_size", 2);
+  const Player ana = {"ana", "Ana", "here"};
+  const std::string first = its.enter(Route::MATCHMAKE, {"1", "1", "far"}, wish).room;
+  const std::string second = its.enter(Route::MATCHMAKE, {"2", "2", "far"}, wish).room;
+  const Record any = Record().set("team_size", 2);
+  EXPECT_EQ(its.enter(Route::MATCHMAKE, ana, any).room, first);
+  its.wait(100);
+  its.ask(Route::LEAVE_ROOM, ana, {}, first);
+  const std::string own = its.enter(Route::MATCHMAKE, ana, any).room;
+  EXPECT_NE(own, second);
+  its.wait(20);
+  EXPECT_EQ(its.enter(Route::MATCHMAKE, ana, any).room, second);
+}
+
 // They have chosen her room themselves, and could go elsewhere.
 TEST(Rooms, let_their_owners_take_their_time) {
   House its;

@@ -32,8 +32,9 @@ enum class Deed : uint8_t {
   BE_TOLD,
   FILL_LINE,
   ASK_FOR_FIRST,
+  BE_LED,
 };
-inline constexpr int DEEDS = int(Deed::ASK_FOR_FIRST) + 1;
+inline constexpr int DEEDS = int(Deed::BE_LED) + 1;
 
 // Each is counted for himself, and with all others who have something in common with him. An empty one isn't
 // counted.
