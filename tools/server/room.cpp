@@ -8,7 +8,7 @@ constexpr Seconds UNTIL_TOLD = 0.1;          // what somebody puts on, and where
 constexpr Seconds TIRED = 120;               // of a room in which no match has begun
 constexpr Seconds FRIENDS_WAIT = 100;        // for the owner of their room
 constexpr Seconds FRIENDS_COME_WITHIN = 60;  // once their host has thrown out somebody else
-constexpr Seconds MEETS_SOONER = 75;         // the next one, and so would whoever only gathers people
+constexpr Seconds MEETS_SOONER = 75;         // other strangers, once he has thrown somebody out
 constexpr size_t MOST_KICKED = 50;           // that a room remembers
 constexpr Seconds HOUSE_STAYS_OUT = 600;
 

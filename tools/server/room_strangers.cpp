@@ -36,7 +36,7 @@ void Room::note_strangers() {
 // His host may have changed it and gone, and whom else he has looked for would never find him.
 void Room::restore_what_was_sought() {
   const Member& last = *_members.front();
-  if (last.sought == kind()) return;
+  if (last.sought == kind() || !facts.pin.empty()) return;
   _setup.match_rule_mode = last.sought.second;
   Rosters::set_team_size(_setup, seat_of(last), last.sought.first);
 }
