@@ -9,6 +9,7 @@ class FullRoom {
   explicit FullRoom(int people = SEATS, int team_size = TEAM_SEATS, MatchRuleMode = MatchRuleMode::SOLO);
 
   void start_match();  // and its first turn
+  void play_round();   // nobody hits anybody
   void say(Seat, RoomEvent, const Record&);
   void say(Seat, const MatchEvent&);
   void say(Seat, const std::string& frame);

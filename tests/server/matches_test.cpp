@@ -297,6 +297,8 @@ TEST(Rooms, wait_for_whoever_falls_before_he_can_shoot) {
 }
 
 TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {
+  room.play_round();
+  clear();
   const Seat active = room.active();
   room.say(other_than(active), MATCH_OVER, Record().set("winner_team", "Inimigos"));
   room.say(active, RETURN_TO_LOBBY, {});
@@ -309,6 +311,8 @@ TEST_F(Match8, ends_with_the_result_and_leads_back_to_the_lobby_once) {
 }
 
 TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
+  room.play_round();
+  clear();
   const Seat active = room.active();
   room.say(active, SHOT_FIRED, by(active));
   room.say(active, SHOT_RESOLUTION, result(active, 0).set("winner_team", "Aliados"));
@@ -325,6 +329,7 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
 TEST(Rooms, hear_of_bots_thrown_out_only_so_often) {
   FullRoom room(SEATS - 1);
   room.start_match();
+  room.play_round();
   const Record his = Record().set("slot_idx", int(room.active()));
   room.say(room.active(), SHOT_FIRED, his);
   room.say(room.active(), SHOT_RESOLUTION, Record(his).set("winner_team", "Aliados"));
@@ -342,6 +347,8 @@ TEST(Rooms, hear_of_bots_thrown_out_only_so_often) {
 }
 
 TEST_F(Match8, is_seen_to_its_end_also_by_whoever_was_cut_off_then) {
+  room.play_round();
+  clear();
   const Seat active = room.active(), late = active == Seat{5} ? Seat{6} : Seat{5};
   room.go(late);
   room.say(active, SHOT_FIRED, by(active));
@@ -413,6 +420,7 @@ TEST(Rooms, whose_match_is_over_take_newcomers_into_the_next) {
   };
   room.start_match();
   EXPECT_EQ(join(), 409);
+  room.play_round();
   const Record his = Record().set("slot_idx", int(room.active()));
   room.say(room.active(), SHOT_FIRED, his);
   room.say(room.active(), SHOT_RESOLUTION, Record(his).set("winner_team", "Aliados"));
@@ -669,6 +677,25 @@ TEST(Rooms, give_the_others_their_turns_whoever_is_in_league) {
     room.play(0.1);
   }
   for (const Seat seat : room.people()) EXPECT_GE(turns[seat], 3) << int(seat);
+}
+
+// They have two rivals, and would need two shots.
+TEST(Rooms, believe_no_victory_that_comes_too_soon) {
+  FullRoom room(4, 2);
+  room.start_match();
+  for (int turn = 1; turn <= 3; ++turn) {
+    const Seat active = room.active();
+    const Record his = Record().set("slot_idx", int(active)).set("delay", 900).set("alive", true);
+    room.say(active, SHOT_FIRED, his);
+    room.heard(active);
+    const auto ends = [&](const Record& result) {
+      room.say(active, SHOT_RESOLUTION, result);
+      room.play(0.1);
+      return std::ranges::count(room.heard(active), MATCH_OVER, &RoomNews::event) == 1;
+    };
+    EXPECT_EQ(ends(Record(his).set("winner_team", name_of(team_of(active)))), turn == 3);
+    if (turn < 3) EXPECT_FALSE(ends(Record(his).set("players", std::vector<Record>{his})));
+  }
 }
 
 // Or one room could keep all others waiting.

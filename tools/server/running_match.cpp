@@ -253,7 +253,7 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
   std::optional<Record> its;  // what others hear of it
   if (admits(from, said) && !is_too_large(said))
-    its = is_result ? _referee.hear(said.payload, *_active, from, _has_shot) : copy_of(said.payload);
+    its = is_result ? result_of(said.payload, from) : copy_of(said.payload);
   if (!its) {
     ++figures.refused;
     if (!is_result) _refused.add(from);
@@ -280,6 +280,16 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   _result = event.payload;
   end_turn_of(*_active);
   go_on();
+}
+
+// A team needs a shot for each of its rivals. Some would say with their first one that all are dead.
+std::optional<Record> RunningMatch::result_of(const Record& told, Seat by) {
+  Referee after = _referee;
+  const Record its = after.hear(told, *_active, by, _has_shot);
+  const bool is_too_soon = _turn < 2 * _setup.team_size - 1 && _attendance.gone.empty();
+  if (is_too_soon && after.winner()) return {};
+  _referee = after;
+  return its;
 }
 
 // Who is there.

@@ -59,6 +59,7 @@ class RunningMatch {
   SeatSet here() const;
   Seat owner(Seat) const;
   Record with_true_air(Record its);
+  std::optional<Record> result_of(const Record& told, Seat by);  // nothing: it can't be true
   void go_on();
   void begin_turn();
   void end_turn_of(Seat);
