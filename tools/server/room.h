@@ -30,8 +30,6 @@ class Room : public Living {
   Kind kind() const { return {_setup.match_team_size, _setup.match_rule_mode}; }
   void count_homes(Homes&) const;
   bool may_meet(const Player&, const Homes&) const;  // who sits here
-  bool has_strangers() const;                        // to each other: not all are of one home
-  bool has_neighbour_of(const Player&) const;
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
   bool is_shared() const;  // somebody loses his match when another player goes
@@ -45,7 +43,7 @@ class Room : public Living {
   bool was_kicked(const Player&) const;
 
   void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
-  void lead(const std::string& player_id) { find(player_id)->was_led_here = true; }
+  void lead(const std::string& player_id);
   void leave(const std::string& player_id);
   ServerAnswer kick(const Player& asker, const std::string& target);
   void return_to_lobby();  // once, when the match is over
@@ -88,6 +86,7 @@ class Room : public Living {
   void mark(Seat, bool is_here);
   void remove(const Member&);
   bool is_ready(const Member&) const;
+  bool has_strangers() const;  // to each other: not all are of one home
   void note_strangers();
   void restore_what_was_sought();
   void go(const Member&);

@@ -1,11 +1,15 @@
 #include "server/room.h"
 
+#include <set>
+
 // Who meets whom in a room, and who there keeps others from playing.
 
-constexpr Seconds MAY_WAIT = 40;  // for a match
+constexpr Seconds MAY_WAIT = 40;           // for a match
+constexpr Seconds GETS_READY_WITHIN = 10;  // at the least, however long the others have waited
 
 void Room::count_homes(Homes& all) const {
-  for (const auto& it : _members) all.count(it->player.address, has_strangers());
+  const bool are_strangers = has_strangers();
+  for (const auto& it : _members) all.count(it->player.address, are_strangers);
 }
 
 // Neighbours may be as many as they like, among themselves.
@@ -19,15 +23,13 @@ bool Room::has_strangers() const {
   return std::ranges::any_of(_members, [this](auto& it) { return it->player.address != first().address; });
 }
 
-bool Room::has_neighbour_of(const Player& player) const {
-  return std::ranges::any_of(_members, [&](auto& it) { return it->player.address == player.address; });
-}
-
 void Room::note_strangers() {
+  std::set<std::string> homes;
   if (has_strangers())
-    for (const auto& it : _members) _met.try_emplace(it->player.address, now(REAL));
-  std::erase_if(_met, [this](const auto& it) {
-    const bool stays = has_strangers() && has_neighbour_of({.address = it.first});
+    for (const auto& it : _members) homes.insert(it->player.address);
+  for (const std::string& home : homes) _met.try_emplace(home, now(REAL));
+  std::erase_if(_met, [&](const auto& it) {
+    const bool stays = homes.contains(it.first);
     if (!stays) parted(it.first, now(REAL) - it.second);
     return !stays;
   });
@@ -39,6 +41,11 @@ void Room::restore_what_was_sought() {
   if (last.sought == kind() || !facts.pin.empty()) return;
   _setup.match_rule_mode = last.sought.second;
   Rosters::set_team_size(_setup, seat_of(last), last.sought.first);
+}
+
+void Room::lead(const std::string& player_id) {
+  if (!std::exchange(find(player_id)->was_led_here, true))
+    _hesitated = std::min(_hesitated, MAY_WAIT - GETS_READY_WITHIN);
 }
 
 // A quick match has led strangers here, and some are ready. Whoever isn't, or isn't here, loses his seat when

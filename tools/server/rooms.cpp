@@ -68,10 +68,10 @@ Homes Rooms::homes() const {
 
 // First where he has just been, then where most are, and in the oldest; last where he sits alone. Nobody
 // comes into a private one without its PIN.
-Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
+Rooms::BestFirst Rooms::find_matches(
+    const Record& wish, const Player& player, const Room* his, const std::string& version) {
   const Room::Kind kind = kind_in(wish);
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
-  const Room* const his = room_of(player.id);
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
     const bool is_public = room->facts.pin.empty() && room->is_led() && !room->keeps_out(player);
@@ -107,7 +107,7 @@ ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const st
     return host.address == player.address || _limits.allows(Deed::BE_LED, {both}, now(REAL));
   };
   if (!wish.flag("force_new", false))
-    for (const auto& [rank, room] : find_matches(wish, player, version))
+    for (const auto& [rank, room] : find_matches(wish, player, his, version))
       if (room->has(player.id) ||
           (room->may_meet(player, homes) && (is_new_to_him(room->leader()) || sits_alone)))
         if (const ServerAnswer seat = enter(room, wish, player, version); seat.status == 200) {
