@@ -247,6 +247,21 @@ TEST(Rooms, let_nobody_wait_for_ever) {
   }
 }
 
+TEST(Rooms, leave_newcomers_time_to_get_ready) {
+  FullRoom room(3, 2);
+  room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
+  room.play(118);
+  const auto newcomer = std::make_shared<FullRoom::Line>();
+  const Player ana = {"ana", "Ana"};
+  const Record wish = Record().set("team_size", 2).set("rule_mode", name_of(MatchRuleMode::SOLO));
+  room.rooms().answer(Route::MATCHMAKE, "", wish, ana, "1.0");
+  room.rooms().came(newcomer, ana, "room_1");
+  for (const bool is_late : {false, true}) {
+    room.play(8);
+    EXPECT_EQ(newcomer->closed_with, is_late ? 4404 : 0);
+  }
+}
+
 // His line comes and goes. Nobody would hear of that within 3 s.
 TEST(Rooms, tell_for_whom_their_host_waits) {
   FullRoom room(2, 1);
@@ -620,33 +635,37 @@ TEST_F(Match8, gives_the_others_their_turns) {
   for (const Seat seat : ALL_SEATS) EXPECT_GT(turns[seat], 3) << int(seat);
 }
 
-// He takes all the time that there is, too, and so do the bots that he plays.
+// He takes all the time that there is, too, and so do the bots that he plays. Or each of many takes its part.
 TEST(Rooms, give_the_others_their_turns_within_minutes) {
-  for (const int team_size : {1, 2}) {
+  const struct {
+    int team_size;
+    Seconds aims, flies;  // for each shot
+    Seconds most;
+  } cases[] = {{1, 58, 26, 210}, {2, 58, 26, 210}, {4, 20, 4, 100}};
+  for (const auto& [team_size, aims, flies, most] : cases) {
     FullRoom room(2, team_size);
     room.start_match();
     const Seat liar{0}, other{4};
     const auto shoots = [&](Seat speaker) {
       room.heard(speaker);
       room.say(speaker, SHOT_FIRED, Record().set("slot_idx", int(room.active())));
-      return !room.heard(speaker).empty();
+      return std::ranges::count(room.heard(speaker), SHOT_FIRED, &RoomNews::event) == 1;
     };
     const auto ends_his_turn = [&] {
       std::vector<Record> players;
       for (int seat = 0; seat < SEATS; ++seat)
-        players.push_back(
-            Record().set("slot_idx", seat).set("delay", seat == int(room.active()) ? 180 : 9999));
+        players.push_back(Record().set("slot_idx", seat).set("delay", seat == int(other) ? 9999 : 180));
       room.say(liar, SHOT_RESOLUTION, Record().set("slot_idx", int(room.active())).set("players", players));
       room.play(0.1);
     };
     Seconds waited = 0;
-    for (; !shoots(other) && waited < 900; waited += 84) {
-      room.play(58);
+    for (; !shoots(other) && waited < 900; waited += aims + flies) {
+      room.play(aims);
       EXPECT_TRUE(shoots(liar));
-      room.play(26);
+      room.play(flies);
       ends_his_turn();
     }
-    EXPECT_LE(waited, 210) << team_size;
+    EXPECT_LE(waited, most) << team_size;
   }
 }
 

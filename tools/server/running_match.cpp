@@ -17,7 +17,6 @@ constexpr int MOST_IDLE = ticks(70);  // in his own turns: three that his phone 
 constexpr int IS_SOON = ticks(10);
 constexpr int LEAST_TAKEN = ticks(10);                    // by a turn, or the quickest would have them all
 constexpr int MOST_AHEAD = ticks(30), TIMES_AS_LONG = 3;  // as somebody else's turns
-constexpr int BOT_IS_SLOW = ticks(25);                    // so its host is
 constexpr int ANSWERS_EVERY = ticks(1);  // those who said what they may not. Later in a turn, more rarely
 constexpr size_t MOST_EVENTS = 24;       // of a turn
 constexpr size_t MOST_BYTES = 3 << 10;   // of an event
@@ -168,12 +167,15 @@ void RunningMatch::force_turn() {
 }
 
 // Short delays by their own word, and long ones for others, may make a few next again and again, and each may
-// take all the time that there is. So whoever has had far more of it than somebody else waits for him.
+// take all the time that there is. So whoever has had far more of it than somebody else waits for him. What a
+// bot needs beyond a turn's least is its speaker's time, and another one speaks for the bots while he waits.
 void RunningMatch::let_others_play() {
   const int took = std::exchange(_ticks_kept, 0);
   if (here().empty()) return;
-  if (owner(*_active) != _active && took > BOT_IS_SLOW) pass_on_host();
+  const Seat speaker = owner(*_active);
+  const bool is_bots = speaker != *_active;
   _ticks_taken[*_active] += std::max(took, LEAST_TAKEN);
+  if (is_bots) _ticks_taken[speaker] += std::max(0, took - LEAST_TAKEN);
   std::optional<int> least;
   SeatSet ahead;
   for (const Seat seat : ALL_SEATS)
@@ -182,6 +184,7 @@ void RunningMatch::let_others_play() {
   for (const Seat seat : ALL_SEATS)
     if (least && _ticks_taken[seat] > MOST_AHEAD + TIMES_AS_LONG * *least) ahead.add(seat);
   _referee.pass_over(ahead);
+  if (is_bots && ahead.has(speaker)) pass_on_host();
 }
 
 void RunningMatch::forget_turn() {
