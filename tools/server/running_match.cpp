@@ -97,6 +97,8 @@ void RunningMatch::step() {
   if (!_attendance.awaited.empty()) return;
   if (here().empty()) return;
   ++_ticks_kept;
+  if (const Seat speaker = owner(*_active); speaker != *_active && _ticks_kept > LEAST_TAKEN)
+    ++_ticks_taken[speaker];
   if (++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
 }
 
@@ -172,10 +174,7 @@ void RunningMatch::force_turn() {
 void RunningMatch::let_others_play() {
   const int took = std::exchange(_ticks_kept, 0);
   if (here().empty()) return;
-  const Seat speaker = owner(*_active);
-  const bool is_bots = speaker != *_active;
   _ticks_taken[*_active] += std::max(took, LEAST_TAKEN);
-  if (is_bots) _ticks_taken[speaker] += std::max(0, took - LEAST_TAKEN);
   std::optional<int> least;
   SeatSet ahead;
   for (const Seat seat : ALL_SEATS)
@@ -184,7 +183,7 @@ void RunningMatch::let_others_play() {
   for (const Seat seat : ALL_SEATS)
     if (least && _ticks_taken[seat] > MOST_AHEAD + TIMES_AS_LONG * *least) ahead.add(seat);
   _referee.pass_over(ahead);
-  if (is_bots && ahead.has(speaker)) pass_on_host();
+  if (owner(*_active) != *_active && ahead.has(owner(*_active))) pass_on_host();
 }
 
 void RunningMatch::forget_turn() {
