@@ -80,7 +80,7 @@ TEST(Accounts, have_no_password_that_is_guessed_at_once) {
   const auto takes = [&](const char* password) {
     return meeting
         .answer(meeting.guest()->account->register_account(
-            {.display_name = "Bia",
+            {.display_name = "Bia07",
              .email = "bia@x.com",
              .password = password,
              .confirm_password = password,

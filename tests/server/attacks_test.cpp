@@ -325,6 +325,19 @@ TEST_F(Attackers, do_not_keep_the_owner_from_locking_her_account) {
   EXPECT_EQ(ask("/profile/sync", {}, "1", his).status, 401);
 }
 
+// Or all players' mail boxes would fill up, and whoever carries the game's mail would carry no more.
+TEST_F(Attackers, have_few_letters_sent) {
+  for (int number = 0; number < 15; ++number) {
+    const std::string name = "Alvo" + std::to_string(number);
+    Record account = Record().set("display_name", name).set("email", name + "@x.com");
+    account.set("password", "segredo").set("confirm_password", "segredo").set("accepted_terms", true);
+    ask("/auth/register_account", account, name, "");
+    const Record wish = Record().set("identifier", name).set("mode", "request_code");
+    heard("/auth/recover-password", wish, "far away", "", 5);
+  }
+  EXPECT_EQ(letters(), 50u);
+}
+
 // Many addresses ask, each again and again. Who comes anew doesn't wait for all of them.
 TEST_F(Attackers, let_others_go_first) {
   const auto stand_between = [&](int addresses, int questions, const char* path) {

@@ -8,7 +8,6 @@
 constexpr int64_t DAY = 86'400, A_CLOCK_ERRS = 60 * DAY;  // until it has found the time, or all are sent away
 constexpr double CODE_LASTS = 15 * 60;
 constexpr int MOST_HOMES = 10, MOST_SESSIONS = 20'000;  // of an account, with those that have ended
-constexpr double A_LETTER = 5;                          // as many tries with others' accounts
 constexpr size_t LONGEST_EMAIL = 254;
 constexpr const char* SOON_GUESSED = "Muita gente usa esta senha, e alguém a adivinharia. Escolha outra.";
 
@@ -233,16 +232,12 @@ Accounts::Trying Accounts::who_tries(const Row& row, const Asker& asker) {
 }
 
 // Somebody may also try one thing with everybody's account, or be at home in his own with any number of
-// phones, and have letters sent to whom he likes. Whoever has done that too often counts for no account. Who
-// waits for his letter asks again, which is nothing to his neighbours.
+// phones, and have letters sent to whom he likes. Whoever has done that too often counts for no account.
 bool Accounts::allows(Deed deed, const Trying& his, const Asker& asker) {
   const Lock lock(_mutex);
   const Seconds now = system::stopwatch();
-  const bool is_letter = deed == Deed::ASK_FOR_LETTER;
-  const bool asks_again = is_letter && !_limits.allows(Deed::ASK_FOR_FIRST, {his.account.each}, now);
-  const Whom others = asks_again ? Whom() : is_letter ? Whom{asker.address} : his.others;
-  return _limits.wait(Deed::TRY_OTHERS, others, now, is_letter ? A_LETTER : 1, 0) &&
-         _limits.allows(deed, his.account, now);
+  const Whom others = deed == Deed::ASK_FOR_LETTER ? Whom{asker.address} : his.others;
+  return _limits.allows(Deed::TRY_OTHERS, others, now) && _limits.allows(deed, his.account, now);
 }
 
 // It came to nothing, and not by his fault.

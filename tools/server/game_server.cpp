@@ -145,7 +145,7 @@ void GameServer::meet(const Door::Guest& line, const Door::Question& it, const D
 // Strangers may ask at length, so it's read aside, too.
 inside::Later<GameServer::Understood> GameServer::understand(Message asks, const Door::Question& it) const {
   return aside<Understood>([accounts = _accounts, asks, it, now = _device.wall_clock()] {
-    const auto body = it.body.empty() ? read_query(it.query) : Record::read(it.body);
+    const auto body = Record::read(it.body.empty() ? read_query(it.query).written() : it.body);
     if (!body || body->kind(nullptr) != Record::RECORD) return Understood();
     const int failures = Database::failures();
     const Accounts::Visitor visitor = accounts->find(it.token, now);

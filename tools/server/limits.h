@@ -31,7 +31,6 @@ enum class Deed : uint8_t {
   SHOW_LIFE,
   BE_TOLD,
   FILL_LINE,
-  ASK_FOR_FIRST,
   BE_LED,
 };
 inline constexpr int DEEDS = int(Deed::BE_LED) + 1;

@@ -73,14 +73,17 @@ bool is_soon_guessed(const std::string& password, const std::string& nickname) {
       "gremio", "iloveyou", "jesus",       "mudar",    "palmeiras", "password", "qazwsx",
       "qwe",    "qwer",     "qwerty",      "saopaulo", "senha",     "teste",    "vasco"};
   constexpr std::string_view UP = "012345678901234567890", DOWN = "098765432109876543210";
-  const std::string word = lower_case(password), name = lower_case(trimmed(nickname));
-  std::string digits = word, letters = word;  // whatever their order
-  const auto is_digit = [](char it) { return it >= '0' && it <= '9'; };
-  std::erase_if(digits, std::not_fn(is_digit)), std::erase_if(letters, is_digit);
+  const std::string word = lower_case(password), called = lower_case(nickname);
+  const auto only = [](bool (*is_one)(char), std::string of) {  // whatever stands between them
+    std::erase_if(of, std::not_fn(is_one));
+    return of;
+  };
+  const auto is_letter = [](char it) { return uint8_t(it) >= 'a'; };
+  const std::string letters = only(is_letter, word), name = only(is_letter, called);
+  const std::string digits = only([](char it) { return it >= '0' && it <= '9'; }, word);
   const bool is_row =
       UP.find(digits) != UP.npos || DOWN.find(digits) != DOWN.npos || std::ranges::count(USUAL, digits);
-  const bool is_usual = std::ranges::count(USUAL, letters) && digits.size() < 5;
+  const bool is_usual = (letters == name || std::ranges::count(USUAL, letters)) && digits.size() < 5;
   const bool is_monotonous = std::set<char>(word.begin(), word.end()).size() < 4;
-  const bool is_name = !name.empty() && word.starts_with(name) && word.size() < name.size() + 5;
-  return (is_row && letters.size() < 4) || is_usual || is_monotonous || is_name;
+  return (is_row && letters.size() < 4) || is_usual || is_monotonous || word == called;
 }
