@@ -221,19 +221,20 @@ TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
   }
 }
 
-// Four have come for pairs, or three. Whoever isn't ready loses his seat.
+// Four have come for pairs, or three, or two for a duel. Whoever isn't ready loses his seat.
 TEST(Rooms, let_nobody_wait_for_ever) {
   const struct {
-    int people, ready, after;  // the host, and how many others, are ready
+    int team_size, people, ready, after;  // the host, and how many others, are ready
     std::set<int> stay;
   } cases[] = {
-      {4, 1, 40, {0, 1}},
-      {4, 2, 40, {0, 1, 2}},
-      {4, 3, 40, {0, 1, 2, 3}},
-      {3, 1, 120, {0, 1}},
-      {4, 0, 200, {0, 1, 2, 3}}};
-  for (const auto& [people, ready, after, stay] : cases) {
-    FullRoom room(people, 2);
+      {2, 4, 1, 40, {0, 1}},
+      {2, 4, 2, 40, {0, 1, 2}},
+      {2, 4, 3, 40, {0, 1, 2, 3}},
+      {2, 3, 1, 120, {0, 1}},
+      {2, 4, 0, 200, {0, 1, 2, 3}},
+      {1, 2, 1, 40, {0, 1}}};
+  for (const auto& [team_size, people, ready, after, stay] : cases) {
+    FullRoom room(people, team_size);
     const std::vector<Seat> seats = room.people();
     for (int i = 1; i <= ready; ++i)
       room.say(seats[size_t(i)], LOADOUT_UPDATE, Record().set("is_ready", true));
@@ -244,6 +245,28 @@ TEST(Rooms, let_nobody_wait_for_ever) {
       EXPECT_EQ(room.lines[seats[size_t(i)]]->closed_with, stay.contains(i) ? 0 : 4404)
           << people << ready << i;
     }
+  }
+}
+
+// He'd be in a match that he doesn't see, and pay for doing nothing there.
+TEST(Rooms, begin_no_match_with_a_host_who_still_looks_at_the_last_one) {
+  for (const bool looks : {false, true}) {
+    FullRoom room(4, 2);
+    room.start_match();
+    room.play_round();
+    const Seat winner = room.active(), host{0};
+    Record his = Record().set("slot_idx", int(winner)).set("delay", 900).set("alive", true);
+    room.say(winner, SHOT_FIRED, his);
+    room.say(winner, SHOT_RESOLUTION, his.set("winner_team", name_of(team_of(winner))));
+    for (const Seat seat : room.people()) {
+      room.heard(seat);
+      if (seat == host && looks) continue;
+      room.say(seat, RETURN_TO_LOBBY, {});
+      room.say(seat, LOADOUT_UPDATE, Record().set("is_ready", seat != host));
+    }
+    room.play(45);
+    EXPECT_EQ(room.lines[host]->closed_with, looks ? 4404 : 0);
+    EXPECT_EQ(std::ranges::count(room.heard(Seat{1}), MATCH_STARTED, &RoomNews::event), 1);
   }
 }
 

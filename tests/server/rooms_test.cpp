@@ -413,20 +413,33 @@ TEST(Rooms, bring_two_of_a_home_to_strangers) {
     return its.enter(way, {id, id, home}, wish).room;
   };
   const Record tag = Record().set("rule_mode", "TAG"), pin = Record().set("pin", "47").set("password", "47");
+  const std::string friends = enter(Route::CREATE_ROOM, "5", "5", Record(pin).set("team_size", 2));
+  const auto join = [&](const std::string& room, const char* id = "a") {
+    return enter(Route::JOIN_ROOM, id, "school", Record(pin).set("room_target", room));
+  };
+  EXPECT_EQ(join(friends, "b"), friends);
   for (const char* id : {"1", "2"})
     EXPECT_EQ(
         enter(Route::MATCHMAKE, id, id),
         enter(Route::MATCHMAKE, (std::string("his ") + id).c_str(), "school"));
-  const std::string waits = enter(Route::MATCHMAKE, "3", "3"), own = enter(Route::CREATE_ROOM, "4", "4", tag),
-                    friends = enter(Route::CREATE_ROOM, "5", "5", pin);
-  const auto join = [&](const std::string& room) {
-    return enter(Route::JOIN_ROOM, "a", "school", Record(pin).set("room_target", room));
-  };
+  const std::string waits = enter(Route::MATCHMAKE, "3", "3"), own = enter(Route::CREATE_ROOM, "4", "4", tag);
   EXPECT_EQ(join(waits), "");
   EXPECT_EQ(join(own), "");
   EXPECT_NE(enter(Route::MATCHMAKE, "a", "school", Record().set("preferred_room_id", waits)), waits);
   EXPECT_NE(enter(Route::MATCHMAKE, "a", "school", tag), own);
   EXPECT_EQ(join(friends), friends);
+}
+
+// Where hundreds play, many families do.
+TEST(Homes, have_more_places_the_more_there_are) {
+  for (const auto& [homes, places] : {std::pair(12, 2), {300, 10}}) {
+    Homes all;
+    std::vector<std::string> names;
+    for (int home = 0; home < homes; ++home) names.push_back(std::to_string(home));
+    for (const std::string& home : names) all.count(home, true);
+    EXPECT_TRUE(all.has_place_for("1", places - 1));
+    EXPECT_FALSE(all.has_place_for("1", places));
+  }
 }
 
 // Or they'd have most of its turns.
@@ -456,6 +469,21 @@ TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
   its.ask(Route::LEAVE_ROOM, {"2", "2", "2"}, {}, "room_2");
   its.wait(61);
   EXPECT_EQ(enter(Route::MATCHMAKE, "3"), hers);
+}
+
+// Its host has changed it, and gone. A stranger's next rival must find him, and a friend has agreed to it.
+TEST(Rooms, stay_as_friends_have_made_them) {
+  for (const char* pin : {"", "47"}) {
+    House its;
+    const Record wish = Record().set("pin", pin).set("password", pin).set("room_target", "1");
+    const Player host = {"a", "Ana", "here"}, guest = {"b", "Bia", "there"};
+    const auto his = its.enter(Route::CREATE_ROOM, host, wish).line;
+    its.enter(Route::JOIN_ROOM, guest, wish);
+    its.rooms->said(his, Record().set("event", "loadout_update").set("team_size", 4).written());
+    its.ask(Route::LEAVE_ROOM, host, {}, "room_1");
+    const Record room = its.ask(Route::ROOM, guest, {}, "room_1").record.record("room");
+    EXPECT_EQ(room.number("team_size", 0, 0, 4), *pin ? 4 : 1);
+  }
 }
 
 // The host could gather strangers, and leave each with seven bots. Friends may want to go on.

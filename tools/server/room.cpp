@@ -232,7 +232,8 @@ void Room::remove(const Member& member) {
 
 bool Room::is_ready(const Member& member) const {
   const Seat seat = seat_of(member);
-  return member.line && (_setup.seats[seat].is_ready || seat == _setup.room_host_slot_idx);
+  const bool is_host = seat == _setup.room_host_slot_idx;  // who never says it
+  return member.line && (_setup.seats[seat].is_ready || (is_host && !member.is_in_match));
 }
 
 void Room::leave(const std::string& player_id) {

@@ -46,7 +46,7 @@ class Room : public Living {
   void lead(const std::string& player_id);
   void leave(const std::string& player_id);
   ServerAnswer kick(const Player& asker, const std::string& target);
-  void return_to_lobby();  // once, when the match is over
+  void return_to_lobby(const std::string& player_id);  // all, as soon as one does, when their match is over
 
   Record listed() const;
   Record record_for(const std::string& player_id) const;  // who sits here is told of all seats, too
@@ -67,6 +67,7 @@ class Room : public Living {
     Kind sought;                   // as the room was then, or as he has changed it
     bool was_led_here = false;     // by a quick match
     bool has_played = false;       // a match, since he came
+    bool is_in_match = false;      // or still looks at its result
     bool was_here = false;         // with a line
     Door::Guest line = {};         // null: he's cut off, or not here yet
     Task waiting = {};             // for him

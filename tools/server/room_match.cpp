@@ -34,7 +34,10 @@ void Room::start_match(const Member& asker, const Record& wish) {
   choose_map(trimmed(wish.text("map_id")));  // all else the others have seen, and are ready for
 
   SeatSet people;
-  for (const auto& member : _members) people.add(seat_of(*member)), member->has_played = true;
+  for (const auto& member : _members) {
+    people.add(seat_of(*member));
+    member->has_played = member->is_in_match = true;
+  }
   _last_match.reset();  // whoever was cut off at its end is back, or he couldn't play
   const WeatherConfig weather;
   _match = std::make_unique<RunningMatch>(
@@ -143,8 +146,10 @@ void Room::tell_match(SeatSet seats, MatchEvent event) {
 
 // Those who have left it make room for bots, and the others say anew that they're ready. Who plays alone with
 // bots may go back at any time: nobody else loses a match.
-void Room::return_to_lobby() {
-  if (!_match || (is_playing() && people() > 1)) return;
+void Room::return_to_lobby(const std::string& player_id) {
+  if (is_playing() && people() > 1) return;
+  if (Member* const his = find(player_id)) his->is_in_match = false;
+  if (!_match) return;
   _last_match = std::move(_match);
   _playing = {};
   for (const Seat seat : ALL_SEATS)

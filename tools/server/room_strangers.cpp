@@ -43,22 +43,23 @@ void Room::restore_what_was_sought() {
   Rosters::set_team_size(_setup, seat_of(last), last.sought.first);
 }
 
+// A private room's friends have come by themselves, and one may only be back.
 void Room::lead(const std::string& player_id) {
-  if (!std::exchange(find(player_id)->was_led_here, true))
-    _hesitated = std::min(_hesitated, MAY_WAIT - GETS_READY_WITHIN);
+  if (!facts.pin.empty() || std::exchange(find(player_id)->was_led_here, true)) return;
+  _hesitated = std::min(_hesitated, MAY_WAIT - GETS_READY_WITHIN);
 }
 
 // A quick match has led strangers here, and some are ready. Whoever isn't, or isn't here, loses his seat when
 // they have waited for long, and their match begins, whether its host taps or not. While there are fewer than
-// they have looked for, they may hope for more people. In a duel each may simply go.
+// they have looked for, they may hope for more people.
 void Room::hurry(Seconds time) {
   bool is_awaited = false, is_full = false;
   for (const auto& it : _members) {
     is_awaited |= it->was_led_here;
-    is_full |= it->was_led_here && (people() >= 2 * it->sought.first || it->sought != kind());
+    is_full |= it->was_led_here && people() >= 2 * it->sought.first;
   }
   const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
-  if (_match || _setup.match_team_size == 1 || !is_awaited || ready < 2) return;
+  if (_match || !is_awaited || ready < 2) return;
   _hesitated += is_full ? time : time / 3;
   if (_hesitated < MAY_WAIT) return;
   _hesitated = 0;

@@ -82,7 +82,7 @@ void Room::take(Member& member, const RoomNews& news) {
     case RoomEvent::START_MATCH:
       return start_match(member, news.record);
     case RoomEvent::RETURN_TO_LOBBY:
-      return return_to_lobby();
+      return return_to_lobby(player.id);
     case RoomEvent::AIM_UPDATE:
     case RoomEvent::MOVE_UPDATE:
     case RoomEvent::ITEM_USED:

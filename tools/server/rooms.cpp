@@ -190,7 +190,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
       _abandoned[player.id] = before->setup().online_match_seed;
     before->leave(player.id);
   }
-  if (!room->is_playing()) room->return_to_lobby();  // whoever comes now wants the next match
+  if (!room->is_playing()) room->return_to_lobby(player.id);  // whoever comes now wants the next match
   room->seat(player, wish);
   const Record record = room->record_for(player.id);
   return {
@@ -221,7 +221,7 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
 ServerAnswer Rooms::find_last_room(const Player& player) {
   const auto abandoned = _abandoned.extract(player.id);
   Room* const room = room_of(player.id);
-  if (room && !room->is_playing()) room->return_to_lobby();  // his game has died on its result
+  if (room && !room->is_playing()) room->return_to_lobby(player.id);  // his game has died on its result
   Record answer = Record().set("found", room != nullptr).set("abandoned", !abandoned.empty());
   if (!abandoned.empty()) answer.set("match_seed", double(abandoned.mapped()));
   if (room) answer.set("room", room->record_for(player.id));
@@ -268,7 +268,7 @@ ServerAnswer Rooms::answer(
     return room->kick(player, question.text("target_player_id"));
   }
   // It comes after what his socket says, and he may have begun again.
-  if (route == Route::REMATCH && !room->is_playing()) room->return_to_lobby();
+  if (route == Route::REMATCH && !room->is_playing()) room->return_to_lobby(player.id);
   return {200, Record().set("room", room->record_for(player.id))};
 }
 
