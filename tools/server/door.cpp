@@ -44,7 +44,7 @@ constexpr Seconds A_WORD_TAKES = 6e-5;            // as a KB does, or VALUES_A_K
 constexpr int ANSWERED_BYTES = 8 << 10;           // that cost as much as a question
 constexpr int MOST_FROM_ONE = 2000;               // connections of one address at once
 constexpr int MOST_UNFINISHED = 500;              // of its questions: the more, the less patience
-constexpr int MOST_AT_ONCE = 1000;                // that are let in before others are served
+constexpr int MOST_AT_ONCE = 50;                  // that are let in before others are served
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
 constexpr Seconds LONGEST_WAIT = 7;     // for a question to be heard. A little later, a phone has given up
 constexpr Seconds LONGEST_FOR_ALL = 2;  // that one may make others wait, too
