@@ -526,7 +526,11 @@ TEST_F(Match8, believes_no_lies) {
   room.say(active, ITEM_USED, by(active).set("item_id", "bomb"));
   room.say(active, written(SHOT_FIRED, "room_1", by(active), 9'000'000'000'000'000));
   room.say(active, AIM_UPDATE, by(active).set("it", std::string(1000, 'x')));  // which all phones would load
-  for (const char* key : {"it", "craters"})                                    // and the server would keep
+  std::string numbers = "1e14";  // each is told as seventeen letters
+  for (int i = 0; i < 70; ++i) numbers += ",1e14";
+  const std::string aim = R"({"event": "aim_update", "slot_idx": )" + std::to_string(int(active));
+  room.say(active, aim + ", \"it\": [" + numbers + "]}");
+  for (const char* key : {"it", "craters"})  // and the server would keep
     room.say(active, ITEM_USED, by(active).set(key, std::string(3000, 'x')));
   room.say(active, written(ITEM_USED, "room_1", by(active), 1));  // phones know that one
   EXPECT_THAT(events(liar), IsEmpty());

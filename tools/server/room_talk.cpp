@@ -5,7 +5,7 @@
 
 // What is said in a room, and who hears it.
 
-constexpr size_t MOST_SHOWN_BYTES = 500;  // of an aim or a move: many come each second, and go to all
+constexpr size_t MOST_SHOWN_BYTES = 400;  // of an aim or a move, as told: many come each second
 
 void Room::came(const std::string& player_id, Door::Guest line) {
   Member& member = *find(player_id);
@@ -60,7 +60,7 @@ void Room::said(const Door::Guest& line, const std::string& frame) {
   const bool can_be_missed = !row_of(news->event).waits && news->event != RoomEvent::LEAVE_ROOM &&
                              news->event != RoomEvent::ABANDON_MATCH;
   const bool is_shown = news->event == RoomEvent::AIM_UPDATE || news->event == RoomEvent::MOVE_UPDATE;
-  if (is_shown && frame.size() > MOST_SHOWN_BYTES) return;
+  if (is_shown && news->record.written().size() > MOST_SHOWN_BYTES) return;
   if (can_be_missed && !_allows(is_shown ? Deed::SHOW : Deed::CHANGE, member->player)) return;
   take(*member, *news);
 }

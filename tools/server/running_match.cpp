@@ -92,8 +92,8 @@ void RunningMatch::step() {
   for (const Seat seat : ALL_SEATS)
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
   if (_is_over) return;
-  if (_result) return go_on();
   for (const Seat seat : ALL_SEATS) _ticks_taken[seat] += _attendance.awaited.has(seat);  // that's his time
+  if (_result) return go_on();
   if (!_attendance.awaited.empty()) return;
   if (here().empty()) return;
   ++_ticks_kept;
