@@ -49,15 +49,17 @@ void FullRoom::start_match() {
   play(0.1);
 }
 
+void FullRoom::play_turn() {
+  const Seat speaker = lines[active()] ? active() : Seat{0};
+  Record his = Record().set("slot_idx", int(active())).set("delay", 900).set("alive", true);
+  say(speaker, RoomEvent::SHOT_FIRED, his);
+  say(speaker, RoomEvent::SHOT_RESOLUTION, his.set("players", std::vector<Record>{his}));
+  play(0.1);
+  heard(speaker);  // or what is said next would seem to be older than this
+}
+
 void FullRoom::play_round() {
-  for (int turn = 0; turn < SEATS; ++turn) {
-    const Seat speaker = lines[active()] ? active() : Seat{0};
-    Record his = Record().set("slot_idx", int(active())).set("delay", 900).set("alive", true);
-    say(speaker, RoomEvent::SHOT_FIRED, his);
-    say(speaker, RoomEvent::SHOT_RESOLUTION, his.set("players", std::vector<Record>{his}));
-    play(0.1);
-    heard(speaker);  // or what is said next would seem to be older than this
-  }
+  for (int turn = 0; turn < SEATS; ++turn) play_turn();
 }
 
 void FullRoom::say(Seat seat, RoomEvent event, const Record& record) {

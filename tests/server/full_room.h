@@ -9,7 +9,8 @@ class FullRoom {
   explicit FullRoom(int people = SEATS, int team_size = TEAM_SEATS, MatchRuleMode = MatchRuleMode::SOLO);
 
   void start_match();  // and its first turn
-  void play_round();   // nobody hits anybody
+  void play_turn();    // nobody is hit
+  void play_round();
   void say(Seat, RoomEvent, const Record&);
   void say(Seat, const MatchEvent&);
   void say(Seat, const std::string& frame);

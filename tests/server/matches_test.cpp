@@ -204,6 +204,13 @@ TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
   }
 }
 
+TEST(Rooms, let_who_plays_alone_take_his_time) {
+  FullRoom room(1, 1);
+  room.start_match();
+  room.play(900);
+  EXPECT_EQ(room.lines[Seat{0}]->closed_with, 0);
+}
+
 // The host has changed the room, and gone, before a match or out of it. Who else seeks a duel finds whoever
 // is left there.
 TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
@@ -696,6 +703,25 @@ TEST(Rooms, give_the_others_their_turns_within_minutes) {
   }
 }
 
+// His line comes and goes, and all wait for him.
+TEST(Rooms, give_the_others_more_turns_if_somebody_makes_pauses) {
+  for (const bool makes_pauses : {false, true}) {
+    FullRoom room(2, 1);
+    room.start_match();
+    for (int pause = 0; pause < 2 && makes_pauses; ++pause) {
+      room.go(Seat{0});
+      room.play(42);
+      room.come(Seat{0});
+    }
+    int others = 0;
+    for (int turn = 0; turn < 3; ++turn) {
+      others += room.active() != Seat{0};
+      room.play_turn();
+    }
+    EXPECT_EQ(others, makes_pauses ? 2 : 1);
+  }
+}
+
 // Two who are in league take all the time that there is, and pass the turn to each other.
 TEST(Rooms, give_the_others_their_turns_whoever_is_in_league) {
   FullRoom room;
@@ -725,22 +751,25 @@ TEST(Rooms, give_the_others_their_turns_whoever_is_in_league) {
   for (const Seat seat : room.people()) EXPECT_GE(turns[seat], 3) << int(seat);
 }
 
-// They have two rivals, and would need two shots.
+// They have two rivals, and would need two shots, or one of these has gone.
 TEST(Rooms, believe_no_victory_that_comes_too_soon) {
-  FullRoom room(4, 2);
-  room.start_match();
-  for (int turn = 1; turn <= 3; ++turn) {
-    const Seat active = room.active();
-    const Record his = Record().set("slot_idx", int(active)).set("delay", 900).set("alive", true);
-    room.say(active, SHOT_FIRED, his);
-    room.heard(active);
-    const auto ends = [&](const Record& result) {
-      room.say(active, SHOT_RESOLUTION, result);
-      room.play(0.1);
-      return std::ranges::count(room.heard(active), MATCH_OVER, &RoomNews::event) == 1;
-    };
-    EXPECT_EQ(ends(Record(his).set("winner_team", name_of(team_of(active)))), turn == 3);
-    if (turn < 3) EXPECT_FALSE(ends(Record(his).set("players", std::vector<Record>{his})));
+  for (const int soonest : {1, 3}) {
+    FullRoom room(4, 2);
+    room.start_match();
+    if (soonest == 1) room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{5}), "1.0");
+    for (int turn = 1; turn <= soonest; ++turn) {
+      const Seat active = room.active();
+      const Record his = Record().set("slot_idx", int(active)).set("delay", 900).set("alive", true);
+      room.say(active, SHOT_FIRED, his);
+      room.heard(active);
+      const auto ends = [&](const Record& result) {
+        room.say(active, SHOT_RESOLUTION, result);
+        room.play(0.1);
+        return std::ranges::count(room.heard(active), MATCH_OVER, &RoomNews::event) == 1;
+      };
+      EXPECT_EQ(ends(Record(his).set("winner_team", name_of(team_of(active)))), turn == soonest);
+      if (turn < soonest) EXPECT_FALSE(ends(Record(his).set("players", std::vector<Record>{his})));
+    }
   }
 }
 

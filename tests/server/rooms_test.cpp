@@ -213,7 +213,7 @@ TEST(Rooms, wait_for_their_owner_as_long_as_friends_would) {
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
   const Record pin = Record().set("pin", "4711").set("room_target", "1").set("password", "4711");
   its.rooms->left(its.enter(Route::CREATE_ROOM, ana, pin).line);
-  its.wait(500);
+  its.wait(400);
   const auto [room, hers] = its.enter(Route::JOIN_ROOM, bia, pin);
   EXPECT_FALSE(room.empty());
   const auto begins = [&] {
@@ -366,6 +366,16 @@ TEST(Rooms, lead_whoever_has_been_thrown_out_to_others) {
   EXPECT_EQ(its.enter(Route::MATCHMAKE, ana).room, hers);
 }
 
+// Each of them waits in a room of his own.
+TEST(Rooms, lead_whoever_sits_alone_to_somebody_else_who_does) {
+  House its;
+  const Player ana = {"a", "Ana", "here"};
+  its.enter(Route::MATCHMAKE, ana);
+  const Record wish = Record().set("force_new", true);
+  const std::string others = its.enter(Route::MATCHMAKE, {"b", "Bia", "there"}, wish).room;
+  EXPECT_EQ(its.enter(Route::MATCHMAKE, ana).room, others);
+}
+
 // Many play, and one waits: a list that a slow line can take has no place for all of them.
 TEST(Rooms, are_listed_first_where_there_is_a_seat) {
   House its;
@@ -483,6 +493,20 @@ TEST(Rooms, stay_as_friends_have_made_them) {
     its.ask(Route::LEAVE_ROOM, host, {}, "room_1");
     const Record room = its.ask(Route::ROOM, guest, {}, "room_1").record.record("room");
     EXPECT_EQ(room.number("team_size", 0, 0, 4), *pin ? 4 : 1);
+  }
+}
+
+// She has gone, too, and somebody else leads there.
+TEST(Rooms, take_back_whom_their_owner_has_thrown_out) {
+  House its;
+  const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"}, caio = {"c", "Caio", "far"};
+  const Record wish = Record().set("team_size", 2).set("room_target", "1");
+  its.enter(Route::CREATE_ROOM, ana, wish);
+  for (const Player& guest : {bia, caio}) its.enter(Route::JOIN_ROOM, guest, wish);
+  its.ask(Route::KICK_PLAYER, ana, Record().set("target_player_id", "c"), "room_1");
+  for (const char* room : {"", "room_1"}) {
+    EXPECT_EQ(its.enter(Route::JOIN_ROOM, caio, wish).room, room);
+    its.ask(Route::LEAVE_ROOM, ana, {}, "room_1");
   }
 }
 
