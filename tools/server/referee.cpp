@@ -7,10 +7,7 @@
 #include "world/rules/craters.h"
 
 constexpr int FIRST_DELAY_STEP = 10;
-constexpr int MOST_OF_A_SHOT = 320;   // by which somebody else is delayed: two gears of time, fired twice
-constexpr int MOST_BY_OTHERS = 1500;  // by which he's delayed from one of his turns to the next
-
-constexpr int MOST_TELEPORTS = 4;       // of a player: there's one a life
+constexpr int MOST_OF_A_SHOT = 320;     // by which somebody else is delayed: two gears of time, fired twice
 constexpr int MOST_CRATERS = 250;       // by a player and his bots
 constexpr int MOST_AT_ONCE = 40;        // by one result: no shot digs half as many
 constexpr double SMALLEST_CRATER = 10;  // or many could make a rim that takes seconds to smooth
@@ -64,9 +61,6 @@ Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   for (const Seat seat : ALL_SEATS)
     if (_seats[seat].plays && told[seat].has("slot_idx"))
       hear_of(_seats[seat], told[seat], seat == whose, has_shot);
-  Player& his = _seats[whose];  // or he'd always be next. Only a teleport takes less than a shot
-  if (his.delay < GameManager::LEAST_SHOT_DELAY && ++his.teleports > MOST_TELEPORTS)
-    his.delay = GameManager::LEAST_SHOT_DELAY;
   Record counts = Record(_of_all).set("shooter_slot", int(whose)).set("craters", written(craters));
   counts.set("players", described([](const Player& it) { return it.is_sure; }));
 
@@ -91,14 +85,8 @@ void Referee::hear_of(Player& player, const Record& told, bool is_own, bool has_
     player.state->damage_dealt = state.damage_dealt;
   }
 
-  const int before = player.delay;
-  if (is_own) {
-    player.delay = int(told.number("delay", before, before, 1e9));
-  } else if (has_shot) {
-    const int most = std::min(MOST_OF_A_SHOT, MOST_BY_OTHERS - player.delay_by_others);
-    player.delay = int(told.number("delay", before, before, before + most));
-    player.delay_by_others += player.delay - before;
-  }
+  const double before = player.delay, most = is_own ? 1e9 : before + MOST_OF_A_SHOT;
+  if (is_own || has_shot) player.delay = int(told.number("delay", before, before, most));
 }
 
 std::vector<Record> Referee::described(auto is_known) const {
@@ -118,7 +106,6 @@ std::vector<Record> Referee::players() const {
 void Referee::begin_turn() {
   const std::optional<Seat> first = next();
   const int passed = first ? delay(*first) : 0;
-  if (first) _seats[*first].delay_by_others = 0;
   const SeatSet in_play = alive();  // the others' doesn't pass
   for (const Seat seat : ALL_SEATS)
     if (in_play.has(seat)) _seats[seat].delay = std::max(0, _seats[seat].delay - passed);

@@ -29,8 +29,7 @@ class Referee {
  private:
   struct Player {
     bool plays = false, is_alive = false, has_left = false;
-    int delay = 0, priority = 0;
-    int delay_by_others = 0, teleports = 0, craters = 0;
+    int delay = 0, priority = 0, craters = 0;
     std::optional<ResolvedTankState> state = {};  // by the last result that could change it
     bool is_sure = false;                         // until then it's as another one sees him
   };
