@@ -228,7 +228,7 @@ TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
   }
 }
 
-// Four have come for pairs, or three, or two for a duel. Whoever isn't ready loses his seat.
+// Four have come for pairs, or three. Whoever isn't ready loses his seat. In a duel nobody does.
 TEST(Rooms, let_nobody_wait_for_ever) {
   const struct {
     int team_size, people, ready, after;  // the host, and how many others, are ready
@@ -239,7 +239,7 @@ TEST(Rooms, let_nobody_wait_for_ever) {
       {2, 4, 3, 40, {0, 1, 2, 3}},
       {2, 3, 1, 120, {0, 1}},
       {2, 4, 0, 200, {0, 1, 2, 3}},
-      {1, 2, 1, 40, {0, 1}}};
+      {1, 2, 1, 200, {0, 1}}};
   for (const auto& [team_size, people, ready, after, stay] : cases) {
     FullRoom room(people, team_size);
     const std::vector<Seat> seats = room.people();
@@ -248,7 +248,7 @@ TEST(Rooms, let_nobody_wait_for_ever) {
     room.play(after + 2);
     for (int i = 0; i < people; ++i) {
       const bool begins = std::ranges::count(room.heard(seats[size_t(i)]), MATCH_STARTED, &RoomNews::event);
-      EXPECT_EQ(begins, ready > 0 && stay.contains(i)) << people << ready << i;
+      EXPECT_EQ(begins, team_size > 1 && ready > 0 && stay.contains(i)) << people << ready << i;
       EXPECT_EQ(room.lines[seats[size_t(i)]]->closed_with, stay.contains(i) ? 0 : 4404)
           << people << ready << i;
     }

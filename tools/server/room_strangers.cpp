@@ -51,7 +51,8 @@ void Room::lead(const std::string& player_id) {
 
 // A quick match has led strangers here, and some are ready. Whoever isn't, or isn't here, loses his seat when
 // they have waited for long, and their match begins, whether its host taps or not. While there are fewer than
-// they have looked for, they may hope for more people.
+// they have looked for, they may hope for more people. In a duel each may simply go. A host who has laid his
+// phone down would pay for the match.
 void Room::hurry(Seconds time) {
   bool is_awaited = false, is_full = false;
   for (const auto& it : _members) {
@@ -59,7 +60,7 @@ void Room::hurry(Seconds time) {
     is_full |= it->was_led_here && people() >= 2 * it->sought.first;
   }
   const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
-  if (_match || !is_awaited || ready < 2) return;
+  if (_match || _setup.match_team_size == 1 || !is_awaited || ready < 2) return;
   _hesitated += is_full ? time : time / 3;
   if (_hesitated < MAY_WAIT) return;
   _hesitated = 0;
