@@ -539,7 +539,8 @@ TEST_F(Match8, believes_no_lies) {
   room.say(active, aim + ", \"it\": [" + numbers + "]}");
   for (const char* key : {"it", "craters"})  // and the server would keep
     room.say(active, ITEM_USED, by(active).set(key, std::string(3000, 'x')));
-  room.say(active, written(ITEM_USED, "room_1", by(active), 1));  // phones know that one
+  room.say(active, ITEM_USED, by(active).set("delay", std::string(800, 'x')));  // which is told by two names
+  room.say(active, written(ITEM_USED, "room_1", by(active), 1));                // phones know that one
   EXPECT_THAT(events(liar), IsEmpty());
   for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
   EXPECT_LE(events(liar).size(), 60u);
@@ -803,7 +804,7 @@ TEST_F(Match8, takes_back_whoever_returns_as_quickly_in_a_turn_full_of_events) {
   const std::clock_t before = cost_of_returning();
   room.say(active, ITEM_USED, by(active).set("it", std::vector<double>(1400)));  // which take much memory
   for (int time = 0; time < 20; ++time)
-    room.say(active, ITEM_USED, by(active).set("it", std::string(2800, 'x')));
+    room.say(active, ITEM_USED, by(active).set("it", std::string(1200, 'x')));
   EXPECT_LT(cost_of_returning(), 3 * before);
   EXPECT_EQ(std::ranges::count(events(gone), ITEM_USED), 20);
 }

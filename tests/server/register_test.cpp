@@ -77,6 +77,23 @@ TEST_F(Registers, keep_only_the_newest_notes_and_cut_long_ones) {
   EXPECT_EQ(rows[1].number(1), 600);
 }
 
+// They go with his account, and everybody would wait until all were deleted.
+TEST_F(Registers, keep_few_notes_of_each_player) {
+  const Record ana = new_guest("Ana");
+  const std::string id = ana.text("player_id");
+  Database base(meeting.settings.database);
+  for (int i = 1; i <= 105; ++i)
+    for (const std::string& player : {id, std::string()})  // the latter: of whoever isn't signed in
+      base.tell("INSERT INTO starts (player, locale) VALUES (?, ?)", {player, std::to_string(i)});
+  for (const std::string& token : {ana.text("auth_token"), std::string()})
+    ask("POST", "/analytics/app-open", Record().set("locale", "new"), token);
+  const auto rows = base.ask("SELECT locale FROM starts WHERE player = ? ORDER BY rowid", {id});
+  ASSERT_EQ(rows.size(), 100u);
+  EXPECT_EQ(rows[0].text(0), "7");
+  EXPECT_EQ(rows[99].text(0), "new");
+  EXPECT_EQ(base.ask("SELECT 1 FROM starts WHERE player = ''").size(), 106u);
+}
+
 TEST_F(Registers, tell_everybody_who_is_best_and_who_was_punished) {
   for (const auto& [name, trophies] : {std::pair("Ana", 3), {"Bia", 40}, {"Caio", 0}}) {
     Guest& guest = meeting.guest(name);

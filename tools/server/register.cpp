@@ -9,6 +9,7 @@ namespace {
 constexpr int MOST_RANKED = 100;
 constexpr int MOST_BLOCKS = 1000;        // of one player. Phones keep older ones by themselves
 constexpr int64_t MOST_NOTES = 500'000;  // of each kind: a GB, if all are long
+constexpr int64_t MOST_OF_ONE = 100;     // account, of each kind: they go with it, while everybody waits
 constexpr int LONGEST_NOTE = 600;        // letters, in all of its columns
 
 constexpr const char* TABLES[] = {
@@ -168,6 +169,13 @@ ServerAnswer Register::write_down(Route route, const Record& question, const Pla
           notes.table,
           notes.table),
       {MOST_NOTES});
+  _base.tell(
+      format_text(
+          "DELETE FROM {} WHERE rowid IN (SELECT rowid FROM {} WHERE player = ? AND player <> '' "
+          "ORDER BY rowid DESC LIMIT 10 OFFSET ?)",
+          notes.table,
+          notes.table),
+      {player.id, MOST_OF_ONE - 1});
   const std::string places = joined(notes, [](const char*) { return "?"; });
   if (!_base.tell(format_text("INSERT INTO {} VALUES (?, ?{})", notes.table, places), values))
     return refuse(503, "O servidor não conseguiu anotar. Tente de novo.");

@@ -19,7 +19,7 @@ constexpr int LEAST_TAKEN = ticks(10);                    // by a turn, or the q
 constexpr int MOST_AHEAD = ticks(30), TIMES_AS_LONG = 3;  // as somebody else's turns
 constexpr int ANSWERS_EVERY = ticks(1);  // those who said what they may not. Later in a turn, more rarely
 constexpr size_t MOST_EVENTS = 24;       // of a turn
-constexpr size_t MOST_BYTES = 3 << 10;   // of an event
+constexpr size_t MOST_BYTES = 1500;      // of an event, as told
 constexpr int MOST_VALUES = 100;         // of one: each takes more memory than its words
 constexpr size_t MOST_OF_A_RESULT = 10 << 10;        // beside its craters
 constexpr int64_t LATEST_STAMP = 4'000'000'000'000;  // milliseconds since 1970, until the year 2096
@@ -50,7 +50,7 @@ bool is_too_large(const MatchEvent& event) {
   const Record& its = event.payload;
   if (event.event == RoomEvent::SHOT_RESOLUTION)
     return Record(its).set("craters", 0).written().size() > MOST_OF_A_RESULT;
-  const std::string words = its.written();
+  const std::string words = written(event, "");
   const auto begins_one = [](char c) { return c == ',' || c == '[' || c == '{'; };
   return words.size() > MOST_BYTES || std::ranges::count_if(words, begins_one) > MOST_VALUES;
 }
