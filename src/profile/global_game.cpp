@@ -205,17 +205,22 @@ bool GlobalGame::has_ended(int64_t match) const {
 
 // Rooms
 
+// Whatever is said in a room tells that he's there, often many times a second.
 void GlobalGame::set_active_online_room(const std::string& room_id) {
+  constexpr int64_t SAVED_EVERY = 10;  // seconds
   const std::string id = trimmed(room_id);
   if (id.empty() || id == "local_bot_room") return;
-  _profile.active_online_room_id = id;
-  _profile.active_online_room_ts = int64_t(_around.device.wall_clock());
   int number = 0, length = 0;
   std::sscanf(id.c_str(), "room_%9d%n", &number, &length);
   if (number >= 1 && size_t(length) == id.size()) {
     next_match.active_room_number = number;
     next_match.active_room_label = room_label(number);
   }
+  const int64_t time = int64_t(_around.device.wall_clock());
+  const bool is_known = id == _profile.active_online_room_id;
+  if (is_known && std::abs(time - _profile.active_online_room_ts) < SAVED_EVERY) return;
+  _profile.active_online_room_id = id;
+  _profile.active_online_room_ts = time;
   save_progress(false);
 }
 

@@ -131,6 +131,19 @@ TEST(GlobalGame, writes_once_for_all_changes_of_a_frame_and_not_during_a_battle)
   EXPECT_TRUE(phone.until([&] { return coins_on_disk() == 1220; }));
 }
 
+// Others there may change their minds ten times a second. After 50 s, nobody would look for him there.
+TEST(GlobalGame, writes_only_now_and_then_that_it_is_in_a_room) {
+  Phone phone;
+  GlobalGame& game = phone.start();
+  phone.live(1);
+  phone.disk->writes = 0;
+  for (int time = 0; time < 300; ++time, phone.device.clock += 0.1) {
+    game.set_active_online_room("room_7");
+    phone.live(0.02);
+  }
+  EXPECT_EQ(phone.disk->writes, 3);
+}
+
 TEST(GlobalGame, syncs_once_after_many_saves_and_again_after_one_in_between) {
   Phone phone;
   phone.is_online = true;
