@@ -58,7 +58,9 @@ void ModerationDialog::add_candidate(const Candidate& candidate) {
   const auto is_he = [&](const Candidate& it) { return nickname_key(it.nickname) == key; };
   const bool is_nobody =
       is_nobodys_name(key) || key == "sistema" || key == nickname_key(_social.chat->nickname());
-  if (!is_nobody && std::ranges::none_of(_candidates, is_he)) _candidates.push_back(candidate);
+  if (is_nobody || std::ranges::any_of(_candidates, is_he)) return;
+  _candidates.push_back(candidate);
+  _candidates.back().label = sanitize_text(candidate.label);  // once: there may be hundreds
 }
 
 const ModerationDialog::Candidate* ModerationDialog::target() const {
@@ -154,7 +156,7 @@ Part ModerationDialog::picture() {
 
 Part ModerationDialog::accusation() {
   std::vector<Choice> players = {{"✍️ Digitar apelido manualmente..."}}, reasons;
-  for (const Candidate& it : _candidates) players.push_back({"👤 " + sanitize_text(it.label)});
+  for (const Candidate& it : _candidates) players.push_back({"👤 " + it.label});
   for (const ReportReason& it : REPORT_REASONS) reasons.push_back({it.label});
   const Text written = {.size = 16, .across = BEGIN};
   const Candidate* const known = target();
