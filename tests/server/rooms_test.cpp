@@ -544,6 +544,20 @@ TEST(Rooms, lead_to_the_same_home_again_only_whoever_finds_nobody_else) {
   EXPECT_EQ(its.enter(Route::MATCHMAKE, ana, any).room, second);
 }
 
+// Bia's game was killed, and she finds her seat again by a quick match. Nobody there has to hurry by that.
+TEST(Rooms, hurry_no_friends) {
+  House its;
+  const Record wish =
+      Record().set("team_size", 2).set("pin", "47").set("password", "47").set("room_target", "1");
+  const Player bia = {"b", "Bia", "there"};
+  its.enter(Route::CREATE_ROOM, {"a", "Ana", "here"}, wish);
+  its.enter(Route::JOIN_ROOM, bia, wish);
+  const auto slow = its.enter(Route::JOIN_ROOM, {"c", "Caio", "far"}, wish).line;
+  EXPECT_EQ(its.enter(Route::MATCHMAKE, bia, Record().set("team_size", 2), true).room, "room_1");
+  its.wait(200);
+  EXPECT_EQ(slow->closed_with, 0);
+}
+
 // They have chosen her room themselves, and could go elsewhere.
 TEST(Rooms, let_their_owners_take_their_time) {
   House its;

@@ -2,7 +2,6 @@
 
 #include "battle/online/battle_records.h"
 #include "battle/rules/combatant_state.h"
-#include "battle/rules/game_manager.h"
 #include "profile/room.h"
 #include "world/rules/craters.h"
 
