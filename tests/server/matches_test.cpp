@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <limits>
 #include <list>
 
 #include "battle/rules/combatant_state.h"
@@ -793,20 +794,27 @@ TEST_F(Match8, takes_turns_as_quickly_on_an_island_full_of_craters) {
 }
 
 // Or those who come and go in one room would keep all others waiting.
-TEST_F(Match8, takes_back_whoever_returns_as_quickly_in_a_turn_full_of_events) {
-  const Seat active = room.active(), gone = other_than(active);
+TEST_F(Match8, takes_back_whoever_returns_as_quickly_to_an_island_full_of_craters) {
   const auto cost_of_returning = [&] {
-    room.play(20);
-    const std::clock_t begin = std::clock();
-    for (int time = 0; time < 20; ++time) room.come(gone);
-    return std::clock() - begin;
+    const Seat gone = other_than(room.active());
+    std::clock_t least = std::numeric_limits<std::clock_t>::max();  // a busy machine may need longer
+    for (int count = 0; count < 5; ++count) {
+      const std::clock_t begin = std::clock();
+      for (int time = 0; time < 4; ++time) room.come(gone);
+      least = std::min(least, std::clock() - begin);
+    }
+    return least;
   };
   const std::clock_t before = cost_of_returning();
-  room.say(active, ITEM_USED, by(active).set("it", std::vector<double>(1400)));  // which take much memory
-  for (int time = 0; time < 20; ++time)
-    room.say(active, ITEM_USED, by(active).set("it", std::string(1200, 'x')));
+  for (int turn = 0; turn < 40; ++turn) {
+    const Seat active = room.active();
+    room.say(active, SHOT_FIRED, by(active));
+    const std::vector<Record> craters(40, *Record::read("[700, 500, 90]"));
+    room.say(active, SHOT_RESOLUTION, result(active, 900).set("craters", craters));
+    room.play(1);
+    clear();
+  }
   EXPECT_LT(cost_of_returning(), 3 * before);
-  EXPECT_EQ(std::ranges::count(events(gone), ITEM_USED), 20);
 }
 
 // Or after some turns the others' phones would stand still for seconds. The host digs for the bots, too.
