@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <limits>
 #include <list>
 
 #include "battle/rules/combatant_state.h"
@@ -49,6 +48,15 @@ struct Match8 : testing::Test {
   Record by(Seat seat) const { return Record().set("slot_idx", int(seat)); }
   Record result(Seat seat, int delay) const {
     return by(seat).set("players", std::vector<Record>{by(seat).set("delay", delay).set("alive", true)});
+  }
+  void play_turns(int turns, const std::vector<Record>& craters) {
+    for (; turns > 0; --turns) {
+      const Seat active = room.active();
+      room.say(active, SHOT_FIRED, by(active));
+      room.say(active, SHOT_RESOLUTION, result(active, 900).set("craters", craters));
+      room.play(0.1);
+      clear();
+    }
   }
   Seat other_than(Seat seat) const { return seat == Seat{3} ? Seat{2} : Seat{3}; }
 };
@@ -113,6 +121,15 @@ TEST_F(Match8, gives_whoever_returns_all_that_the_turn_has_brought) {
   room.play(0.1);
   EXPECT_THAT(events(gone), ElementsAre(SHOT_RESOLUTION, TURN_CHANGED));
   EXPECT_NE(room.active(), active);
+}
+
+TEST_F(Match8, gives_whoever_returns_all_of_a_turn_full_of_events) {
+  const Seat active = room.active(), gone = other_than(active);
+  room.say(active, ITEM_USED, by(active).set("it", std::vector<double>(200)));  // which take much memory
+  for (int time = 0; time < 20; ++time)
+    room.say(active, ITEM_USED, by(active).set("it", std::string(1200, 'x')));
+  room.come(gone);
+  EXPECT_EQ(std::ranges::count(events(gone), ITEM_USED), 20);
 }
 
 // What his next start is told.
@@ -777,43 +794,32 @@ TEST(Rooms, believe_no_victory_that_comes_too_soon) {
 
 // Or one room could keep all others waiting.
 TEST_F(Match8, takes_turns_as_quickly_on_an_island_full_of_craters) {
-  const auto cost_of_turns = [&](int turns, const std::vector<Record>& craters) {
+  const auto cost_of_turns = [&] {
     const std::clock_t begin = std::clock();
-    for (; turns > 0; --turns) {
-      const Seat active = room.active();
-      room.say(active, SHOT_FIRED, by(active));
-      room.say(active, SHOT_RESOLUTION, result(active, 900).set("craters", craters));
-      room.play(0.1);
-      clear();
-    }
+    play_turns(50, {});
     return std::clock() - begin;
   };
-  const std::clock_t before = cost_of_turns(50, {});
-  cost_of_turns(10, std::vector<Record>(1000, *Record::read("[700, 500, 90]")));
-  EXPECT_LT(cost_of_turns(50, {}), 3 * before);
+  const std::clock_t before = cost_of_turns();
+  play_turns(10, std::vector<Record>(1000, *Record::read("[700, 500, 90]")));
+  EXPECT_LT(cost_of_turns(), 3 * before);
 }
 
 // Or those who come and go in one room would keep all others waiting.
 TEST_F(Match8, takes_back_whoever_returns_as_quickly_to_an_island_full_of_craters) {
   const auto cost_of_returning = [&] {
+    room.play(20);  // or he would have come too often
     const Seat gone = other_than(room.active());
-    std::clock_t least = std::numeric_limits<std::clock_t>::max();  // a busy machine may need longer
+    double least = 1e9;  // a busy machine may need longer
     for (int count = 0; count < 5; ++count) {
       const std::clock_t begin = std::clock();
       for (int time = 0; time < 4; ++time) room.come(gone);
-      least = std::min(least, std::clock() - begin);
+      least = std::min(least, double(std::clock() - begin));
     }
+    EXPECT_THAT(events(gone), Contains(MATCH_SNAPSHOT));
     return least;
   };
-  const std::clock_t before = cost_of_returning();
-  for (int turn = 0; turn < 40; ++turn) {
-    const Seat active = room.active();
-    room.say(active, SHOT_FIRED, by(active));
-    const std::vector<Record> craters(40, *Record::read("[700, 500, 90]"));
-    room.say(active, SHOT_RESOLUTION, result(active, 900).set("craters", craters));
-    room.play(1);
-    clear();
-  }
+  const double before = cost_of_returning();
+  play_turns(40, std::vector<Record>(40, *Record::read("[700, 500, 90]")));
   EXPECT_LT(cost_of_returning(), 3 * before);
 }
 
