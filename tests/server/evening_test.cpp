@@ -101,7 +101,7 @@ struct Evening {
     if (it.rival) {
       if (play(it)) it.pause = 5 + random.pick(8);
     } else if (!other(it)) {
-      if (waited % 20 == 19) enter(it, Route::MATCHMAKE, {});
+      if (waited == 19) it.since = now, enter(it, Route::MATCHMAKE, {});
     } else if (waited > 40) {
       leave(it);
     } else if (waited % 4 == 3) {
@@ -109,8 +109,13 @@ struct Evening {
     }
   }
 
-  // He takes the seat beside somebody who waits alone, and keeps him from playing.
+  // He takes the seat beside somebody who waits alone, and keeps him from playing. Or he lets others come to
+  // a room of his own, where he never begins.
   void haunt(Somebody& it, const std::string& way) {
+    if (way == "hosts") {
+      if (it.is_gone()) enter(it, Route::MATCHMAKE, Record().set("force_new", true));
+      return;
+    }
     if (it.is_gone()) {
       for (const Somebody& victim : people)
         if (!victim.is_gone() && !victim.rival && !other(victim))
@@ -130,7 +135,7 @@ struct Evening {
 // Whatever a few homes do, they leave others to play with.
 TEST(Evenings, belong_to_others_than_those_who_spoil_them) {
   const Evening peace("");
-  for (const char* way : {"idles", "blinks", "sleeps", "lingers"}) {
+  for (const char* way : {"idles", "blinks", "sleeps", "lingers", "hosts"}) {
     const Evening spoilt(way);
     EXPECT_GT(spoilt.matches, 0.45 * peace.matches) << way << " " << peace.matches;
     EXPECT_GT(spoilt.have_played.size(), 0.9 * PEOPLE) << way;

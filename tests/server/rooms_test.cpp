@@ -527,21 +527,16 @@ TEST(Rooms, give_the_victory_to_who_is_left_alone_but_among_friends) {
   }
 }
 
-// Or one home could spoil match after match for everybody.
-TEST(Rooms, lead_to_the_same_home_again_only_whoever_finds_nobody_else) {
+// Few may be looking for a match, and always the same ones.
+TEST(Rooms, lead_two_people_to_each_other_as_often_as_they_like) {
   House its;
-  const Record wish = Record().set("force_new", true).set("team_size", 2);
-  const Player ana = {"ana", "Ana", "here"};
-  const std::string first = its.enter(Route::MATCHMAKE, {"1", "1", "far"}, wish).room;
-  const std::string second = its.enter(Route::MATCHMAKE, {"2", "2", "far"}, wish).room;
-  const Record any = Record().set("team_size", 2);
-  EXPECT_EQ(its.enter(Route::MATCHMAKE, ana, any).room, first);
-  its.wait(100);
-  its.ask(Route::LEAVE_ROOM, ana, {}, first);
-  const std::string own = its.enter(Route::MATCHMAKE, ana, any).room;
-  EXPECT_NE(own, second);
-  its.wait(20);
-  EXPECT_EQ(its.enter(Route::MATCHMAKE, ana, any).room, second);
+  const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
+  for (int time = 0; time < 3; ++time) {
+    const std::string room = its.enter(Route::MATCHMAKE, ana).room;
+    EXPECT_EQ(its.enter(Route::MATCHMAKE, bia).room, room) << time;
+    its.wait(100);
+    for (const Player& it : {ana, bia}) its.ask(Route::LEAVE_ROOM, it, {}, room);
+  }
 }
 
 // Bia's game was killed, and she finds her seat again by a quick match. Nobody there has to hurry by that.

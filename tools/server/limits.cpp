@@ -34,7 +34,6 @@ static constexpr struct {
     {Deed::SHOW_LIFE, 20, 0, 10},             // a socket, which is asked for it every 5 s
     {Deed::BE_TOLD, 60, 2000, 1},             // a socket; its address: in KB
     {Deed::FILL_LINE, 3000, 8000, 1},         // an address; everybody: the same, and as much as a line takes
-    {Deed::BE_LED, 1, 0, HOUR},               // by quick matches: a player, to rooms led from one home
 };
 
 static_assert(

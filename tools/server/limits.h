@@ -31,9 +31,8 @@ enum class Deed : uint8_t {
   SHOW_LIFE,
   BE_TOLD,
   FILL_LINE,
-  BE_LED,
 };
-inline constexpr int DEEDS = int(Deed::BE_LED) + 1;
+inline constexpr int DEEDS = int(Deed::FILL_LINE) + 1;
 
 // Each is counted for himself, and with all others who have something in common with him. An empty one isn't
 // counted.

@@ -56,11 +56,6 @@ bool Room::is_led() const {
   return people() && _setup.seats[leads].is_connected;
 }
 
-const Player& Room::leader() const {
-  const Member* const host = find(_setup.room_host_slot_idx);
-  return host ? host->player : first();
-}
-
 bool Room::is_reached() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }

@@ -32,10 +32,9 @@ class Room : public Living {
   bool may_meet(const Player&, const Homes&) const;  // who sits here
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
-  bool is_shared() const;  // somebody loses his match when another player goes
-  bool is_led() const;     // by whoever has opened it, or has it from him: nobody else throws others out
-  const Player& leader() const;
-  bool is_reached() const;                                          // by somebody's socket
+  bool is_shared() const;   // somebody loses his match when another player goes
+  bool is_led() const;      // by whoever has opened it, or has it from him: nobody else throws others out
+  bool is_reached() const;  // by somebody's socket
   bool waits_for_friends() const;                                   // whom its owner may be telling its PIN
   bool keeps_out(const Player&) const;                              // whom a quick match would lead here
   const Player& first() const { return _members.front()->player; }  // who came

@@ -68,8 +68,8 @@ Homes Rooms::homes() const {
 
 // First where he has just been, then where most are, and in the oldest; last where he sits alone. Nobody
 // comes into a private one without its PIN.
-Rooms::BestFirst Rooms::find_matches(
-    const Record& wish, const Player& player, const Room* his, const std::string& version) {
+Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
+  const Room* const his = room_of(player.id);
   const Room::Kind kind = kind_in(wish);
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
   BestFirst found;
@@ -96,20 +96,11 @@ Task Rooms::hurry_rooms() {
 
 // Entering
 
-// Nobody is led to the same home again and again: who leads rooms to spoil matches has the oldest ones, with
-// most people. But whoever already sits alone takes anybody.
 ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const std::string& version) {
   const Homes homes = this->homes();
-  const Room* const his = room_of(player.id);
-  const bool sits_alone = his && his->people() == 1;
-  const auto is_new_to_him = [&](const Player& host) {
-    const std::string both = player.id + " " + host.address;
-    return host.address == player.address || _limits.allows(Deed::BE_LED, {both}, now(REAL));
-  };
   if (!wish.flag("force_new", false))
-    for (const auto& [rank, room] : find_matches(wish, player, his, version))
-      if (room->has(player.id) ||
-          (room->may_meet(player, homes) && (is_new_to_him(room->leader()) || sits_alone)))
+    for (const auto& [rank, room] : find_matches(wish, player, version))
+      if (room->has(player.id) || room->may_meet(player, homes))
         if (const ServerAnswer seat = enter(room, wish, player, version); seat.status == 200) {
           room->lead(player.id);
           return seat;
