@@ -8,7 +8,7 @@ constexpr Seconds UNTIL_TOLD = 0.1;          // what somebody puts on, and where
 constexpr Seconds TIRED = 120;               // of a room in which no match has begun
 constexpr Seconds FRIENDS_WAIT = 100;        // for the owner of their room
 constexpr Seconds FRIENDS_COME_WITHIN = 60;  // once their host has thrown out somebody else
-constexpr Seconds MEETS_SOONER = 75;         // other strangers, once he has thrown somebody out
+constexpr Seconds NEXT_STRANGER_AFTER = 15;  // one was thrown out
 constexpr size_t MOST_KICKED = 50;           // that a room remembers
 constexpr Seconds HOUSE_STAYS_OUT = 600;
 
@@ -219,8 +219,9 @@ void Room::settle_seats() {
   if (people() == 1 && !_match) restore_what_was_sought();
 }
 
-void Room::remove(const Member& member) {
+void Room::remove(Member& member) {
   if (member.is_owner) _kicked.clear();  // the next host would be blamed for it
+  leave_strangers(member);
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
   note_strangers();
 }
@@ -232,7 +233,7 @@ bool Room::is_ready(const Member& member) const {
 }
 
 void Room::leave(const std::string& player_id) {
-  const Member* const member = find(player_id);
+  Member* const member = find(player_id);
   if (!member) return;
   if (!_match) {
     std::erase_if(_tired, [this](const auto& it) { return it.second <= now(REAL); });
@@ -241,7 +242,7 @@ void Room::leave(const std::string& player_id) {
   go(*member);
 }
 
-void Room::go(const Member& member) {
+void Room::go(Member& member) {
   const Seat seat = seat_of(member);
   remove(member);
   if (is_playing()) return _match->leave(seat);
@@ -315,9 +316,10 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
       tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
       if (const Door::Guest line = std::exchange(member->line, nullptr))
         line->close(Goodbye::NORMAL, "kicked");
-      // Others could keep him from everybody by throwing him out, or her by making her do so.
-      _met.erase(member->player.address);
-      for (auto& [home, since] : _met) since = std::min(since, now(REAL) - MEETS_SOONER);
+      // Nobody can use up another's places by throwing him out, or by making others do that.
+      for (const auto& it : _members)
+        it->place_until = std::min(it->place_until, now(REAL) + NEXT_STRANGER_AFTER);
+      member->place_until = 0;
       go(*member);
     } else if (!_match) {
       seat_bot(*seat);

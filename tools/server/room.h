@@ -56,8 +56,9 @@ class Room : public Living {
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
   void hurry(Seconds passed);
 
-  Signal<std::string, Seconds> parted;  // a home from strangers, and how long they have sat together
-  Signal<std::string> abandoned;        // who has stayed away from a shared match for too long
+  // Somebody has parted from strangers: his home, and for how long he keeps one of its places among them.
+  Signal<std::string, Seconds> left_strangers;
+  Signal<std::string> abandoned;  // who has stayed away from a shared match for too long
 
  private:
   struct Member {
@@ -68,6 +69,7 @@ class Room : public Living {
     bool has_played = false;       // a match, since he came
     bool is_in_match = false;      // or still looks at its result
     bool was_here = false;         // with a line
+    Seconds place_until = 0;       // among strangers, also if they part sooner. 0: he sits among none
     Door::Guest line = {};         // null: he's cut off, or not here yet
     Task waiting = {};             // for him
     Task going = {};               // he's thrown out, once he has seen the match's end
@@ -84,12 +86,13 @@ class Room : public Living {
   void seat_bot(Seat);
   void settle_seats();
   void mark(Seat, bool is_here);
-  void remove(const Member&);
+  void remove(Member&);
   bool is_ready(const Member&) const;
   bool has_strangers() const;  // to each other: not all are of one home
   void note_strangers();
+  void leave_strangers(Member&);
   void restore_what_was_sought();
-  void go(const Member&);
+  void go(Member&);
   Task wait_for(std::string player_id);
 
   void take(Member&, const RoomNews&);
@@ -129,7 +132,6 @@ class Room : public Living {
     bool is_stranger;  // or he has played here, and makes room for the next one
   };
   std::vector<Kicked> _kicked;
-  std::map<std::string, Seconds> _met;    // homes that sit among strangers here, and since when
   std::map<std::string, Seconds> _tired;  // players who have left it before a match, and until when
   std::optional<Seat> _changed;           // who has changed something last, and others haven't heard of it
   Task _telling;

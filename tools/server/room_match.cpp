@@ -94,7 +94,7 @@ void Room::take_attendance(const Attendance& now) {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _setup.seats[seat];
     if (!now.gone.has(seat) || entry.abandoned) continue;
-    const Member* const member = find(seat);  // null: he has said so himself
+    Member* const member = find(seat);  // null: he has said so himself
     if (member && is_shared()) abandoned(member->player.id);
     if (member) {
       if (member->line) member->line->close(Goodbye::IDLE, "has done nothing");

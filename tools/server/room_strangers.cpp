@@ -1,9 +1,8 @@
 #include "server/room.h"
 
-#include <set>
-
 // Who meets whom in a room, and who there keeps others from playing.
 
+constexpr Seconds MATCH_LASTS = 90;        // at least, if nobody hurries
 constexpr Seconds MAY_WAIT = 40;           // for a match
 constexpr Seconds GETS_READY_WITHIN = 10;  // at the least, however long the others have waited
 
@@ -23,16 +22,19 @@ bool Room::has_strangers() const {
   return std::ranges::any_of(_members, [this](auto& it) { return it->player.address != first().address; });
 }
 
+// Whoever meets strangers keeps his place among them for as long as a match usually lasts. They may part
+// sooner, and nobody asks whose fault that is. Or he could spoil one match after the other.
 void Room::note_strangers() {
-  std::set<std::string> homes;
-  if (has_strangers())
-    for (const auto& it : _members) homes.insert(it->player.address);
-  for (const std::string& home : homes) _met.try_emplace(home, now(REAL));
-  std::erase_if(_met, [&](const auto& it) {
-    const bool stays = homes.contains(it.first);
-    if (!stays) parted(it.first, now(REAL) - it.second);
-    return !stays;
-  });
+  for (const auto& it : _members)
+    if (!has_strangers())
+      leave_strangers(*it);
+    else if (!it->place_until)
+      it->place_until = now(REAL) + MATCH_LASTS;
+}
+
+void Room::leave_strangers(Member& member) {
+  const Seconds left = std::exchange(member.place_until, 0) - now(REAL);
+  if (left > 0) left_strangers(member.player.address, left);
 }
 
 // His host may have changed it and gone, and whom else he has looked for would never find him.

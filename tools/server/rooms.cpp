@@ -7,7 +7,6 @@ constexpr size_t MOST_LISTED = 50;        // a slow line takes them in 5 s
 constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int HIGHEST_NUMBER = 999'999;   // friends tell it to each other
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
-constexpr Seconds MATCH_LASTS = 90;       // at least, if nobody hurries
 constexpr const char* TOO_OFTEN = "Muitos pedidos. Tente de novo em instantes.";
 
 Rooms::Rooms(Schedule& schedule, Random& random) : Living(schedule), _schedule(schedule), _random(random) {}
@@ -55,8 +54,7 @@ static Room::Kind kind_in(const Record& wish) {
       find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE)};
 }
 
-// Private rooms are friends' own affair. Whoever has soon parted from strangers keeps his place for as long
-// as a match usually lasts, whose fault it ever was. Or he could spoil one match after the other.
+// Private rooms are friends' own affair.
 Homes Rooms::homes() const {
   Homes all;
   for (const auto& [number, room] : _rooms)
@@ -136,10 +134,9 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
       wish);
   const Own<Room>& room = place->second;
   if (room->facts.pin.empty()) {  // friends settle it among themselves
-    listen(room->parted, [this](const std::string& home, Seconds time) {
+    listen(room->left_strangers, [this](const std::string& home, Seconds time) {
       std::erase_if(_kept_places, [this](const Place& it) { return it.until <= now(REAL); });
-      if (std::ranges::count(_kept_places, home, &Place::home) < MOST_OF_ONE_ADDRESS)
-        _kept_places.push_back({home, now(REAL) + MATCH_LASTS - time});
+      _kept_places.push_back({home, now(REAL) + time});
     });
   }
   listen(room->abandoned, [this, &room = *room](const std::string& player_id) {
