@@ -20,6 +20,7 @@ Room::Room(
   choose_map(wish.text("map_id"));
   _setup.match_rule_mode = find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE);
   draw_seed();
+  if (this->facts.pin.empty()) _beginning = begin_by_itself();  // friends may take their time
 }
 
 // Finding

@@ -26,7 +26,11 @@ class Room : public Living {
 
   bool has(const std::string& player_id) const { return find(player_id); }
   int people() const { return int(_members.size()); }
-  using Kind = std::pair<int, MatchRuleMode>;  // of a match: how many are in a team, and the rules
+  struct Kind {  // of a match
+    int team_size;
+    MatchRuleMode mode;
+    bool operator==(const Kind&) const = default;
+  };
   Kind kind() const { return {_setup.match_team_size, _setup.match_rule_mode}; }
   void count_homes(Homes&) const;
   bool may_meet(const Player&, const Homes&) const;  // who sits here
@@ -41,8 +45,8 @@ class Room : public Living {
   bool has_seat_for(const Player&) const;
   bool was_kicked(const Player&) const;
 
-  void seat(const Player&, const Record& wish);  // if there's one for him. He may already sit here
-  void lead(const std::string& player_id);
+  void seat(const Player&, const Record& wish);         // if there's one for him. He may already sit here
+  void note_quick_match(const std::string& player_id);  // which has led him here
   void leave(const std::string& player_id);
   ServerAnswer kick(const Player& asker, const std::string& target);
   void return_to_lobby(const std::string& player_id);  // all, as soon as one does, when their match is over
@@ -54,7 +58,6 @@ class Room : public Living {
   void left(const Door::Guest&);
   void said(const Door::Guest&, const std::string& frame);
   void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
-  void hurry(Seconds passed);
 
   // Somebody has parted from strangers: his home, and for how long he keeps one of its places among them.
   Signal<std::string, Seconds> left_strangers;
@@ -63,9 +66,9 @@ class Room : public Living {
  private:
   struct Member {
     Player player;
-    bool is_owner;                 // he has opened this room
-    Kind sought;                   // as the room was then, or as he has changed it
-    bool was_led_here = false;     // by a quick match
+    bool is_owner;  // he has opened this room
+    Kind sought;    // as the room was then, or as he has changed it
+    bool is_from_quick_match = false;
     bool has_played = false;       // a match, since he came
     bool is_in_match = false;      // or still looks at its result
     bool was_here = false;         // with a line
@@ -92,6 +95,8 @@ class Room : public Living {
   void note_strangers();
   void leave_strangers(Member&);
   void restore_what_was_sought();
+  Task begin_by_itself();
+  void drop_who_is_not_ready();
   void go(Member&);
   Task wait_for(std::string player_id);
 
@@ -140,8 +145,9 @@ class Room : public Living {
   std::unique_ptr<RunningMatch> _last_match;  // for whoever was cut off at its end
   Record _start;                              // what they were told as it began
   Seconds _end_is_seen = 0;                   // when even a slow phone has come to it
-  Seconds _hesitated = 0;                     // before the next match
   Task _playing;
+  Seconds _waited_for_ready = 0;  // all who are, for the others
+  Task _beginning;
 
   // Of this turn, and written once: whoever comes back hears them again.
   std::vector<std::pair<MatchEvent, std::string>> _frames;

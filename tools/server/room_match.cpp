@@ -64,7 +64,7 @@ void Room::start_match(const Member& asker, const Record& wish) {
   _start.set("active_slot_idx", int(*_match->active())).set("turn_number", _match->turn());
   _match->write_air(_start);
   tell_all(RoomEvent::MATCH_STARTED, _start);
-  _hesitated = 0;
+  _waited_for_ready = 0;
   _playing = play();
 }
 

@@ -3,8 +3,8 @@
 // Who meets whom in a room, and who there keeps others from playing.
 
 constexpr Seconds MATCH_LASTS = 90;        // at least, if nobody hurries
-constexpr Seconds MAY_WAIT = 40;           // for a match
-constexpr Seconds GETS_READY_WITHIN = 10;  // at the least, however long the others have waited
+constexpr Seconds MAY_WAIT = 40;           // whoever is ready, for those who aren't
+constexpr Seconds GETS_READY_WITHIN = 10;  // a newcomer, however long the others have waited
 
 void Room::count_homes(Homes& all) const {
   const bool are_strangers = has_strangers();
@@ -41,31 +41,38 @@ void Room::leave_strangers(Member& member) {
 void Room::restore_what_was_sought() {
   const Member& last = *_members.front();
   if (last.sought == kind() || !facts.pin.empty()) return;
-  _setup.match_rule_mode = last.sought.second;
-  Rosters::set_team_size(_setup, seat_of(last), last.sought.first);
+  _setup.match_rule_mode = last.sought.mode;
+  Rosters::set_team_size(_setup, seat_of(last), last.sought.team_size);
 }
 
-// A private room's friends have come by themselves, and one may only be back.
-void Room::lead(const std::string& player_id) {
-  if (!facts.pin.empty() || std::exchange(find(player_id)->was_led_here, true)) return;
-  _hesitated = std::min(_hesitated, MAY_WAIT - GETS_READY_WITHIN);
+void Room::note_quick_match(const std::string& player_id) {
+  if (std::exchange(find(player_id)->is_from_quick_match, true)) return;
+  _waited_for_ready = std::min(_waited_for_ready, MAY_WAIT - GETS_READY_WITHIN);
 }
 
-// A quick match has led strangers here, and some are ready. Whoever isn't, or isn't here, loses his seat when
-// they have waited for long, and their match begins, whether its host taps or not. While there are fewer than
-// they have looked for, they may hope for more people. In a duel each may simply go. A host who has laid his
-// phone down would pay for the match.
-void Room::hurry(Seconds time) {
-  bool is_awaited = false, is_full = false;
-  for (const auto& it : _members) {
-    is_awaited |= it->was_led_here;
-    is_full |= it->was_led_here && people() >= 2 * it->sought.first;
+// When some of those whom a quick match has led here are ready, and have waited for long, their match begins.
+// Its host doesn't have to tap, and whoever isn't ready loses his seat. While there are fewer people than
+// they have looked for, they wait longer: more may come. In a duel each may simply go.
+Task Room::begin_by_itself() {
+  for (;;) {
+    co_await seconds(1, REAL);
+    const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
+    if (_match || _setup.match_team_size == 1 || ready < 2) continue;
+    bool is_awaited = false, is_full = false;
+    for (const auto& it : _members) {
+      is_awaited |= it->is_from_quick_match;
+      is_full |= it->is_from_quick_match && people() >= 2 * it->sought.team_size;
+    }
+    if (is_awaited) _waited_for_ready += is_full ? 1 : 1.0 / 3;
+    if (_waited_for_ready < MAY_WAIT) continue;
+    _waited_for_ready = 0;
+    drop_who_is_not_ready();
+    start_match(*find(_setup.room_host_slot_idx), {});
   }
-  const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
-  if (_match || _setup.match_team_size == 1 || !is_awaited || ready < 2) return;
-  _hesitated += is_full ? time : time / 3;
-  if (_hesitated < MAY_WAIT) return;
-  _hesitated = 0;
+}
+
+// A host who has laid his phone down is one of them: he'd pay for a match in which he does nothing.
+void Room::drop_who_is_not_ready() {
   std::vector<std::string> late;
   for (const auto& it : _members)
     if (!is_ready(*it)) late.push_back(it->player.id);
@@ -73,5 +80,4 @@ void Room::hurry(Seconds time) {
     if (const Door::Guest line = find(id)->line) line->close(Goodbye::NO_SEAT, "keeps others waiting");
     leave(id);
   }
-  start_match(*find(_setup.room_host_slot_idx), {});
 }

@@ -84,14 +84,6 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   return found;
 }
 
-Task Rooms::hurry_rooms() {
-  for (;;) {
-    const Seconds before = now(REAL);
-    co_await seconds(1, REAL);
-    for (const auto& [number, room] : _rooms) room->hurry(now(REAL) - before);
-  }
-}
-
 // Entering
 
 ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const std::string& version) {
@@ -100,7 +92,7 @@ ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const st
     for (const auto& [rank, room] : find_matches(wish, player, version))
       if (room->has(player.id) || room->may_meet(player, homes))
         if (const ServerAnswer seat = enter(room, wish, player, version); seat.status == 200) {
-          room->lead(player.id);
+          room->note_quick_match(player.id);
           return seat;
         }
   return enter(&open(wish, version, false), wish, player, version);

@@ -31,7 +31,6 @@ class Rooms : public Living {
   Homes homes() const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
-  Task hurry_rooms();
   void chat(const Door::Guest&, const std::string& frame);
   void leave_lobby(const std::string& player_id, const char* why);
 
@@ -53,6 +52,5 @@ class Rooms : public Living {
     Seconds until;
   };
   std::vector<Place> _kept_places;  // among strangers, of who has left them soon
-  Task _hurrying = hurry_rooms();
   int _last_number = 0;
 };
