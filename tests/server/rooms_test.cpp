@@ -581,20 +581,17 @@ TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
   EXPECT_NE(second->frames.back().find("match_start_rejected"), std::string::npos);
 }
 
-// Its neighbours get those to which nobody has come.
 TEST(Rooms, are_only_so_many_for_one_address) {
   House its;
-  const auto opens = [&](const std::string& id, bool comes) {
-    const Player player = {id, id, "far"};
-    const ServerAnswer answer = its.ask(Route::CREATE_ROOM, player, Record().set("pin", "1"));
-    if (comes) its.come(player, answer.record.text("room_id"));
+  const auto opens = [&](int number) {
+    const std::string id = std::to_string(number);
     its.schedule.advance(0.1);
-    return answer.status == 200;
+    return its.ask(Route::CREATE_ROOM, {id, id, "far"}).status == 200;
   };
-  for (int i = 0; i < 300; ++i) EXPECT_TRUE(opens(std::to_string(i), false));
-  int opened = 0;
-  for (int i = 300; i < 700; ++i) opened += opens(std::to_string(i), true);
-  EXPECT_EQ(opened, 300);
+  for (int i = 0; i < 300; ++i) EXPECT_TRUE(opens(i));
+  EXPECT_FALSE(opens(300));
+  its.wait(46);  // nobody has come to them
+  EXPECT_TRUE(opens(300));
 }
 
 // He'd have as many as he likes. But friends may share an address, and so may the host and his brothers.

@@ -61,10 +61,6 @@ bool Room::is_reached() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }
 
-bool Room::waits_for_friends() const {
-  return !facts.pin.empty() && owner() && owner()->was_here;
-}
-
 // He has just left, or its owner has thrown somebody out, and so she would him.
 bool Room::keeps_out(const Player& player) const {
   const auto his = _tired.find(player.id);
@@ -255,11 +251,12 @@ void Room::go(Member& member) {
 // Until he's back, or his seat is a bot's.
 Task Room::wait_for(std::string player_id) {
   co_await seconds(UNTIL_REPORTED, REAL);
-  const Seat seat = seat_of(*find(player_id));
+  const Member& member = *find(player_id);
+  const Seat seat = seat_of(member);
   if (is_playing()) _match->lose(seat);
   mark(seat, false);
-  const bool has_friends = waits_for_friends() && find(player_id) == owner();
-  const Seconds longest = has_friends ? PRIVATE_ROOM_IS_KEPT : SEAT_IS_KEPT;
+  const bool may_tell_friends_its_pin = !facts.pin.empty() && member.is_owner && member.was_here;
+  const Seconds longest = may_tell_friends_its_pin ? PRIVATE_ROOM_IS_KEPT : SEAT_IS_KEPT;
   Seconds others_wait = 0;  // and nobody could begin
   for (Seconds away = UNTIL_REPORTED; away < longest && others_wait < FRIENDS_WAIT; ++away) {
     co_await seconds(1, REAL);

@@ -39,7 +39,6 @@ class Room : public Living {
   bool is_shared() const;   // somebody loses his match when another player goes
   bool is_led() const;      // by whoever has opened it, or has it from him: nobody else throws others out
   bool is_reached() const;  // by somebody's socket
-  bool waits_for_friends() const;                                   // whom its owner may be telling its PIN
   bool keeps_out(const Player&) const;                              // whom a quick match would lead here
   const Player& first() const { return _members.front()->player; }  // who came
   bool has_seat_for(const Player&) const;

@@ -137,20 +137,12 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
   return *room;
 }
 
-// Somebody from there has opened or taken over each of those that count. Where nobody is, newcomers may have
-// the place, but for a private one whose owner may be telling friends its PIN.
-bool Rooms::has_place_for(const std::string& address) {
-  int count = 0;
-  Room* deserted = nullptr;  // the oldest
-  for (const auto& [number, room] : _rooms) {
-    if (!room->people() || room->first().address != address) continue;
-    ++count;
-    if (!deserted && !room->is_reached() && !room->waits_for_friends()) deserted = &*room;
-  }
-  if (count < MOST_OF_ONE_ADDRESS) return true;
-  if (!deserted) return false;
-  while (deserted->people()) deserted->leave(std::string(deserted->first().id));
-  return true;
+// Each room counts for the address of whoever has been there longest.
+bool Rooms::may_open_room(const std::string& address) const {
+  const auto is_its = [&](const auto& it) {
+    return it.second->people() && it.second->first().address == address;
+  };
+  return std::ranges::count_if(_rooms, is_its) < MOST_OF_ONE_ADDRESS;
 }
 
 // Whoever goes elsewhere gives up his seat, and a match as well.
@@ -163,7 +155,7 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
   const std::string his = room->facts.id + " " + player.address;
   if (!room->has(player.id) && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL)))
     return refuse(429, TOO_OFTEN);
-  if (!room->people() && !has_place_for(player.address)) return refuse(429, TOO_OFTEN);
+  if (!room->people() && !may_open_room(player.address)) return refuse(429, TOO_OFTEN);
   Room* const before = room_of(player.id);
   if (before && before != room) {
     if (before->is_playing() && before->is_shared())

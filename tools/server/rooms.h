@@ -20,7 +20,7 @@ class Rooms : public Living {
 
  private:
   Room& open(const Record& wish, const std::string& version, bool is_own);
-  bool has_place_for(const std::string& address);  // a new room
+  bool may_open_room(const std::string& address) const;
   ServerAnswer find_seat(const Record& wish, const Player&, const std::string& version);
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);
