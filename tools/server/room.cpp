@@ -3,14 +3,9 @@
 #include "catalogue/ranks.h"
 #include "profile/room.h"
 
-constexpr Seconds UNTIL_REPORTED = 3;        // of a lost connection
-constexpr Seconds UNTIL_TOLD = 0.1;          // what somebody puts on, and where he goes
-constexpr Seconds TIRED = 120;               // of a room in which no match has begun
-constexpr Seconds FRIENDS_WAIT = 100;        // for the owner of their room
-constexpr Seconds FRIENDS_COME_WITHIN = 60;  // once their host has thrown out somebody else
-constexpr Seconds NEXT_STRANGER_AFTER = 15;  // one was thrown out
-constexpr size_t MOST_KICKED = 50;           // that a room remembers
-constexpr Seconds HOUSE_STAYS_OUT = 600;
+constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
+constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
+constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
 
 Room::Room(
     Schedule& schedule, Random& random, MapLoader& maps, Allows allows, Facts facts, const Record& wish)
@@ -48,10 +43,6 @@ Seat Room::seat_of(const Member& member) const {
   return *std::ranges::find_if(ALL_SEATS, [&](Seat seat) { return find(seat) == &member; });
 }
 
-bool Room::has_seat_for(const Player& player) const {
-  return has(player.id) || (!is_playing() && !was_kicked(player) && people() < 2 * _setup.match_team_size);
-}
-
 bool Room::is_led() const {
   const Seat leads = owner() ? seat_of(*owner()) : _setup.room_host_slot_idx;
   return people() && _setup.seats[leads].is_connected;
@@ -59,29 +50,6 @@ bool Room::is_led() const {
 
 bool Room::is_reached() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
-}
-
-// He has just left, or its owner has thrown somebody out, and so she would him.
-bool Room::keeps_out(const Player& player) const {
-  const auto his = _tired.find(player.id);
-  if (his != _tired.end() && now(REAL) < his->second) return true;
-  const auto is_news = [this](const Kicked& it) {
-    return it.is_stranger && now(REAL) < it.time + FRIENDS_COME_WITHIN;
-  };
-  return facts.is_own && owner() && std::ranges::any_of(_kicked, is_news);
-}
-
-// A new account costs nothing, so a stranger's whole house stays out, once it was two of them: friends may
-// share an address, and so do all of a phone company's players.
-bool Room::was_kicked(const Player& player) const {
-  if (has(player.id)) return false;
-  int from_his_house = 0;
-  for (const Kicked& it : _kicked) {
-    if (it.player.id == player.id) return true;
-    const bool counts = it.is_stranger && now(REAL) < it.time + HOUSE_STAYS_OUT;
-    from_his_house += counts && it.player.address == player.address && player.address != first().address;
-  }
-  return from_his_house >= 2;
 }
 
 // As others read it
@@ -216,27 +184,19 @@ void Room::settle_seats() {
   if (people() == 1 && !_match) restore_what_was_sought();
 }
 
+// His host may have changed it and gone, and whom else he has looked for would never find him.
+void Room::restore_what_was_sought() {
+  const Member& last = *_members.front();
+  if (last.sought == kind() || !facts.pin.empty()) return;
+  _setup.match_rule_mode = last.sought.mode;
+  Rosters::set_team_size(_setup, seat_of(last), last.sought.team_size);
+}
+
 void Room::remove(Member& member) {
   if (member.is_owner) _kicked.clear();  // the next host would be blamed for it
   leave_strangers(member);
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
   note_strangers();
-}
-
-bool Room::is_ready(const Member& member) const {
-  const Seat seat = seat_of(member);
-  const bool is_host = seat == _setup.room_host_slot_idx;  // who never says it
-  return member.line && (_setup.seats[seat].is_ready || (is_host && !member.is_in_match));
-}
-
-void Room::leave(const std::string& player_id) {
-  Member* const member = find(player_id);
-  if (!member) return;
-  if (!_match) {
-    std::erase_if(_tired, [this](const auto& it) { return it.second <= now(REAL); });
-    _tired[player_id] = now(REAL) + TIRED;
-  }
-  go(*member);
 }
 
 void Room::go(Member& member) {
@@ -290,44 +250,4 @@ std::optional<Seat> Room::find_seat_of(const std::string& target) const {
     if (is_this_bot || lower_case(target) == lower_case(entry.nickname)) return seat;
   }
   return {};
-}
-
-// It's asked for twice, by event and by request. In a match a host could win by it. Whoever only stands in
-// for the owner, whose line is cut, could take the room from him and his friends.
-ServerAnswer Room::kick(const Player& asker, const std::string& target) {
-  constexpr const char* REFUSAL = "Não foi possível expulsar o jogador.";
-  const Seat host = _setup.room_host_slot_idx;
-  const Member* const his = find(asker.id);  // null: he has left since he asked
-  if (!his || his != find(host) || is_playing() || (owner() && his != owner())) return refuse(403, REFUSAL);
-  const std::optional<Seat> seat = find_seat_of(trimmed(target));
-  Member* const member = seat ? find(*seat) : nullptr;
-  // Whoever is thrown out while he still watches the last shot would lose what the match pays him.
-  if (const Seconds wait = _end_is_seen - now(REAL); member && member->has_played && wait > 0) {
-    member->going = after(wait, [=, this] { kick(asker, target); }, REAL);
-    return {200, Record().set("room", record_for(asker.id))};
-  }
-  if (seat && seat != host && !_setup.seats[*seat].abandoned) {
-    const std::string id = member ? member->player.id : target;
-    if (member) {
-      if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
-      _kicked.push_back({member->player, now(REAL), !member->has_played});
-      tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
-      if (const Door::Guest line = std::exchange(member->line, nullptr))
-        line->close(Goodbye::NORMAL, "kicked");
-      // Nobody can use up another's places by throwing him out, or by making others do that.
-      for (const auto& it : _members)
-        it->place_until = std::min(it->place_until, now(REAL) + NEXT_STRANGER_AFTER);
-      member->place_until = 0;
-      go(*member);
-    } else if (!_match) {
-      seat_bot(*seat);
-      settle_seats();
-    }
-    tell_all(RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id));
-  } else if (std::ranges::none_of(_kicked, [&](const Kicked& it) {
-               return it.player.id == target || lower_case(it.player.nickname) == lower_case(target);
-             })) {
-    return refuse(404, REFUSAL);
-  }
-  return {200, Record().set("room", record_for(asker.id))};
 }

@@ -79,43 +79,20 @@ class Room : public Living {
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;
-  Member* owner() const;     // null: he has left
   Member* find(Seat) const;  // null: a bot's, or of somebody who has left the match
+  Member* owner() const;     // null: he has left
   Seat seat_of(const Member&) const;
   std::optional<Seat> find_seat_of(const std::string& target) const;
 
+  // room.cpp: seats, and what is told of them
   Seat free_seat() const;
   void seat_bot(Seat);
   void settle_seats();
+  void restore_what_was_sought();
   void mark(Seat, bool is_here);
   void remove(Member&);
-  bool is_ready(const Member&) const;
-  bool has_strangers() const;  // to each other: not all are of one home
-  void note_strangers();
-  void leave_strangers(Member&);
-  void restore_what_was_sought();
-  Task begin_by_itself();
-  void drop_who_is_not_ready();
   void go(Member&);
   Task wait_for(std::string player_id);
-
-  void take(Member&, const RoomNews&);
-  void draw_seed();
-  void choose_map(const std::string& map);
-  void change_settings(Member&, const Record& wish);
-  void change_loadout(Member&, const Record&);
-  void switch_team(const Member&);
-  void chat(Member&, const Record&);
-
-  std::string why_no_match(const Member& asker) const;
-  void start_match(const Member& asker, const Record& wish);
-  Task play();
-  void take_attendance(const Attendance&);
-  void free_who_is_left_alone();
-  MatchEvent event_of(const Player& sender, const RoomNews&) const;
-  void tell_match(SeatSet, MatchEvent);
-  std::string frame_of(const MatchEvent&);
-
   Record record_of(Seat) const;
   Record with_seats() const;
   Record absence(Seat) const;
@@ -124,6 +101,33 @@ class Room : public Living {
   void tell_all(RoomEvent, Record = {});  // with the room as it is now
   void tell_soon(Seat changed);
   Task tell_changes_soon();
+
+  // room_admission.cpp
+  bool has_strangers() const;  // to each other: not all are of one home
+  void note_strangers();
+  void leave_strangers(Member&);
+
+  // room_talk.cpp
+  void take(Member&, const RoomNews&);
+  void draw_seed();
+  void choose_map(const std::string& map);
+  void change_settings(Member&, const Record& wish);
+  void change_loadout(Member&, const Record&);
+  void switch_team(const Member&);
+  void chat(Member&, const Record&);
+
+  // room_match.cpp
+  bool is_ready(const Member&) const;
+  Task begin_by_itself();
+  void drop_who_is_not_ready();
+  std::string why_no_match(const Member& asker) const;
+  void start_match(const Member& asker, const Record& wish);
+  Task play();
+  void take_attendance(const Attendance&);
+  void free_who_is_left_alone();
+  MatchEvent event_of(const Player& sender, const RoomNews&) const;
+  void tell_match(SeatSet, MatchEvent);
+  std::string frame_of(const MatchEvent&);
 
   Random& _random;
   MapLoader& _maps;

@@ -5,7 +5,15 @@
 
 // A room's match: how it begins, and what its people are told of it.
 
-constexpr Seconds LAST_SHOT_LASTS = 30;  // on other phones than its shooter's, if they are behind
+constexpr Seconds MAY_WAIT = 40;           // whoever is ready, for those who aren't
+constexpr Seconds GETS_READY_WITHIN = 10;  // a newcomer, however long the others have waited
+constexpr Seconds LAST_SHOT_LASTS = 30;    // on other phones than its shooter's, if they are behind
+
+bool Room::is_ready(const Member& member) const {
+  const Seat seat = seat_of(member);
+  const bool is_host = seat == _setup.room_host_slot_idx;  // who never says it
+  return member.line && (_setup.seats[seat].is_ready || (is_host && !member.is_in_match));
+}
 
 std::string Room::why_no_match(const Member& asker) const {
   if (seat_of(asker) != _setup.room_host_slot_idx) return "Só o líder da sala inicia a partida.";
@@ -66,6 +74,43 @@ void Room::start_match(const Member& asker, const Record& wish) {
   tell_all(RoomEvent::MATCH_STARTED, _start);
   _waited_for_ready = 0;
   _playing = play();
+}
+
+void Room::note_quick_match(const std::string& player_id) {
+  if (std::exchange(find(player_id)->is_from_quick_match, true)) return;
+  _waited_for_ready = std::min(_waited_for_ready, MAY_WAIT - GETS_READY_WITHIN);
+}
+
+// When some of those whom a quick match has led here are ready, and have waited for long, their match begins.
+// Its host doesn't have to tap, and whoever isn't ready loses his seat. While there are fewer people than
+// they have looked for, they wait longer: more may come. In a duel each may simply go.
+Task Room::begin_by_itself() {
+  for (;;) {
+    co_await seconds(1, REAL);
+    const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
+    if (_match || _setup.match_team_size == 1 || ready < 2) continue;
+    bool is_awaited = false, is_full = false;
+    for (const auto& it : _members) {
+      is_awaited |= it->is_from_quick_match;
+      is_full |= it->is_from_quick_match && people() >= 2 * it->sought.team_size;
+    }
+    if (is_awaited) _waited_for_ready += is_full ? 1 : 1.0 / 3;
+    if (_waited_for_ready < MAY_WAIT) continue;
+    _waited_for_ready = 0;
+    drop_who_is_not_ready();
+    start_match(*find(_setup.room_host_slot_idx), {});
+  }
+}
+
+// A host who has laid his phone down is one of them: he'd pay for a match in which he does nothing.
+void Room::drop_who_is_not_ready() {
+  std::vector<std::string> late;
+  for (const auto& it : _members)
+    if (!is_ready(*it)) late.push_back(it->player.id);
+  for (const std::string& id : late) {
+    if (const Door::Guest line = find(id)->line) line->close(Goodbye::NO_SEAT, "keeps others waiting");
+    leave(id);
+  }
 }
 
 Task Room::play() {
