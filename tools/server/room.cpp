@@ -43,12 +43,7 @@ Seat Room::seat_of(const Member& member) const {
   return *std::ranges::find_if(ALL_SEATS, [&](Seat seat) { return find(seat) == &member; });
 }
 
-bool Room::is_led() const {
-  const Seat leads = owner() ? seat_of(*owner()) : _setup.room_host_slot_idx;
-  return people() && _setup.seats[leads].is_connected;
-}
-
-bool Room::is_reached() const {
+bool Room::is_anybody_here() const {
   return std::ranges::any_of(_members, [](const auto& it) { return it->line != nullptr; });
 }
 
@@ -98,7 +93,7 @@ void Room::tell(const Member& member, RoomEvent event, const Record& record) con
 
 // Each hears where he sits himself. All else is the same, and would take long to write for each.
 void Room::tell_all(RoomEvent event, Record record) {
-  _changed.reset();                                  // the room tells of all that somebody wears
+  _changed_seat.reset();                             // the room tells of all that somebody wears
   const std::string key = "\"assigned_slot_idx\":";  // which nobody can write into a text
   record.set("room", with_seats().set("assigned_slot_idx", 0));
   std::string frame = written(event, facts.id, record, now_ms());
@@ -111,12 +106,12 @@ void Room::tell_all(RoomEvent event, Record record) {
 
 // Of all at once, however many change their minds, and how often.
 void Room::tell_soon(Seat changed) {
-  _changed = changed;
-  if (!_telling.running()) _telling = tell_changes_soon();
+  _changed_seat = changed;
+  if (!_telling_changes.running()) _telling_changes = tell_changes_soon();
 }
 Task Room::tell_changes_soon() {
   co_await seconds(UNTIL_TOLD, REAL);
-  if (_changed) tell_all(RoomEvent::LOADOUT_UPDATE, record_of(*_changed));
+  if (_changed_seat) tell_all(RoomEvent::LOADOUT_UPDATE, record_of(*_changed_seat));
 }
 
 // Seats
@@ -165,7 +160,7 @@ void Room::seat(const Player& player, const Record& wish) {
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);
   }
-  if (!member->line && !member->waiting.running()) member->waiting = wait_for(player.id);
+  if (!member->line && !member->keeping_seat.running()) member->keeping_seat = keep_seat_of(player.id);
 }
 
 // After each change: the bots are as strong as the people, and one of these is the host. He stays it until
@@ -199,7 +194,7 @@ void Room::remove(Member& member) {
   note_strangers();
 }
 
-void Room::go(Member& member) {
+void Room::remove_with_seat(Member& member) {
   const Seat seat = seat_of(member);
   remove(member);
   if (is_playing()) return _match->leave(seat);
@@ -209,13 +204,13 @@ void Room::go(Member& member) {
 }
 
 // Until he's back, or his seat is a bot's.
-Task Room::wait_for(std::string player_id) {
+Task Room::keep_seat_of(std::string player_id) {
   co_await seconds(UNTIL_REPORTED, REAL);
   const Member& member = *find(player_id);
   const Seat seat = seat_of(member);
   if (is_playing()) _match->lose(seat);
-  mark(seat, false);
-  const bool may_tell_friends_its_pin = !facts.pin.empty() && member.is_owner && member.was_here;
+  set_connected(seat, false);
+  const bool may_tell_friends_its_pin = !facts.pin.empty() && member.is_owner && member.has_connected;
   const Seconds longest = may_tell_friends_its_pin ? PRIVATE_ROOM_IS_KEPT : SEAT_IS_KEPT;
   Seconds others_wait = 0;  // and nobody could begin
   for (Seconds away = UNTIL_REPORTED; away < longest && others_wait < FRIENDS_WAIT; ++away) {
@@ -226,7 +221,7 @@ Task Room::wait_for(std::string player_id) {
   leave(player_id);
 }
 
-void Room::mark(Seat seat, bool is_here) {
+void Room::set_connected(Seat seat, bool is_here) {
   if (std::exchange(_setup.seats[seat].is_connected, is_here) == is_here) return;
   settle_seats();
   tell_all(is_here ? RoomEvent::PLAYER_RECONNECTED : RoomEvent::PLAYER_DISCONNECTED, absence(seat));

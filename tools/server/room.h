@@ -11,38 +11,43 @@
 
 // One room: who sits where, what they say to each other, and their match. Whoever sits there is told of each
 // change, so all see the same. A lost connection keeps its seat for a while; then a bot has it.
+//
+// The owner has opened the room. The host begins its match and speaks for the bots: that's the owner, or
+// while he isn't there, somebody else.
 class Room : public Living {
  public:
   struct Facts {
     int number = 1;
-    std::string id, name, pin, version;  // the last: of the game that all have who sit here
-    bool is_own = false;                 // somebody has opened it by himself, and not a quick match
+    std::string id, name, pin;
+    std::string version;               // of the game that all have who sit here
+    bool is_from_quick_match = false;  // or somebody has opened it on purpose
   };
   using Allows = std::function<bool(Deed, const Player&)>;  // by one clock for all rooms
   Room(Schedule&, Random&, MapLoader&, Allows, Facts, const Record& wish);
 
   const Facts facts;
   const NextMatch& setup() const { return _setup; }  // as everybody sees it: nobody in it is the local player
-
-  bool has(const std::string& player_id) const { return find(player_id); }
-  int people() const { return int(_members.size()); }
-  struct Kind {  // of a match
+  struct Kind {                                      // of a match
     int team_size;
     MatchRuleMode mode;
     bool operator==(const Kind&) const = default;
   };
   Kind kind() const { return {_setup.match_team_size, _setup.match_rule_mode}; }
-  void count_homes(Homes&) const;
-  bool may_meet(const Player&, const Homes&) const;  // who sits here
+
+  bool has(const std::string& player_id) const { return find(player_id); }
+  int people() const { return int(_members.size()); }
+  const Player& longest_here() const { return _members.front()->player; }
+  bool is_anybody_here() const;                // by a socket
   bool is_waiting() const { return !_match; }  // for more people. When their match is over, they look at it
   bool is_playing() const { return _match && !_match->is_over(); }
-  bool is_shared() const;   // somebody loses his match when another player goes
-  bool is_led() const;      // by whoever has opened it, or has it from him: nobody else throws others out
-  bool is_reached() const;  // by somebody's socket
-  bool keeps_out(const Player&) const;                              // whom a quick match would lead here
-  const Player& first() const { return _members.front()->player; }  // who came
+  bool is_shared() const;  // somebody loses his match when another player goes
+
+  // Who may come in.
   bool has_seat_for(const Player&) const;
   bool was_kicked(const Player&) const;
+  bool invites(const Player&) const;                 // a quick match may lead him here
+  bool may_meet(const Player&, const Homes&) const;  // who sits here: not too many of one home meet strangers
+  void count_homes(Homes&) const;
 
   void seat(const Player&, const Record& wish);         // if there's one for him. He may already sit here
   void note_quick_match(const std::string& player_id);  // which has led him here
@@ -53,10 +58,10 @@ class Room : public Living {
   Record listed() const;
   Record record_for(const std::string& player_id) const;  // who sits here is told of all seats, too
 
-  void came(const std::string& player_id, Door::Guest);  // who sits here
-  void left(const Door::Guest&);
-  void said(const Door::Guest&, const std::string& frame);
-  void hang_up(const std::string& player_id, const Record& notice);  // his session has ended
+  void connect(const std::string& player_id, Door::Guest);  // who sits here
+  void disconnect(const Door::Guest&);
+  void hear(const Door::Guest&, const std::string& frame);
+  void end_session(const std::string& player_id, const Record& notice);  // he's signed in elsewhere, say
 
   // Somebody has parted from strangers: his home, and for how long he keeps one of its places among them.
   Signal<std::string, Seconds> left_strangers;
@@ -65,17 +70,17 @@ class Room : public Living {
  private:
   struct Member {
     Player player;
-    bool is_owner;  // he has opened this room
-    Kind sought;    // as the room was then, or as he has changed it
+    bool is_owner;
+    Kind sought;  // as the room was when he came, or as he has changed it
     bool is_from_quick_match = false;
-    bool has_played = false;       // a match, since he came
-    bool is_in_match = false;      // or still looks at its result
-    bool was_here = false;         // with a line
-    Seconds place_until = 0;       // among strangers, also if they part sooner. 0: he sits among none
-    Door::Guest line = {};         // null: he's cut off, or not here yet
-    Task waiting = {};             // for him
-    Task going = {};               // he's thrown out, once he has seen the match's end
-    ~Member() { waiting.stop(); }  // it would go on without him
+    bool has_played = false;            // a match, since he came
+    bool is_in_match = false;           // or still looks at its result
+    bool has_connected = false;         // ever
+    Seconds place_until = 0;            // among strangers, also if they part sooner. 0: he sits among none
+    Door::Guest line = {};              // null: he's cut off, or not here yet
+    Task keeping_seat = {};             // while he has no line
+    Task being_kicked = {};             // once he has seen the match's end
+    ~Member() { keeping_seat.stop(); }  // it would go on without him
   };
   Member* find(const std::string& player_id) const;
   Member* find(const Door::Guest&) const;
@@ -89,10 +94,10 @@ class Room : public Living {
   void seat_bot(Seat);
   void settle_seats();
   void restore_what_was_sought();
-  void mark(Seat, bool is_here);
+  void set_connected(Seat, bool is_here);
   void remove(Member&);
-  void go(Member&);
-  Task wait_for(std::string player_id);
+  void remove_with_seat(Member&);
+  Task keep_seat_of(std::string player_id);
   Record record_of(Seat) const;
   Record with_seats() const;
   Record absence(Seat) const;
@@ -103,12 +108,14 @@ class Room : public Living {
   Task tell_changes_soon();
 
   // room_admission.cpp
+  bool is_leader_here() const;
+  void throw_out(Member&);
   bool has_strangers() const;  // to each other: not all are of one home
   void note_strangers();
   void leave_strangers(Member&);
 
   // room_talk.cpp
-  void take(Member&, const RoomNews&);
+  void handle(Member&, const RoomNews&);
   void draw_seed();
   void choose_map(const std::string& map);
   void change_settings(Member&, const Record& wish);
@@ -133,25 +140,25 @@ class Room : public Living {
   MapLoader& _maps;
   const Allows _allows;
   NextMatch _setup;
-  std::vector<std::unique_ptr<Member>> _members;
+  std::vector<std::unique_ptr<Member>> _members;  // in the order in which they came
   struct Kicked {
     Player player;
     Seconds time;
     bool is_stranger;  // or he has played here, and makes room for the next one
   };
-  std::vector<Kicked> _kicked;
-  std::map<std::string, Seconds> _tired;  // players who have left it before a match, and until when
-  std::optional<Seat> _changed;           // who has changed something last, and others haven't heard of it
-  Task _telling;
+  std::vector<Kicked> _kicked;                    // by this owner
+  std::map<std::string, Seconds> _led_elsewhere;  // players who have left before a match, and until when
+  std::optional<Seat> _changed_seat;              // the last one of which others haven't heard yet
+  Task _telling_changes;
 
   std::unique_ptr<RunningMatch> _match;       // also when it's over, until they return to the lobby
   std::unique_ptr<RunningMatch> _last_match;  // for whoever was cut off at its end
-  Record _start;                              // what they were told as it began
-  Seconds _end_is_seen = 0;                   // when even a slow phone has come to it
+  Record _match_start;                        // what they were told then
+  Seconds _end_seen_by_all = 0;               // when even a slow phone has shown the last shot
   Task _playing;
   Seconds _waited_for_ready = 0;  // all who are, for the others
   Task _beginning;
 
-  // Of this turn, and written once: whoever comes back hears them again.
-  std::vector<std::pair<MatchEvent, std::string>> _frames;
+  // What this turn has brought, as all were told it: whoever comes back hears it again.
+  std::vector<std::pair<MatchEvent, std::string>> _frames_of_turn;
 };

@@ -3,7 +3,7 @@
 // Who may come into a room, and who has to go.
 
 constexpr Seconds MATCH_LASTS = 90;          // at least, if nobody hurries
-constexpr Seconds TIRED = 120;               // of a room in which no match has begun
+constexpr Seconds LED_ELSEWHERE = 120;       // whoever has left before a match
 constexpr Seconds FRIENDS_COME_WITHIN = 60;  // once their host has thrown out somebody else
 constexpr Seconds NEXT_STRANGER_AFTER = 15;  // one was thrown out
 constexpr size_t MOST_KICKED = 50;           // that a room remembers
@@ -13,14 +13,20 @@ bool Room::has_seat_for(const Player& player) const {
   return has(player.id) || (!is_playing() && !was_kicked(player) && people() < 2 * _setup.match_team_size);
 }
 
-// He has just left, or its owner has thrown somebody out, and so she would him.
-bool Room::keeps_out(const Player& player) const {
-  const auto his = _tired.find(player.id);
-  if (his != _tired.end() && now(REAL) < his->second) return true;
+// Nobody is led back to a room that he has just left, nor to an owner who has just thrown a stranger out: she
+// may wait for a friend. While the line of whoever leads the room is cut, nobody could play there.
+bool Room::invites(const Player& player) const {
+  if (!facts.pin.empty() || !people() || !is_leader_here()) return false;
+  const auto elsewhere = _led_elsewhere.find(player.id);
+  if (elsewhere != _led_elsewhere.end() && now(REAL) < elsewhere->second) return false;
   const auto is_news = [this](const Kicked& it) {
     return it.is_stranger && now(REAL) < it.time + FRIENDS_COME_WITHIN;
   };
-  return facts.is_own && owner() && std::ranges::any_of(_kicked, is_news);
+  return facts.is_from_quick_match || !owner() || std::ranges::none_of(_kicked, is_news);
+}
+
+bool Room::is_leader_here() const {
+  return _setup.seats[owner() ? seat_of(*owner()) : _setup.room_host_slot_idx].is_connected;
 }
 
 // A new account costs nothing, so a stranger's whole house stays out, once it was two of them: friends may
@@ -31,7 +37,8 @@ bool Room::was_kicked(const Player& player) const {
   for (const Kicked& it : _kicked) {
     if (it.player.id == player.id) return true;
     const bool counts = it.is_stranger && now(REAL) < it.time + HOUSE_STAYS_OUT;
-    from_his_house += counts && it.player.address == player.address && player.address != first().address;
+    from_his_house +=
+        counts && it.player.address == player.address && player.address != longest_here().address;
   }
   return from_his_house >= 2;
 }
@@ -43,13 +50,14 @@ void Room::count_homes(Homes& all) const {
 
 // Neighbours may be as many as they like, among themselves.
 bool Room::may_meet(const Player& player, const Homes& homes) const {
-  if (!has_strangers() && player.address == first().address) return true;
+  if (!has_strangers() && player.address == longest_here().address) return true;
   return homes.has_place_for(player.address) &&
-         (has_strangers() || homes.has_place_for(first().address, people()));
+         (has_strangers() || homes.has_place_for(longest_here().address, people()));
 }
 
 bool Room::has_strangers() const {
-  return std::ranges::any_of(_members, [this](auto& it) { return it->player.address != first().address; });
+  return std::ranges::any_of(
+      _members, [this](auto& it) { return it->player.address != longest_here().address; });
 }
 
 // Whoever meets strangers keeps his place among them for as long as a match usually lasts. They may part
@@ -71,10 +79,10 @@ void Room::leave(const std::string& player_id) {
   Member* const member = find(player_id);
   if (!member) return;
   if (!_match) {
-    std::erase_if(_tired, [this](const auto& it) { return it.second <= now(REAL); });
-    _tired[player_id] = now(REAL) + TIRED;
+    std::erase_if(_led_elsewhere, [this](const auto& it) { return it.second <= now(REAL); });
+    _led_elsewhere[player_id] = now(REAL) + LED_ELSEWHERE;
   }
-  go(*member);
+  remove_with_seat(*member);
 }
 
 // It's asked for twice, by event and by request. In a match a host could win by it. Whoever only stands in
@@ -82,28 +90,20 @@ void Room::leave(const std::string& player_id) {
 ServerAnswer Room::kick(const Player& asker, const std::string& target) {
   constexpr const char* REFUSAL = "Não foi possível expulsar o jogador.";
   const Seat host = _setup.room_host_slot_idx;
-  const Member* const his = find(asker.id);  // null: he has left since he asked
-  if (!his || his != find(host) || is_playing() || (owner() && his != owner())) return refuse(403, REFUSAL);
+  const Member* const kicker = find(asker.id);  // null: he has left since he asked
+  if (!kicker || kicker != find(host) || is_playing() || (owner() && kicker != owner()))
+    return refuse(403, REFUSAL);
   const std::optional<Seat> seat = find_seat_of(trimmed(target));
   Member* const member = seat ? find(*seat) : nullptr;
   // Whoever is thrown out while he still watches the last shot would lose what the match pays him.
-  if (const Seconds wait = _end_is_seen - now(REAL); member && member->has_played && wait > 0) {
-    member->going = after(wait, [=, this] { kick(asker, target); }, REAL);
+  if (const Seconds wait = _end_seen_by_all - now(REAL); member && member->has_played && wait > 0) {
+    member->being_kicked = after(wait, [=, this] { kick(asker, target); }, REAL);
     return {200, Record().set("room", record_for(asker.id))};
   }
   if (seat && seat != host && !_setup.seats[*seat].abandoned) {
     const std::string id = member ? member->player.id : target;
     if (member) {
-      if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
-      _kicked.push_back({member->player, now(REAL), !member->has_played});
-      tell(*member, RoomEvent::PLAYER_KICKED, Record().set("target_player_id", id).set("is_self", true));
-      if (const Door::Guest line = std::exchange(member->line, nullptr))
-        line->close(Goodbye::NORMAL, "kicked");
-      // Nobody can use up another's places by throwing him out, or by making others do that.
-      for (const auto& it : _members)
-        it->place_until = std::min(it->place_until, now(REAL) + NEXT_STRANGER_AFTER);
-      member->place_until = 0;
-      go(*member);
+      throw_out(*member);
     } else if (!_match) {
       seat_bot(*seat);
       settle_seats();
@@ -115,4 +115,17 @@ ServerAnswer Room::kick(const Player& asker, const std::string& target) {
     return refuse(404, REFUSAL);
   }
   return {200, Record().set("room", record_for(asker.id))};
+}
+
+void Room::throw_out(Member& member) {
+  if (_kicked.size() >= MOST_KICKED) _kicked.erase(_kicked.begin());
+  _kicked.push_back({member.player, now(REAL), !member.has_played});
+  const Record notice = Record().set("target_player_id", member.player.id).set("is_self", true);
+  tell(member, RoomEvent::PLAYER_KICKED, notice);
+  if (const Door::Guest line = std::exchange(member.line, nullptr)) line->close(Goodbye::NORMAL, "kicked");
+  // Nobody can use up another's places by throwing him out, or by making others do that.
+  for (const auto& it : _members)
+    it->place_until = std::min(it->place_until, now(REAL) + NEXT_STRANGER_AFTER);
+  member.place_until = 0;
+  remove_with_seat(member);
 }

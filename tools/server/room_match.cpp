@@ -36,7 +36,7 @@ void Room::start_match(const Member& asker, const Record& wish) {
   if (_match) return;  // he has pressed twice
   if (const std::string reason = why_no_match(asker); !reason.empty()) {
     for (const auto& member : _members)  // or the host couldn't see for whom he waits
-      if (!member->line) mark(seat_of(*member), false);
+      if (!member->line) set_connected(seat_of(*member), false);
     return tell(asker, RoomEvent::MATCH_START_REJECTED, Record().set("reason", reason));
   }
   choose_map(trimmed(wish.text("map_id")));  // all else the others have seen, and are ready for
@@ -63,15 +63,15 @@ void Room::start_match(const Member& asker, const Record& wish) {
 
   const Seat host = _setup.room_host_slot_idx;
   const Record his = record_of(host);
-  _start = Record().set("slot_idx", int(host)).set("keeps_row", true);
+  _match_start = Record().set("slot_idx", int(host)).set("keeps_row", true);
   for (const char* key : {"secondary_vehicle_id", "battle_items"})
-    if (his.has(key)) _start.set(key, his.value(key));
+    if (his.has(key)) _match_start.set(key, his.value(key));
   for (const char* key : {"map_id", "team_size", "rule_mode", "match_seed"})
-    _start.set(key, listed().value(key));
-  _start.set("spawn_x_list", places_of(wish, _setup)).set("weather_config", written(weather));
-  _start.set("active_slot_idx", int(*_match->active())).set("turn_number", _match->turn());
-  _match->write_air(_start);
-  tell_all(RoomEvent::MATCH_STARTED, _start);
+    _match_start.set(key, listed().value(key));
+  _match_start.set("spawn_x_list", places_of(wish, _setup)).set("weather_config", written(weather));
+  _match_start.set("active_slot_idx", int(*_match->active())).set("turn_number", _match->turn());
+  _match->write_air(_match_start);
+  tell_all(RoomEvent::MATCH_STARTED, _match_start);
   _waited_for_ready = 0;
   _playing = play();
 }
@@ -151,7 +151,7 @@ void Room::take_attendance(const Attendance& now) {
   const Seat host = _setup.room_host_slot_idx;
   settle_seats();
   for (const Seat seat : ALL_SEATS)
-    if (find(seat) && is_playing()) mark(seat, !now.missing.has(seat));
+    if (find(seat) && is_playing()) set_connected(seat, !now.missing.has(seat));
   const bool is_still_here = find(host) && _setup.seats[host].is_connected;
   if (host != now.host && is_still_here) tell_all(RoomEvent::ROOM_UPDATED);
 }
@@ -170,16 +170,16 @@ MatchEvent Room::event_of(const Player& sender, const RoomNews& news) const {
 std::string Room::frame_of(const MatchEvent& event) {
   if (!row_of(event.event).waits || event.event == RoomEvent::PLAYER_ABANDONED)  // which tells of the room
     return written(event, facts.id);
-  const auto known = std::ranges::find_if(_frames, [&](const auto& it) {
+  const auto known = std::ranges::find_if(_frames_of_turn, [&](const auto& it) {
     return it.first.payload.is(event.payload) && it.first.force_local == event.force_local;
   });
-  if (known != _frames.end()) return known->second;
-  if (event.event == RoomEvent::TURN_CHANGED) _frames.clear();
-  return _frames.emplace_back(event, written(event, facts.id)).second;
+  if (known != _frames_of_turn.end()) return known->second;
+  if (event.event == RoomEvent::TURN_CHANGED) _frames_of_turn.clear();
+  return _frames_of_turn.emplace_back(event, written(event, facts.id)).second;
 }
 
 void Room::tell_match(SeatSet seats, MatchEvent event) {
-  if (event.event == RoomEvent::MATCH_OVER && is_playing()) _end_is_seen = now(REAL) + LAST_SHOT_LASTS;
+  if (event.event == RoomEvent::MATCH_OVER && is_playing()) _end_seen_by_all = now(REAL) + LAST_SHOT_LASTS;
   if (event.event == RoomEvent::PLAYER_ABANDONED) {
     const Seat seat{uint8_t(event.payload.number("slot_idx", 0, 0, SEATS - 1))};
     event.payload.set("nickname", _setup.seats[seat].nickname).set("room", with_seats());

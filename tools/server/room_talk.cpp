@@ -7,17 +7,17 @@
 
 constexpr size_t MOST_SHOWN_BYTES = 400;  // of an aim or a move, as told: many come each second
 
-void Room::came(const std::string& player_id, Door::Guest line) {
+void Room::connect(const std::string& player_id, Door::Guest line) {
   Member& member = *find(player_id);
   if (member.line) member.line->close(Goodbye::NORMAL, "replaced");  // it only looks open: nobody has left
   member.line = nullptr;                                             // until he has heard how things stand
-  member.waiting = {};
+  member.keeping_seat = {};
   const Seat seat = seat_of(member);
   if (_match) _match->join(seat);
-  mark(seat, true);
+  set_connected(seat, true);
 
   member.line = std::move(line);
-  member.was_here = true;
+  member.has_connected = true;
   tell(member, RoomEvent::ROOM_JOINED, Record().set("room", record_for(player_id)));
   if (!_match) {
     if (!_last_match) return;
@@ -29,28 +29,28 @@ void Room::came(const std::string& player_id, Door::Guest line) {
   tell(
       member,
       RoomEvent::MATCH_STARTED,
-      Record(_start).set("room", record_for(player_id)).set("turn_number", _match->turn()));
+      Record(_match_start).set("room", record_for(player_id)).set("turn_number", _match->turn()));
   _match->catch_up(seat);
 }
 
-void Room::left(const Door::Guest& line) {
+void Room::disconnect(const Door::Guest& line) {
   Member* const member = find(line);
   if (!member) return;
   member->line = nullptr;
-  member->waiting = wait_for(member->player.id);
+  member->keeping_seat = keep_seat_of(member->player.id);
 }
 
 // In a match his seat waits for him: he may go on with it on his other phone.
-void Room::hang_up(const std::string& player_id, const Record& notice) {
+void Room::end_session(const std::string& player_id, const Record& notice) {
   const Member* const member = find(player_id);
   if (!member) return;
   const Door::Guest line = member->line;
   tell(*member, RoomEvent::SESSION_KICKED_OTHER_DEVICE, notice);
-  if (line) line->close(Goodbye::NORMAL, "session over"), left(line);
+  if (line) line->close(Goodbye::NORMAL, "session over"), disconnect(line);
   if (!is_playing()) leave(player_id);
 }
 
-void Room::said(const Door::Guest& line, const std::string& frame) {
+void Room::hear(const Door::Guest& line, const std::string& frame) {
   Member* const member = find(line);
   if (!member) return;
   const std::optional<RoomNews> news = read_news(frame, TO_SERVER);
@@ -62,10 +62,10 @@ void Room::said(const Door::Guest& line, const std::string& frame) {
   const bool is_shown = news->event == RoomEvent::AIM_UPDATE || news->event == RoomEvent::MOVE_UPDATE;
   if (is_shown && news->record.written().size() > MOST_SHOWN_BYTES) return;
   if (can_be_missed && !_allows(is_shown ? Deed::SHOW : Deed::CHANGE, member->player)) return;
-  take(*member, *news);
+  handle(*member, *news);
 }
 
-void Room::take(Member& member, const RoomNews& news) {
+void Room::handle(Member& member, const RoomNews& news) {
   const Player player = member.player;
   switch (news.event) {
     case RoomEvent::LOADOUT_UPDATE:

@@ -39,8 +39,8 @@ ServerAnswer Rooms::list(const std::string& mode, const Player& player, const st
   for (const auto& [number, room] : _rooms) {
     const int size = room->setup().match_team_size;
     const bool fits = mode.empty() || mode == format_text("{}v{}", size, size);
-    if (room->is_reached() && room->facts.version == version && fits && is_open(*room))
-      in_turn.emplace(std::pair(!room->has_seat_for(player), before[room->first().address]++), &*room);
+    if (room->is_anybody_here() && room->facts.version == version && fits && is_open(*room))
+      in_turn.emplace(std::pair(!room->has_seat_for(player), before[room->longest_here().address]++), &*room);
   }
   std::vector<Record> rooms;
   for (const auto& [turn, room] : in_turn)
@@ -72,8 +72,7 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
-    const bool is_public = room->facts.pin.empty() && room->is_led() && !room->keeps_out(player);
-    const bool is_his = &*room == his, is_open = is_his || is_public;
+    const bool is_his = &*room == his, is_open = is_his || room->invites(player);
     const bool was_here = room->facts.id == preferred || (is_his && room->is_playing());
     const bool fits = room->kind() == kind && room->is_waiting();
     if (!is_open || (!was_here && !fits)) continue;
@@ -95,7 +94,7 @@ ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const st
           room->note_quick_match(player.id);
           return seat;
         }
-  return enter(&open(wish, version, false), wish, player, version);
+  return enter(&open(wish, version, true), wish, player, version);
 }
 
 // Phones show a name that begins like a room's number instead of its own.
@@ -104,7 +103,7 @@ static std::string name_in(const Record& wish) {
   return upper_case(name).starts_with("SALA #") ? "" : name;
 }
 
-Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
+Room& Rooms::open(const Record& wish, const std::string& version, bool is_from_quick_match) {
   do _last_number = _last_number % HIGHEST_NUMBER + 1;
   while (_rooms.contains(_last_number));
   const int number = _last_number;
@@ -122,7 +121,7 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
           .name = name_in(wish),
           .pin = trimmed(wish.text("pin", "", 8)),
           .version = version,
-          .is_own = is_own},
+          .is_from_quick_match = is_from_quick_match},
       wish);
   const Own<Room>& room = place->second;
   if (room->facts.pin.empty()) {  // friends settle it among themselves
@@ -140,7 +139,7 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_own) {
 // Each room counts for the address of whoever has been there longest.
 bool Rooms::may_open_room(const std::string& address) const {
   const auto is_its = [&](const auto& it) {
-    return it.second->people() && it.second->first().address == address;
+    return it.second->people() && it.second->longest_here().address == address;
   };
   return std::ranges::count_if(_rooms, is_its) < MOST_OF_ONE_ADDRESS;
 }
@@ -222,7 +221,7 @@ ServerAnswer Rooms::answer(
     case Route::MATCHMAKE:
       return find_seat(question, player, version);
     case Route::CREATE_ROOM:
-      return enter(&open(question, version, true), question, player, version);
+      return enter(&open(question, version, false), question, player, version);
     case Route::JOIN_ROOM:
       return join(question, player, version);
     case Route::LAST_ROOM:
@@ -259,7 +258,7 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
   }
   if (!has_seat) return line->close(Goodbye::NO_SEAT, "no seat there");
   _places[line] = room_id;
-  room->came(player.id, line);
+  room->connect(player.id, line);
 }
 
 // Each player has one line there, or somebody could open them without end.
@@ -274,13 +273,13 @@ void Rooms::leave_lobby(const std::string& player_id, const char* why) {
 void Rooms::left(const Door::Guest& line) {
   std::erase_if(_lobby, [&](const Chatter& it) { return it.line == line; });
   const auto place = _places.extract(line);
-  if (Room* const room = place ? find(place.mapped()) : nullptr) room->left(line);
+  if (Room* const room = place ? find(place.mapped()) : nullptr) room->disconnect(line);
 }
 
 void Rooms::said(const Door::Guest& line, const std::string& frame) {
   const auto place = _places.find(line);
   if (place == _places.end()) return chat(line, frame);
-  if (Room* const room = find(place->second)) room->said(line, frame);
+  if (Room* const room = find(place->second)) room->hear(line, frame);
 }
 
 void Rooms::chat(const Door::Guest& line, const std::string& frame) {
@@ -313,5 +312,5 @@ void Rooms::end_session(const std::string& player_id, const Record& notice) {
     if (it.player.id == player_id)
       it.line->send(written(RoomEvent::SESSION_KICKED_OTHER_DEVICE, GLOBAL_CHAT, notice, 0));
   leave_lobby(player_id, "session over");
-  if (Room* const room = room_of(player_id)) room->hang_up(player_id, notice);
+  if (Room* const room = room_of(player_id)) room->end_session(player_id, notice);
 }

@@ -19,7 +19,7 @@ class Rooms : public Living {
   void end_session(const std::string& player_id, const Record& notice);
 
  private:
-  Room& open(const Record& wish, const std::string& version, bool is_own);
+  Room& open(const Record& wish, const std::string& version, bool is_from_quick_match);
   bool may_open_room(const std::string& address) const;
   ServerAnswer find_seat(const Record& wish, const Player&, const std::string& version);
   ServerAnswer enter(Room*, const Record& wish, const Player&, const std::string& version);
