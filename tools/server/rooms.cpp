@@ -1,10 +1,7 @@
 #include "server/rooms.h"
 
-#include "social/word_filter.h"
-
 constexpr std::string_view ID = "room_";  // before its number
 constexpr size_t MOST_LISTED = 50;        // a slow line takes them in 5 s
-constexpr Seconds LATEST_LINE = 5;        // of what is said to all
 constexpr int HIGHEST_NUMBER = 999'999;   // friends tell it to each other
 constexpr int MOST_OF_ONE_ADDRESS = 300;  // rooms: each question goes through all that there are
 constexpr const char* TOO_OFTEN = "Muitos pedidos. Tente de novo em instantes.";
@@ -251,66 +248,25 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
   const Whom whom = {player.id, has_seat ? "" : player.address};
   if (!_limits.allows(has_seat ? Deed::RETURN : Deed::COME, whom, now(REAL)))
     return line->close(Goodbye::TOO_MUCH, "comes too often");
-  if (room_id == GLOBAL_CHAT) {
-    leave_lobby(player.id, "replaced");
-    _lobby.push_back({player, line});
-    return;
-  }
+  if (room_id == GLOBAL_CHAT) return _menu_chat->connect(player, line);
   if (!has_seat) return line->close(Goodbye::NO_SEAT, "no seat there");
   _places[line] = room_id;
   room->connect(player.id, line);
 }
 
-// Each player has one line there, or somebody could open them without end.
-void Rooms::leave_lobby(const std::string& player_id, const char* why) {
-  std::erase_if(_lobby, [&](const Chatter& it) {
-    if (it.player.id != player_id) return false;
-    it.line->close(Goodbye::NORMAL, why);
-    return true;
-  });
-}
-
 void Rooms::left(const Door::Guest& line) {
-  std::erase_if(_lobby, [&](const Chatter& it) { return it.line == line; });
+  _menu_chat->disconnect(line);
   const auto place = _places.extract(line);
   if (Room* const room = place ? find(place.mapped()) : nullptr) room->disconnect(line);
 }
 
 void Rooms::said(const Door::Guest& line, const std::string& frame) {
   const auto place = _places.find(line);
-  if (place == _places.end()) return chat(line, frame);
+  if (place == _places.end()) return _menu_chat->hear(line, frame);
   if (Room* const room = find(place->second)) room->hear(line, frame);
 }
 
-void Rooms::chat(const Door::Guest& line, const std::string& frame) {
-  const auto chatter = std::ranges::find(_lobby, line, &Chatter::line);
-  const auto news = chatter == _lobby.end() ? std::nullopt : read_news(frame, TO_SERVER);
-  if (!news || news->event != RoomEvent::CHAT_MESSAGE) return;
-  const std::string text = news->record.text("text", "", 400);
-  if (!says_something(text)) return;
-  const Player& his = chatter->player;
-  if (!_limits.allows(Deed::CHAT, {his.id}, now(REAL))) return;
-  const Record words = Record()
-                           .set("sender_name", his.nickname)
-                           .set("sender_id", his.id)
-                           .set("text", text)
-                           .set("channel", "TODOS");
-  const std::string heard = written(RoomEvent::CHAT_MESSAGE, GLOBAL_CHAT, words, int64_t(now(REAL) * 1000));
-  // Nobody reads many at once, and each goes to all by itself, which would hold up their turns. So lines
-  // wait, longest those of an address that has said much.
-  const double much = std::max(1.0, double(_lobby.size()) / 2000);
-  const auto wait = _limits.wait(Deed::CHAT_WITH_ALL, {his.address, "all"}, now(REAL), much, LATEST_LINE);
-  const auto tell = [this, line, heard] {
-    for (const Chatter& other : _lobby)
-      if (other.line != line) other.line->send(heard);
-  };
-  if (wait) after(*wait, tell, REAL);
-}
-
 void Rooms::end_session(const std::string& player_id, const Record& notice) {
-  for (const Chatter& it : _lobby)
-    if (it.player.id == player_id)
-      it.line->send(written(RoomEvent::SESSION_KICKED_OTHER_DEVICE, GLOBAL_CHAT, notice, 0));
-  leave_lobby(player_id, "session over");
+  _menu_chat->end_session(player_id, notice);
   if (Room* const room = room_of(player_id)) room->end_session(player_id, notice);
 }

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <list>
-
+#include "server/menu_chat.h"
 #include "server/room.h"
 
-// All rooms, the way into them, and what everybody says to everybody in the menu.
+// All rooms, and the way into them. The menu's chat is one more place to which sockets lead.
 class Rooms : public Living {
  public:
   Rooms(Schedule&, Random&);
@@ -31,13 +30,7 @@ class Rooms : public Living {
   Homes homes() const;
   Room* find(const std::string& target);  // by id or number
   Room* room_of(const std::string& player_id);
-  void chat(const Door::Guest&, const std::string& frame);
-  void leave_lobby(const std::string& player_id, const char* why);
 
-  struct Chatter {
-    Player player;
-    Door::Guest line;
-  };
   Schedule& _schedule;
   Random& _random;
   const std::unique_ptr<Files> _resources = resources_of_the_game();
@@ -45,7 +38,7 @@ class Rooms : public Living {
   Limits _limits;
   std::map<int, Own<Room>> _rooms;             // by number: all frames of a match look for theirs
   std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
-  std::list<Chatter> _lobby;
+  Own<MenuChat> _menu_chat{_schedule};
   std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
   struct Place {
     std::string home;
