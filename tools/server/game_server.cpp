@@ -170,7 +170,7 @@ Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply)
   player.address = it.address;
   if (has_had_enough(row.route, player))
     co_return send(reply, refuse(429, "Muitos pedidos. Tente de novo mais tarde."));
-  if (Rooms::know(row.route)) {
+  if (Rooms::knows(row.route)) {
     const ServerAnswer answer = _rooms->answer(row.route, found.room_id, question, player, it.version);
     co_await answer_aside(row.answers, [answer] { return answer; }, reply);
   } else if (!Accounts::knows(row.route)) {

@@ -26,21 +26,22 @@ Room* Rooms::room_of(const std::string& player_id) {
   return nullptr;
 }
 
-// First where there's a seat for him. Each address has its turn, or one alone could fill the list. Whoever
-// taps on a room into which he may not come would only be refused.
+// First those with a seat for him. Of each address one after the other, or a single one could fill the list.
+// Rooms into which he may not come are left out: he'd only be refused.
 ServerAnswer Rooms::list(const std::string& mode, const Player& player, const std::string& version) {
   const Homes homes = this->homes();
   const auto is_open = [&](const Room& it) { return !it.facts.pin.empty() || it.may_meet(player, homes); };
-  std::map<std::string, int> before;  // by address
-  std::multimap<std::pair<bool, int>, const Room*> in_turn;
+  std::map<std::string, int> listed_of;  // each address
+  std::multimap<std::pair<bool, int>, const Room*> in_order;
   for (const auto& [number, room] : _rooms) {
     const int size = room->setup().match_team_size;
     const bool fits = mode.empty() || mode == format_text("{}v{}", size, size);
     if (room->is_anybody_here() && room->facts.version == version && fits && is_open(*room))
-      in_turn.emplace(std::pair(!room->has_seat_for(player), before[room->longest_here().address]++), &*room);
+      in_order.emplace(
+          std::pair(!room->has_seat_for(player), listed_of[room->longest_here().address]++), &*room);
   }
   std::vector<Record> rooms;
-  for (const auto& [turn, room] : in_turn)
+  for (const auto& [place, room] : in_order)
     if (rooms.size() < MOST_LISTED) rooms.push_back(room->listed());
   return {200, Record().set("rooms", rooms)};
 }
@@ -51,31 +52,32 @@ static Room::Kind kind_in(const Record& wish) {
       find_rule_mode(wish.text("rule_mode")).value_or(MatchRuleMode::SCORE)};
 }
 
-// Private rooms are friends' own affair.
+// Who plays with whom in private rooms is friends' own affair.
 Homes Rooms::homes() const {
   Homes all;
   for (const auto& [number, room] : _rooms)
     if (room->facts.pin.empty()) room->count_homes(all);
-  for (const Place& it : _kept_places)
+  for (const KeptPlace& it : _kept_places)
     if (it.until > now(REAL)) all.keep_place(it.home);
   return all;
 }
 
-// First where he has just been, then where most are, and in the oldest; last where he sits alone. Nobody
-// comes into a private one without its PIN.
+// Where a quick match may lead him. First to the room that he has just left, then to where most people are,
+// and to the oldest of those; last to the one where he sits alone.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
-  const Room* const his = room_of(player.id);
+  const Room* const current = room_of(player.id);
   const Room::Kind kind = kind_in(wish);
-  const std::string preferred = wish.text("preferred_room_id");  // which may be long, and rooms many
+  const std::string preferred = wish.text("preferred_room_id");  // read once: it may be long, and rooms many
   BestFirst found;
   for (const auto& [number, room] : _rooms) {
-    const bool is_his = &*room == his, is_open = is_his || room->invites(player);
-    const bool was_here = room->facts.id == preferred || (is_his && room->is_playing());
+    const bool sits_here = &*room == current;
+    const bool comes_back = room->facts.id == preferred || (sits_here && room->is_playing());
     const bool fits = room->kind() == kind && room->is_waiting();
-    if (!is_open || (!was_here && !fits)) continue;
+    if (!comes_back && !fits) continue;
+    if (!sits_here && !room->invites(player)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
-    const bool is_alone = is_his && fits && room->people() == 1 && room->facts.pin.empty();
-    found.emplace(std::pair(is_alone ? -1 : int(was_here), room->people()), &*room);
+    const bool is_alone = sits_here && fits && room->people() == 1 && room->facts.pin.empty();
+    found.emplace(std::pair(is_alone ? -1 : int(comes_back), room->people()), &*room);
   }
   return found;
 }
@@ -121,9 +123,9 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_from_q
           .is_from_quick_match = is_from_quick_match},
       wish);
   const Own<Room>& room = place->second;
-  if (room->facts.pin.empty()) {  // friends settle it among themselves
+  if (room->facts.pin.empty()) {
     listen(room->left_strangers, [this](const std::string& home, Seconds time) {
-      std::erase_if(_kept_places, [this](const Place& it) { return it.until <= now(REAL); });
+      std::erase_if(_kept_places, [this](const KeptPlace& it) { return it.until <= now(REAL); });
       _kept_places.push_back({home, now(REAL) + time});
     });
   }
@@ -148,8 +150,8 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
   if (room->was_kicked(player)) return refuse(403, "O líder desta sala expulsou você.");
   if (!room->has_seat_for(player))
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
-  const std::string his = room->facts.id + " " + player.address;
-  if (!room->has(player.id) && !_limits.allows(Deed::SIT_DOWN, {his}, now(REAL)))
+  const std::string address_here = room->facts.id + " " + player.address;
+  if (!room->has(player.id) && !_limits.allows(Deed::SIT_DOWN, {address_here}, now(REAL)))
     return refuse(429, TOO_OFTEN);
   if (!room->people() && !may_open_room(player.address)) return refuse(429, TOO_OFTEN);
   Room* const before = room_of(player.id);
@@ -170,15 +172,15 @@ ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, 
           .set("has_remote_human", room->is_shared())};
 }
 
-// Four digits are soon guessed, if one may try them all.
+// A PIN has four digits, and is soon guessed by whoever may try them all.
 ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::string& version) {
   Room* const room = find(wish.text("room_target"));
   if (room && !room->facts.pin.empty() && !room->has(player.id)) {
-    const std::string his = room->facts.id + " " + player.address;
-    if (!_limits.allows(Deed::MISS_PIN, {his, room->facts.id}, now(REAL)))
+    const std::string address_here = room->facts.id + " " + player.address;
+    if (!_limits.allows(Deed::MISS_PIN, {address_here, room->facts.id}, now(REAL)))
       return refuse(429, "Muitas tentativas. Aguarde um minuto.");
     if (trimmed(wish.text("password")) != room->facts.pin) return refuse(403, "A senha da sala está errada.");
-    _limits.forgive(Deed::MISS_PIN, his);
+    _limits.forgive(Deed::MISS_PIN, address_here);
     _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
   }
   if (room && room->facts.pin.empty() && !room->has(player.id) && !room->may_meet(player, homes()))
@@ -196,7 +198,7 @@ ServerAnswer Rooms::find_last_room(const Player& player) {
   return {200, answer};
 }
 
-bool Rooms::know(Route route) {
+bool Rooms::knows(Route route) {
   return route >= Route::LIST_ROOMS && route <= Route::REMATCH;
 }
 
@@ -244,25 +246,25 @@ ServerAnswer Rooms::answer(
 
 void Rooms::came(Door::Guest line, const Player& player, const std::string& room_id) {
   Room* const room = find(room_id);
-  const bool has_seat = room && room->has(player.id);  // he may have to be back soon, whoever else comes
-  const Whom whom = {player.id, has_seat ? "" : player.address};
+  const bool has_seat = room && room->has(player.id);
+  const Whom whom = {player.id, has_seat ? "" : player.address};  // or his neighbours could keep him out
   if (!_limits.allows(has_seat ? Deed::RETURN : Deed::COME, whom, now(REAL)))
     return line->close(Goodbye::TOO_MUCH, "comes too often");
   if (room_id == GLOBAL_CHAT) return _menu_chat->connect(player, line);
   if (!has_seat) return line->close(Goodbye::NO_SEAT, "no seat there");
-  _places[line] = room_id;
+  _room_ids[line] = room_id;
   room->connect(player.id, line);
 }
 
 void Rooms::left(const Door::Guest& line) {
   _menu_chat->disconnect(line);
-  const auto place = _places.extract(line);
+  const auto place = _room_ids.extract(line);
   if (Room* const room = place ? find(place.mapped()) : nullptr) room->disconnect(line);
 }
 
 void Rooms::said(const Door::Guest& line, const std::string& frame) {
-  const auto place = _places.find(line);
-  if (place == _places.end()) return _menu_chat->hear(line, frame);
+  const auto place = _room_ids.find(line);
+  if (place == _room_ids.end()) return _menu_chat->hear(line, frame);
   if (Room* const room = find(place->second)) room->hear(line, frame);
 }
 

@@ -8,7 +8,7 @@ class Rooms : public Living {
  public:
   Rooms(Schedule&, Random&);
 
-  static bool know(Route);
+  static bool knows(Route);
   ServerAnswer answer(
       Route, const std::string& room_id, const Record& question, const Player&, const std::string& version);
 
@@ -36,14 +36,14 @@ class Rooms : public Living {
   const std::unique_ptr<Files> _resources = resources_of_the_game();
   MapLoader _maps{*_resources};
   Limits _limits;
-  std::map<int, Own<Room>> _rooms;             // by number: all frames of a match look for theirs
-  std::map<Door::Guest, std::string> _places;  // in which room somebody's socket is
+  std::map<int, Own<Room>> _rooms;               // by number
+  std::map<Door::Guest, std::string> _room_ids;  // where each socket leads
   Own<MenuChat> _menu_chat{_schedule};
-  std::map<std::string, int64_t> _abandoned;  // players who haven't been told yet, and which match
-  struct Place {
+  std::map<std::string, int64_t> _abandoned;  // the match that a player has left, until his game hears of it
+  struct KeptPlace {                          // among strangers, of somebody who has parted from them soon
     std::string home;
     Seconds until;
   };
-  std::vector<Place> _kept_places;  // among strangers, of who has left them soon
+  std::vector<KeptPlace> _kept_places;
   int _last_number = 0;
 };
