@@ -12,11 +12,12 @@ namespace {
 constexpr int WINDOW = ticks(ReconnectPause::RECONNECT_TIMEOUT_SEC);
 constexpr int SHOOTS_WITHIN = ticks(GameManager::ROOM_AWAITS_SHOT),
               RESOLVES_WITHIN = ticks(GameManager::ROOM_AWAITS_RESULT);
-constexpr int FORCED_DELAY = 400, MOST_APART = ticks(5);
-constexpr int MOST_IDLE = ticks(70);  // in his own turns: three that his phone has ended for him
-constexpr int IS_SOON = ticks(10);
-constexpr int LEAST_TAKEN = ticks(10);                    // by a turn, or the quickest would have them all
-constexpr int MOST_AHEAD = ticks(30), TIMES_AS_LONG = 3;  // as somebody else's turns
+constexpr int FORCED_DELAY = 400;       // of a turn that brings no result
+constexpr int MOST_IDLE = ticks(70);    // in his own turns: three that his phone has ended for him
+constexpr int IDLE_AFTER = ticks(10);   // until then he may just have fallen
+constexpr int LEAST_TAKEN = ticks(10);  // each turn counts for as much, or the quickest would have them all
+// Whoever has taken more time than so many times somebody else's, and this beside it, has to wait for him.
+constexpr int TIMES_AS_MUCH = 3, MOST_AHEAD = ticks(30);
 constexpr int ANSWERS_EVERY = ticks(1);  // those who said what they may not. Later in a turn, more rarely
 constexpr size_t MOST_EVENTS = 24;       // of a turn
 constexpr size_t MOST_BYTES = 1500;      // of an event, as told
@@ -77,7 +78,7 @@ SeatSet only(Seat seat) {
 RunningMatch::RunningMatch(const Setup& setup, Sockets sockets)
     : _setup(setup),
       _sockets(std::move(sockets)),
-      _first_tick(-int(setup.seed % MOST_APART)),
+      _ticks_apart(int(setup.seed % ticks(5))),
       _referee(setup.team_size),
       _wind(setup.seed, setup.max_wind, 2 * setup.team_size) {
   _weather.apply_live_weather_config(setup.weather);
@@ -87,35 +88,35 @@ RunningMatch::RunningMatch(const Setup& setup, Sockets sockets)
 
 void RunningMatch::step() {
   if (_is_over) return;
-  --_ticks_quiet;
+  --_ticks_until_answer;
   answer_refused();
   for (const Seat seat : ALL_SEATS)
     if (_attendance.missing.has(seat) && --_ticks_left[seat] <= 0) leave(seat);
   if (_is_over) return;
-  for (const Seat seat : ALL_SEATS) _ticks_taken[seat] += _attendance.awaited.has(seat);  // that's his time
+  for (const Seat seat : ALL_SEATS) _ticks_taken[seat] += _attendance.awaited.has(seat);
   if (_result) return go_on();
-  if (!_attendance.awaited.empty()) return;
-  if (here().empty()) return;
-  ++_ticks_kept;
-  if (const Seat speaker = owner(*_active); speaker != *_active && _ticks_kept > LEAST_TAKEN)
-    ++_ticks_taken[speaker];
-  if (++_turn_ticks > (_has_shot ? RESOLVES_WITHIN : SHOOTS_WITHIN)) force_turn();
+  if (!_attendance.awaited.empty() || present().empty()) return;
+  ++_ticks_of_turn;
+  if (const Seat speaker = speaker_for(*_active); speaker != *_active && _ticks_of_turn > LEAST_TAKEN)
+    ++_ticks_taken[speaker];  // a bot needs no more
+  if (--_ticks_until_forced < 0) force_turn();
 }
 
-// As soon as there's a result, so that the time which that takes is its sender's.
+// At once when a result comes, so that the work which that makes counts as its sender's.
 void RunningMatch::go_on() {
   if (const std::optional<std::string> winner = _referee.winner()) return finish(*winner);
   if (_attendance.awaited.empty()) begin_turn();
 }
 
 void RunningMatch::begin_turn() {
-  if (_result) settle(*std::exchange(_result, {}));
+  if (_result) keep_for_snapshot(*std::exchange(_result, {}));
   if (_active) let_others_play();
   const Seat acted = _active.value_or(*_referee.next());
   _active = _referee.next();
   _referee.begin_turn();
   ++_turn;
-  _turn_ticks = _first_tick;
+  _ticks_of_turn = 0;
+  _ticks_until_forced = SHOOTS_WITHIN + _ticks_apart;
   _has_shot = false;
   _times_answered = 0;
   forget_turn();
@@ -127,14 +128,17 @@ void RunningMatch::begin_turn() {
   _turn_stamp = _stamp;
 }
 
-// Whoever does nothing for long is as good as cut off: the others would shoot at him for minutes.
-void RunningMatch::end_turn_of(Seat active) {
-  if (owner(active) != active) return;
-  const int most = _result ? GameManager::TURN_TICKS : SHOOTS_WITHIN;  // a slow phone ends it later
-  const int idle = std::min(_turn_ticks - _first_tick, most);
-  if (idle > IS_SOON) _ticks_idle[active] += idle;  // or he has fallen, where others' results have put him
-  if (_has_shot) _ticks_idle[active] = 0;
-  if (_ticks_idle[active] > MOST_IDLE && !here().without(only(active)).empty()) leave(active);
+// Whoever does nothing for long is as good as cut off: the others would shoot at him for minutes. Whom
+// others' results have put where he falls ends his turns soon, and isn't idle.
+void RunningMatch::drop_if_idle(Seat active) {
+  if (speaker_for(active) != active) return;
+  const int most = _result ? GameManager::TURN_TICKS : SHOOTS_WITHIN;  // slow phones tell late that it's over
+  const int idle = std::min(_ticks_of_turn, most);
+  if (_has_shot)
+    _ticks_idle[active] = 0;
+  else if (idle > IDLE_AFTER)
+    _ticks_idle[active] += idle;
+  if (_ticks_idle[active] > MOST_IDLE && !present().without(only(active)).empty()) leave(active);
 }
 
 void RunningMatch::write_air(Record& record) const {
@@ -143,9 +147,9 @@ void RunningMatch::write_air(Record& record) const {
   record.set("lunar_phase", _weather.get_phase_id());
 }
 
-// What a snapshot tells until the turn that now begins has ended, too. Whose turn it is isn't in it: that
-// begins with its own event.
-void RunningMatch::settle(const Record& result) {
+// A snapshot tells how the last turn has ended. Whose turn it is now isn't in it: an event of its own says
+// so.
+void RunningMatch::keep_for_snapshot(const Record& result) {
   for (const char* key : KEPT_KEYS)
     if (result.has(key)) _snapshot.set(key, result.value(key));
   _snapshot.set("players", _referee.players());
@@ -164,26 +168,25 @@ void RunningMatch::force_turn() {
   _whole_snapshot.reset();
   forget_turn();
   answer(_setup.people, true);
-  end_turn_of(*_active);
+  drop_if_idle(*_active);
   if (!_is_over) go_on();
 }
 
-// Short delays by their own word, and long ones for others, may make a few next again and again, and each may
-// take all the time that there is. So whoever has had far more of it than somebody else waits for him. What a
-// bot needs beyond a turn's least is its speaker's time, and another one speaks for the bots while he waits.
+// Players say themselves how long they're delayed, and how long others are. So some could be next again and
+// again, and take all the time that there is. Whoever has taken far more than somebody else waits for him. If
+// that is who speaks for the bots, another one does it from now on.
 void RunningMatch::let_others_play() {
-  const int took = std::exchange(_ticks_kept, 0);
-  if (here().empty()) return;
-  _ticks_taken[*_active] += std::max(took, LEAST_TAKEN);
+  if (present().empty()) return;
+  _ticks_taken[*_active] += std::max(_ticks_of_turn, LEAST_TAKEN);
   std::optional<int> least;
+  for (const Seat seat : ALL_SEATS)
+    if (present().has(seat) && _referee.alive().has(seat))
+      least = std::min(least.value_or(_ticks_taken[seat]), _ticks_taken[seat]);
   SeatSet ahead;
   for (const Seat seat : ALL_SEATS)
-    if (here().has(seat) && _referee.alive().has(seat))
-      least = std::min(least.value_or(_ticks_taken[seat]), _ticks_taken[seat]);
-  for (const Seat seat : ALL_SEATS)
-    if (least && _ticks_taken[seat] > MOST_AHEAD + TIMES_AS_LONG * *least) ahead.add(seat);
+    if (least && _ticks_taken[seat] > MOST_AHEAD + TIMES_AS_MUCH * *least) ahead.add(seat);
   _referee.pass_over(ahead);
-  if (owner(*_active) != *_active && ahead.has(owner(*_active))) pass_on_host();
+  if (speaker_for(*_active) != *_active && ahead.has(speaker_for(*_active))) pass_on_host();
 }
 
 void RunningMatch::forget_turn() {
@@ -206,7 +209,7 @@ void RunningMatch::end_for(Team winner) {
 }
 
 // A player speaks for himself as long as somebody waits for him, and the host for all others.
-Seat RunningMatch::owner(Seat seat) const {
+Seat RunningMatch::speaker_for(Seat seat) const {
   const bool is_here = !_attendance.missing.has(seat) || _attendance.awaited.has(seat);
   return _setup.people.has(seat) && !_attendance.gone.has(seat) && is_here ? seat : _attendance.host;
 }
@@ -216,7 +219,7 @@ Seat RunningMatch::owner(Seat seat) const {
 bool RunningMatch::admits(Seat from, const MatchEvent& event) const {
   const Record& its = event.payload;
   const std::optional<Seat> seat = seat_in(its);
-  if (!seat || seat != _active || owner(*seat) != from || _result) return false;
+  if (!seat || seat != _active || speaker_for(*seat) != from || _result) return false;
   if ((_has_shot && event.event != RoomEvent::SHOT_RESOLUTION) || its.has("room")) return false;
   return !its.flag("is_emergency", false) && !names_something_unknown(its);
 }
@@ -275,12 +278,12 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   }
   if (event.event == RoomEvent::SHOT_FIRED) {
     _has_shot = true;
-    _turn_ticks = _first_tick;
+    _ticks_until_forced = RESOLVES_WITHIN + _ticks_apart;
     _last_move.reset();
   }
   if (!is_result) return;
   _result = event.payload;
-  end_turn_of(*_active);
+  drop_if_idle(*_active);
   go_on();
 }
 
@@ -296,7 +299,7 @@ std::optional<Record> RunningMatch::result_of(const Record& told, Seat by) {
 
 // Who is there.
 
-SeatSet RunningMatch::here() const {
+SeatSet RunningMatch::present() const {
   return _setup.people.without(_attendance.gone).without(_attendance.missing);
 }
 
@@ -328,7 +331,7 @@ RunningMatch::Window RunningMatch::window(Seat seat) const {
 
 void RunningMatch::leave(Seat seat) {
   if (_attendance.gone.has(seat)) return;
-  const bool is_shot_anothers = _has_shot && owner(*_active) != seat;
+  const bool flies_anothers_shot = _has_shot && speaker_for(*_active) != seat;
   _attendance.gone.add(seat);
   _attendance.missing.take(seat);
   _attendance.awaited.take(seat);
@@ -337,15 +340,15 @@ void RunningMatch::leave(Seat seat) {
   _referee.remove(seat);
   if (_is_over) return;
   say(RoomEvent::PLAYER_ABANDONED, Record().set("slot_idx", int(seat)));
-  if (_result || is_shot_anothers) return;  // what that brings is still paid
+  if (_result || flies_anothers_shot) return;  // what that brings is still paid
   if (const std::optional<std::string> winner = _referee.winner()) finish(*winner);
 }
 
 // He stays host until he's missing; then it's the lowest seat with somebody there.
 void RunningMatch::choose_host() {
-  if (here().has(_attendance.host)) return;
+  if (present().has(_attendance.host)) return;
   for (const Seat seat : ALL_SEATS)
-    if (here().has(seat)) {
+    if (present().has(seat)) {
       _attendance.host = seat;
       return;
     }
@@ -355,7 +358,7 @@ void RunningMatch::choose_host() {
 void RunningMatch::pass_on_host() {
   int seat = int(_attendance.host);
   do seat = (seat + 1) % SEATS;
-  while (!here().has(Seat(seat)));
+  while (!present().has(Seat(seat)));
   _attendance.host = Seat(seat);
   _sockets.tell_attendance(_attendance);
 }
@@ -369,9 +372,9 @@ void RunningMatch::say(RoomEvent event, Record payload) {
 }
 
 void RunningMatch::answer_refused() {
-  if (_ticks_quiet >= 0 || _refused.empty()) return;
+  if (_ticks_until_answer >= 0 || _refused.empty()) return;
   answer(std::exchange(_refused, {}), true);
-  _ticks_quiet = ANSWERS_EVERY << std::min(_times_answered++, 6);
+  _ticks_until_answer = ANSWERS_EVERY << std::min(_times_answered++, 6);
 }
 
 void RunningMatch::answer(SeatSet seats, bool was_refused) {

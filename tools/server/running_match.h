@@ -56,14 +56,14 @@ class RunningMatch {
  private:
   void relay(Seat from, MatchEvent);
   bool admits(Seat from, const MatchEvent&) const;
-  SeatSet here() const;
-  Seat owner(Seat) const;
+  SeatSet present() const;
+  Seat speaker_for(Seat) const;
   Record with_true_air(Record its);
   std::optional<Record> result_of(const Record& told, Seat by);  // nothing: it can't be true
   void go_on();
   void begin_turn();
-  void end_turn_of(Seat);
-  void settle(const Record& result);
+  void drop_if_idle(Seat);
+  void keep_for_snapshot(const Record& result);
   void force_turn();
   void let_others_play();
   void forget_turn();
@@ -76,7 +76,7 @@ class RunningMatch {
 
   const Setup _setup;
   const Sockets _sockets;
-  const int _first_tick;  // of each turn: many matches in which nobody does anything don't go on all at once
+  const int _ticks_apart;  // by which this match waits longer, or many that nobody plays would go on at once
   Referee _referee;
   Wind _wind;
   SatelliteSystem _weather;
@@ -87,9 +87,10 @@ class RunningMatch {
   std::array<int, 2> _times_missing = {};
 
   std::optional<Seat> _active;
-  int _turn = 0, _turn_ticks = 0;
-  int _ticks_kept = 0;            // by this turn
-  BySeat<int> _ticks_taken = {};  // by all that he has had
+  int _turn = 0;
+  int _ticks_of_turn = 0;         // without pauses
+  int _ticks_until_forced = 0;    // unless he shoots, or his shot has a result
+  BySeat<int> _ticks_taken = {};  // by each: his turns, those of bots for whom he speaks, and pauses for him
   BySeat<int> _ticks_idle = {};   // in his turns, since his last shot
   bool _has_shot = false, _is_over = false;
   std::optional<Record> _result = Record();  // of a turn that has ended
@@ -99,7 +100,7 @@ class RunningMatch {
   std::vector<MatchEvent> _said;         // in this turn, and all departures
   std::optional<MatchEvent> _last_move;  // of whoever is about to shoot
   std::set<std::pair<std::string, int64_t>> _heard;
-  SeatSet _refused;  // who still has to hear how things stand
-  int _ticks_quiet = 0, _times_answered = 0;
-  int64_t _stamp = 0, _turn_stamp = 0;  // the newest one, and that with which this turn began
+  SeatSet _refused;                                  // who still has to hear how things stand
+  int _ticks_until_answer = 0, _times_answered = 0;  // the latter: in this turn
+  int64_t _stamp = 0, _turn_stamp = 0;               // the newest one, and that with which this turn began
 };
