@@ -4,7 +4,20 @@
 #include "server/register.h"
 #include "server/rooms.h"
 
-// The game's server: it keeps accounts and rooms. Each device plays its match itself.
+// The game's server: it keeps accounts and rooms. Each device plays its match itself. What comes in goes this
+// way:
+//
+//   Door                  HTTP and WebSocket, on a thread of its own
+//     GameServer          finds out who asks, and passes it on
+//       Accounts          who is signed in, and what he has earned; on other threads
+//       Register          reports, blocks and the ranking; on other threads
+//       Rooms             who sits where
+//         MenuChat
+//         Room            its people, and what they say to each other
+//           RunningMatch  what counts of it in a match, and in which order all hear it
+//             Referee     whose turn is next, and who has won
+//
+// Limits says how much anybody may do, and Homes how many of one home may play with strangers.
 //
 // A question waits three times, for as long as limits.cpp says: at the door, until he who asks may ask again;
 // here, behind those who have wanted less of late; and once more if it tries a password, which takes long.
