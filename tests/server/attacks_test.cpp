@@ -177,8 +177,8 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   const Tries all[] = {
       {Deed::ASK, 200, at_the_door("GET")},  // in the first second
       {Deed::SPEAK, 150, at_the_door("WS")},
-      {Deed::COME, 40, coming(false)},
-      {Deed::RETURN, 30, coming(true)},
+      {Deed::ENTER_ROOM, 40, coming(false)},
+      {Deed::RETURN_TO_SEAT, 30, coming(true)},
       {Deed::SIT_DOWN,
        20,
        [&](const std::string& address, int times) {
@@ -196,7 +196,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          ask(door.c_str(), {}, "host", host);
          return seated;
        }},
-      {Deed::SHOW,
+      {Deed::SHOW_AIM,
        60,
        [&](const std::string& address, int times) {
          const Own<Visitor> host(*this, address, ANY_ROOM), other(*this, address, ANY_ROOM);
@@ -212,10 +212,10 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          meeting.play(0.1);
          return other->heard;
        }},
-      {Deed::CHANGE, 10, saying("start_match", ANY_ROOM)},
+      {Deed::CHANGE_ROOM, 10, saying("start_match", ANY_ROOM)},
       {Deed::CHAT, 5, saying("chat_message", ANY_ROOM)},
-      {Deed::MISS_PASSWORD, 10, asking("/auth/login_account")},
-      {Deed::MISS_CODE, 10, asking("/auth/recover-password")},
+      {Deed::GUESS_PASSWORD, 10, asking("/auth/login_account")},
+      {Deed::GUESS_CODE, 10, asking("/auth/recover-password")},
       {Deed::ASK_FOR_LETTER,
        5,
        [&](const std::string& address, int times) {
@@ -223,7 +223,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          heard("/auth/recover-password", Record(guess).set("mode", "request_code"), address, "", times);
          return int(letters() - before);
        }},
-      {Deed::TRY_OTHERS,
+      {Deed::TRY_STRANGERS_ACCOUNT,
        50,
        [&](const std::string& address, int times) {
          int heard_of = 0;
@@ -237,12 +237,13 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          }
          return heard_of;
        }},
-      {Deed::MISS_PIN, 10, asking(JOIN)},
+      {Deed::GUESS_PIN, 10, asking(JOIN)},
       {Deed::OPEN_ACCOUNT, 200, asking("/auth/device")},
       {Deed::LEAVE_NOTE, 1000, asking("/analytics/app-open")},
   };
-  ASSERT_EQ(std::size(all), size_t(Deed::TRY_PASSWORD))  // for which one only waits
-      << "Each Deed before TRY_PASSWORD needs a row here, in the same order: how somebody does it too often.";
+  ASSERT_EQ(std::size(all), size_t(Deed::QUEUE_PASSWORD))  // for which one only waits
+      << "Each Deed before QUEUE_PASSWORD needs a row here, in the same order: how somebody does it too "
+         "often.";
   for (const Tries& it : all) {
     SCOPED_TRACE(int(it.deed));
     EXPECT_EQ(&it - all, int(it.deed));

@@ -237,14 +237,14 @@ bool Accounts::allows(Deed deed, const Trying& his, const Asker& asker) {
   const Lock lock(_mutex);
   const Seconds now = system::stopwatch();
   const Whom others = deed == Deed::ASK_FOR_LETTER ? Whom{asker.address} : his.others;
-  return _limits.allows(Deed::TRY_OTHERS, others, now) && _limits.allows(deed, his.account, now);
+  return _limits.allows(Deed::TRY_STRANGERS_ACCOUNT, others, now) && _limits.allows(deed, his.account, now);
 }
 
 // It came to nothing, and not by his fault.
 ServerAnswer Accounts::give_back(Deed deed, const Trying& his) {
   const Lock lock(_mutex);
   _limits.give_back(deed, his.account, system::stopwatch());
-  _limits.give_back(Deed::TRY_OTHERS, his.others, system::stopwatch());
+  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, his.others, system::stopwatch());
   return refuse(503, "O servidor não conseguiu verificar a senha. Tente de novo.");
 }
 
@@ -252,17 +252,17 @@ ServerAnswer Accounts::give_back(Deed deed, const Trying& his) {
 std::optional<ServerAnswer> Accounts::refuse_password(
     const Row& row, const std::string& password, const Asker& asker) {
   const Trying his = who_tries(row, asker);
-  if (!allows(Deed::MISS_PASSWORD, his, asker))
+  if (!allows(Deed::GUESS_PASSWORD, his, asker))
     return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
   const ServerAnswer wrong = refuse(401, "E-mail/Apelido ou Senha inválidos.");
   const std::optional<bool> is_right = is_password(password, row.password);
-  if (!is_right) return give_back(Deed::MISS_PASSWORD, his);
+  if (!is_right) return give_back(Deed::GUESS_PASSWORD, his);
   if (!*is_right) return wrong;
   const Lock lock(_mutex);
   const auto now = find_account("id", row.id);  // that took a while
   if (!now || now->password != row.password) return wrong;
-  _limits.forgive(Deed::MISS_PASSWORD, his.account.each);
-  _limits.give_back(Deed::TRY_OTHERS, his.others, system::stopwatch());
+  _limits.forgive(Deed::GUESS_PASSWORD, his.account.each);
+  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, his.others, system::stopwatch());
   return {};
 }
 
@@ -314,14 +314,14 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   const Trying his = who_tries(*row, asker);
   {
     const Lock lock(_mutex);
-    if (!allows(Deed::MISS_CODE, his, asker))
+    if (!allows(Deed::GUESS_CODE, his, asker))
       return refuse(429, "Muitos códigos errados. Tente de novo amanhã.");
     const std::string code = trimmed(question.text("recovery_code"));
     if (code != recovery_code(*row, asker.now) && code != recovery_code(*row, asker.now - CODE_LASTS))
       return wrong;
   }
   const std::string hashed = hash_password(password, _password_cost);
-  if (hashed.empty()) return give_back(Deed::MISS_CODE, his);
+  if (hashed.empty()) return give_back(Deed::GUESS_CODE, his);
   const Lock lock(_mutex);
   _base.tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id});
   end_sessions(row->id);

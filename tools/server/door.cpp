@@ -296,9 +296,9 @@ asio::awaitable<void> Door::Machine::welcome() {
 // people wait to ask, the sooner that is.
 asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much) {
   const bool asks = deed == Deed::ASK;
-  const Seconds longest = asks                   ? LONGEST_WAIT * (MOST_WAITING - waiting) / MOST_WAITING
-                          : deed == Deed::BURDEN ? LONGEST_FOR_ALL
-                                                 : double(PATIENCE.count());
+  const Seconds longest = asks                        ? LONGEST_WAIT * (MOST_WAITING - waiting) / MOST_WAITING
+                          : deed == Deed::SEND_VALUES ? LONGEST_FOR_ALL
+                                                      : double(PATIENCE.count());
   const std::optional<Seconds> wait = limits.wait(deed, whom, system::stopwatch(), much, longest);
   if (!wait) co_return false;
   if (*wait <= 0) co_return true;
@@ -346,8 +346,8 @@ asio::awaitable<void> Door::Machine::talk_with(
   stream.expires_never();  // from here on, Beast watches the time
   const std::string me = std::to_string(++talks);
   const auto pace = [this, me, home = question.address](double kilobytes) -> asio::awaitable<bool> {
-    co_return co_await keep_pace(Deed::BE_TOLD, {me, home}, kilobytes) &&
-        co_await keep_pace(Deed::FILL_LINE, {home, "all"}, kilobytes);
+    co_return co_await keep_pace(Deed::BE_SENT, {me, home}, kilobytes) &&
+        co_await keep_pace(Deed::FILL_SERVERS_LINE, {home, "all"}, kilobytes);
   };
   const auto talk = std::make_shared<Talk>(std::move(stream), pace, unsent_bytes);
   talk->ws.read_message_max(MOST_FRAME_BYTES);
@@ -355,7 +355,7 @@ asio::awaitable<void> Door::Machine::talk_with(
   // Each would have its answer at once, so they have a limit of their own. Whoever only listens shows life
   // for hours, and has used up nothing when he speaks.
   talk->ws.control_callback([this, me, it = talk.get()](auto, beast::string_view text) {
-    if (!limits.allows(Deed::SHOW_LIFE, {me}, system::stopwatch())) it->cut();
+    if (!limits.allows(Deed::PING, {me}, system::stopwatch())) it->cut();
     beast::get_lowest_layer(it->ws).rate_policy().give_back(text.size() + 6);
   });
   const auto line = std::make_shared<FarLine>();
@@ -385,16 +385,16 @@ asio::awaitable<void> Door::Machine::talk_with(
                  cost = std::max(1.0, cost_of_bytes(intake.expect(MOST_FRAME_BYTES))) + values;
     if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost)) break;
     // Values take long to read on the one thread on which all are heard.
-    if (!co_await keep_pace(Deed::BURDEN, {question.address, "all"}, values)) break;
+    if (!co_await keep_pace(Deed::SEND_VALUES, {question.address, "all"}, values)) break;
     // Short ones may take long there, too: results of hurried matches against bots, say. Until it has been
     // heard, each counts as the one before, or by its length: many who come anew would all be heard at once.
     const Seconds likely = std::max(*last, A_WORD_TAKES * cost);
-    if (!co_await keep_pace(Deed::KEEP_BUSY, {question.address}, likely)) break;
+    if (!co_await keep_pace(Deed::KEEP_SERVER_BUSY, {question.address}, likely)) break;
     tell([=, this, address = question.address, text = std::move(text)](const Ears& ears) {
       const Seconds begin = system::time_worked();
       ears.said(line, text);
       line->there([=, this, took = system::time_worked() - begin] {  // also if he has gone by then
-        limits.wait(Deed::KEEP_BUSY, {address}, system::stopwatch(), took - likely, 1e9);
+        limits.wait(Deed::KEEP_SERVER_BUSY, {address}, system::stopwatch(), took - likely, 1e9);
         *last = std::max(took, 0.99 * *last);  // a short word between two long ones changes little
       });
     });

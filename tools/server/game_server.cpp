@@ -114,7 +114,7 @@ void GameServer::hear(const Door::Question& it, const Door::Answer& reply) {
   if (!found.row) return send(reply, refuse(404, "Este servidor não conhece este pedido."));
   if ((found.row->headers & VERSION) && found.row->route != Route::GAME_CONFIG && is_too_old(it.version))
     return send(reply, {426, policy_of(_least_version)}, Message::VERSION_POLICY);
-  line_up(_questions, Deed::WANT_ANSWER, it, reply, [=, this] { answer(found, it, reply); });
+  line_up(_questions, Deed::QUEUE_QUESTION, it, reply, [=, this] { answer(found, it, reply); });
 }
 
 // Whose address has done less of it lately goes first, however many come.
@@ -139,7 +139,7 @@ void GameServer::meet(const Door::Guest& line, const Door::Question& it, const D
     line->close(Goodbye::TOO_MUCH, "too many are coming");
     reply(status, body);
   };
-  line_up(_questions, Deed::WANT_ANSWER, it, refusal, [=, this] { let_in(line, it, reply); });
+  line_up(_questions, Deed::QUEUE_QUESTION, it, refusal, [=, this] { let_in(line, it, reply); });
 }
 
 // Strangers may ask at length, so it's read aside, too.
@@ -183,7 +183,7 @@ Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply)
         it.token, _device.wall_clock(), _device.local_day(), it.address, question.text("device_id")};
     const auto ask = [=, this, &row] { return ask_accounts(row, question, asker, reply); };
     if (Accounts::tries_password(row.route))
-      line_up(_passwords, Deed::TRY_PASSWORD, it, reply, ask);
+      line_up(_passwords, Deed::QUEUE_PASSWORD, it, reply, ask);
     else
       co_await ask();
   }

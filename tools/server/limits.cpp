@@ -4,36 +4,48 @@
 
 constexpr Seconds MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
-// How much may be done at once, and within which time as much may be done again. An address may be a whole
-// school's, or all of a phone company's.
+// How much may be done at once, and within which time as much may be done again. Beside it stands who is
+// counted by himself, and who is counted together. An address may be a whole school's, or all of a phone
+// company's.
 static constexpr struct {
   Deed deed;
   double each, all;
   Seconds within;
 } ROWS[] = {
-    {Deed::ASK, 50, 100, 0.5},                // whoever has had a socket; his address
-    {Deed::SPEAK, 150, 3000, 1},              // a socket; its address
-    {Deed::COME, 40, 800, 10},                // a player, into a room or the chat; his address
-    {Deed::RETURN, 30, 0, 30},                // a player, with a new socket to his seat
-    {Deed::SIT_DOWN, 20, 0, MINUTE},          // an address, in one room: each time all there are told
-    {Deed::SHOW, 60, 0, 1},                   // a player: how he aims and drives
-    {Deed::CHANGE, 10, 100, 1},               // a player: whatever else can be missed; his address
-    {Deed::CHAT, 5, 0, 10},                   // a player
-    {Deed::MISS_PASSWORD, 10, 90, MINUTE},    // an account from one address; from all where it isn't at home
-    {Deed::MISS_CODE, 10, 3000, DAY},         // the same. There are 100 million
-    {Deed::ASK_FOR_LETTER, 5, 15, HOUR},      // the same
-    {Deed::TRY_OTHERS, 50, 0, HOUR},          // an address, all that with strangers' accounts
-    {Deed::MISS_PIN, 10, 1000, 10 * MINUTE},  // a room from one address; from all, or some keep friends out
-    {Deed::OPEN_ACCOUNT, 200, 0, HOUR},       // an address
-    {Deed::LEAVE_NOTE, 300, 1000, HOUR},      // a player; his address
-    {Deed::TRY_PASSWORD, 1, 0, 5},            // an address. Whoever has tried more waits for others
-    {Deed::WANT_ANSWER, 1, 0, 0.05},          // the same
-    {Deed::BURDEN, 200, 2000, 0.1},           // an address, with values that take long to read; everybody
-    {Deed::CHAT_WITH_ALL, 10, 40, 10},        // an address; everybody, or nobody could read it all
-    {Deed::KEEP_BUSY, 0.08, 0, 1},            // an address, the thread on which all are heard: in seconds
-    {Deed::SHOW_LIFE, 20, 0, 10},             // a socket, which is asked for it every 5 s
-    {Deed::BE_TOLD, 60, 2000, 1},             // a socket; its address: in KB
-    {Deed::FILL_LINE, 3000, 8000, 1},         // an address; everybody: the same, and as much as a line takes
+    // By the door, as a question or a short word costs it. Whoever does more waits.
+    {Deed::ASK, 50, 100, 0.5},    // whoever has had a socket; his address
+    {Deed::SPEAK, 150, 3000, 1},  // a socket; its address
+
+    // In rooms.
+    {Deed::ENTER_ROOM, 40, 800, 10},    // a player, also into the menu's chat; his address
+    {Deed::RETURN_TO_SEAT, 30, 0, 30},  // a player, with a new socket
+    {Deed::SIT_DOWN, 20, 0, MINUTE},    // an address in one room: each time all there are told
+    {Deed::SHOW_AIM, 60, 0, 1},         // a player: how he aims and drives
+    {Deed::CHANGE_ROOM, 10, 100, 1},    // a player: all else that may be lost; his address
+    {Deed::CHAT, 5, 0, 10},             // a player
+
+    // To get into accounts and private rooms. Each try counts.
+    {Deed::GUESS_PASSWORD, 10, 90, MINUTE},  // an account from one address; from all where it isn't at home
+    {Deed::GUESS_CODE, 10, 3000, DAY},       // as above. There are 100 million
+    {Deed::ASK_FOR_LETTER, 5, 15, HOUR},     // as above
+    {Deed::TRY_STRANGERS_ACCOUNT, 50, 0, HOUR},  // an address: all three
+    {Deed::GUESS_PIN, 10, 1000, 10 * MINUTE},  // a room from one address; from all, or some keep friends out
+
+    // What fills the disk.
+    {Deed::OPEN_ACCOUNT, 200, 0, HOUR},   // an address
+    {Deed::LEAVE_NOTE, 300, 1000, HOUR},  // a player; his address
+
+    // Nobody is refused for these: who has done more lately waits behind others.
+    {Deed::QUEUE_PASSWORD, 1, 0, 5},     // an address
+    {Deed::QUEUE_QUESTION, 1, 0, 0.05},  // an address
+
+    // What everybody shares.
+    {Deed::SEND_VALUES, 200, 2000, 0.1},       // an address: each takes long to read; everybody
+    {Deed::CHAT_WITH_ALL, 10, 40, 10},         // an address; everybody, or nobody could read it all
+    {Deed::KEEP_SERVER_BUSY, 0.08, 0, 1},      // an address: seconds of the thread on which all are heard
+    {Deed::PING, 20, 0, 10},                   // a socket, which is asked for it every 5 s
+    {Deed::BE_SENT, 60, 2000, 1},              // a socket; its address: in KB
+    {Deed::FILL_SERVERS_LINE, 3000, 8000, 1},  // an address; everybody: in KB, as much as the line takes
 };
 
 static_assert(

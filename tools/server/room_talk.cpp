@@ -61,7 +61,7 @@ void Room::hear(const Door::Guest& line, const std::string& frame) {
                              news->event != RoomEvent::ABANDON_MATCH;
   const bool is_shown = news->event == RoomEvent::AIM_UPDATE || news->event == RoomEvent::MOVE_UPDATE;
   if (is_shown && news->record.written().size() > MOST_SHOWN_BYTES) return;
-  if (can_be_missed && !_allows(is_shown ? Deed::SHOW : Deed::CHANGE, member->player)) return;
+  if (can_be_missed && !_allows(is_shown ? Deed::SHOW_AIM : Deed::CHANGE_ROOM, member->player)) return;
   handle(*member, *news);
 }
 

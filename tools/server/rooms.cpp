@@ -177,11 +177,11 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
   Room* const room = find(wish.text("room_target"));
   if (room && !room->facts.pin.empty() && !room->has(player.id)) {
     const std::string address_here = room->facts.id + " " + player.address;
-    if (!_limits.allows(Deed::MISS_PIN, {address_here, room->facts.id}, now(REAL)))
+    if (!_limits.allows(Deed::GUESS_PIN, {address_here, room->facts.id}, now(REAL)))
       return refuse(429, "Muitas tentativas. Aguarde um minuto.");
     if (trimmed(wish.text("password")) != room->facts.pin) return refuse(403, "A senha da sala está errada.");
-    _limits.forgive(Deed::MISS_PIN, address_here);
-    _limits.give_back(Deed::MISS_PIN, {"", room->facts.id}, now(REAL));
+    _limits.forgive(Deed::GUESS_PIN, address_here);
+    _limits.give_back(Deed::GUESS_PIN, {"", room->facts.id}, now(REAL));
   }
   if (room && room->facts.pin.empty() && !room->has(player.id) && !room->may_meet(player, homes()))
     return refuse(403, "Você não pode entrar nesta sala agora. Amigos podem criar uma sala com PIN.");
@@ -209,7 +209,7 @@ ServerAnswer Rooms::answer(
     const Player& player,
     const std::string& version) {
   const bool enters = route >= Route::ANY_ROOM && route <= Route::JOIN_ROOM;
-  if (enters && !_limits.allows(Deed::COME, {player.id, player.address}, now(REAL)))
+  if (enters && !_limits.allows(Deed::ENTER_ROOM, {player.id, player.address}, now(REAL)))
     return refuse(429, TOO_OFTEN);
   std::erase_if(_rooms, [](const auto& it) { return it.second->people() == 0; });
   Room* const room = find(room_id);
@@ -234,7 +234,8 @@ ServerAnswer Rooms::answer(
   }
   if (!room || !room->has(player.id)) return refuse(404, "Você não está nesta sala.");
   if (route == Route::KICK_PLAYER) {  // all there are told
-    if (!_limits.allows(Deed::CHANGE, {player.id, player.address}, now(REAL))) return refuse(429, TOO_OFTEN);
+    if (!_limits.allows(Deed::CHANGE_ROOM, {player.id, player.address}, now(REAL)))
+      return refuse(429, TOO_OFTEN);
     return room->kick(player, question.text("target_player_id"));
   }
   // It comes after what his socket says, and he may have begun again.
@@ -248,7 +249,7 @@ void Rooms::came(Door::Guest line, const Player& player, const std::string& room
   Room* const room = find(room_id);
   const bool has_seat = room && room->has(player.id);
   const Whom whom = {player.id, has_seat ? "" : player.address};  // or his neighbours could keep him out
-  if (!_limits.allows(has_seat ? Deed::RETURN : Deed::COME, whom, now(REAL)))
+  if (!_limits.allows(has_seat ? Deed::RETURN_TO_SEAT : Deed::ENTER_ROOM, whom, now(REAL)))
     return line->close(Goodbye::TOO_MUCH, "comes too often");
   if (room_id == GLOBAL_CHAT) return _menu_chat->connect(player, line);
   if (!has_seat) return line->close(Goodbye::NO_SEAT, "no seat there");
