@@ -11,11 +11,11 @@ constexpr int MOST_CRATERS = 250;       // by a player and his bots
 constexpr int MOST_AT_ONCE = 40;        // by one result: no shot digs half as many
 constexpr double SMALLEST_CRATER = 10;  // or many could make a rim that takes seconds to smooth
 constexpr int MOST_HEAL_POTS = 4 * SEATS;
-constexpr double MOST = 1e12;  // of any number
+constexpr double LARGEST = 1e12;  // of any number
 constexpr int MOST_LIVES = TEAM_SEATS + 1;
 constexpr const char* LIVES[] = {"team_a_score_lives", "team_b_score_lives"};
 constexpr const char* OF_A_POT[] = {"x", "y", "shooter_slot"};
-constexpr const char* OF_ALL[] = {"shot_seed", "thor_energy", "thor_level"};
+constexpr const char* NUMBERS[] = {"shot_seed", "thor_energy", "thor_level"};
 
 // As the match itself begins: the teams take turns.
 Referee::Referee(int team_size) {
@@ -30,44 +30,51 @@ Referee::Referee(int team_size) {
     }
 }
 
-// Only what phones know of it, as all of them tell that again in each result of their own. What it leaves out
-// is as it was, or each phone would keep what it has seen itself.
+// Only what phones know of a result counts: each of them tells it again in its own ones. What a result leaves
+// out is as it was, or phones would keep what each has seen itself.
 Record Referee::hear(const Record& result, Seat whose, Seat by, bool has_shot) {
   const Team team = team_of(whose);
-  for (const char* key : OF_ALL)
-    if (result.kind(key) == Record::NUMBER) _of_all.set(key, result.number(key, 0, -MOST, MOST));
-  std::vector<Record> pots;
-  for (const Record& it : result.list("heal_pots", MOST_HEAL_POTS)) {
-    Record& pot = pots.emplace_back();
-    for (const char* key : OF_A_POT) pot.set(key, it.number(key, -1, -MOST, MOST));
-  }
-  if (result.kind("heal_pots") == Record::LIST) _of_all.set("heal_pots", pots);
-  int& dug = _seats[by].craters;
-  std::vector<CraterEntry> craters;
-  if (has_shot) craters = read_craters(result, "craters").value_or(craters);
-  std::erase_if(craters, [](const CraterEntry& it) { return it.radius < SMALLEST_CRATER; });
-  craters.resize(std::min(craters.size(), size_t(std::min(MOST_AT_ONCE, MOST_CRATERS - dug))));
-  dug += int(craters.size());
-  for (const Team each : {Team::A, Team::B}) {
-    const char* const key = LIVES[size_t(each)];
-    if (result.kind(key) == Record::NUMBER && (has_shot || each == team))
-      _of_all.set(key, result.number(key, 0, 0, _of_all.number(key, MOST_LIVES, 0, MOST_LIVES)));
-  }
-
+  hear_of_match(result, team, has_shot);
   BySeat<Record> told;  // or somebody named twice would be delayed twice
   for (const Record& it : result.list("players", SEATS))
     if (const std::optional<Seat> seat = read_seat(it, "slot_idx")) told[*seat] = it;
   for (const Seat seat : ALL_SEATS)
     if (_seats[seat].plays && told[seat].has("slot_idx"))
       hear_of(_seats[seat], told[seat], seat == whose, has_shot);
-  Record counts = Record(_of_all).set("shooter_slot", int(whose)).set("craters", written(craters));
-  counts.set("players", described([](const Player& it) { return it.is_sure; }));
 
-  const std::string named = result.text("winner_team");
+  Record counts = Record(_of_match).set("shooter_slot", int(whose));
+  counts.set("craters", written(has_shot ? craters_in(result, by) : std::vector<CraterEntry>()));
+  counts.set("players", described([](const Player& it) { return it.is_sure; }));
+  const std::string winner = result.text("winner_team");
   const bool is_won =
-      named == name_of(other(team)) || (has_shot && (named == name_of(team) || named == NEITHER_TEAM));
-  _named = is_won ? named : "";
-  return is_won ? counts.set("winner_team", named) : counts;
+      winner == name_of(other(team)) || (has_shot && (winner == name_of(team) || winner == NEITHER_TEAM));
+  _told_winner = is_won ? winner : "";
+  return is_won ? counts.set("winner_team", winner) : counts;
+}
+
+void Referee::hear_of_match(const Record& result, Team shooters, bool has_shot) {
+  for (const char* key : NUMBERS)
+    if (result.kind(key) == Record::NUMBER) _of_match.set(key, result.number(key, 0, -LARGEST, LARGEST));
+  std::vector<Record> pots;
+  for (const Record& it : result.list("heal_pots", MOST_HEAL_POTS)) {
+    Record& pot = pots.emplace_back();
+    for (const char* key : OF_A_POT) pot.set(key, it.number(key, -1, -LARGEST, LARGEST));
+  }
+  if (result.kind("heal_pots") == Record::LIST) _of_match.set("heal_pots", pots);
+  for (const Team team : {Team::A, Team::B}) {
+    const char* const key = LIVES[size_t(team)];
+    if (result.kind(key) == Record::NUMBER && (has_shot || team == shooters))  // they never become more
+      _of_match.set(key, result.number(key, 0, 0, _of_match.number(key, MOST_LIVES, 0, MOST_LIVES)));
+  }
+}
+
+std::vector<CraterEntry> Referee::craters_in(const Record& result, Seat by) {
+  std::vector<CraterEntry> craters = read_craters(result, "craters").value_or(std::vector<CraterEntry>());
+  std::erase_if(craters, [](const CraterEntry& it) { return it.radius < SMALLEST_CRATER; });
+  int& dug = _seats[by].craters;
+  craters.resize(std::min(craters.size(), size_t(std::min(MOST_AT_ONCE, MOST_CRATERS - dug))));
+  dug += int(craters.size());
+  return craters;
 }
 
 void Referee::hear_of(Player& player, const Record& told, bool is_own, bool has_shot) {
@@ -139,7 +146,7 @@ std::optional<Seat> Referee::next_of(SeatSet seats) const {
 
 // Whom the result names: the rest of the volley may have killed him since.
 std::optional<std::string> Referee::winner() const {
-  if (!_named.empty()) return _named;
+  if (!_told_winner.empty()) return _told_winner;
   std::array<bool, 2> is_left = {};
   for (const Seat seat : ALL_SEATS)
     if (alive().has(seat)) is_left[size_t(team_of(seat))] = true;

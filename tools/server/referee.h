@@ -35,8 +35,10 @@ class Referee {
   };
   std::optional<Seat> next_of(SeatSet) const;
   static void hear_of(Player&, const Record& told, bool is_own, bool has_shot);
+  void hear_of_match(const Record& result, Team shooters, bool has_shot);
+  std::vector<CraterEntry> craters_in(const Record& result, Seat by);  // which counts them
   std::vector<Record> described(auto is_known) const;
   BySeat<Player> _seats;
-  std::string _named;  // by the last result
-  Record _of_all;      // what the results so far have told beside craters and players
+  std::string _told_winner;  // by the last result
+  Record _of_match;          // what the results so far have told beside craters and players
 };
