@@ -46,9 +46,8 @@ constexpr int MOST_FROM_ONE = 2000;               // connections of one address 
 constexpr int MOST_UNFINISHED = 500;              // of its questions: the more, the less patience
 constexpr int MOST_AT_ONCE = 50;                  // that are let in before others are served
 constexpr auto PATIENCE = std::chrono::seconds(30), SILENCE = std::chrono::seconds(10);
-constexpr Seconds LONGEST_WAIT = 7;     // for a question to be heard. A little later, a phone has given up
-constexpr Seconds LONGEST_FOR_ALL = 2;  // that one may make others wait, too
-constexpr int MOST_WAITING = 4000;      // for that, each with a socket
+constexpr Seconds LONGEST_WAIT = 7;  // for a question to be heard. A little later, a phone has given up
+constexpr int MOST_WAITING = 4000;   // for that, each with a socket
 constexpr size_t MOST_KNOWN = 100'000;
 
 // How much a socket may still bring until something whole has come: after that, a byte a second. Each
@@ -296,9 +295,8 @@ asio::awaitable<void> Door::Machine::welcome() {
 // people wait to ask, the sooner that is.
 asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much) {
   const bool asks = deed == Deed::ASK;
-  const Seconds longest = asks                        ? LONGEST_WAIT * (MOST_WAITING - waiting) / MOST_WAITING
-                          : deed == Deed::SEND_VALUES ? LONGEST_FOR_ALL
-                                                      : double(PATIENCE.count());
+  const Seconds longest =
+      asks ? LONGEST_WAIT * (MOST_WAITING - waiting) / MOST_WAITING : double(PATIENCE.count());
   const std::optional<Seconds> wait = limits.wait(deed, whom, system::stopwatch(), much, longest);
   if (!wait) co_return false;
   if (*wait <= 0) co_return true;
@@ -381,13 +379,11 @@ asio::awaitable<void> Door::Machine::talk_with(
     auto into = asio::dynamic_buffer(text);
     std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
     if (failed) break;
-    const double values = cost_of_values(text),
-                 cost = std::max(1.0, cost_of_bytes(intake.expect(MOST_FRAME_BYTES))) + values;
+    const double cost = std::max(1.0, cost_of_bytes(intake.expect(MOST_FRAME_BYTES))) + cost_of_values(text);
     if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost)) break;
-    // Values take long to read on the one thread on which all are heard.
-    if (!co_await keep_pace(Deed::SEND_VALUES, {question.address, "all"}, values)) break;
-    // Short ones may take long there, too: results of hurried matches against bots, say. Until it has been
-    // heard, each counts as the one before, or by its length: many who come anew would all be heard at once.
+    // All are heard on one thread. Until this has been, it counts as the one before, or by its length: many
+    // who come anew would all be heard at once. Short ones may take long, too: results of matches against
+    // bots, say.
     const Seconds likely = std::max(*last, A_WORD_TAKES * cost);
     if (!co_await keep_pace(Deed::KEEP_SERVER_BUSY, {question.address}, likely)) break;
     tell([=, this, address = question.address, text = std::move(text)](const Ears& ears) {

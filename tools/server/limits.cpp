@@ -40,7 +40,6 @@ static constexpr struct {
     {Deed::QUEUE_QUESTION, 1, 0, 0.05},  // an address
 
     // What everybody shares.
-    {Deed::SEND_VALUES, 200, 2000, 0.1},       // an address: each takes long to read; everybody
     {Deed::CHAT_WITH_ALL, 10, 40, 10},         // an address; everybody, or nobody could read it all
     {Deed::KEEP_SERVER_BUSY, 0.08, 0, 1},      // an address: seconds of the thread on which all are heard
     {Deed::PING, 20, 0, 10},                   // a socket, which is asked for it every 5 s
