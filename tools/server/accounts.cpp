@@ -217,10 +217,11 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   return {200, begin_session(row, true, asker)};
 }
 
-// Strangers together have soon had enough. Where he has been before, only his neighbours shut him out, and
-// nobody with his own phone: one address may be a whole school's, and his may be another each hour. What his
-// phone is called, others may know, so it's counted by address.
-Accounts::Trying Accounts::who_tries(const Row& row, const Asker& asker) {
+// An account counts all strangers together, and soon hears none of them. Its player isn't one where he has
+// signed in before: only his neighbours there could use up his tries. With his own phone nobody can, as an
+// address may be a whole school's, and his may be another each hour. Others may know what his phone is
+// called, so it's counted by address.
+Accounts::CountedAs Accounts::counted_as(const Row& row, const Asker& asker) {
   const Lock lock(_mutex);
   const auto [phone, address] = homes_of(row.id, asker);
   const auto is_his = [&](const std::string& home) {
@@ -231,27 +232,27 @@ Accounts::Trying Accounts::who_tries(const Row& row, const Asker& asker) {
   return {{address, row.id}, {asker.address}};
 }
 
-// Somebody may also try one thing with everybody's account, or be at home in his own with any number of
-// phones, and have letters sent to whom he likes. Whoever has done that too often counts for no account.
-bool Accounts::allows(Deed deed, const Trying& his, const Asker& asker) {
+// Somebody may also try one password with everybody's account, or sign up with others' e-mail addresses and
+// have letters sent there. Whoever has done that too often isn't heard, and the account doesn't count him.
+bool Accounts::allows(Deed deed, const CountedAs& his, const Asker& asker) {
   const Lock lock(_mutex);
   const Seconds now = system::stopwatch();
-  const Whom others = deed == Deed::ASK_FOR_LETTER ? Whom{asker.address} : his.others;
-  return _limits.allows(Deed::TRY_STRANGERS_ACCOUNT, others, now) && _limits.allows(deed, his.account, now);
+  const Whom all = deed == Deed::ASK_FOR_LETTER ? Whom{asker.address} : his.by_all_accounts;
+  return _limits.allows(Deed::TRY_STRANGERS_ACCOUNT, all, now) && _limits.allows(deed, his.by_account, now);
 }
 
 // It came to nothing, and not by his fault.
-ServerAnswer Accounts::give_back(Deed deed, const Trying& his) {
+ServerAnswer Accounts::give_back(Deed deed, const CountedAs& his) {
   const Lock lock(_mutex);
-  _limits.give_back(deed, his.account, system::stopwatch());
-  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, his.others, system::stopwatch());
+  _limits.give_back(deed, his.by_account, system::stopwatch());
+  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, his.by_all_accounts, system::stopwatch());
   return refuse(503, "O servidor não conseguiu verificar a senha. Tente de novo.");
 }
 
 // Each try counts before it's known to be right: somebody may try many at once.
 std::optional<ServerAnswer> Accounts::refuse_password(
     const Row& row, const std::string& password, const Asker& asker) {
-  const Trying his = who_tries(row, asker);
+  const CountedAs his = counted_as(row, asker);
   if (!allows(Deed::GUESS_PASSWORD, his, asker))
     return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
   const ServerAnswer wrong = refuse(401, "E-mail/Apelido ou Senha inválidos.");
@@ -261,8 +262,8 @@ std::optional<ServerAnswer> Accounts::refuse_password(
   const Lock lock(_mutex);
   const auto now = find_account("id", row.id);  // that took a while
   if (!now || now->password != row.password) return wrong;
-  _limits.forgive(Deed::GUESS_PASSWORD, his.account.each);
-  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, his.others, system::stopwatch());
+  _limits.forgive(Deed::GUESS_PASSWORD, his.by_account.each);
+  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, his.by_all_accounts, system::stopwatch());
   return {};
 }
 
@@ -296,7 +297,7 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   const auto row = find_account_of(question.text("identifier"));
   if (question.text("mode") == "request_code") {
     const Lock lock(_mutex);
-    if (row && allows(Deed::ASK_FOR_LETTER, who_tries(*row, asker), asker)) {
+    if (row && allows(Deed::ASK_FOR_LETTER, counted_as(*row, asker), asker)) {
       _base.tell(
           "INSERT INTO outbox (at, email, text) VALUES (?, ?, ?)",
           {int64_t(asker.now),
@@ -311,7 +312,7 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   if (is_soon_guessed(password, row ? row->nickname : "")) return refuse(422, SOON_GUESSED);
   const ServerAnswer wrong = refuse(403, "Código inválido ou vencido. Peça um novo.");
   if (!row) return wrong;
-  const Trying his = who_tries(*row, asker);
+  const CountedAs his = counted_as(*row, asker);
   {
     const Lock lock(_mutex);
     if (!allows(Deed::GUESS_CODE, his, asker))

@@ -67,13 +67,13 @@ class Accounts {
   void forget_ended_sessions(const std::string& player_id);
   std::optional<ServerAnswer> refuse_password(const Row&, const std::string& password, const Asker&);
   std::string recovery_code(const Row&, double now) const;
-  struct Trying {  // at what may be somebody else's
-    Whom account;  // as whom that account counts him
-    Whom others;   // and all that aren't his
+  struct CountedAs {  // somebody who tries to get into an account
+    Whom by_account;
+    Whom by_all_accounts;  // that aren't his
   };
-  Trying who_tries(const Row&, const Asker&);
-  bool allows(Deed, const Trying&, const Asker&);
-  ServerAnswer give_back(Deed, const Trying&);
+  CountedAs counted_as(const Row&, const Asker&);
+  bool allows(Deed, const CountedAs&, const Asker&);
+  ServerAnswer give_back(Deed, const CountedAs&);
 
   const int _password_cost;
   const bool _accepts_test_receipts;

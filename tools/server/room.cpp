@@ -4,8 +4,8 @@
 #include "profile/room.h"
 
 constexpr Seconds UNTIL_REPORTED = 3;  // of a lost connection
-constexpr Seconds UNTIL_TOLD = 0.1;    // what somebody puts on, and where he goes
-constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of their room
+constexpr Seconds UNTIL_TOLD = 0.1;    // what people wear, and which team they're in
+constexpr Seconds FRIENDS_WAIT = 100;  // for the owner of a private room, until he loses his seat
 
 Room::Room(
     Schedule& schedule, Random& random, MapLoader& maps, Allows allows, Facts facts, const Record& wish)
@@ -104,7 +104,7 @@ void Room::tell_all(RoomEvent event, Record record) {
   }
 }
 
-// Of all at once, however many change their minds, and how often.
+// Many may change their minds, and often. The others hear of all that together.
 void Room::tell_soon(Seat changed) {
   _changed_seat = changed;
   if (!_telling_changes.running()) _telling_changes = tell_changes_soon();
@@ -179,7 +179,8 @@ void Room::settle_seats() {
   if (people() == 1 && !_match) restore_what_was_sought();
 }
 
-// His host may have changed it and gone, and whom else he has looked for would never find him.
+// Whoever is left alone gets back the kind of match that he has looked for. The host may have changed it and
+// gone, and others who look for it would never find him.
 void Room::restore_what_was_sought() {
   const Member& last = *_members.front();
   if (last.sought == kind() || !facts.pin.empty()) return;
@@ -188,7 +189,7 @@ void Room::restore_what_was_sought() {
 }
 
 void Room::remove(Member& member) {
-  if (member.is_owner) _kicked.clear();  // the next host would be blamed for it
+  if (member.is_owner) _kicked.clear();  // they were thrown out by him, and not by the next host
   leave_strangers(member);
   std::erase_if(_members, [&](const auto& it) { return it.get() == &member; });
   note_strangers();
@@ -212,12 +213,12 @@ Task Room::keep_seat_of(std::string player_id) {
   set_connected(seat, false);
   const bool may_tell_friends_its_pin = !facts.pin.empty() && member.is_owner && member.has_connected;
   const Seconds longest = may_tell_friends_its_pin ? PRIVATE_ROOM_IS_KEPT : SEAT_IS_KEPT;
-  Seconds others_wait = 0;  // and nobody could begin
+  Seconds others_wait = 0;  // as nobody can begin without him
   for (Seconds away = UNTIL_REPORTED; away < longest && others_wait < FRIENDS_WAIT; ++away) {
     co_await seconds(1, REAL);
     others_wait += people() > 1;
   }
-  while (is_playing()) co_await seconds(SEAT_IS_KEPT, REAL);  // which has a rule of its own for him
+  while (is_playing()) co_await seconds(SEAT_IS_KEPT, REAL);  // the match says itself when he's out
   leave(player_id);
 }
 

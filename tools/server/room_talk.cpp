@@ -9,7 +9,7 @@ constexpr size_t MOST_SHOWN_BYTES = 400;  // of an aim or a move, as told: many 
 
 void Room::connect(const std::string& player_id, Door::Guest line) {
   Member& member = *find(player_id);
-  if (member.line) member.line->close(Goodbye::NORMAL, "replaced");  // it only looks open: nobody has left
+  if (member.line) member.line->close(Goodbye::NORMAL, "replaced");  // and nobody hears that he has gone
   member.line = nullptr;                                             // until he has heard how things stand
   member.keeping_seat = {};
   const Seat seat = seat_of(member);
@@ -55,8 +55,8 @@ void Room::hear(const Door::Guest& line, const std::string& frame) {
   if (!member) return;
   const std::optional<RoomNews> news = read_news(frame, TO_SERVER);
   if (!news) return;
-  // A connection that has stalled brings seconds of aims at once. All else is told to all with the whole
-  // room.
+  // A connection that has stalled brings seconds of aims at once, so these have a limit of their own. For all
+  // else the whole room is told again.
   const bool can_be_missed = !row_of(news->event).waits && news->event != RoomEvent::LEAVE_ROOM &&
                              news->event != RoomEvent::ABANDON_MATCH;
   const bool is_shown = news->event == RoomEvent::AIM_UPDATE || news->event == RoomEvent::MOVE_UPDATE;
@@ -118,11 +118,12 @@ void Room::change_settings(Member& asker, const Record& wish) {
   if (kind() != before) asker.sought = kind();
 }
 
-// He may have risen by a match that isn't over yet for the room.
+// His level counts at any time: he may have risen by a match at whose result the others still look.
 void Room::change_loadout(Member& member, const Record& wish) {
   int& level = _setup.seats[seat_of(member)].level;
   level = int(wish.number("player_level", level, Ranks::MIN_LEVEL, Ranks::MAX_LEVEL));
-  // That is asked for by its own name. Who says it of himself would sit here without being counted.
+  // A kick has an event of its own. Whoever says here that he was kicked would keep a seat that nobody
+  // counts.
   const bool is_kick =
       wish.flag("kicked_by_host", false) || wish.record("avatar_loadout").flag("kicked_by_host", false);
   if (_match || is_kick) return;
