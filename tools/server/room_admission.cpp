@@ -4,10 +4,10 @@
 
 constexpr Seconds MATCH_LASTS = 90;          // at least, if nobody hurries
 constexpr Seconds LED_ELSEWHERE = 120;       // whoever has left before a match
-constexpr Seconds FRIENDS_COME_WITHIN = 60;  // once their host has thrown out somebody else
+constexpr Seconds FRIENDS_COME_WITHIN = 60;  // once the room's owner has thrown out a stranger
 constexpr Seconds NEXT_STRANGER_AFTER = 15;  // one was thrown out
 constexpr size_t MOST_KICKED = 50;           // that a room remembers
-constexpr Seconds HOUSE_STAYS_OUT = 600;
+constexpr Seconds HOME_STAYS_OUT = 600;      // of strangers, two of whom were thrown out
 
 bool Room::has_seat_for(const Player& player) const {
   return has(player.id) || (!is_playing() && !was_kicked(player) && people() < 2 * _setup.match_team_size);
@@ -29,18 +29,18 @@ bool Room::is_leader_here() const {
   return _setup.seats[owner() ? seat_of(*owner()) : _setup.room_host_slot_idx].is_connected;
 }
 
-// A new account costs nothing, so a stranger's whole house stays out, once it was two of them: friends may
-// share an address, and so do all of a phone company's players.
+// A new account costs nothing. So once two strangers of one home were thrown out, all of it stay out; not at
+// the first one, as all of a phone company's players may share an address.
 bool Room::was_kicked(const Player& player) const {
   if (has(player.id)) return false;
-  int from_his_house = 0;
+  int from_his_home = 0;
   for (const Kicked& it : _kicked) {
     if (it.player.id == player.id) return true;
-    const bool counts = it.is_stranger && now(REAL) < it.time + HOUSE_STAYS_OUT;
-    from_his_house +=
+    const bool counts = it.is_stranger && now(REAL) < it.time + HOME_STAYS_OUT;
+    from_his_home +=
         counts && it.player.address == player.address && player.address != longest_here().address;
   }
-  return from_his_house >= 2;
+  return from_his_home >= 2;
 }
 
 void Room::count_homes(Homes& all) const {
@@ -48,7 +48,7 @@ void Room::count_homes(Homes& all) const {
   for (const auto& it : _members) all.count(it->player.address, are_strangers);
 }
 
-// Neighbours may be as many as they like, among themselves.
+// Among themselves, neighbours may be as many as they like.
 bool Room::may_meet(const Player& player, const Homes& homes) const {
   if (!has_strangers() && player.address == longest_here().address) return true;
   return homes.has_place_for(player.address) &&
@@ -63,8 +63,9 @@ bool Room::has_strangers() const {
 // Whoever meets strangers keeps his place among them for as long as a match usually lasts. They may part
 // sooner, and nobody asks whose fault that is. Or he could spoil one match after the other.
 void Room::note_strangers() {
+  const bool are_strangers = has_strangers();
   for (const auto& it : _members)
-    if (!has_strangers())
+    if (!are_strangers)
       leave_strangers(*it);
     else if (!it->place_until)
       it->place_until = now(REAL) + MATCH_LASTS;

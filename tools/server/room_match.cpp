@@ -139,7 +139,7 @@ void Room::take_attendance(const Attendance& now) {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _setup.seats[seat];
     if (!now.gone.has(seat) || entry.abandoned) continue;
-    Member* const member = find(seat);  // null: he has said so himself
+    Member* const member = find(seat);  // null: he has left by himself
     if (member && is_shared()) abandoned(member->player.id);
     if (member) {
       if (member->line) member->line->close(Goodbye::IDLE, "has done nothing");
@@ -156,7 +156,7 @@ void Room::take_attendance(const Attendance& now) {
   if (host != now.host && is_still_here) tell_all(RoomEvent::ROOM_UPDATED);
 }
 
-// Whose words they are, the server knows. Whoever names no turn means this one.
+// The server says whose words they are. Whoever names no turn means this one.
 MatchEvent Room::event_of(const Player& sender, const RoomNews& news) const {
   MatchEvent event = match_event(news);
   event.player_id = sender.id;
@@ -166,10 +166,10 @@ MatchEvent Room::event_of(const Player& sender, const RoomNews& news) const {
   return event;
 }
 
-// Many may come back at once, and a turn may be long.
+// Many may come back at once, and hear again all that a long turn has brought: so it's written once.
 std::string Room::frame_of(const MatchEvent& event) {
-  if (!row_of(event.event).waits || event.event == RoomEvent::PLAYER_ABANDONED)  // which tells of the room
-    return written(event, facts.id);
+  const bool tells_of_room = event.event == RoomEvent::PLAYER_ABANDONED;  // which may have changed since
+  if (!row_of(event.event).waits || tells_of_room) return written(event, facts.id);
   const auto known = std::ranges::find_if(_frames_of_turn, [&](const auto& it) {
     return it.first.payload.is(event.payload) && it.first.force_local == event.force_local;
   });
@@ -189,11 +189,11 @@ void Room::tell_match(SeatSet seats, MatchEvent event) {
     if (member->line && seats.has(seat_of(*member))) member->line->send(frame);
 }
 
-// Those who have left it make room for bots, and the others say anew that they're ready. Who plays alone with
-// bots may go back at any time: nobody else loses a match.
+// Bots get the seats of those who have left the match, and the others say anew that they're ready. Whoever
+// plays alone with bots may go back at any time: nobody else loses a match.
 void Room::return_to_lobby(const std::string& player_id) {
   if (is_playing() && people() > 1) return;
-  if (Member* const his = find(player_id)) his->is_in_match = false;
+  if (Member* const member = find(player_id)) member->is_in_match = false;
   if (!_match) return;
   _last_match = std::move(_match);
   _playing = {};

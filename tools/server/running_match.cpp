@@ -98,7 +98,7 @@ void RunningMatch::step() {
   if (!_attendance.awaited.empty() || present().empty()) return;
   ++_ticks_of_turn;
   if (const Seat speaker = speaker_for(*_active); speaker != *_active && _ticks_of_turn > LEAST_TAKEN)
-    ++_ticks_taken[speaker];  // a bot needs no more
+    ++_ticks_taken[speaker];  // no bot needs longer than that
   if (--_ticks_until_forced < 0) force_turn();
 }
 
