@@ -85,16 +85,16 @@ void Room::note_quick_match(const std::string& player_id) {
 // Its host doesn't have to tap, and whoever isn't ready loses his seat. While there are fewer people than
 // they have looked for, they wait longer: more may come. In a duel each may simply go.
 Task Room::begin_by_itself() {
+  const auto was_led_here = [](const auto& it) { return it->is_from_quick_match; };
+  const auto has_found_enough = [this](const auto& it) {
+    return it->is_from_quick_match && people() >= 2 * it->sought.team_size;
+  };
   for (;;) {
     co_await seconds(1, REAL);
     const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
     if (_match || _setup.match_team_size == 1 || ready < 2) continue;
-    bool is_awaited = false, is_full = false;
-    for (const auto& it : _members) {
-      is_awaited |= it->is_from_quick_match;
-      is_full |= it->is_from_quick_match && people() >= 2 * it->sought.team_size;
-    }
-    if (is_awaited) _waited_for_ready += is_full ? 1 : 1.0 / 3;
+    if (std::ranges::none_of(_members, was_led_here)) continue;
+    _waited_for_ready += std::ranges::any_of(_members, has_found_enough) ? 1 : 1.0 / 3;
     if (_waited_for_ready < MAY_WAIT) continue;
     _waited_for_ready = 0;
     drop_who_is_not_ready();
