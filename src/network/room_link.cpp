@@ -185,7 +185,7 @@ Task RoomLink::come_back(Seconds later) {
 void RoomLink::hang_up() {
   _coming_back.stop(), _being_heard.stop();
   _socket = nullptr;  // which first sends what it was given
-  _is_open = false;
+  _is_open = _is_missed = false;
   _room_id.clear();
 }
 

@@ -127,6 +127,11 @@ TEST_F(LobbyInRooms, leads_into_the_match_that_has_begun_before_it) {
   EXPECT_FALSE(other.has_begun);
   meeting.play(0.1);
   EXPECT_TRUE(other.has_begun);
+
+  other.room.drop(), (*other.guest)->room->leave();
+  opens_lobby(other, 1);
+  meeting.play(1);
+  EXPECT_FALSE(other.has_begun);
 }
 
 TEST_F(LobbyInRooms, shows_at_once_what_was_asked_for_and_keeps_it_against_older_news) {
