@@ -144,10 +144,11 @@ void RoomLink::lose_socket(int code) {
   if (!had_place) return _socket_settled();  // whoever wished for it gives the seat back
   const auto final = {Goodbye::NO_SESSION, Goodbye::NO_SEAT, Goodbye::IDLE, Goodbye::TOO_OLD};
   if (std::ranges::count(final, code)) {
-    _around.game.clear_active_online_room();
-    // His server has begun anew, or he was away for long.
-    if (code == Goodbye::NO_SEAT && _around.game.is_in_match())
+    // His server has begun anew, or he was away for long. Among bots he plays on.
+    if (code == Goodbye::NO_SEAT && _around.game.is_in_match() &&
+        _around.game.next_match.is_online_room_match)
       _farewell = "⚠️ Sua partida não existe mais no servidor e terminou sem resultado.";
+    _around.game.clear_active_online_room();
     if (code == Goodbye::IDLE) _farewell = "⚠️ Você ficou muito tempo sem atirar e saiu da partida.";
     if (code == Goodbye::TOO_OLD) _around.api.update_required({});
     return be(NOWHERE);

@@ -206,6 +206,14 @@ TEST_F(RoomLinks, end_when_the_server_has_no_seat_any_more) {
   EXPECT_EQ(phone->room->where(), RoomLink::NOWHERE);
   phone.play(100);
   EXPECT_EQ(phone.net.peers.size(), 2u);
+
+  for (const bool is_among_bots : {false, true}) {  // who plays on
+    enter();
+    phone->game->begin_match();
+    phone->game->next_match.is_online_room_match = !is_among_bots;
+    line().close(4404);
+    EXPECT_EQ(phone->room->take_farewell().empty(), is_among_bots);
+  }
 }
 
 TEST_F(RoomLinks, do_not_follow_a_room_that_threw_the_player_out) {
