@@ -250,6 +250,11 @@ Task Account::ask_to_recover(PasswordRecovery it, Answering answer) {
 
 // Leaving
 
+// One that he may have ended himself would look like an intruder's work when the game starts again.
+void Account::close_session() {
+  _may_have_ended_it ? logout() : _around.session.close();
+}
+
 void Account::logout() {
   leaves();
   tell_of_logout();
@@ -313,7 +318,7 @@ void Account::session_kicked_other_device(const Record& record) {
       _around.session.is_own_token(trimmed(notice.text("security_lock_token", "", LONGEST_TOKEN))) ||
       is_same_device(device, _around.api.ids().account);
   if (!is_signed_in() || (is_about_himself && !notice.flag("force_kick_override", false))) return;
-  if (std::exchange(_may_have_ended_it, false)) return logout();
+  if (_may_have_ended_it) return forgotten();
 
   if (trimmed(notice.text("account_id")).empty())
     notice.set("account_id", holder().email.empty() ? holder().player_id : holder().email);

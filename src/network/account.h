@@ -60,7 +60,7 @@ class Account : public Living {
 
   // The server knows nothing of his session any more, and keeps nothing of what he earns.
   Signal<> forgotten;
-  void close_session() { _around.session.close(); }
+  void close_session();
 
   // Somebody has signed in on another phone. The notice is kept until the player has answered it.
   Signal<> taken_over;

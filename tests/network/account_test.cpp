@@ -76,8 +76,13 @@ TEST(Takeovers, are_not_suspected_by_who_may_have_ended_his_session_himself) {
         has_forgotten ? phone->account->recover_password({"Ana", false, "123123", "654321", "654321"})
                       : phone->account->login_account({"Ana", "123456"}));
     phone.play(3);
+    bool is_asked = false;  // by the menu, to sign in
+    const Own<Ears> menu{phone.schedule};
+    menu->listen(phone->account->forgotten, [&] { is_asked = true, phone->account->close_session(); });
     phone->account->session_kicked_other_device({});
+    EXPECT_TRUE(is_asked);
     EXPECT_FALSE(phone->account->takeover());
+    phone.play(1), phone.start();
     EXPECT_FALSE(phone->account->is_signed_in());
   }
 }
