@@ -8,6 +8,7 @@
 namespace {
 
 constexpr Vec CARD = {440, 590};
+constexpr Seconds TOO_EARLY = 0.25;  // for a press beside the key: it may still be meant for the shop
 
 double from_to(double from, double to, Seconds begin, Seconds end, Seconds time) {
   return mix(from, to, std::clamp((time - begin) / (end - begin), 0.0, 1.0));
@@ -94,7 +95,9 @@ Part SkinPurchaseSpotlightStage::picture() {
   return part(
       Box{.fill = {Colour(0x03050f), spotlight_of(_item->rarity).darkness}},
       {.solid = true},
-      on_press([this](Hold) { closed(); }),
+      on_press([this](Hold) {
+        if (now() - _began >= TOO_EARLY) closed();
+      }),
       part(
           exactly(free),
           part(

@@ -62,6 +62,8 @@ TEST_F(Shop, says_why_it_does_not_sell_and_charges_once_when_it_does) {
   for (int i = 0; i < 2; ++i) app.stage.press("CONFIRMAR COMPRA"), app.stage.release();
   rehearsal.play(0.1);
   EXPECT_EQ(game.coins(), has + 20'000 - 6100);
+  app.stage.press(Vec(60, 400)), app.stage.release();  // in haste
+  rehearsal.play(0.1);
   EXPECT_TRUE(sees("RARO DESBLOQUEADO!"));
   rehearsal.play(60);
   EXPECT_TRUE(sees("RARO DESBLOQUEADO!"));  // as long as he likes to look
