@@ -167,7 +167,6 @@ static Part confetti(Colour colour) {
 MobileStatus Fighters::status(Seat seat) const {
   const VehicleBase& it = *mobile(seat);
   const Hull& hull = it.hull();
-  const Rect board = _board ? _board() : Rect(-1e4, 0, 0, 0);
   return {
       .name = _match.combatants[seat].name,
       .delay = it.delay(),
@@ -184,8 +183,11 @@ MobileStatus Fighters::status(Seat seat) const {
       .raised = _fighters[seat].sign_raised,
       .writing = float(_camera.writing()),
       .sky = float(it.place().y - _camera.free_top()),
-      .left = it.place().x - board.x - board.w,
-      .right = float(_camera.free_right() - it.place().x)};
+      .right = float(_camera.free_right() - it.place().x),
+      .left = [this, &it] {
+        const Rect board = _board ? _board() : Rect(-1e4, 0, 0, 0);
+        return it.place().x - board.x - board.w;
+      }};
 }
 
 Part Fighters::fighter(Seat seat) const {

@@ -87,6 +87,14 @@ TEST_F(BattleArenaTest, leaves_the_stage_as_it_was) {
   EXPECT_EQ(app.stage.speed, 1);
 }
 
+// All would have to be laid out anew to know that, for each mobile and in each frame.
+TEST_F(BattleArenaTest, asks_where_the_board_lies_only_while_somebody_speaks) {
+  int asked = 0;
+  open().announce_beside([&asked] { return ++asked, Rect(); });
+  rehearsal.play(0.5);
+  EXPECT_EQ(asked, 0);
+}
+
 TEST_F(BattleArenaTest, follows_a_shot) {
   open().start();
   Match& match = arena.get()->match();

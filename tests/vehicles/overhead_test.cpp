@@ -110,9 +110,9 @@ TEST(Speech, has_three_lines_at_most_and_grows_upwards) {
   status.sky = 190;
   EXPECT_NEAR(bubble(endless).y, 400 - 190, 0.5) << "where it would lie behind the controls";
   EXPECT_NEAR(bubble("Oi!").y, 400 - 190, 0.5);
-  status.left = 40;
+  status.left = [] { return 40.f; };
   EXPECT_NEAR(bubble(endless).x, 640 - 40, 0.5) << "where it would lie behind the board";
-  status.left = 1000, status.right = 30;
+  status.left = MobileStatus().left, status.right = 30;
   const Rect last = bubble(endless);
   EXPECT_NEAR(last.x + last.w, 640 + 30, 0.5) << "where it would leave the glass";
 
