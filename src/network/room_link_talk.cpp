@@ -49,7 +49,9 @@ void RoomLink::send(RoomEvent event, const Record& record) {
       say(event, record);
       return (void)ask_too(Route::KICK_PLAYER, record, "Não foi possível expulsar o jogador.");
     case RETURN_TO_LOBBY:
-      choose({.is_ready = false});  // or a new hat would say that he still is
+      // Or a new hat would say that he still is. A host can't choose it, but may only stand in for another.
+      _around.game.next_match.local_player().is_ready = false;
+      choose({.is_ready = false});
       say(event, Record().set("room_id", _room_id));
       return (void)ask_too(Route::REMATCH, {}, "Falha ao reiniciar sala.");
     case MATCH_OVER:

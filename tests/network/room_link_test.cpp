@@ -337,17 +337,23 @@ TEST_F(RoomLinks, forget_what_only_the_host_may_choose_when_he_is_it_no_more) {
   }
 }
 
+// Also if he has led the match for a host who was cut off, and is back.
 TEST_F(RoomLinks, begin_a_rematch_unready_but_dressed) {
   enter();
-  line().say(R"({"event": "room_updated", "payload": {"host_slot_idx": 4, "participants": [
-      {"slot_idx": 0, "display_name": "Ana", "device_id": "7", "is_bot": false, "is_ready": true},
-      {"slot_idx": 4, "display_name": "Bia", "device_id": "8", "is_bot": false}]}})");
-  phone->room->send(RETURN_TO_LOBBY);
-  phone->game->select_character("energy_monk");
-  phone.play(0.1);
-  const Record told = Record::read(line().heard.back())->record("payload");
-  EXPECT_FALSE(told.flag("is_ready", true));
-  EXPECT_EQ(told.text("character_id"), "energy_monk");
+  for (const char* host : {"4", "0"}) {
+    line().say(
+        std::string(R"({"event": "room_updated", "payload": {"host_slot_idx": )") + host +
+        R"(, "participants": [
+        {"slot_idx": 0, "display_name": "Ana", "device_id": "7", "is_bot": false, "is_ready": true},
+        {"slot_idx": 4, "display_name": "Bia", "device_id": "8", "is_bot": false}]}})");
+    phone->game->select_character("toy_soldier");
+    phone->room->send(RETURN_TO_LOBBY);
+    phone->game->select_character("energy_monk");
+    phone.play(0.1);
+    const Record told = Record::read(line().heard.back())->record("payload");
+    EXPECT_FALSE(told.flag("is_ready", true)) << host;
+    EXPECT_EQ(told.text("character_id"), "energy_monk");
+  }
 }
 
 TEST_F(RoomLinks, keep_what_the_room_has_said_since_it_was_asked) {
