@@ -147,7 +147,7 @@ bool Rooms::may_open_room(const std::string& address) const {
 ServerAnswer Rooms::enter(Room* room, const Record& wish, const Player& player, const std::string& version) {
   if (!room) return refuse(404, "Sala não encontrada.");
   if (room->facts.version != version) return refuse(409, "Esta sala usa outra versão do jogo.");
-  if (room->was_kicked(player)) return refuse(403, "O líder desta sala expulsou você.");
+  if (room->was_kicked(player)) return refuse(403, "O líder desta sala expulsou você ou alguém da sua rede.");
   if (!room->has_seat_for(player))
     return refuse(409, room->is_playing() ? "A partida desta sala já começou." : "A sala está cheia.");
   const std::string address_here = room->facts.id + " " + player.address;
