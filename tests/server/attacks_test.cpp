@@ -587,7 +587,8 @@ TEST(Nicknames, look_like_nobody_elses) {
         "3P 3P Ana",  // whom phones would take for her
         "Ana\u200b",  "Ana\u2800",     "\u0410na",  "A\u202ena", "A\U000e0fffna",  "Ａｎａ",
         "1P SISTEMA", "Sistema\u00ad", "[SISTEMA]", "sistema.",  "Equipe_Orvalis", "SISTEMA OFICIAL",
-        "Moderação",  "Supórte",       "M0derador", "Você (1P)", "Bia\nAna",       "Ana  Lu"})
+        "Moderação",  "Supórte",       "M0derador", "Você (1P)", "Bia\nAna",       "Ana  Lu",
+        "Ana Iu",     "SlSTEMA",       "OrvaIis"})
     EXPECT_FALSE(meeting.guest(name)->account->is_signed_in()) << name;
   for (const char* name : {"Ana Clara", "João_PRO", "👨‍👩‍👧 Silva", "Vocêzinha"})
     EXPECT_TRUE(meeting.guest(name)->account->is_signed_in()) << name;

@@ -25,13 +25,16 @@ std::string look_of(const std::string& nickname) {
   const auto size = utf8proc_ssize_t(nickname.size());
   if (utf8proc_map_custom(text, size, &look, ALIKE, seen_letter, nullptr) < 0) return "";  // broken letters
   const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owned(look, std::free);
-  return nickname_key(reinterpret_cast<const char*>(look));
+  std::string key = nickname_key(reinterpret_cast<const char*>(look));
+  // On phones a capital I is a small L, so each of them is an i, whatever its case.
+  std::ranges::replace_if(key, [](char it) { return it == 'l' || it == '|'; }, 'i');
+  return key;
 }
 
 bool may_be_called(const std::string& nickname) {
-  constexpr std::string_view OURS[] = {"system", "piloto", "jogador", "adm"};
+  constexpr std::string_view OURS[] = {"system", "piioto", "jogador", "adm"};  // as they look: without an L
   constexpr std::string_view TRUSTED[] = {
-      "orvalis", "sistema", "suporte", "moderador", "moderacao", "admin", "staff"};
+      "orvaiis", "sistema", "suporte", "moderador", "moderacao", "admin", "staff"};
   const std::string look = look_of(nickname);
   if (is_nobodys_name(look) || in_one_line(nickname) != nickname) return false;
   if (look.find("  ") != look.npos) return false;  // who would count them?
