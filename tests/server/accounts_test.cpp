@@ -100,10 +100,13 @@ TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
   const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 8);
   const std::string other = code == "00000000" ? "00000001" : "00000000";
-  EXPECT_FALSE(
-      meeting.answer(ana->account->recover_password({"ana", false, other, "novo123", "novo123"})).ok);
-  EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
-  EXPECT_FALSE(meeting.answer(ana->account->recover_password({"ana", false, code, "nova123", "nova123"})).ok);
+  const auto choose = [&](const std::string& by, const char* password) {
+    return meeting.answer(ana->account->recover_password({"ana", false, by, password, password}));
+  };
+  EXPECT_EQ(choose(other, "ana123").text, choose(other, "novo123").text);  // or it would tell what she's called
+  EXPECT_FALSE(choose(code, "ana123").ok);
+  EXPECT_TRUE(choose(code, "novo123").ok);
+  EXPECT_FALSE(choose(code, "nova123").ok);
   EXPECT_FALSE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
   EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "novo123"})).ok);
 }

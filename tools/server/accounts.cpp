@@ -309,7 +309,6 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   const std::string password = question.text("new_password");
   if (password.size() < 6 || password != question.text("confirm_password"))
     return refuse(422, "A nova senha deve ter no mínimo 6 caracteres, e a confirmação deve ser igual.");
-  if (is_soon_guessed(password, row ? row->nickname : "")) return refuse(422, SOON_GUESSED);
   const ServerAnswer wrong = refuse(403, "Código inválido ou vencido. Peça um novo.");
   if (!row) return wrong;
   const CountedAs his = counted_as(*row, asker);
@@ -320,6 +319,10 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
     const std::string code = trimmed(question.text("recovery_code"));
     if (code != recovery_code(*row, asker.now) && code != recovery_code(*row, asker.now - CODE_LASTS))
       return wrong;
+    if (is_soon_guessed(password, row->nickname)) {  // not before, or anybody could learn whose e-mail it is
+      give_back(Deed::GUESS_CODE, his);
+      return refuse(422, SOON_GUESSED);
+    }
   }
   const std::string hashed = hash_password(password, _password_cost);
   if (hashed.empty()) return give_back(Deed::GUESS_CODE, his);
