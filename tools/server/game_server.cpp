@@ -124,12 +124,13 @@ void GameServer::line_up(
     const Door::Question& it,
     const Door::Answer& reply,
     std::function<void()> begin) {
-  constexpr Seconds LONGEST = 30;
-  const auto before = _limits.wait(deed, {it.address}, now(REAL), 1, LONGEST);
+  // A class that signs in at once still goes before somebody who tries passwords all the time.
+  const Seconds longest = deed == Deed::QUEUE_PASSWORD ? 500 : 30;
+  const auto before = _limits.wait(deed, {it.address}, now(REAL), 1, longest);
   const auto refusal = [reply] {
     send(reply, refuse(429, "Muita gente está entrando agora. Tente de novo em instantes."));
   };
-  queue.add(before.value_or(LONGEST), {it.asker, std::move(begin), refusal});
+  queue.add(before.value_or(longest), {it.asker, std::move(begin), refusal});
 }
 
 // All of a room's match may have to be told to whoever comes, and many may come back at once, again and
