@@ -447,24 +447,26 @@ TEST(Homes, have_more_places_the_more_there_are) {
     std::vector<std::string> names;
     for (int home = 0; home < homes; ++home) names.push_back(std::to_string(home));
     for (const std::string& home : names) all.count(home, true);
-    EXPECT_TRUE(all.has_place_for("1", places - 1));
-    EXPECT_FALSE(all.has_place_for("1", places));
+    EXPECT_TRUE(all.has_place_for("1", places - 1, 0, 1));
+    EXPECT_FALSE(all.has_place_for("1", places, 0, 1));
   }
 }
 
 // Or they'd have most of its turns.
-TEST(Rooms, let_strangers_meet_two_of_a_home) {
-  const Record pairs = Record().set("team_size", 2);
-  for (const bool stranger_is_first : {true, false}) {
-    House its;
-    const auto room_of = [&](const char* id, const char* home) {
-      return its.enter(Route::MATCHMAKE, {id, id, home}, pairs).room;
-    };
-    const std::string room = stranger_is_first ? room_of("ana", "ana") : "room_1";
-    for (const char* id : {"1", "2", "3"})
-      EXPECT_EQ(room_of(id, "far") == room, !stranger_is_first || *id < '3');
-    if (!stranger_is_first) EXPECT_NE(room_of("ana", "ana"), room);
-  }
+TEST(Rooms, let_strangers_meet_no_more_than_a_team_of_a_home) {
+  for (const int team_size : {2, 3})
+    for (const int come_before_her : {0, team_size, team_size + 1}) {
+      House its;
+      const auto room_of = [&](const std::string& id, const char* home) {
+        return its.enter(Route::MATCHMAKE, {id, id, home}, Record().set("team_size", team_size)).room;
+      };
+      int neighbours = 0;
+      for (; neighbours < come_before_her; ++neighbours)
+        EXPECT_EQ(room_of(std::to_string(neighbours), "far"), "room_1");
+      EXPECT_EQ(room_of("ana", "ana") == "room_1", neighbours <= team_size);
+      for (; neighbours <= team_size; ++neighbours)
+        EXPECT_EQ(room_of(std::to_string(neighbours), "far") == "room_1", neighbours < team_size);
+    }
 }
 
 // She waits for a friend, who couldn't come in.

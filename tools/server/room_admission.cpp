@@ -50,9 +50,14 @@ void Room::count_homes(Homes& all) const {
 
 // Among themselves, neighbours may be as many as they like.
 bool Room::may_meet(const Player& player, const Homes& homes) const {
-  if (!has_strangers() && player.address == longest_here().address) return true;
-  return homes.has_place_for(player.address) &&
-         (has_strangers() || homes.has_place_for(longest_here().address, people()));
+  const bool are_strangers = has_strangers();
+  if (!are_strangers && player.address == longest_here().address) return true;
+  const auto have_place = [&](const std::string& home, int newcomers) {
+    const auto is_of_it = [&](const auto& it) { return it->player.address == home; };
+    const int already_here = are_strangers ? int(std::ranges::count_if(_members, is_of_it)) : 0;
+    return homes.has_place_for(home, newcomers, already_here, _setup.match_team_size);
+  };
+  return have_place(player.address, 1) && (are_strangers || have_place(longest_here().address, people()));
 }
 
 bool Room::has_strangers() const {
