@@ -265,8 +265,10 @@ TEST(Rooms, let_nobody_wait_for_ever) {
       room.say(seats[size_t(i)], LOADOUT_UPDATE, Record().set("is_ready", true));
     room.play(after + 2);
     for (int i = 0; i < people; ++i) {
-      const bool begins = std::ranges::count(room.heard(seats[size_t(i)]), MATCH_STARTED, &RoomNews::event);
+      const std::vector<RoomNews> news = room.heard(seats[size_t(i)]);
+      const bool begins = std::ranges::count(news, MATCH_STARTED, &RoomNews::event);
       EXPECT_EQ(begins, team_size > 1 && ready > 0 && stay.contains(i)) << people << ready << i;
+      EXPECT_EQ(news.back().event == MATCH_START_REJECTED, !stay.contains(i));  // and why
       EXPECT_EQ(room.lines[seats[size_t(i)]]->closed_with, stay.contains(i) ? 0 : 4404)
           << people << ready << i;
     }

@@ -107,7 +107,10 @@ void Room::drop_who_is_not_ready() {
   std::vector<std::string> late;
   for (const auto& it : _members)
     if (!is_ready(*it)) late.push_back(it->player.id);
+  const Record notice =
+      Record().set("reason", "A partida começou sem você, porque você não tocou em MARCAR PRONTO.");
   for (const std::string& id : late) {
+    tell(*find(id), RoomEvent::MATCH_START_REJECTED, notice);
     if (const Door::Guest line = find(id)->line) line->close(Goodbye::NO_SEAT, "keeps others waiting");
     leave(id);
   }
