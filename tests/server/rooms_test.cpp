@@ -325,7 +325,7 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
 // Whose fault it is that they part so soon, nobody asks.
 TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
   for (const auto& [way, pause] :
-       {std::pair<std::string, Seconds>("goes", 15), {"throws out", 2.5}, {"wins", 15}}) {
+       {std::pair<std::string, Seconds>("goes", 5), {"throws out", 2.5}, {"wins", 15}}) {
     House its;
     int met = 0;
     for (int number = 0; number < 12; ++number) {
@@ -348,6 +348,19 @@ TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
       its.wait(pause);
     }
     EXPECT_EQ(met, 4) << way;
+  }
+}
+
+// Nothing begins there, so she looks into the next one, as people do.
+TEST(Rooms, are_open_to_whoever_has_just_left_two_others) {
+  House its;
+  const Player ana = {"a", "Ana", "here"};
+  for (const char* id : {"1", "2", "3"}) its.enter(Route::CREATE_ROOM, {id, id, id});
+  for (const char* number : {"1", "2", "3"}) {
+    const std::string room = its.enter(Route::JOIN_ROOM, ana, Record().set("room_target", number)).room;
+    EXPECT_EQ(room, std::string("room_") + number);
+    its.wait(15);
+    its.ask(Route::LEAVE_ROOM, ana, {}, room);
   }
 }
 

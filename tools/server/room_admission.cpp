@@ -3,6 +3,7 @@
 // Who may come into a room, and who has to go.
 
 constexpr Seconds MATCH_LASTS = 90;          // at least, if nobody hurries
+constexpr Seconds LOOK_LASTS = 15;           // at a lobby, before somebody goes on to another
 constexpr Seconds LED_ELSEWHERE = 120;       // whoever has left before a match
 constexpr Seconds FRIENDS_COME_WITHIN = 60;  // once the room's owner has thrown out a stranger
 constexpr Seconds NEXT_STRANGER_AFTER = 15;  // one was thrown out
@@ -66,7 +67,8 @@ bool Room::has_strangers() const {
 }
 
 // Whoever meets strangers keeps his place among them for as long as a match usually lasts. They may part
-// sooner, and nobody asks whose fault that is. Or he could spoil one match after the other.
+// sooner, and nobody asks whose fault that is. Or he could spoil one match after the other. After a mere look
+// at a lobby it's as long as two of them.
 void Room::note_strangers() {
   const bool are_strangers = has_strangers();
   for (const auto& it : _members)
@@ -77,14 +79,16 @@ void Room::note_strangers() {
 }
 
 void Room::leave_strangers(Member& member) {
-  const Seconds left = std::exchange(member.place_until, 0) - now(REAL);
+  Seconds left = std::exchange(member.place_until, 0) - now(REAL);
+  const Seconds together = MATCH_LASTS - left;
+  if (!_match && together <= LOOK_LASTS) left = 2 * LOOK_LASTS - together;
   if (left > 0) left_strangers(member.player.address, left);
 }
 
 void Room::leave(const std::string& player_id) {
   Member* const member = find(player_id);
   if (!member) return;
-  if (!_match) {
+  if (!_match && !member->is_in_match) {  // or the others were only faster to leave the result
     std::erase_if(_led_elsewhere, [this](const auto& it) { return it.second <= now(REAL); });
     _led_elsewhere[player_id] = now(REAL) + LED_ELSEWHERE;
   }
