@@ -554,6 +554,19 @@ TEST(Rooms, lead_two_people_to_each_other_as_often_as_they_like) {
   }
 }
 
+// Few look for a match, and each has played by other rules last.
+TEST(Rooms, lead_players_to_each_other_whatever_their_rules) {
+  House its;
+  const auto room_of = [&](const char* id, const char* rules) {
+    return its.enter(Route::MATCHMAKE, {id, id, id}, Record().set("rule_mode", rules)).room;
+  };
+  EXPECT_EQ(room_of("ana", "SOLO"), "room_1");
+  EXPECT_EQ(room_of("bia", "SCORE"), "room_1");
+  its.enter(Route::CREATE_ROOM, {"caio", "caio", "caio"}, Record().set("rule_mode", "SOLO"));
+  its.enter(Route::CREATE_ROOM, {"davi", "davi", "davi"}, Record().set("rule_mode", "TAG"));
+  EXPECT_EQ(room_of("eva", "TAG"), "room_3");
+}
+
 // Bia's game was killed, and she finds her seat again by a quick match. Nobody there has to hurry by that.
 TEST(Rooms, hurry_no_friends) {
   House its;

@@ -62,8 +62,9 @@ Homes Rooms::homes() const {
   return all;
 }
 
-// Where a quick match may lead him. First to the room that he has just left, then to where most people are,
-// and to the oldest of those; last to the one where he sits alone.
+// Where a quick match may lead him. First to the room that he has just left, then to one with the rules that
+// he has chosen last, but rather to others than to nobody. Of those to where most people are, and to the
+// oldest; last to the one where he sits alone.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const Room* const current = room_of(player.id);
   const Room::Kind kind = kind_in(wish);
@@ -72,12 +73,13 @@ Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, c
   for (const auto& [number, room] : _rooms) {
     const bool sits_here = &*room == current;
     const bool comes_back = room->facts.id == preferred || (sits_here && room->is_playing());
-    const bool fits = room->kind() == kind && room->is_waiting();
+    const bool fits = room->kind().team_size == kind.team_size && room->is_waiting();
     if (!comes_back && !fits) continue;
     if (!sits_here && !room->invites(player)) continue;
     if (room->facts.version != version || !room->has_seat_for(player)) continue;
     const bool is_alone = sits_here && fits && room->people() == 1 && room->facts.pin.empty();
-    found.emplace(std::pair(is_alone ? -1 : int(comes_back), room->people()), &*room);
+    const bool has_his_rules = room->kind().mode == kind.mode;
+    found.emplace(std::tuple(is_alone ? -1 : int(comes_back), has_his_rules, room->people()), &*room);
   }
   return found;
 }

@@ -25,7 +25,7 @@ class Rooms : public Living {
   ServerAnswer join(const Record& wish, const Player&, const std::string& version);
   ServerAnswer list(const std::string& mode, const Player&, const std::string& version);
   ServerAnswer find_last_room(const Player&);
-  using BestFirst = std::multimap<std::pair<int, int>, Room*, std::greater<>>;
+  using BestFirst = std::multimap<std::tuple<int, bool, int>, Room*, std::greater<>>;
   BestFirst find_matches(const Record& wish, const Player&, const std::string& version);
   Homes homes() const;
   Room* find(const std::string& target);  // by id or number
