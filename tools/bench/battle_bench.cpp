@@ -131,20 +131,40 @@ void battle_drawn(benchmark::State& state) {
 }
 BENCHMARK(battle_drawn)->Unit(benchmark::kMillisecond)->Iterations(4);
 
-// With all that its player sees.
-void battle_painted(benchmark::State& state) {
+// The same battle with all that its player sees and touches.
+struct PlayersBattle {
   Rehearsal rehearsal;
   const App app = rehearsal.app();
-  const Own<Orvalis> game(app);
-  MapLoader maps(app.resources);
-  MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, TEAM_SEATS, 3);
-  setup.local_seat = Seat{0};
-  setup.seats[Seat{0}].is_bot = false;
-  const Own<BattleScreen> battle(game->services(), setup, *maps.load_map(setup.map));
-  app.stage.shows([&] { return part({}, battle); });
-  rehearsal.play(4);
-  tell_painted(state, app.stage);
-  app.stage.shows({});
+  const Own<Orvalis> game{app};
+  MapLoader maps{app.resources};
+  const Own<BattleScreen> screen{game->services(), setup(), *maps.load_map("mapa_02")};
+
+  PlayersBattle() {
+    app.stage.shows([this] { return part({}, screen); });
+    rehearsal.play(4);
+  }
+  ~PlayersBattle() { app.stage.shows({}); }
+  static MatchSetup setup() {
+    MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, TEAM_SEATS, 3);
+    setup.local_seat = Seat{0};
+    setup.seats[Seat{0}].is_bot = false;
+    return setup;
+  }
+};
+
+void battle_screen_frame(benchmark::State& state) {
+  PlayersBattle battle;
+  std::vector<double> times;
+  for (auto _ : state)
+    times.push_back(
+        milliseconds([&] { benchmark::DoNotOptimize(inside::show(battle.app.stage, 1 / 60.0)); }));
+  tell(state, std::move(times));
+}
+BENCHMARK(battle_screen_frame)->Unit(benchmark::kMicrosecond)->Iterations(600);
+
+void battle_painted(benchmark::State& state) {
+  const PlayersBattle battle;
+  tell_painted(state, battle.app.stage);
 }
 BENCHMARK(battle_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
