@@ -325,7 +325,7 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
 // Whose fault it is that they part so soon, nobody asks.
 TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
   for (const auto& [way, pause] :
-       {std::pair<std::string, Seconds>("goes", 5), {"throws out", 2.5}, {"wins", 15}}) {
+       {std::pair<std::string, Seconds>("goes", 5), {"throws out", 5}, {"wins", 15}}) {
     House its;
     int met = 0;
     for (int number = 0; number < 12; ++number) {

@@ -133,9 +133,11 @@ void Room::throw_out(Member& member) {
   const Record notice = Record().set("target_player_id", member.player.id).set("is_self", true);
   tell(member, RoomEvent::PLAYER_KICKED, notice);
   if (const Door::Guest line = std::exchange(member.line, nullptr)) line->close(Goodbye::NORMAL, "kicked");
-  // Nobody can use up another's places by throwing him out, or by making others do that.
+  // Nobody can use up another's places by throwing him out, or by making others do that. But whoever throws
+  // out all at once keeps his own place as after a look, or he'd have the next one every few seconds.
   for (const auto& it : _members)
-    it->place_until = std::min(it->place_until, now(REAL) + NEXT_STRANGER_AFTER);
+    if (it->place_until - now(REAL) < MATCH_LASTS - LOOK_LASTS)
+      it->place_until = std::min(it->place_until, now(REAL) + NEXT_STRANGER_AFTER);
   member.place_until = 0;
   remove_with_seat(member);
 }
