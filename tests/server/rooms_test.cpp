@@ -525,6 +525,23 @@ TEST(Rooms, take_back_whom_their_owner_has_thrown_out) {
   }
 }
 
+// Who knows her PIN may come back once, and everybody after a while.
+TEST(Rooms, take_back_whom_their_owner_has_thrown_out_by_mistake) {
+  for (const auto& [pin, most] : {std::pair("", 1), {"47", 2}}) {
+    House its;
+    const Record wish = Record().set("pin", pin).set("password", pin).set("room_target", "1");
+    const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
+    its.enter(Route::CREATE_ROOM, ana, wish);
+    const auto comes = [&] { return its.ask(Route::JOIN_ROOM, bia, wish).status == 200; };
+    int times = 0;
+    for (; times < 5 && comes(); ++times)
+      its.ask(Route::KICK_PLAYER, ana, Record().set("target_player_id", "b"), "room_1");
+    EXPECT_EQ(times, most);
+    its.wait(600);
+    EXPECT_TRUE(comes());
+  }
+}
+
 // The host could gather strangers, and leave each with seven bots. Friends may want to go on.
 TEST(Rooms, give_the_victory_to_who_is_left_alone_but_among_friends) {
   for (const char* pin : {"", "47"}) {

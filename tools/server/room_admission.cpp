@@ -8,7 +8,7 @@ constexpr Seconds LED_ELSEWHERE = 120;       // whoever has left before a match
 constexpr Seconds FRIENDS_COME_WITHIN = 60;  // once the room's owner has thrown out a stranger
 constexpr Seconds NEXT_STRANGER_AFTER = 15;  // one was thrown out
 constexpr size_t MOST_KICKED = 50;           // that a room remembers
-constexpr Seconds HOME_STAYS_OUT = 600;      // of strangers, two of whom were thrown out
+constexpr Seconds STAYS_OUT = 600;           // whoever was thrown out
 
 bool Room::has_seat_for(const Player& player) const {
   return has(player.id) || (!is_playing() && !was_kicked(player) && people() < 2 * _setup.match_team_size);
@@ -30,18 +30,20 @@ bool Room::is_leader_here() const {
   return _setup.seats[owner() ? seat_of(*owner()) : _setup.room_host_slot_idx].is_connected;
 }
 
-// A new account costs nothing. So once two strangers of one home were thrown out, all of it stay out; not at
-// the first one, as all of a phone company's players may share an address.
+// For ten minutes. Who knows the PIN is mostly a friend, and may have been thrown out by mistake: once he may
+// come back. A new account costs nothing. So once two strangers of one home were thrown out, all of it stay
+// out; not at the first one, as all of a phone company's players may share an address.
 bool Room::was_kicked(const Player& player) const {
   if (has(player.id)) return false;
-  int from_his_home = 0;
+  int times = 0;
   for (const Kicked& it : _kicked) {
-    if (it.player.id == player.id) return true;
-    const bool counts = it.is_stranger && now(REAL) < it.time + HOME_STAYS_OUT;
-    from_his_home +=
-        counts && it.player.address == player.address && player.address != longest_here().address;
+    if (now(REAL) >= it.time + STAYS_OUT) continue;
+    const bool is_he = it.player.id == player.id;
+    if (is_he && facts.pin.empty()) return true;
+    const bool is_his_home = it.player.address == player.address && player.address != longest_here().address;
+    times += it.is_stranger && (is_he || is_his_home);
   }
-  return from_his_home >= 2;
+  return times >= 2;
 }
 
 void Room::count_homes(Homes& all) const {
