@@ -252,10 +252,10 @@ TEST(Rooms, let_nobody_wait_for_ever) {
     int team_size, people, ready, after;  // the host, and how many others, are ready
     std::set<int> stay;
   } cases[] = {
-      {2, 4, 1, 40, {0, 1}},
-      {2, 4, 2, 40, {0, 1, 2}},
-      {2, 4, 3, 40, {0, 1, 2, 3}},
-      {2, 3, 1, 120, {0, 1}},
+      {2, 4, 1, 60, {0, 1}},
+      {2, 4, 2, 60, {0, 1, 2}},
+      {2, 4, 3, 60, {0, 1, 2, 3}},
+      {2, 3, 1, 60, {0, 1}},
       {2, 4, 0, 200, {0, 1, 2, 3}},
       {1, 2, 1, 200, {0, 1}}};
   for (const auto& [team_size, people, ready, after, stay] : cases) {
@@ -291,7 +291,7 @@ TEST(Rooms, begin_no_match_with_a_host_who_still_looks_at_the_last_one) {
       room.say(seat, RETURN_TO_LOBBY, {});
       room.say(seat, LOADOUT_UPDATE, Record().set("is_ready", seat != host));
     }
-    room.play(45);
+    room.play(65);
     EXPECT_EQ(room.lines[host]->closed_with, looks ? 4404 : 0);
     EXPECT_EQ(std::ranges::count(room.heard(Seat{1}), MATCH_STARTED, &RoomNews::event), 1);
   }
@@ -300,7 +300,7 @@ TEST(Rooms, begin_no_match_with_a_host_who_still_looks_at_the_last_one) {
 TEST(Rooms, leave_newcomers_time_to_get_ready) {
   FullRoom room(3, 2);
   room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
-  room.play(118);
+  room.play(58);
   const auto newcomer = std::make_shared<FullRoom::Line>();
   const Player ana = {"ana", "Ana"};
   const Record wish = Record().set("team_size", 2).set("rule_mode", name_of(MatchRuleMode::SOLO));

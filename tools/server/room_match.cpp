@@ -5,7 +5,7 @@
 
 // A room's match: how it begins, and what its people are told of it.
 
-constexpr Seconds MAY_WAIT = 40;           // whoever is ready, for those who aren't
+constexpr Seconds MAY_WAIT = 60;           // whoever is ready, for those who aren't
 constexpr Seconds GETS_READY_WITHIN = 10;  // a newcomer, however long the others have waited
 constexpr Seconds LAST_SHOT_LASTS = 30;    // on other phones than its shooter's, if they are behind
 
@@ -82,20 +82,14 @@ void Room::note_quick_match(const std::string& player_id) {
 }
 
 // When some of those whom a quick match has led here are ready, and have waited for long, their match begins.
-// Its host doesn't have to tap, and whoever isn't ready loses his seat. While there are fewer people than
-// they have looked for, they wait longer: more may come. In a duel each may simply go.
+// Its host doesn't have to tap, and whoever isn't ready loses his seat. In a duel each may simply go.
 Task Room::begin_by_itself() {
   const auto was_led_here = [](const auto& it) { return it->is_from_quick_match; };
-  const auto has_found_enough = [this](const auto& it) {
-    return it->is_from_quick_match && people() >= 2 * it->sought.team_size;
-  };
   for (;;) {
     co_await seconds(1, REAL);
     const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
     if (_match || _setup.match_team_size == 1 || ready < 2) continue;
-    if (std::ranges::none_of(_members, was_led_here)) continue;
-    _waited_for_ready += std::ranges::any_of(_members, has_found_enough) ? 1 : 1.0 / 3;
-    if (_waited_for_ready < MAY_WAIT) continue;
+    if (std::ranges::none_of(_members, was_led_here) || ++_waited_for_ready < MAY_WAIT) continue;
     _waited_for_ready = 0;
     drop_who_is_not_ready();
     start_match(*find(_setup.room_host_slot_idx), {});

@@ -372,7 +372,7 @@ TEST_F(LobbyInRooms, begins_also_when_its_host_does_nothing) {
   ana.lobby().select_map("random");
   for (Player& it : players)
     if (&it != &ana) it.lobby().toggle_ready();
-  meeting.play(45);
+  meeting.play(65);
   std::optional<MatchSetup> first;
   for (Player& it : players) {
     EXPECT_TRUE(it.has_begun);
