@@ -17,7 +17,7 @@
 //           RunningMatch  what counts of it in a match, and in which order all hear it
 //             Referee     whose turn is next, and who has won
 //
-// Limits says how much anybody may do, and Homes how many of one home may play with strangers.
+// Limits says how much anybody may do. homes.h tells how matches are kept from those who come to spoil them.
 //
 // A question waits three times, for as long as limits.cpp says: at the door, until he who asks may ask again;
 // here, behind those who have wanted less of late; and once more if it tries a password, which takes long.

@@ -3,11 +3,16 @@
 #include <string_view>
 #include <unordered_map>
 
-// How many people of each home, which is an address, sit among strangers in rooms without a PIN. Whoever
-// wants to spoil matches may lie, idle or leave in ways that nobody has thought of. But he can't spoil
-// everybody's: of each home no more than two people play with strangers at once. Where many homes play, it's
-// a thirtieth of their number. A whole team may sit in one room: it meets fewer people there than two would
-// in two.
+// Some only come to spoil matches. They may lie, idle or leave in ways that nobody has thought of, and nobody
+// can tell whose fault it was. So the server sees to it that they spoil few. Of each home, which is an
+// address, only two people may sit among strangers at once, and whoever has soon parted from them keeps his
+// place for as long as a match usually lasts. Quick matches lead nobody back to a lobby that he has just
+// left. Where teams gather, whoever is ready waits a minute for the others. In a match, whoever has taken far
+// more time than somebody else waits for him, and whoever does nothing for long loses his seat. Who comes
+// into a room with a PIN, and when its match begins, is up to the friends there.
+//
+// Here the homes are counted. Where many play, a thirtieth of their number may sit among strangers from each.
+// A whole team may sit in one room: it meets fewer people there than two would in two.
 class Homes {
  public:
   void count(std::string_view home, bool is_among_strangers) {
