@@ -13,10 +13,10 @@
 // clang-format off
 namespace engine { class Living; class Task; }
 namespace engine::inside {
-struct Life;     // what a living thing shares with those who watch it
-struct Run;      // one task under way
-struct Lives;    // a time in which tasks wait: a schedule's, or a widget's own
-struct Runtime;  // the layer's own sources
+struct Life;      // what a living thing shares with those who watch it
+struct Run;       // one task under way
+struct Timeline;  // a clock, and the tasks that wait by it: a schedule's, or a widget's own
+struct Runtime;   // the layer's own sources
 
 struct Remains { virtual ~Remains() = default; Remains* next_left = nullptr; };
 struct Here {                  // what a thread knows
@@ -41,7 +41,7 @@ std::shared_ptr<const Watched> watch(const Living&);
 const std::shared_ptr<Life>& life_of(const Living&);
 void end(Living&);
 
-void* ground(size_t size);  // memory for something living; so its fields know that they are
+void* allocate(size_t size);  // for something living. By this memory, each Keeper knows whose field it is
 template <class T>
 struct Kept final : T {
   using T::T;
@@ -49,7 +49,7 @@ struct Kept final : T {
   void is_kept_in_an_Own_or_a_Maybe() final {}
   static void* operator new(size_t size) {
     static_assert(alignof(T) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
-    return ground(size);
+    return allocate(size);
   }
   static void operator delete(void* it) { ::operator delete(it); }
 };
@@ -106,15 +106,15 @@ struct Calls final : Hears<Values...> {
 
 template <class T>
 concept Lasting = !std::is_reference_v<T> && !std::is_pointer_v<T> && !std::is_same_v<T, std::string_view>;
-struct Course {  // a task's promise
+struct Promise {  // of a task's coroutine
   std::shared_ptr<Run> run;
-  explicit Course(const std::shared_ptr<Life>& owner);
+  explicit Promise(const std::shared_ptr<Life>& owner);
   Task get_return_object();
   std::suspend_always initial_suspend() noexcept { return {}; }
   std::suspend_always final_suspend() noexcept { return {}; }
   void return_void() {} void unhandled_exception();
 };
-void go(Run&);                         // on with it, and with whoever waits for its end
+void resume(Run&);                    // to its next wait. When it ends, the task that waits for it goes on, too
 bool stopped(const Run&);              // it begins nothing new
 std::function<void()> wake_up(Run&);  // makes it go on, once, unless it has ended. It may be kept on any thread
 
@@ -133,15 +133,15 @@ struct Hearing final : Hears<Values...> {  // until a signal
   bool await_ready() const { return false; }
   void await_suspend(auto task) { run = task.promise().run.get(); if (!stopped(*run)) signal.add(*this); }
   void await_resume() const {}
-  void hear(const Values&...) override { this->leave(), go(*run); }
+  void hear(const Values&...) override { this->leave(), resume(*run); }
 };
-struct Whole {  // until another task ends, which stops with whoever waits for it
-  const std::shared_ptr<Run> part;
-  explicit Whole(std::shared_ptr<Run> part) : part(std::move(part)) {}
-  Whole(const Whole&) = delete; ~Whole();
+struct Join {  // until another task ends. If the one that waits is stopped, so is the other
+  const std::shared_ptr<Run> inner;
+  explicit Join(std::shared_ptr<Run> inner) : inner(std::move(inner)) {}
+  Join(const Join&) = delete; ~Join();
   bool await_ready() const;
   void await_suspend(auto task) { start(*task.promise().run); }
-  void start(Run&);
+  void start(Run& outer);
   void await_resume() const {}
 };
 template <class T>

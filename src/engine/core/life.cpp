@@ -2,7 +2,7 @@
 
 #include "engine/core/runtime.h"
 
-// Lives, those who keep them, and signals.
+// Living things, those who keep them, and signals.
 namespace engine::inside {
 
 namespace {
@@ -71,7 +71,7 @@ void end(Living& living) {
   end(*life_of(living));
 }
 
-void* ground(size_t size) {
+void* allocate(size_t size) {
   char* const begin = static_cast<char*>(::operator new(size));
   thread.begin = begin, thread.end = begin + size;
   return begin;
@@ -154,30 +154,30 @@ namespace engine {
 
 using namespace inside;
 
-Living::Living(std::shared_ptr<Lives> lives) : _life(std::make_shared<Life>()) {
+Living::Living(std::shared_ptr<Timeline> timeline) : _life(std::make_shared<Life>()) {
   _life->living = _life->body = this;
-  std::ranges::copy(lives->now, _life->born);
-  _life->lives = std::move(lives);
+  std::ranges::copy(timeline->now, _life->born);
+  _life->timeline = std::move(timeline);
   _life->number = ++here.count;
   _life->begin = std::exchange(thread.begin, nullptr), _life->end = std::exchange(thread.end, nullptr);
   _life->outer = std::exchange(thread.constructing, _life.get());
 }
-Living::Living() : Living(std::make_shared<Lives>()) {}
-Living::Living(const Schedule& schedule) : Living(Runtime::lives(schedule).shared_from_this()) {}
+Living::Living() : Living(std::make_shared<Timeline>()) {}
+Living::Living(const Schedule& schedule) : Living(Runtime::timeline(schedule).shared_from_this()) {}
 Living::~Living() {
   if (thread.constructing == _life.get()) thread.constructing = _life->outer;  // it was never finished
   inside::end(*_life);
 }
 Seconds Living::now(Clock clock) const {
   ++here.times_asked;
-  return _life->lives->now[clock] - _life->born[clock];
+  return _life->timeline->now[clock] - _life->born[clock];
 }
 
-Schedule::Schedule() : _lives(std::make_shared<Lives>()) {}
+Schedule::Schedule() : _timeline(std::make_shared<Timeline>()) {}
 Schedule::~Schedule() = default;
 void Schedule::advance(Seconds time) {
   receive();
-  inside::advance(*_lives, time, time);
+  inside::advance(*_timeline, time, time);
 }
 
 }  // namespace engine

@@ -42,7 +42,7 @@ class Task {
   ~Task();
   void stop();  // where it waits; its locals are destroyed. From within: at its next wait
   bool running() const;
-  inside::Whole operator co_await() &&;  // a task can wait for another, which becomes a part of it
+  inside::Join operator co_await() &&;  // a task can wait for another, which becomes a part of it
 
  private:
   friend struct inside::Runtime;
@@ -72,7 +72,7 @@ class Schedule {  // moves living things on: the stage is one; a match without a
 
  private:
   friend struct inside::Runtime;
-  std::shared_ptr<inside::Lives> _lives;
+  std::shared_ptr<inside::Timeline> _timeline;
 };
 
 // Whatever has tasks or listens. Both end with it, so they may use `this`.
@@ -94,7 +94,7 @@ class Living {
  private:
   friend class Widget;
   friend struct inside::Runtime;
-  explicit Living(std::shared_ptr<inside::Lives>);
+  explicit Living(std::shared_ptr<inside::Timeline>);
   Living();
   virtual void is_kept_in_an_Own_or_a_Maybe() = 0;
   std::shared_ptr<inside::Life> _life;
@@ -154,7 +154,7 @@ struct std::coroutine_traits<engine::Task, Owner&, Values...> {
   static_assert(std::derived_from<Owner, engine::Living>, "A task is a member function of something living.");
   static_assert(
       (engine::inside::Lasting<Values> && ...), "A task outlives its call: give it values and handles.");
-  struct promise_type : engine::inside::Course {
-    promise_type(Owner& owner, const Values&...) : Course(engine::inside::life_of(owner)) {}
+  struct promise_type : engine::inside::Promise {
+    promise_type(Owner& owner, const Values&...) : Promise(engine::inside::life_of(owner)) {}
   };
 };

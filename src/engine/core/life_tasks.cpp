@@ -42,16 +42,16 @@ static void wait_in(std::vector<Run*>& list, Run& run, decltype(Run::waits_for) 
   list.push_back(&run);
 }
 static void wait_for_frame(Run& run) {
-  wait_in(run.owner->lives->frames, run, Run::FRAME);
+  wait_in(run.owner->timeline->frames, run, Run::FRAME);
 }
 static void wait_no_more(Run& run) {
   if (run.waits_for == Run::NOTHING) return;
-  Lives& lives = *run.owner->lives;
-  if (run.waits_for == Run::TIMER) lives.timers[run.clock].remove(run.place);
-  if (run.waits_for == Run::TURN) lives.turns[run.place] = nullptr;
+  Timeline& timeline = *run.owner->timeline;
+  if (run.waits_for == Run::TIMER) timeline.timers[run.clock].remove(run.place);
+  if (run.waits_for == Run::TURN) timeline.turns[run.place] = nullptr;
   if (run.waits_for == Run::FRAME) {
-    lives.frames[run.place] = nullptr;
-    while (!lives.frames.empty() && !lives.frames.back()) lives.frames.pop_back();
+    timeline.frames[run.place] = nullptr;
+    while (!timeline.frames.empty() && !timeline.frames.back()) timeline.frames.pop_back();
   }
   run.waits_for = Run::NOTHING;
 }
@@ -62,24 +62,24 @@ static Seconds close_enough(Seconds step) {
   return 0.499 * std::min(step, 1 / 60.0);
 }
 
-void advance(Lives& lives, Seconds game, Seconds real) {
-  if (!lives.turns.empty()) return;  // somebody moves time on from within
-  lives.step[GAME] = game, lives.step[REAL] = real;
+void advance(Timeline& timeline, Seconds game, Seconds real) {
+  if (!timeline.turns.empty()) return;  // somebody moves time on from within
+  timeline.step[GAME] = game, timeline.step[REAL] = real;
   for (const Clock clock : {GAME, REAL}) {
-    lives.now[clock] += lives.step[clock];
-    while (Run* run = lives.timers[clock].due(lives.now[clock] + close_enough(lives.step[clock]))) {
+    timeline.now[clock] += timeline.step[clock];
+    while (Run* run = timeline.timers[clock].due(timeline.now[clock] + close_enough(timeline.step[clock]))) {
       wait_no_more(*run);
-      wait_in(lives.turns, *run, Run::TURN);
+      wait_in(timeline.turns, *run, Run::TURN);
     }
   }
-  for (Run* run : lives.frames)
-    if (run) wait_in(lives.turns, *run, Run::TURN);
-  lives.frames.clear();
-  if (lives.turns.empty()) return;
-  const auto kept = lives.shared_from_this();
-  for (size_t i = 0; i < lives.turns.size(); ++i)
-    if (Run* run = lives.turns[i]) go(*run);
-  lives.turns.clear();
+  for (Run* run : timeline.frames)
+    if (run) wait_in(timeline.turns, *run, Run::TURN);
+  timeline.frames.clear();
+  if (timeline.turns.empty()) return;
+  const auto kept = timeline.shared_from_this();
+  for (size_t i = 0; i < timeline.turns.size(); ++i)
+    if (Run* run = timeline.turns[i]) resume(*run);
+  timeline.turns.clear();
 }
 
 static void leave_owner(Run& run) {
@@ -97,18 +97,18 @@ static std::shared_ptr<Run> shared(Run* run) {
 static void finish(Run& run) {
   leave_owner(run);
   run.over = true;
-  if (run.whole) run.whole->part = nullptr;
-  run.whole = nullptr;
-  std::exchange(run.course, nullptr).destroy();
+  if (run.outer) run.outer->inner = nullptr;
+  run.outer = nullptr;
+  std::exchange(run.coroutine, nullptr).destroy();
 }
 
-// Ends those that were stopped, from the innermost outwards. Who only waited for them goes on with the next
-// frame.
+// Ends those that were stopped, from the innermost outwards. A task that only waited for them goes on with
+// the next frame.
 static void unwind(std::shared_ptr<Run> run) {
   while (run && run->stopped && !run->over) {
-    const auto whole = shared(run->whole);
+    const auto outer = shared(run->outer);
     finish(*run);
-    run = whole;
+    run = outer;
   }
   if (run && run->owner && run->waits_for == Run::NOTHING) wait_for_frame(*run);
 }
@@ -117,7 +117,7 @@ static void stop(Run& run) {
   if (run.over || run.stopped) return;
   const Call call;
   Run* innermost = &run;
-  for (Run* it = &run; it; it = it->part) {
+  for (Run* it = &run; it; it = it->inner) {
     it->stopped = true;
     leave_owner(*it);
     innermost = it;
@@ -131,8 +131,8 @@ bool stopped(const Run& run) {
   return run.stopped;
 }
 
-// To its next wait or its end. Gives who goes on after that.
-static std::shared_ptr<Run> go_on(Run& run) {
+// Or to its end. Gives the task that goes on after that.
+static std::shared_ptr<Run> run_to_next_wait(Run& run) {
   if (run.over || run.stopped) return nullptr;
   if (run.active) {
     run.woken = true;  // before it had quite come to rest
@@ -147,43 +147,43 @@ static std::shared_ptr<Run> go_on(Run& run) {
   do {
     run.woken = false;
     ++run.waits, ++here.happened;
-    run.course.resume();
-  } while (run.woken && !run.stopped && !run.course.done());
+    run.coroutine.resume();
+  } while (run.woken && !run.stopped && !run.coroutine.done());
   run.active = false;
 
-  if (run.course.done()) {
-    const auto whole = shared(run.whole);
+  if (run.coroutine.done()) {
+    const auto outer = shared(run.outer);
     finish(run);
-    if (!whole || !whole->stopped) return whole;
-    unwind(whole);
+    if (!outer || !outer->stopped) return outer;
+    unwind(outer);
     return nullptr;
   }
   if (run.stopped) {
     unwind(run.shared_from_this());
     return nullptr;
   }
-  return run.part && !run.part->begun ? shared(run.part) : nullptr;
+  return run.inner && !run.inner->begun ? shared(run.inner) : nullptr;
 }
-void go(Run& run) {
+void resume(Run& run) {
   const Call call;
-  for (std::shared_ptr<Run> next = go_on(run); next;) next = go_on(*next);
+  for (std::shared_ptr<Run> next = run_to_next_wait(run); next;) next = run_to_next_wait(*next);
 }
 static void begin(Run* run) {
-  if (run && !run->begun) go(*run);
+  if (run && !run->begun) resume(*run);
 }
 
-Course::Course(const std::shared_ptr<Life>& owner) : run(std::make_shared<Run>()) {
+Promise::Promise(const std::shared_ptr<Life>& owner) : run(std::make_shared<Run>()) {
   if (!owner->living) return;
   run->owner = owner.get();
   run->older = std::exchange(owner->runs, run.get());
   if (run->older) run->older->newer = run.get();
   wait_for_frame(*run);
 }
-Task Course::get_return_object() {
-  run->course = std::coroutine_handle<Course>::from_promise(*this);
+Task Promise::get_return_object() {
+  run->coroutine = std::coroutine_handle<Promise>::from_promise(*this);
   return Runtime::task(run);
 }
-void Course::unhandled_exception() {
+void Promise::unhandled_exception() {
   try {
     throw;
   } catch (const std::exception& trouble) {
@@ -195,34 +195,34 @@ void Course::unhandled_exception() {
 
 std::function<void()> wake_up(Run& run) {
   return [weak = run.weak_from_this(), waits = run.waits] {
-    if (const auto run = weak.lock(); run && run->waits == waits) go(*run);
+    if (const auto run = weak.lock(); run && run->waits == waits) resume(*run);
   };
 }
 
 void Pause::start() {
   if (run->stopped) return;
-  const Lives& lives = *run->owner->lives;
-  since = lives.now[clock];
+  const Timeline& timeline = *run->owner->timeline;
+  since = timeline.now[clock];
   if (frame) return wait_for_frame(*run);
   run->waits_for = Run::TIMER;
   run->clock = clock;
-  run->owner->lives->timers[clock].add(since + time, *run);
+  run->owner->timeline->timers[clock].add(since + time, *run);
 }
 Seconds Pause::await_resume() const {
-  const Lives& lives = *run->owner->lives;
-  return frame ? lives.step[clock] : lives.now[clock] - since;
+  const Timeline& timeline = *run->owner->timeline;
+  return frame ? timeline.step[clock] : timeline.now[clock] - since;
 }
 
-Whole::~Whole() {
-  if (part) stop(*part);
+Join::~Join() {
+  if (inner) stop(*inner);
 }
-bool Whole::await_ready() const {
-  return !part || part->over;
+bool Join::await_ready() const {
+  return !inner || inner->over;
 }
-void Whole::start(Run& whole) {
-  if (whole.stopped) return;
-  whole.part = part.get();
-  part->whole = &whole;
+void Join::start(Run& outer) {
+  if (outer.stopped) return;
+  outer.inner = inner.get();
+  inner->outer = &outer;
 }
 
 }  // namespace engine::inside
@@ -248,8 +248,8 @@ void Task::stop() {
 bool Task::running() const {
   return _run && !_run->over && !_run->stopped;
 }
-Whole Task::operator co_await() && {
-  return Whole(std::move(_run));
+Join Task::operator co_await() && {
+  return Join(std::move(_run));
 }
 
 Pause next_frame(Clock clock) {

@@ -4,14 +4,14 @@
 
 #include "engine/core/life.h"
 
-// How lives, tasks and time fit together, for the layer's own sources.
+// How living things, tasks and time fit together, for the layer's own sources.
 namespace engine {
 class Widget;
 }
 namespace engine::inside {
 
 struct Life : Watched {
-  std::shared_ptr<Lives> lives;  // whose time it has
+  std::shared_ptr<Timeline> timeline;  // whose time it has
   Seconds born[2] = {0, 0};
   Run* runs = nullptr;            // its tasks, the newest first
   Listener* listening = nullptr;  // what it listens with, the newest first
@@ -29,10 +29,10 @@ struct Life : Watched {
 };
 
 struct Run : std::enable_shared_from_this<Run> {
-  std::coroutine_handle<> course;
+  std::coroutine_handle<> coroutine;
   Life* owner = nullptr;                   // null: it has ended, or this was stopped
   Run *newer = nullptr, *older = nullptr;  // of the same owner
-  Run *whole = nullptr, *part = nullptr;   // who waits for whose end
+  Run *outer = nullptr, *inner = nullptr;  // an outer task waits until its inner one ends
   enum { NOTHING, FRAME, TURN, TIMER } waits_for = NOTHING;
   int clock = 0;
   size_t place = 0;    // in the list of those who wait
@@ -63,17 +63,17 @@ class Timers {
   std::vector<Timer> _heap;
 };
 
-struct Lives : std::enable_shared_from_this<Lives> {
+struct Timeline : std::enable_shared_from_this<Timeline> {
   Seconds now[2] = {0, 0}, step[2] = {0, 0};
   Timers timers[2];
-  std::vector<Run*> frames,
-      turns;  // who waits for the next frame, and who goes on in this one; some have left
+  std::vector<Run*> frames;  // tasks that wait for the next frame. Null: one that waits no more
+  std::vector<Run*> turns;   // those that go on in this frame. Null: likewise
 };
 
 struct Runtime {
   static const std::shared_ptr<Life>& life(const Living& living) { return living._life; }
   static Living* kept(const Keeper& keeper) { return keeper.kept(); }
-  static Lives& lives(const Schedule& schedule) { return *schedule._lives; }
+  static Timeline& timeline(const Schedule& schedule) { return *schedule._timeline; }
   static Task task(std::shared_ptr<Run> run) {
     Task task;
     task._run = std::move(run);
@@ -93,9 +93,9 @@ void receive();
 void wait_for_workers();
 // Called on any thread as soon as something waits for receive(), for a thread that sleeps until then.
 void ring_when_answered(std::function<void()> bell);
-// Moves a time on, and the tasks that wait in it. Hold no Call around it: what a task drops can go before the
-// next.
-void advance(Lives&, Seconds game, Seconds real);
+// Moves a timeline on, and the tasks that wait by it. Hold no Call around it: then what one task drops is
+// destroyed before the next one runs.
+void advance(Timeline&, Seconds game, Seconds real);
 
 // Destroys something as soon as no callback runs.
 template <class T>

@@ -30,9 +30,9 @@ void pass_time(Theatre& theatre, Seconds real) {
   const Seconds game = real * theatre.stage.speed;
   theatre.time += game;
   take_steps(theatre, game);
-  advance(Runtime::lives(theatre.stage), game, real);
+  advance(Runtime::timeline(theatre.stage), game, real);
   for (const auto& root : std::vector(theatre.cast))
-    if (root->on_stage && root->widget) advance(*life_of(*root->widget)->lives, game, real);
+    if (root->on_stage && root->widget) advance(*life_of(*root->widget)->timeline, game, real);
   move_on(theatre, real);
 }
 
@@ -66,10 +66,11 @@ bool rests(const Theatre& theatre) {
          !theatre.root->stale && theatre.safe == theatre.stage.safe;
 }
 
-Seconds until_a_task(const Lives& lives, double speed) {
-  if (!lives.frames.empty()) return 0;
-  const Seconds game = lives.timers[GAME].next() - lives.now[GAME];
-  return std::min(speed > 0 ? game / speed : LONGEST_FRAME, lives.timers[REAL].next() - lives.now[REAL]);
+Seconds until_a_task(const Timeline& timeline, double speed) {
+  if (!timeline.frames.empty()) return 0;
+  const Seconds game = timeline.timers[GAME].next() - timeline.now[GAME];
+  return std::min(
+      speed > 0 ? game / speed : LONGEST_FRAME, timeline.timers[REAL].next() - timeline.now[REAL]);
 }
 
 }  // namespace
@@ -90,9 +91,9 @@ const Frame& show(Stage& stage, Seconds real) {
 Seconds rest_of(Stage& stage) {
   Theatre& theatre = Backstage::theatre(stage);
   if (!rests(theatre) || !rest(hands_of(theatre)) || Runtime::is_heard(stage.step)) return 0;
-  Seconds rest = std::min(LONGEST_FRAME, until_a_task(Runtime::lives(stage), stage.speed));
+  Seconds rest = std::min(LONGEST_FRAME, until_a_task(Runtime::timeline(stage), stage.speed));
   for (const auto& root : theatre.cast)
-    if (root->widget) rest = std::min(rest, until_a_task(*life_of(*root->widget)->lives, stage.speed));
+    if (root->widget) rest = std::min(rest, until_a_task(*life_of(*root->widget)->timeline, stage.speed));
   return rest;
 }
 
