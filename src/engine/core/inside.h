@@ -160,6 +160,14 @@ struct Later {  // a value that comes when it's ready
 
 // Calls what it's given on this thread, at the start of its next frame. It may itself be called on any thread.
 std::function<void(std::function<void()>)> way_back();
-// Does the job on another thread. What the job returns is called back here.
-void work(std::function<std::function<void()>()> job);
+using Job = std::function<std::function<void()>()>;  // for another thread. What it returns is called on this one
+void work(Job);
+template <class Result>
+Later<Result> later(std::function<Result()> work, void (*give)(Job)) {
+  return Later<Result>([work = std::move(work), give](Later<Result>::Bring bring) {
+    give([work, bring] {
+      return [result = std::make_shared<Result>(work()), bring] { bring(std::move(*result)); };
+    });
+  });
+}
 }  // namespace engine::inside

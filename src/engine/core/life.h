@@ -52,11 +52,7 @@ inside::Pause next_frame(Clock = GAME);  // gives the time that has passed
 inside::Pause seconds(Seconds, Clock = GAME);
 template <class Result>  // on another thread: give it values only
 inside::Later<Result> aside(std::function<Result()> work) {
-  return inside::Later<Result>([work](std::function<void(Result)> bring) {
-    inside::work([work, bring] {
-      return [result = std::make_shared<Result>(work()), bring] { bring(std::move(*result)); };
-    });
-  });
+  return inside::later(std::move(work), inside::work);
 }
 
 struct [[nodiscard]] Finally {  // runs when the block is left, also when the task around it is stopped

@@ -103,7 +103,7 @@ std::function<void(std::function<void()>)> way_back() {
   return [letters = home.letters](std::function<void()> letter) { letters->post(std::move(letter)); };
 }
 
-static void give(Workers& workers, std::function<std::function<void()>()> job) {
+static void give(Workers& workers, Job job) {
   ++home.letters->awaited;
   workers.add([job = std::move(job), letters = home.letters] {
     letters->post(job());
@@ -112,12 +112,13 @@ static void give(Workers& workers, std::function<std::function<void()>()> job) {
   });
 }
 
-void work(std::function<std::function<void()>()> job) {  // as many as there are cores beside the game's own
-  static Workers workers(std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1);
+void work(Job job) {
+  static Workers workers(
+      std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1);  // a core is the game's
   give(workers, std::move(job));
 }
 
-void work_long(std::function<std::function<void()>()> job) {
+void work_long(Job job) {
   static Workers workers(std::max(1u, std::thread::hardware_concurrency()));
   give(workers, std::move(job));
 }
