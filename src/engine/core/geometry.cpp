@@ -28,7 +28,7 @@ Rect around(const Outline& outline) {
   return {least.x, least.y, most.x - least.x, most.y - least.y};
 }
 
-std::vector<Outline> inside::sound(std::vector<Outline> outlines) {
+std::vector<Outline> inside::valid(std::vector<Outline> outlines) {
   std::erase_if(outlines, [](const Outline& outline) {
     return outline.size() < 3 ||
            !std::ranges::all_of(

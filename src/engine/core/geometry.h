@@ -25,12 +25,12 @@ std::vector<Outline> without(const std::vector<Outline>& shapes, const std::vect
 std::vector<Vec> triangles(const std::vector<Outline>& with_holes);  // three points each
 
 namespace inside {
-std::vector<Outline> sound(std::vector<Outline> outlines);  // those that count, turned as they should be
+std::vector<Outline> valid(std::vector<Outline> outlines);  // those that count, turned as they should be
 }
 
 struct Contact {
-  Vec at, normal;  // the latter against whoever came
-  float part = 0;  // of the way
+  Vec at, normal;  // the latter points away from the ground, to the side from which it was hit
+  float part = 0;  // of the way, from 0 to 1
 };
 
 // Closed outlines in a grid, so that a thousand edges cost no more than ten. An edge stops what comes nearer
@@ -57,7 +57,7 @@ class Ground {
   int column(double x) const, row(double y) const;
   void enter(const Edge&), sort_entered();
   void visit(const Way&, double margin, const double& end, auto&& look) const;
-  double room(Vec centre, double most) const;
+  double clearance(Vec centre, double most) const;
 
   std::vector<Outline> _outlines;
   Vec _corner;

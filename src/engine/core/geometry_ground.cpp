@@ -63,42 +63,42 @@ int step_in(Vec from, Vec to, double y) {
 }
 
 // The part of the way after which a circle that is free of a point, or of an edge, touches it.
-double touches(Point from, Point whole, Point point, double radius) {
+double touches(Point from, Point move, Point point, double radius) {
   const Point away = from - point;
-  const double nearing = -dot(away, whole), left = dot(away, away) - radius * radius;
+  const double nearing = -dot(away, move), left = dot(away, away) - radius * radius;
   if (nearing <= 0) return NEVER;
   if (left <= 0) return 0;
-  const double root = nearing * nearing - dot(whole, whole) * left;
+  const double root = nearing * nearing - dot(move, move) * left;
   if (root < 0) return NEVER;
   const double part = left / (nearing + std::sqrt(root));
   return part <= 1 ? part : NEVER;
 }
-double touches(Point from, Point whole, Point begin, Point end, double radius) {
+double touches(Point from, Point move, Point begin, Point end, double radius) {
   const Point along = end - begin;
   const double size = length(along);
-  double before = cross(along, from - begin) / size, change = cross(along, whole) / size;
+  double before = cross(along, from - begin) / size, change = cross(along, move) / size;
   if (before < 0) before = -before, change = -change;
   if (before >= radius) {
     if (before + change >= radius) return NEVER;
     const double part = (radius - before) / change;
-    const double place = dot(from + whole * part - begin, along);
+    const double place = dot(from + move * part - begin, along);
     if (place >= 0 && place <= size * size) return part;
   }
-  return std::min(touches(from, whole, begin, radius), touches(from, whole, end, radius));
+  return std::min(touches(from, move, begin, radius), touches(from, move, end, radius));
 }
 
 }  // namespace
 
 struct Ground::Way {
-  Point from, to, whole = to - from;
-  Point at(double part) const { return from + whole * part; }
+  Point from, to, move = to - from;
+  Point at(double part) const { return from + move * part; }
 };
 
 struct Ground::Hit {
   double part = NEVER;
   Edge edge;
-  void take(double sooner, const Edge& its) {
-    if (sooner < part) part = sooner, edge = its;
+  void take_if_sooner(double other_part, const Edge& other) {
+    if (other_part < part) part = other_part, edge = other;
   }
 };
 
@@ -114,7 +114,7 @@ int Ground::row(double y) const {
 }
 
 void Ground::renew(std::vector<Outline> outlines) {
-  _outlines = inside::sound(std::move(outlines));
+  _outlines = inside::valid(std::move(outlines));
   Rect all;
   for (const Outline& outline : _outlines) all = all.with(around(outline).grown(1));
   _corner = {all.x, all.y};
@@ -169,25 +169,24 @@ void Ground::sort_entered() {
   for (const auto& [cell, edge] : _entered) _edges[--_first[cell]] = edge;
 }
 
-// Looks at the edges of all cells along the way, the nearer ones first, until a part of the way is reached
-// that may shrink meanwhile.
+// Looks at the edges of all cells along the way, the nearer ones first, as far as `end`: a part of the way
+// that shrinks when `look` finds a hit.
 void Ground::visit(const Way& way, double margin, const double& end, auto&& look) const {
   if (_edges.empty()) return;
   margin += MARGIN;
-  const bool down = way.whole.y >= 0, right = way.whole.x >= 0;
+  const bool down = way.move.y >= 0, right = way.move.x >= 0;
   const int first = row(way.from.y + (down ? -margin : margin)),
             last = row(way.to.y + (down ? margin : -margin));
   for (int row = first; down ? row <= last : row >= last; row += down ? 1 : -1) {
     double begin = 0, stop = 1;  // the part of the way that comes near this row
-    if (way.whole.y != 0) {
-      const double top = (_corner.y + row * _cell - margin - way.from.y) / way.whole.y;
-      const double bottom = (_corner.y + (row + 1) * _cell + margin - way.from.y) / way.whole.y;
+    if (way.move.y != 0) {
+      const double top = (_corner.y + row * _cell - margin - way.from.y) / way.move.y;
+      const double bottom = (_corner.y + (row + 1) * _cell + margin - way.from.y) / way.move.y;
       if (row != first) begin = std::clamp(std::min(top, bottom), 0.0, 1.0);
       if (row != last) stop = std::clamp(std::max(top, bottom), 0.0, 1.0);
     }
     if (begin > end) return;
-    const double near = way.from.x + way.whole.x * begin,
-                 far = way.from.x + way.whole.x * std::min(stop, end);
+    const double near = way.from.x + way.move.x * begin, far = way.from.x + way.move.x * std::min(stop, end);
     const int till = column(far + (right ? margin : -margin));
     for (int column = this->column(near + (right ? -margin : margin));
          right ? column <= till : column >= till;
@@ -208,8 +207,8 @@ std::optional<Contact> Ground::ray(Vec from, Vec to) const {
   Hit hit;
   visit(way, 0, hit.part, [&](const Edge& edge) {
     const Point along = Point(edge.to) - edge.from;
-    const double one = cross(way.whole, Point(edge.from) - way.from);
-    const double other = cross(way.whole, Point(edge.to) - way.from);
+    const double one = cross(way.move, Point(edge.from) - way.from);
+    const double other = cross(way.move, Point(edge.to) - way.from);
     const double before = cross(way.from - edge.from, along), after = cross(way.to - edge.from, along);
     const double touching = 2 * ROUNDING * (std::abs(along.x) + std::abs(along.y));
     // A corner belongs to both edges on the way in, and to one on the way out, so none slips through between
@@ -220,16 +219,16 @@ std::optional<Contact> Ground::ray(Vec from, Vec to) const {
     } else {
       if ((one < 0) == (other < 0) || before >= -touching || after < -touching) return;
     }
-    hit.take(std::clamp(before / (before - after), 0.0, 1.0), edge);
+    hit.take_if_sooner(std::clamp(before / (before - after), 0.0, 1.0), edge);
   });
   if (hit.part == NEVER) return {};
   const Point at = way.at(hit.part), along = Point(hit.edge.to) - hit.edge.from;
-  const double outwards = (cross(way.whole, along) < 0 ? 1 : -1) / length(along);
+  const double outwards = (cross(way.move, along) < 0 ? 1 : -1) / length(along);
   return Contact{rounded(at), {along.y * outwards, -along.x * outwards}, float(hit.part)};
 }
 
-// How far away the nearest edge is, at most so far.
-double Ground::room(Vec centre, double most) const {
+// How far away the nearest edge is, or `most` if none is nearer.
+double Ground::clearance(Vec centre, double most) const {
   double least = most * most;
   visit({centre, centre}, most, NEVER, [&](const Edge& edge) {
     const Point away = Point(centre) - nearest_on(edge.from, edge.to, centre);
@@ -242,22 +241,22 @@ std::optional<Contact> Ground::circle(Vec from, Vec to, double radius) const {
   if (!near_enough(from) || !near_enough(to) || !(radius <= FAR)) return {};
   double core = radius - SKIN;
   if (core > 0)
-    if (const double free = room(from, core + ROUNDING); free < core + ROUNDING)
+    if (const double free = clearance(from, core + ROUNDING); free < core + ROUNDING)
       core = free - ROUNDING, radius = free;
   if (core <= 0) return ray(from, to);
 
   const Way way = {from, to};
   Hit hit;
   visit(way, core, hit.part, [&](const Edge& edge) {
-    hit.take(touches(way.from, way.whole, edge.from, edge.to, core), edge);
+    hit.take_if_sooner(touches(way.from, way.move, edge.from, edge.to, core), edge);
   });
   if (hit.part == NEVER) return {};
 
   // The core has hit. The circle itself came to touch a little earlier.
   const Point begin = hit.edge.from, end = hit.edge.to;
   const Point gap = way.from - nearest_on(begin, end, way.from);
-  const double whole = length(gap) <= radius ? 0 : touches(way.from, way.whole, begin, end, radius);
-  const double part = std::min(whole, hit.part);
+  const double touched = length(gap) <= radius ? 0 : touches(way.from, way.move, begin, end, radius);
+  const double part = std::min(touched, hit.part);
   const Point centre = way.at(part), at = nearest_on(begin, end, centre), normal = centre - at;
   return Contact{rounded(at), rounded(normal * (1 / length(normal))), float(part)};
 }
@@ -265,7 +264,7 @@ std::optional<Contact> Ground::circle(Vec from, Vec to, double radius) const {
 bool Ground::fits(Vec centre, double radius) const {
   if (!near_enough(centre) || !(radius <= FAR) || solid(centre)) return false;
   const double core = radius - 2 * SKIN;
-  return core <= 0 || room(centre, core) >= core;
+  return core <= 0 || clearance(centre, core) >= core;
 }
 
 // Counts the edges to the left, as far as a cell that has none.

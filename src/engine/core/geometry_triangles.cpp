@@ -9,7 +9,7 @@ struct Corner {
   double x = 0, y = 0;
   int before = 0, after = 0;
   int next = -1;       // in the same cell
-  bool hollow = true;  // what is solid takes half a turn or more around it
+  bool hollow = true;  // reflex: what is solid takes half a turn or more around it
 };
 
 // Above 0 where c lies to the right of the way from a to b, which is where outlines are solid.
@@ -20,8 +20,9 @@ bool same_place(const Corner& a, const Corner& b) {
   return a.x == b.x && a.y == b.y;
 }
 
-// Cuts triangles off a ring of corners, until nothing is left. Holes are first joined to the ring by a way
-// there and back. Only a hollow corner can lie in the way of a cut, so just those are looked up, in a grid.
+// Ear clipping: cuts triangles off a ring of corners, until nothing is left. Holes are first joined to the
+// ring by a way there and back. Only a hollow corner can lie in the way of a cut, so just those are looked
+// up, in a grid.
 class Ring {
  public:
   explicit Ring(const Outline& outline) { _start = add(outline); }
@@ -33,18 +34,18 @@ class Ring {
   int seen_from(int corner) const;
   bool opens_to(int corner, const Corner& place) const;
   void link(int before, int after) { _corners[before].after = after, _corners[after].before = before; }
-  void drop(int corner);
-  void judge(int corner);
+  void remove(int corner);
+  void update_hollow(int corner);
   void sort_hollow();
-  bool can_go(int corner);
+  bool is_ear(int corner);
   bool enters(const Corner& corner, const Corner& a, const Corner& b, const Corner& c) const;
-  int give_way(int from, std::vector<Vec>& triangles);
-  void put(int corner, std::vector<Vec>& triangles) const;
+  int cut_anyway(int from, std::vector<Vec>& triangles);
+  void add_triangle(int corner, std::vector<Vec>& triangles) const;
   int column(double x) const { return std::clamp(int((x - _left) / _cell), 0, _columns - 1); }
   int row(double y) const { return std::clamp(int((y - _top) / _cell), 0, _rows - 1); }
 
   std::vector<Corner> _corners;
-  int _start = 0, _left_over = 0;
+  int _start = 0, _remaining = 0;
   double _left = 0, _top = 0, _cell = 1;
   int _columns = 1, _rows = 1;
   std::vector<int> _cells;  // the first of its hollow corners
@@ -120,25 +121,25 @@ void Ring::join(const Outline& outline) {
   link(ring, hole), link(_corners[back].before, back), link(back, back + 1), link(back + 1, ring_goes_on);
 }
 
-void Ring::judge(int corner) {
+void Ring::update_hollow(int corner) {
   Corner& it = _corners[corner];
   it.hollow = turn(_corners[it.before], it, _corners[it.after]) <= 0;
 }
 
 void Ring::sort_hollow() {
   double right = _left = _corners[_start].x, bottom = _top = _corners[_start].y;
-  _left_over = 0;
+  _remaining = 0;
   int i = _start;
   do {
     const Corner& it = _corners[i];
     _left = std::min(_left, it.x), right = std::max(right, it.x);
     _top = std::min(_top, it.y), bottom = std::max(bottom, it.y);
-    judge(i);
-    ++_left_over;
+    update_hollow(i);
+    ++_remaining;
   } while ((i = _corners[i].after) != _start);
 
   const double width = right - _left, height = bottom - _top;
-  _cell = std::max({std::sqrt(width * height / _left_over), width / _left_over, height / _left_over, 1e-3});
+  _cell = std::max({std::sqrt(width * height / _remaining), width / _remaining, height / _remaining, 1e-3});
   _columns = int(width / _cell) + 1, _rows = int(height / _cell) + 1;
   _cells.assign(size_t(_columns * _rows), -1);
   do {
@@ -156,7 +157,8 @@ bool Ring::enters(const Corner& corner, const Corner& a, const Corner& b, const 
   });
 }
 
-bool Ring::can_go(int corner) {
+// Can the triangle at this corner be cut off? Nothing of the outline may lie in it.
+bool Ring::is_ear(int corner) {
   const Corner& b = _corners[corner];
   if (b.hollow) return false;
   const Corner &a = _corners[b.before], &c = _corners[b.after];
@@ -182,22 +184,21 @@ bool Ring::can_go(int corner) {
   return true;
 }
 
-void Ring::drop(int corner) {
+void Ring::remove(int corner) {
   Corner& it = _corners[corner];
   it.hollow = false;
   link(it.before, it.after);
-  judge(it.before), judge(it.after);
-  --_left_over;
+  update_hollow(it.before), update_hollow(it.after);
+  --_remaining;
 }
 
-void Ring::put(int corner, std::vector<Vec>& triangles) const {
+void Ring::add_triangle(int corner, std::vector<Vec>& triangles) const {
   const Corner& it = _corners[corner];
   for (const int i : {it.before, corner, it.after}) triangles.emplace_back(_corners[i].x, _corners[i].y);
 }
 
-// Nothing can be cut off: corners lie on a line, or the outline crosses itself. Takes what does the least
-// harm.
-int Ring::give_way(int from, std::vector<Vec>& triangles) {
+// There's no ear left: corners lie on a line, or the outline crosses itself. Takes what does the least harm.
+int Ring::cut_anyway(int from, std::vector<Vec>& triangles) {
   int best = from;
   double least = INFINITY;
   int i = from;
@@ -206,22 +207,22 @@ int Ring::give_way(int from, std::vector<Vec>& triangles) {
     const double size = std::abs(turn(_corners[it.before], it, _corners[it.after]));
     if (size < least) least = size, best = i;
   } while ((i = _corners[i].after) != from);
-  if (!_corners[best].hollow) put(best, triangles);
-  drop(best);
+  if (!_corners[best].hollow) add_triangle(best, triangles);
+  remove(best);
   return _corners[best].after;
 }
 
 void Ring::cut(std::vector<Vec>& triangles) {
   sort_hollow();
   int tried = 0;
-  for (int i = _start; _left_over >= 3;) {
-    if (can_go(i)) {
-      put(i, triangles);
-      drop(i);
+  for (int i = _start; _remaining >= 3;) {
+    if (is_ear(i)) {
+      add_triangle(i, triangles);
+      remove(i);
       i = _corners[_corners[i].after].after;  // not the next: that would make a fan of splinters
       tried = 0;
-    } else if (++tried > _left_over) {
-      i = give_way(i, triangles);
+    } else if (++tried > _remaining) {
+      i = cut_anyway(i, triangles);
       tried = 0;
     } else {
       i = _corners[i].after;
@@ -253,7 +254,7 @@ bool lies_in(const Outline& inner, const Outline& outer) {
 std::vector<Vec> triangles(const std::vector<Outline>& with_holes) {
   std::vector<Outline> solids, holes;
   std::vector<double> sizes;
-  for (Outline& outline : inside::sound(with_holes)) {
+  for (Outline& outline : inside::valid(with_holes)) {
     const double size = area(outline);
     if (size > 0) sizes.push_back(size);
     if (size != 0) (size > 0 ? solids : holes).push_back(std::move(outline));

@@ -87,12 +87,13 @@ struct Way {
   Outline rest = {};
   size_t next = 0;  // the way that begins where the rest ends
 
-  std::vector<Spot> left = {};  // of the way, when the cuts are made, and on which way it then goes out
+  // Once the cuts are made: what remains of this way, and by the end of which one the outline then goes out.
+  std::vector<Spot> remaining = {};
   size_t goes_out = SIZE_MAX;
 };
 
-// Is it in something solid? It lies on no outline.
-bool hold(const std::vector<Outline>& shapes, Spot it) {
+// For a spot that lies on no outline.
+bool lies_in_solid(const std::vector<Outline>& shapes, Spot it) {
   int depth = 0;
   for (const Outline& shape : shapes)
     for (size_t i = 0; i < shape.size(); ++i) {
@@ -118,7 +119,7 @@ class Cut {
   bool make(const std::vector<Outline>& shapes, std::vector<Outline>& left) {
     for (const Outline& shape : shapes) follow(shape);
     if (!_ways.empty() && !join_along_frame()) return false;
-    if (_ways.empty() && hold(shapes, _frame.corners()[0])) give(_frame.corners());
+    if (_ways.empty() && lies_in_solid(shapes, _frame.corners()[0])) give(_frame.corners());
     ClipperLib::Paths paths;
     if (!_clipper.Execute(ClipperLib::ctDifference, paths, ClipperLib::pftNonZero, ClipperLib::pftNonZero))
       return false;
@@ -233,9 +234,9 @@ void Cut::take_back(const ClipperLib::Path& path) {
     if (const Gate* its = gate(it)) {
       if (way && !its->in) way->goes_out = its->way;
       way = its->in && _ways[its->way].goes_out == SIZE_MAX ? &_ways[its->way] : nullptr;
-      if (way) way->left.clear();
+      if (way) way->remaining.clear();
     } else if (way) {
-      way->left.push_back(it);
+      way->remaining.push_back(it);
     }
   }
 }
@@ -247,7 +248,7 @@ bool Cut::join_rest() {
     Outline whole;
     for (size_t way = first; !joined[way]; way = _ways[_ways[way].goes_out].next) {
       joined[way] = true;
-      for (const Spot it : _ways[way].left) whole.push_back(place(it));
+      for (const Spot it : _ways[way].remaining) whole.push_back(place(it));
       const Outline& rest = _ways[_ways[way].goes_out].rest;
       whole.insert(whole.end(), rest.begin(), rest.end());
     }
@@ -298,11 +299,11 @@ bool overlap(Rect a, Rect b) {
 std::vector<Outline> without(const std::vector<Outline>& shapes, const std::vector<Outline>& taken_out) {
   std::vector<Outline> left, touched, cuts;
   Rect cut;
-  for (Outline& outline : inside::sound(taken_out)) {
+  for (Outline& outline : inside::valid(taken_out)) {
     cuts.push_back(on_grid(std::move(outline)));
     cut = cut.with(around(cuts.back()).grown(2));
   }
-  for (Outline& shape : inside::sound(shapes))
+  for (Outline& shape : inside::valid(shapes))
     (overlap(around(shape), cut) ? touched : left).push_back(on_grid(std::move(shape)));
   if (touched.empty()) return left;
 
