@@ -57,7 +57,7 @@ class LowPass {  // with one pole
   double _output = 0;
 };
 
-class BandPass {  // the order in which its states change is part of the sound
+class BandPass {  // a state-variable filter. The order in which its states change is part of the sound
  public:
   double pass(double input, double centre, double damping) {
     const double factor = 2 * std::sin(PI * centre / SAMPLE_RATE);

@@ -12,14 +12,16 @@ namespace {
 constexpr double INFINITE = std::numeric_limits<double>::infinity();
 constexpr double NONE = std::numeric_limits<double>::quiet_NaN();
 
-struct Wide {  // the sum of two doubles, the second far smaller
+// The sum of two doubles, the second far smaller. Sums by Knuth and products by Dekker give it all that the
+// first double loses.
+struct Wide {
   double high = 0, low = 0;
 };
 constexpr Wide sum(double a, double b) {
   const double all = a + b, of_b = all - a;
   return {all, (a - (all - of_b)) + (b - of_b)};
 }
-constexpr double upper_half(double a) {  // of its digits
+constexpr double upper_half(double a) {  // of its digits: Veltkamp's split
   const double shifted = a * 0x8000001p0;
   return shifted - (shifted - a);
 }
@@ -65,10 +67,11 @@ constexpr double cut(double x, double unit) {  // to a whole number of units
 }
 
 constexpr Wide LOG_2 = wide_log(2);
+// Machin's formula
 constexpr Wide HALF_TURN = wide_arc(Wide{1} / 5) * Wide{16} + wide_arc(Wide{1} / 239) * Wide{-4};
 constexpr Wide QUARTER = HALF_TURN / 2;
 
-// a[0] + a[1] x + a[2] x² …, in pairs, which a processor works out side by side
+// a[0] + a[1] x + a[2] x² …, by Estrin's scheme: in pairs, which a processor works out side by side
 template <size_t FROM, size_t COUNT, size_t ALL>
 inline double series(const std::array<double, ALL>& a, const double* powers) {
   if constexpr (COUNT == 1)

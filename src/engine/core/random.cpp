@@ -15,7 +15,7 @@ Random::Random(uint64_t seed) {
   for (uint64_t& part : _state) part = spread(seed += 0x9e3779b97f4a7c15);
 }
 
-uint64_t Random::bits() {  // shifts and turns that come round only after 2^256 - 1 steps
+uint64_t Random::bits() {  // xoshiro256++
   auto& [a, b, c, d] = _state;
   const uint64_t result = std::rotl(a + d, 23) + a, shifted = b << 17;
   c ^= a, d ^= b, b ^= c, a ^= d;

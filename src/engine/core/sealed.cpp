@@ -8,12 +8,12 @@
 namespace engine {
 namespace {
 
-// A sealed file: the mark, the salt of its key, a number that is used once, the content under AES-256-GCM,
-// and its tag. The mark, the salt and the file's name are sealed with it, so one file can't stand in for
+// A sealed file: the mark, the salt of its key, a nonce, the content under AES-256-GCM, and its tag. What
+// stands before the content is its associated data, with the file's name, so one file can't stand in for
 // another.
 constexpr std::string_view MARK = "SEALED1\n";
-constexpr size_t SALT = 16, ONCE = 12, TAG = 16, HEAD = MARK.size() + SALT + ONCE;
-constexpr int ROUNDS = 60'000;  // some 20 ms on a desktop
+constexpr size_t SALT = 16, NONCE = 12, TAG = 16, HEAD = MARK.size() + SALT + NONCE;
+constexpr int ROUNDS = 60'000;  // of PBKDF2: some 20 ms on a desktop
 
 unsigned char* bytes(std::string& text) {
   return reinterpret_cast<unsigned char*>(text.data());
@@ -22,7 +22,7 @@ const unsigned char* bytes(std::string_view text) {
   return reinterpret_cast<const unsigned char*>(text.data());
 }
 
-std::string chance(size_t length) {
+std::string random_bytes(size_t length) {
   std::string drawn(length, 0);
   return RAND_bytes(bytes(drawn), int(length)) == 1 ? drawn : "";
 }
@@ -35,13 +35,13 @@ class Sealed : public Files {
     std::string file;
     const Found found = _files.read(name, file);
     if (found != READ) return found;
-    if (opened(name, file, content)) return READ;
+    if (decrypted(name, file, content)) return READ;
     _files.keep_aside(name);
     return BROKEN;
   }
 
   bool write(const std::string& name, const std::string& content) override {
-    const std::string file = closed(name, content);
+    const std::string file = encrypted(name, content);
     return !file.empty() && _files.write(name, file);
   }
 
@@ -66,19 +66,20 @@ class Sealed : public Files {
         EVP_sha256(),
         int(key.size()),
         bytes(key));
-    if (done != 1) _keys.erase(salt);
-    return done == 1 ? _keys[salt] : "";
+    if (done == 1) return key;
+    _keys.erase(salt);
+    return "";
   }
   std::string some_salt() const {
     const std::lock_guard lock(_mutex);
-    return _keys.empty() ? chance(SALT) : _keys.begin()->first;
+    return _keys.empty() ? random_bytes(SALT) : _keys.begin()->first;
   }
 
-  std::string closed(const std::string& name, const std::string& content) const {
-    const std::string salt = some_salt(), once = chance(ONCE), key = this->key(salt);
-    if (salt.empty() || once.empty() || key.empty() || content.size() > (1u << 30)) return "";
-    std::string file = std::string(MARK) + salt + once;
-    const std::string known = file + name;
+  std::string encrypted(const std::string& name, const std::string& content) const {
+    const std::string salt = some_salt(), nonce = random_bytes(NONCE), key = this->key(salt);
+    if (salt.empty() || nonce.empty() || key.empty() || content.size() > (1u << 30)) return "";
+    std::string file = std::string(MARK) + salt + nonce;
+    const std::string associated = file + name;
     file.resize(HEAD + content.size() + TAG);
 
     const Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
@@ -89,9 +90,10 @@ class Sealed : public Files {
             EVP_aes_256_gcm(),
             nullptr,
             bytes(std::string_view(key)),
-            bytes(std::string_view(once))) == 1 &&
+            bytes(std::string_view(nonce))) == 1 &&
         EVP_EncryptUpdate(
-            cipher.get(), nullptr, &length, bytes(std::string_view(known)), int(known.size())) == 1 &&
+            cipher.get(), nullptr, &length, bytes(std::string_view(associated)), int(associated.size())) ==
+            1 &&
         EVP_EncryptUpdate(
             cipher.get(),
             bytes(file) + HEAD,
@@ -104,11 +106,11 @@ class Sealed : public Files {
     return done ? file : "";
   }
 
-  bool opened(const std::string& name, std::string& file, std::string& content) const {
+  bool decrypted(const std::string& name, std::string& file, std::string& content) const {
     if (file.size() < HEAD + TAG || file.size() > (1u << 30) || !file.starts_with(MARK)) return false;
     const std::string key = this->key(file.substr(MARK.size(), SALT));
     if (key.empty()) return false;
-    const std::string known = file.substr(0, HEAD) + name;
+    const std::string associated = file.substr(0, HEAD) + name;
     const size_t size = file.size() - HEAD - TAG;
     std::string inside(size, 0);
 
@@ -122,7 +124,8 @@ class Sealed : public Files {
             bytes(std::string_view(key)),
             bytes(file) + MARK.size() + SALT) == 1 &&
         EVP_DecryptUpdate(
-            cipher.get(), nullptr, &length, bytes(std::string_view(known)), int(known.size())) == 1 &&
+            cipher.get(), nullptr, &length, bytes(std::string_view(associated)), int(associated.size())) ==
+            1 &&
         EVP_DecryptUpdate(cipher.get(), bytes(inside), &length, bytes(file) + HEAD, int(size)) == 1 &&
         EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, TAG, bytes(file) + HEAD + size) == 1 &&
         EVP_DecryptFinal_ex(cipher.get(), bytes(inside) + length, &length) == 1;

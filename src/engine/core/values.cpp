@@ -63,7 +63,7 @@ Colour Colour::mixed(Colour other, double part) const {
 static double held(double t) {
   return t > 0 ? std::min(t, 1.0) : 0;
 }
-// A course that leaves fast is one that arrives slowly, seen from its end; and both halves make a third.
+// A curve that begins fast is one that ends slowly, seen from its end; and both halves make a third.
 static float out(float (*in)(double), double t) {
   return 1 - in(1 - held(t));
 }

@@ -76,7 +76,7 @@ struct Points : std::span<const Vec> {  // for the length of one call: {a, b, c}
   Points(std::initializer_list<Vec> points) : span(points.begin(), points.size()) {}
 };
 
-// Courses from 0 to 1. What goes in is held within 0 and 1, so a time can be put in as it is:
+// Easing curves from 0 to 1. What goes in is held within 0 and 1, so a time can be put in as it is:
 // quad_out((age - 0.5) / 0.2)
 float straight(double), sine_in(double), sine_out(double), sine_both(double), quad_in(double);
 float quad_out(double), quad_both(double), cubic_in(double), cubic_out(double), cubic_both(double);

@@ -7,7 +7,8 @@ namespace {
 constexpr size_t MOST_SOUNDS = 256;
 constexpr Seconds FADE = 0.005;
 
-float between(float before, float from, float to, float after, float part) {  // a curve through all four
+// A Catmull-Rom curve through all four.
+float interpolated(float before, float from, float to, float after, float part) {
   const float slope = 0.5f * (to - before), next_slope = 0.5f * (after - from), way = to - from;
   return from +
          part * (slope + part * (3 * way - 2 * slope - next_slope + part * (slope + next_slope - 2 * way)));
@@ -59,13 +60,13 @@ void Mixer::render(std::span<float> stereo) {
   std::ranges::fill(stereo, 0.f);
   for (Sounding& it : _all) it.add_to(stereo, double(stereo.size() / 2) / _rate);
   std::erase_if(_all, [](const Sounding& it) { return it.stopped || it.over(); });
-  hold_under_full(stereo);
+  limit(stereo);
   if (_mute) std::ranges::fill(stereo, 0.f);
 }
 
-// Where many sounds meet, all grow softer together for a moment: cut off at the top, they would crackle. To
-// know in time, they are heard a step later.
-void Mixer::hold_under_full(std::span<float> stereo) {
+// A limiter: where many sounds meet, all grow softer together for a moment, since cut off at the top, they
+// would crackle. It looks a step ahead, so everything is heard a step later.
+void Mixer::limit(std::span<float> stereo) {
   constexpr float FULL = 0.8f;       // between two samples the wave may rise above both
   constexpr float RECOVERY = 0.01f;  // a step
   _late.insert(_late.end(), stereo.begin(), stereo.end());
@@ -127,7 +128,7 @@ void Mixer::Sounding::add_to(std::span<float> stereo, Seconds time) {
     const float part = float(place - double(frame));
     const auto heard = [&](size_t channel) {
       const float* from = &ahead[(frame - 1) * channels + channel];
-      return between(from[0], from[channels], from[2 * channels], from[3 * channels], part);
+      return interpolated(from[0], from[channels], from[2 * channels], from[3 * channels], part);
     };
     const float first = heard(0);
     stereo[2 * i] += first * (left += left_step);

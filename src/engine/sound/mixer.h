@@ -6,8 +6,8 @@
 
 namespace engine::inside {
 
-// Everything that sounds, added up. It knows no loudspeaker: whoever has one asks for the next samples;
-// whoever has none lets the time pass, and each sound still ends when it should.
+// Everything that sounds, added up. It knows no loudspeaker. Where there is one, its thread calls render();
+// without one, pass() moves the sounds on, and each still ends when it should.
 class Mixer {
  public:
   explicit Mixer(int rate) : _rate(rate) {}
@@ -42,7 +42,7 @@ class Mixer {
   };
 
   Sounding* find(Voice voice);
-  void hold_under_full(std::span<float> stereo);
+  void limit(std::span<float> stereo);
 
   const int _rate;
   mutable std::mutex _mutex;  // the loudspeaker asks from its own thread
@@ -52,7 +52,7 @@ class Mixer {
 
   static constexpr size_t STEP = 128;                   // samples: 64 frames, 1.3 ms
   std::vector<float> _late = std::vector<float>(STEP);  // mixed, and not yet heard
-  float _gain = 1;                                      // of all, under the limit
+  float _gain = 1;                                      // by which the limiter multiplies everything
 };
 
 }  // namespace engine::inside
