@@ -23,10 +23,11 @@ Found read_file(const std::string& path, std::string& content) {
   const auto what = std::filesystem::status(path, failed).type();
   if (what == std::filesystem::file_type::none) return BROKEN;  // the system can't tell
   if (what != std::filesystem::file_type::regular) return MISSING;
+  const auto size = std::filesystem::file_size(path, failed);
+  if (failed) return BROKEN;
+  content.resize(size);
   std::ifstream file(path, std::ios::binary);
-  content.resize(std::filesystem::file_size(path, failed));
-  if (failed || !file.read(content.data(), std::streamsize(content.size()))) return BROKEN;
-  return READ;
+  return file.read(content.data(), std::streamsize(size)) ? READ : BROKEN;
 }
 
 struct FolderDisk : Disk {
