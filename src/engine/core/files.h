@@ -22,7 +22,7 @@ struct Files {
   virtual std::shared_ptr<const std::string_view> mapped(const std::string& name) const;
   virtual bool write(const std::string& name, const std::string& content) = 0;  // whole or not at all
   virtual bool remove(const std::string& name) = 0;
-  virtual void keep_aside(const std::string& name) = 0;  // for whoever can't understand what he read
+  virtual void keep_aside(const std::string& name) = 0;  // for a caller that can't understand what it read
 };
 
 // What a folder can do, a step at a time. Each may be the last before the battery dies.
@@ -35,7 +35,7 @@ struct Disk {
 };
 struct MemoryDisk : Disk {
   std::map<std::string, std::string> files;
-  long steps = -1;  // so many letters and renamings still reach the disk; below 0: all
+  long steps = -1;  // so many bytes, renamings and removals still reach the disk; below 0: all
 
   Found read(const std::string& name, std::string& content) const override;
   bool put(const std::string& name, std::string_view content) override;
@@ -52,8 +52,8 @@ std::unique_ptr<Files> files_in(const std::string& folder);  // made when it's m
 std::unique_ptr<Files> resources_in(std::vector<std::string> folders);
 std::unique_ptr<Files> resources_of_the_game();  // they lie around the running program
 
-// Whoever doesn't know the pass phrase can neither read nor change a sealed file unnoticed: it reads as
-// broken, and is kept aside. The key is derived once a run, not once a save.
+// Without the pass phrase, nobody can read a sealed file, or change it unnoticed: a changed one is BROKEN,
+// and kept aside. The key is derived once a run, not once a save.
 std::unique_ptr<Files> sealed(Files& files, const std::string& pass_phrase);
 
 std::string sha256(std::string_view content);  // 64 digits

@@ -21,8 +21,10 @@ class Image {  // RGBA pixels with straight alpha
   Image resized(int width, int height) const;       // Lanczos, weighted by alpha, so that edges get no fringe
   Image resized_fast(int width, int height) const;  // bilinear
   Rect visible() const;                             // the box of all pixels that aren't clear
-  bool is_solid() const { return _is_solid; }       // it's a file's, and nothing shines through it
   std::string png() const;
+
+  // Nothing shines through. It's only known of an image that was read, until somebody changes it.
+  bool is_solid() const { return _is_solid; }
 
   // The same without what is clear around that box, which is most of a pilot's or a blast's picture. Nobody
   // sees a difference. For whoever keeps pictures.

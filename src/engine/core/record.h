@@ -10,8 +10,8 @@
 namespace engine {
 
 // A JSON value at the program's edge: a save, a map, a server's message. Behind the edge nobody sees it. Each
-// reading has its default and its limits, and a value of the wrong kind counts as missing. Without a key a
-// list is asked itself.
+// reading has its default and its limits, and a value of the wrong kind counts as missing. Without a key
+// (nullptr) the value itself is asked, such as a text that stands in a list.
 class Record {
  public:
   enum Kind { NOTHING, TEXT, NUMBER, FLAG, LIST, RECORD };
