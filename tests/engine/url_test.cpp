@@ -7,7 +7,7 @@ using engine::inside::read_url;
 TEST(Url, is_taken_apart) {
   const struct {
     const char *text, *scheme;
-    bool secret;
+    bool encrypted;
     const char *host, *port, *target;
   } cases[] = {
       {"http://a.b", "http", false, "a.b", "80", "/"},
@@ -20,7 +20,7 @@ TEST(Url, is_taken_apart) {
     SCOPED_TRACE(it.text);
     const auto url = read_url(it.text, it.scheme);
     ASSERT_TRUE(url);
-    EXPECT_EQ(url->secret, it.secret);
+    EXPECT_EQ(url->encrypted, it.encrypted);
     EXPECT_EQ(url->host, it.host);
     EXPECT_EQ(url->port, it.port);
     EXPECT_EQ(url->target, it.target);

@@ -6,7 +6,7 @@ namespace engine {
 
 // The answer as the real network would bring it.
 static std::pair<Reply, Seconds> within_limits(const Request& request, Reply reply, Seconds delay) {
-  if (!inside::address_of(request, "http")) return {{Reply::REFUSED, 0, {}, "the request is wrong"}, 0};
+  if (!inside::checked_url(request, "http")) return {{Reply::REFUSED, 0, {}, "the request is wrong"}, 0};
   if (delay > request.patience) return {{Reply::TIMED_OUT, 0, {}, "too late"}, request.patience};
   if (reply.body.size() > request.most_bytes) reply = {Reply::TOO_LONG, 0, {}, "too long"};
   return {std::move(reply), delay};

@@ -67,7 +67,7 @@ namespace inside {
 std::optional<Url> read_url(std::string_view text, std::string_view scheme) {
   if (text.size() > LONGEST_URL || !take(text, scheme)) return {};
   Url url;
-  url.secret = take(text, "s");
+  url.encrypted = take(text, "s");
   if (!take(text, "://")) return {};
 
   const size_t path = std::min(text.find_first_of("/?"), text.size());
@@ -88,7 +88,7 @@ std::optional<Url> read_url(std::string_view text, std::string_view scheme) {
     if (!is_host(url.host)) return {};
   }
   server.remove_prefix(std::min(host_end, server.size()));
-  url.port = url.secret ? "443" : "80";
+  url.port = url.encrypted ? "443" : "80";
   if (take(server, ":"))
     url.port = server;
   else if (!server.empty())
@@ -106,13 +106,13 @@ bool is_header(std::string_view name, std::string_view value) {
          std::ranges::all_of(value, [](char c) { return c == '\t' || (uint8_t(c) >= ' ' && c != 127); });
 }
 
-std::optional<Url> address_of(const Request& request, std::string_view scheme) {
+std::optional<Url> checked_url(const Request& request, std::string_view scheme) {
   const auto good = [](const auto& header) { return is_header(header.first, header.second); };
   if (!is_method(request.method) || !std::ranges::all_of(request.headers, good)) return {};
   return read_url(request.url, scheme);
 }
 
-bool is_address(std::string_view host) {
+bool is_ip_address(std::string_view host) {
   return host.find(':') != host.npos ||
          std::ranges::all_of(host, [](char c) { return is_digit(c) || c == '.'; });
 }

@@ -10,7 +10,7 @@ struct Request;
 namespace engine::inside {
 
 struct Url {
-  bool secret = false;  // https or wss
+  bool encrypted = false;  // https or wss
   std::string host, port;
   std::string target;  // path and query, as they're sent
 };
@@ -20,7 +20,7 @@ struct Url {
 std::optional<Url> read_url(std::string_view text, std::string_view scheme);
 bool is_method(std::string_view);
 bool is_header(std::string_view name, std::string_view value);
-std::optional<Url> address_of(const Request&, std::string_view scheme);  // nothing: any part of it is wrong
-bool is_address(std::string_view host);  // numbers, which no certificate authority knows by name
+std::optional<Url> checked_url(const Request&, std::string_view scheme);  // nothing: any part of it is wrong
+bool is_ip_address(std::string_view host);
 
 }  // namespace engine::inside

@@ -43,7 +43,7 @@ size_t weight(const std::string& message) {
   return message.size() + 256;
 }
 
-std::chrono::milliseconds span(Seconds time) {
+std::chrono::milliseconds in_milliseconds(Seconds time) {
   return std::chrono::milliseconds(int64_t(std::clamp(time, 0.001, 1e6) * 1000));
 }
 
@@ -69,13 +69,13 @@ class Stream {
 
   asio::awaitable<void> encrypt(const std::string& host) {
     SSL* const tls = _tls.native_handle();
-    const bool by_number = is_address(host);
+    const bool by_number = is_ip_address(host);
     const int named = by_number ? X509_VERIFY_PARAM_set1_ip_asc(SSL_get0_param(tls), host.c_str())
                                 : SSL_set1_host(tls, host.c_str());
     if (!named) throw Untrusted("no certificate can be for " + host);  // else any would do
     if (!by_number) SSL_set_tlsext_host_name(tls, host.c_str());
     SSL_set_verify(tls, SSL_VERIFY_PEER, nullptr);
-    _secret = true;
+    _encrypted = true;
     const auto [failed] =
         co_await _tls.async_handshake(asio::ssl::stream_base::client, asio::as_tuple(use_awaitable));
     if (const long wrong = SSL_get_verify_result(tls); wrong != X509_V_OK)
@@ -85,18 +85,18 @@ class Stream {
 
   template <class Buffers, class Token>
   auto async_read_some(const Buffers& buffers, Token&& token) {
-    if (_secret) return _tls.async_read_some(buffers, std::forward<Token>(token));
+    if (_encrypted) return _tls.async_read_some(buffers, std::forward<Token>(token));
     return next_layer().async_read_some(buffers, std::forward<Token>(token));
   }
   template <class Buffers, class Token>
   auto async_write_some(const Buffers& buffers, Token&& token) {
-    if (_secret) return _tls.async_write_some(buffers, std::forward<Token>(token));
+    if (_encrypted) return _tls.async_write_some(buffers, std::forward<Token>(token));
     return next_layer().async_write_some(buffers, std::forward<Token>(token));
   }
 
  private:
   beast::ssl_stream<next_layer_type> _tls;
-  bool _secret = false;
+  bool _encrypted = false;
 };
 
 // Beast asks this at the end of a socket. Nobody is waited for: the good-byes have been said.
@@ -110,9 +110,9 @@ void async_teardown(beast::role_type, Stream& stream, Handler&& handler) {
 
 }  // namespace
 
-struct Machine {
-  int requests = 0;                                    // that go on
-  std::map<std::string, tcp::endpoint> answered = {};  // the address that did, by its host's name
+struct EventLoop {
+  int requests = 0;                                    // under way
+  std::map<std::string, tcp::endpoint> answered = {};  // by host: the address that did last
   asio::ssl::context trust{asio::ssl::context::tls_client};
   asio::io_context io{1};
   asio::executor_work_guard<asio::io_context::executor_type> stays = asio::make_work_guard(io);
@@ -120,10 +120,10 @@ struct Machine {
   bool knows_authorities = false;
   std::thread thread{[this] { io.run(); }};
 
-  explicit Machine(std::string more_authorities) : more_authorities(std::move(more_authorities)) {
+  explicit EventLoop(std::string more_authorities) : more_authorities(std::move(more_authorities)) {
     SSL_CTX_set_min_proto_version(trust.native_handle(), TLS1_2_VERSION);
   }
-  ~Machine() {
+  ~EventLoop() {
     io.stop();
     thread.join();
   }
@@ -136,30 +136,30 @@ struct Machine {
   }
 };
 
-// Lives on the machine's thread, until its course has ended.
-struct Far {
-  Machine& machine;
+// Lives on the loop's thread, until run() has ended.
+struct Connection {
+  EventLoop& loop;
   Request request;
   Url url = {};
-  Moment deadline = std::chrono::steady_clock::now() + span(request.patience);
+  Moment deadline = std::chrono::steady_clock::now() + in_milliseconds(request.patience);
   bool connected = false, ended = false;  // the latter: nobody wants it any more
   std::atomic<size_t> unheard = 0;
 
-  Far(Machine& machine, Request request) : machine(machine), request(std::move(request)) {}
-  virtual ~Far() = default;
+  Connection(EventLoop& loop, Request request) : loop(loop), request(std::move(request)) {}
+  virtual ~Connection() = default;
   virtual void drop() = 0;
   virtual void send(std::string) {}
   virtual void close(int, std::string) {}
 
   bool accepts(std::string_view scheme) {
-    const auto address = address_of(request, scheme);
+    const auto address = checked_url(request, scheme);
     if (address) url = *address;
     return address.has_value();
   }
 
   std::string host() const {
     const std::string name = url.host.find(':') == url.host.npos ? url.host : "[" + url.host + "]";
-    return url.port == (url.secret ? "443" : "80") ? name : name + ":" + url.port;
+    return url.port == (url.encrypted ? "443" : "80") ? name : name + ":" + url.port;
   }
 
   void check_if_over() const {
@@ -187,11 +187,11 @@ struct Far {
     co_return found.get();
   }
 
-  // One address after the other. Many a phone knows one of the newer kind that leads nowhere.
+  // One address after the other. Many a phone is told an IPv6 address that it can't reach.
   asio::awaitable<void> reach(Stream& stream) {
     beast::tcp_stream& tcp = stream.next_layer();
     auto addresses = co_await look_up();
-    tcp::endpoint& known = machine.answered[url.host];
+    tcp::endpoint& known = loop.answered[url.host];
     std::ranges::stable_partition(addresses, [&](const auto& it) { return it == known; });
     error_code failed = asio::error::host_not_found;
     for (size_t i = 0; i < addresses.size() && failed; ++i) {
@@ -207,20 +207,20 @@ struct Far {
     connected = true;
     tcp.expires_at(deadline);
     tcp.socket().set_option(tcp::no_delay(true), failed);
-    if (!url.secret) co_return;
-    machine.learn_authorities();
+    if (!url.encrypted) co_return;
+    loop.learn_authorities();
     co_await stream.encrypt(url.host);
   }
 };
 
 namespace {
 
-struct Exchange final : Far {
+struct HttpConnection final : Connection {
   std::function<void(Reply)> done;
-  Stream stream{machine.io, machine.trust};
+  Stream stream{loop.io, loop.trust};
 
-  Exchange(Machine& machine, Request request, std::function<void(Reply)> done)
-      : Far(machine, std::move(request)), done(std::move(done)) {}
+  HttpConnection(EventLoop& loop, Request request, std::function<void(Reply)> done)
+      : Connection(loop, std::move(request)), done(std::move(done)) {}
 
   void drop() override {
     ended = true;
@@ -251,12 +251,12 @@ struct Exchange final : Far {
   asio::awaitable<Reply> answer() {
     if (!accepts("http"))
       co_return Reply{Reply::REFUSED, 0, {}, "the address, the method or a header is wrong"};
-    while (machine.requests >= MOST_REQUESTS) {
+    while (loop.requests >= MOST_REQUESTS) {
       check_if_over();
       co_await pause();
     }
-    ++machine.requests;
-    const Finally make_room([this] { --machine.requests; });
+    ++loop.requests;
+    const Finally make_room([this] { --loop.requests; });
     co_await reach(stream);
 
     http::request<http::string_body> question;
@@ -267,7 +267,7 @@ struct Exchange final : Far {
     for (const auto& [name, value] : request.headers) question.set(name, value);
     question.body() = std::move(request.body);
     question.prepare_payload();
-    // Whoever hangs up on a long request may have said why, so a failure shows in the reply.
+    // A server that hangs up on a long request may have said why. So a failure here is told by the reply.
     co_await http::async_write(stream, question, asio::as_tuple(use_awaitable));
 
     beast::flat_buffer buffer;
@@ -279,19 +279,19 @@ struct Exchange final : Far {
       co_await http::async_read(stream, buffer, parser, use_awaitable);
       const int status = parser.get().result_int();
       if (status >= 200) co_return Reply{Reply::ARRIVED, status, std::move(parser.get().body()), {}};
-    }  // below 200 the server only says that it's at it
+    }  // below 200, the answer is still to come
   }
 };
 
-struct Talk final : Far, std::enable_shared_from_this<Talk> {
-  Wires::Ears ears;
-  websocket::stream<Stream, false> ws{machine.io, machine.trust};
+struct SocketConnection final : Connection, std::enable_shared_from_this<SocketConnection> {
+  Wires::SocketEvents events;
+  websocket::stream<Stream, false> ws{loop.io, loop.trust};
   std::deque<std::string> unsent;
   std::optional<websocket::close_reason> goodbye;  // ours
   bool open = false, writing = false, dropped = false;
 
-  Talk(Machine& machine, Request request, Wires::Ears ears)
-      : Far(machine, std::move(request)), ears(std::move(ears)) {}
+  SocketConnection(EventLoop& loop, Request request, Wires::SocketEvents events)
+      : Connection(loop, std::move(request)), events(std::move(events)) {}
 
   void drop() override {
     dropped = true;
@@ -320,7 +320,7 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
   void write() {
     if (!open || writing) return;
     writing = true;
-    asio::co_spawn(machine.io, write_all(), [self = shared_from_this()](std::exception_ptr failed) {
+    asio::co_spawn(loop.io, write_all(), [self = shared_from_this()](std::exception_ptr failed) {
       if (failed) self->cut();  // and whoever reads will notice
     });
   }
@@ -337,7 +337,7 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
     std::string reason;
     try {
       co_await shake_hands();
-      if (!dropped) ears.opened();
+      if (!dropped) events.opened();
       while (true) co_await read();
     } catch (const system_error& error) {
       reason = error.code().message();
@@ -351,7 +351,7 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
     }
     cut();
     if (goodbye) code = goodbye->code, reason = goodbye->reason.c_str();
-    if (!dropped) ears.closed(code, reason);
+    if (!dropped) events.closed(code, reason);
   }
 
   asio::awaitable<void> shake_hands() {
@@ -370,7 +370,8 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
     if (failed == websocket::error::upgrade_declined)
       throw std::runtime_error("the server answered " + std::to_string(answer.result_int()));
     if (failed) throw system_error(failed);
-    ws.set_option(websocket::stream_base::timeout{span(request.silence), span(request.silence), true});
+    ws.set_option(websocket::stream_base::timeout{
+        in_milliseconds(request.silence), in_milliseconds(request.silence), true});
     open = true;
     if (goodbye || !unsent.empty()) write();
   }
@@ -382,46 +383,47 @@ struct Talk final : Far, std::enable_shared_from_this<Talk> {
     auto buffer = asio::dynamic_buffer(text);
     co_await ws.async_read(buffer, use_awaitable);
     unheard += weight(text);
-    if (!dropped && !goodbye) ears.received(std::move(text));
+    if (!dropped && !goodbye) events.received(std::move(text));
   }
 };
 
-template <class Course>
-std::unique_ptr<Line> begin(std::shared_ptr<Machine> machine, std::shared_ptr<Course> course) {
-  asio::co_spawn(machine->io, course->run(), [course](std::exception_ptr) {});
-  return std::make_unique<Line>(std::move(machine), std::move(course));
+std::unique_ptr<Line> begin(std::shared_ptr<EventLoop> loop, auto connection) {
+  asio::co_spawn(loop->io, connection->run(), [connection](std::exception_ptr) {});
+  return std::make_unique<Line>(std::move(loop), std::move(connection));
 }
 
 }  // namespace
 
-Line::Line(std::shared_ptr<Machine> machine, std::shared_ptr<Far> far)
-    : machine(std::move(machine)), far(std::move(far)) {}
+Line::Line(std::shared_ptr<EventLoop> loop, std::shared_ptr<Connection> connection)
+    : loop(std::move(loop)), connection(std::move(connection)) {}
 
 Line::~Line() {
-  asio::post(machine->io, [far = std::move(far)] { far->drop(); });
+  asio::post(loop->io, [connection = std::move(connection)] { connection->drop(); });
 }
 
 void Line::send(std::string text) {
-  asio::post(machine->io, [far = far, text = std::move(text)]() mutable { far->send(std::move(text)); });
+  asio::post(loop->io, [connection = connection, text = std::move(text)]() mutable {
+    connection->send(std::move(text));
+  });
 }
 
 void Line::close(int code, std::string reason) {
-  asio::post(machine->io, [far = far, code, reason] { far->close(code, reason); });
+  asio::post(loop->io, [connection = connection, code, reason] { connection->close(code, reason); });
 }
 
 void Line::heard(const std::string& text) {
-  far->unheard -= weight(text);
+  connection->unheard -= weight(text);
 }
 
 Wires::Wires(std::string more_authorities)
-    : _machine(std::make_shared<Machine>(std::move(more_authorities))) {}
+    : _loop(std::make_shared<EventLoop>(std::move(more_authorities))) {}
 
 std::unique_ptr<Line> Wires::ask(Request request, std::function<void(Reply)> done) const {
-  return begin(_machine, std::make_shared<Exchange>(*_machine, std::move(request), std::move(done)));
+  return begin(_loop, std::make_shared<HttpConnection>(*_loop, std::move(request), std::move(done)));
 }
 
-std::unique_ptr<Line> Wires::connect(Request request, Ears ears) const {
-  return begin(_machine, std::make_shared<Talk>(*_machine, std::move(request), std::move(ears)));
+std::unique_ptr<Line> Wires::connect(Request request, SocketEvents events) const {
+  return begin(_loop, std::make_shared<SocketConnection>(*_loop, std::move(request), std::move(events)));
 }
 
 }  // namespace engine::inside

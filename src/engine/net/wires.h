@@ -4,19 +4,19 @@
 
 namespace engine::inside {
 
-struct Machine;  // the thread on which everything waits
-struct Far;      // what goes on there for one request or one socket
+struct EventLoop;   // on a thread of its own, where all connections wait
+struct Connection;  // one request, or one socket. It lives on that thread
 
-// This thread's end of a request or a socket. Dropping it ends what is under way, and nothing more is told.
+// The caller's end of a connection. Dropping it ends the connection, and nothing more is told.
 struct Line {
-  std::shared_ptr<Machine> machine;
-  std::shared_ptr<Far> far;
-  Line(std::shared_ptr<Machine> machine, std::shared_ptr<Far> far);
+  std::shared_ptr<EventLoop> loop;
+  std::shared_ptr<Connection> connection;
+  Line(std::shared_ptr<EventLoop> loop, std::shared_ptr<Connection> connection);
   Line(const Line&) = delete;
   ~Line();
   void send(std::string);
   void close(int code, std::string reason);
-  void heard(const std::string&);  // the far end stops reading while too much lies unheard
+  void heard(const std::string&);  // that came. While too much lies unheard, the connection stops reading
 };
 
 // All that goes over the network does so on a thread of its own: nothing on the other end can hold up a
@@ -27,15 +27,15 @@ class Wires {
 
   std::unique_ptr<Line> ask(Request, std::function<void(Reply)> done) const;
 
-  struct Ears {
+  struct SocketEvents {
     std::function<void()> opened;
     std::function<void(std::string)> received;
     std::function<void(int, std::string)> closed;
   };
-  std::unique_ptr<Line> connect(Request, Ears) const;
+  std::unique_ptr<Line> connect(Request, SocketEvents) const;
 
  private:
-  std::shared_ptr<Machine> _machine;
+  std::shared_ptr<EventLoop> _loop;
 };
 
 }  // namespace engine::inside
