@@ -36,7 +36,7 @@ static double percussion(int step, double s, double t) {
 Clip synthesize_battle_bgm(Random&) {
   constexpr double STEP = 0.125;
   Phase bass_tone, lead_tone;
-  return mono(cut(8), [&](double t) {
+  return mono(8, [&](double t) {
     const int step = int(t / STEP) % 64;
     const double s = std::fmod(t, STEP);
     const auto& chord = CHORDS[step / 16];

@@ -7,7 +7,7 @@ using std::exp, std::max, std::min, std::pow, std::sin, std::tanh;
 Clip synthesize_shoot(Random& random) {
   constexpr double LENGTH = 0.42;
   Phase body, sub;
-  return mono(cut(LENGTH), [&](double t) {
+  return mono(LENGTH, [&](double t) {
     double click = 0;
     if (t < 0.025)
       click = exp(-280 * t) * (wave(max(200.0, 2400 - 40'000 * t), t) * 0.85 + noise(random) * 0.5);
@@ -24,7 +24,7 @@ Clip synthesize_explosion(Random& random) {
   for (double& begin : crackles) begin = random.between(0.15, 0.95);
   LowPass rumble;
   Phase sub;
-  return mono(cut(LENGTH), [&](double t) {
+  return mono(LENGTH, [&](double t) {
     const double u = t / LENGTH, roll = pow(1 - u, 1.6);
     const double impact = t < 0.04 ? noise(random) * exp(-120 * t) * 1.2 : 0;
     const double width = 2 * PI * max(40.0, 220 * exp(-2.8 * t)) / SAMPLE_RATE;
@@ -41,7 +41,7 @@ Clip synthesize_thor(Random& random) {
   constexpr double LENGTH = 1.35, THUNDER = 0.08;
   Phase tremolo, hum, thunder;
   const auto swell = [](double part) { return sin(min(1.0, part) * PI / 2); };
-  return mono(cut(LENGTH), [&](double t) {
+  return mono(LENGTH, [&](double t) {
     const double trembling = 0.5 + 0.5 * sin(tremolo.at(24)), phase = hum.at(60);
     const double buzz =
         (0.5 * sin(phase) + 0.35 * sin(2 * phase) + 0.25 * sin(3 * phase) + 0.15 * sin(5 * phase)) *
@@ -62,7 +62,7 @@ Clip synthesize_thor(Random& random) {
 Clip synthesize_bungee(Random& random) {
   constexpr double FALL = 0.48, THUD = 0.45;
   Phase falling_tone, thud;
-  return mono(cut(0.78), [&](double t) {
+  return mono(0.78, [&](double t) {
     double sum = 0;
     if (const double v = t / FALL; v < 1) sum += sin(falling_tone.at(420 - 320 * v)) * pow(1 - v, 0.9) * 0.45;
     if (const double d = t - THUD; d >= 0)
@@ -74,7 +74,7 @@ Clip synthesize_bungee(Random& random) {
 Clip synthesize_teleport(Random&) {
   constexpr double LENGTH = 0.62;
   Phase modulator, carrier;
-  return mono(cut(LENGTH), [&](double t) {
+  return mono(LENGTH, [&](double t) {
     const double u = t / LENGTH;
     const double wobble = 3.5 * sin(modulator.at(30 + 150 * u));
     const double tone = sin(carrier.at(200 + 1400 * pow(u, 1.8) + 40 * wobble));
@@ -84,7 +84,7 @@ Clip synthesize_teleport(Random&) {
 
 Clip synthesize_heal(Random&) {
   constexpr double NOTES[] = {659.25, 830.61, 987.77, 1318.51};
-  return stereo(cut(0.85), [&](double t) {
+  return stereo(0.85, [&](double t) {
     Sides sum;
     for (int k = 0; k < 4; ++k) {
       const double f = NOTES[k], d = t - 0.08 * k, pan = -0.3 + 0.2 * k;
@@ -147,7 +147,7 @@ static Sides choir(double t, Phase& beat) {
 Clip generate_pilot_death_sfx(Random&) {
   constexpr double LENGTH = 1.85;
   Phase pop_tone, choir_beat;
-  return stereo(rounded(LENGTH), [&](double t) {
+  return stereo(LENGTH, [&](double t) {
     const double middle = pop(t, pop_tone), ring = bell(t);
     Sides sum = {middle + 0.48 * ring, middle + 0.52 * ring};
     sum += harp(t);

@@ -7,19 +7,19 @@ using std::exp, std::max, std::min, std::pow, std::sin, std::tanh;
 // Interface and turn
 
 Clip synthesize_tick(Random&) {
-  return mono(cut(0.055), [](double t) {
+  return mono(0.055, [](double t) {
     return 0.8 * (0.75 * wave(2000 - 4000 * t, t) + 0.25 * wave(3000, t)) * exp(-90 * t);
   });
 }
 
 Clip synthesize_click(Random&) {
   constexpr double LENGTH = 0.024;
-  return mono(cut(LENGTH), [](double t) { return 0.75 * wave(1350, t) * pow(1 - t / LENGTH, 3); });
+  return mono(LENGTH, [](double t) { return 0.75 * wave(1350, t) * pow(1 - t / LENGTH, 3); });
 }
 
 Clip synthesize_turn_start(Random&) {  // a low tone, then a higher one
   constexpr double LENGTH = 0.22, FADE = 0.025;
-  return mono(rounded(LENGTH), [](double t) {
+  return mono(LENGTH, [](double t) {
     double sum = 0;
     if (t < 0.11)
       sum += (0.78 * wave(392, t) + 0.22 * wave(196, t)) * attack(t, 0.0035) * exp(-32 * t) * 0.65;
@@ -35,7 +35,7 @@ Clip synthesize_victory(Random&) {  // a fanfare
   } NOTES[] = {{261.63, 0, 0.16}, {329.63, 0.16, 0.16}, {392, 0.32, 0.2}, {523.25, 0.52, 1.1}};
   constexpr double LENGTH = 1.65, FADE = 0.2;  // the last note is longer
   Phase tones[std::size(NOTES)];
-  return mono(cut(LENGTH), [&](double t) {
+  return mono(LENGTH, [&](double t) {
     double sum = 0;
     for (size_t i = 0; i < std::size(NOTES); ++i) {
       const auto& note = NOTES[i];
@@ -71,7 +71,7 @@ Clip synthesize_wind_change(Random& random) {
              0.42 * whistle.pass(input, min(whistle_centre, 5200.0), 0.16);
     }
   } left, right;
-  return stereo(rounded(LENGTH), [&](double t) {
+  return stereo(LENGTH, [&](double t) {
     const double u = t / LENGTH;
     const double body = gust(u, 0.36, 180, 770, 320) + 42 * wave(6.4, t);
     const double whistle = gust(u, 0.44, 1150, 530, 1280) + 58 * sin(2 * PI * 8.8 * t + 0.7);
@@ -96,7 +96,7 @@ Clip synthesize_thor_reposition(Random&) {  // a soft hum that rises and falls
       return second.pass(first.pass(tone * strength, ALPHA), ALPHA) * 0.78;
     }
   } left, right;
-  return stereo(rounded(LENGTH), [&](double t) {
+  return stereo(LENGTH, [&](double t) {
     const double u = t / LENGTH, strength = pow(sin(PI * u), 2);
     const double f = u <= 0.45 ? 132 + 86 * rising(u / 0.45) : 165 + 53 * falling((u - 0.45) / 0.55);
     const Sides place = panned(1, -0.22 + 0.44 * u);
@@ -124,7 +124,7 @@ Clip synthesize_weather_solar_wind(Random& random) {  // a bright chord over a f
       {880, 0.08, -0.14, 0.38},
       {1174.66, 0.12, 0.3, 0.34}};
   LowPass left, right;
-  return stereo(rounded(WEATHER), [&](double t) {
+  return stereo(WEATHER, [&](double t) {
     const double arch = sin(PI * t / WEATHER);
     const double alpha = min(0.45, 2 * PI * (650 + 1850 * arch) / SAMPLE_RATE);
     Sides sum = {left.pass(noise(random), alpha), right.pass(noise(random), alpha)};
@@ -145,7 +145,7 @@ Clip synthesize_weather_mirror(Random&) {  // glass bells fall from right to lef
   constexpr struct {
     double frequency, begin, pan;
   } BELLS[] = {{1479.98, 0, 0.55}, {1244.51, 0.07, 0.2}, {987.77, 0.14, -0.2}, {1975.53, 0.22, -0.55}};
-  return stereo(rounded(WEATHER), [&](double t) {
+  return stereo(WEATHER, [&](double t) {
     const double u = t / WEATHER, arch = sin(PI * u), glass = 1860 - 920 * arch;
     Sides sum = panned(sin(2 * PI * glass * t + 1.1 * wave(2.5 * glass, t)) * arch * 0.22, 0.65 - 1.3 * u);
     for (const auto& bell : BELLS) {
@@ -160,7 +160,7 @@ Clip synthesize_weather_mirror(Random&) {  // glass bells fall from right to lef
 
 Clip synthesize_weather_double_death(Random&) {  // a falling bass, a harsh stab of brass and an alarm
   Phase sub;
-  return stereo(rounded(WEATHER), [&](double t) {
+  return stereo(WEATHER, [&](double t) {
     const double phase = sub.at(42 + 66 * exp(-14 * t));
     const double low =
         (sin(phase) + 0.28 * sin(2 * phase)) * attack(t, 0.005) * pow(1 - t / WEATHER, 1.25) * 0.72;

@@ -70,28 +70,23 @@ class BandPass {  // a state-variable filter. The order in which its states chan
   double _low = 0, _band = 0;
 };
 
-inline int cut(double length) {  // in samples
-  return int(SAMPLE_RATE * length);
-}
-inline int rounded(double length) {
-  return int(std::lround(SAMPLE_RATE * length));
-}
-
 inline float sixteen_bits(double sample) {  // as a file would hold it
   return float(int(std::clamp(sample, -1.0, 1.0) * 32767)) / 32768;
 }
 
-Clip mono(int samples, auto&& sample_at) {
+Clip mono(Seconds length, auto&& sample_at) {
+  const int count = int(SAMPLE_RATE * length);
   Clip clip = {.channels = 1, .rate = SAMPLE_RATE};
-  clip.samples.reserve(size_t(samples));
-  for (int i = 0; i < samples; ++i) clip.samples.push_back(sixteen_bits(sample_at(double(i) / SAMPLE_RATE)));
+  clip.samples.reserve(size_t(count));
+  for (int i = 0; i < count; ++i) clip.samples.push_back(sixteen_bits(sample_at(double(i) / SAMPLE_RATE)));
   return clip;
 }
 
-Clip stereo(int samples, auto&& sample_at) {
+Clip stereo(Seconds length, auto&& sample_at) {
+  const int count = int(SAMPLE_RATE * length);
   Clip clip = {.channels = 2, .rate = SAMPLE_RATE};
-  clip.samples.reserve(size_t(samples) * 2);
-  for (int i = 0; i < samples; ++i) {
+  clip.samples.reserve(size_t(count) * 2);
+  for (int i = 0; i < count; ++i) {
     const Sides sample = sample_at(double(i) / SAMPLE_RATE);
     clip.samples.push_back(sixteen_bits(sample.left));
     clip.samples.push_back(sixteen_bits(sample.right));
