@@ -48,7 +48,6 @@ std::string resolve_map_bgm_path(
   }
   if (!lower_case(custom).ends_with(".mp3")) return custom;
   const std::string ogg = custom.substr(0, custom.size() - 4) + ".ogg";
-  std::string content;
-  const auto exists = [&](const std::string& path) { return resources.read(path, content) == READ; };
+  const auto exists = [&](const std::string& path) { return bool(resources.mapped(path)); };
   return !exists(custom) && exists(ogg) ? ogg : custom;
 }
