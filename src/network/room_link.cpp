@@ -13,14 +13,14 @@ RoomLink::RoomLink(const Surroundings& around)
     : Living(around.schedule), _around(around), _desk(around), _row(new_row(false)) {
   listen(around.account.leaves, [this] { leave(); });
   listen(around.device.background, [this](bool is_away) {
-    if (!is_away && !_is_open && !_room_id.empty() && !_taking) _coming_back = come_back();
+    if (!is_away && !_is_open && !_room_id.empty() && !_pending_seat) _reconnecting = reconnect();
   });
-  listen(around.game.inventory_or_loadout_changed, [this] { tell_what_is_new(); });
-  listen(around.game.profile_stats_changed, [this](int, int, int, int) { tell_what_is_new(); });
+  listen(around.game.inventory_or_loadout_changed, [this] { tell_if_changed(); });
+  listen(around.game.profile_stats_changed, [this](int, int, int, int) { tell_if_changed(); });
 }
 
-void RoomLink::be(Where where) {
-  if (where == NOWHERE || where == WITH_BOTS) hang_up(), _chosen = {};
+void RoomLink::move_to(Where where) {
+  if (where == NOWHERE || where == WITH_BOTS) close_socket(), _chosen = {};
   _where = where;
   changed();
 }
@@ -28,83 +28,83 @@ void RoomLink::be(Where where) {
 // Into a room
 
 inside::Later<RoomAnswer> RoomLink::enter(RoomWish wish) {
-  return inside::Later<RoomAnswer>([this, wish](Answering answer) { want(wish, std::move(answer)); });
+  return inside::Later<RoomAnswer>([this, wish](Answering answer) { set_wish(wish, std::move(answer)); });
 }
 
 void RoomLink::stay() {
-  want({}, nullptr);
+  set_wish({}, nullptr);
 }
 
-// Whoever wants something else turns back, also at the door.
-void RoomLink::want(const std::optional<RoomWish>& wish, Answering answer) {
+// A new wish, or none, ends what is under way for the one before, even if its seat has just been granted.
+void RoomLink::set_wish(const std::optional<RoomWish>& wish, Answering answer) {
   const Answering before = std::exchange(_answer, std::move(answer));
-  _following.stop(), _patience.stop();
+  _fulfilling.stop(), _wish_timeout.stop();
   _desk->forget();
-  if (const auto seat = std::exchange(_taking, {})) {
+  if (const auto seat = std::exchange(_pending_seat, {})) {
     if (!seat->is_his_anyway) _desk->give_back(seat->room_id);
-    be(NOWHERE);
+    move_to(NOWHERE);
   }
-  if (wish) _following = follow(*wish);
+  if (wish) _fulfilling = fulfil(*wish);
   if (before) before({});
 }
 
 void RoomLink::answer(const RoomAnswer& it) {
-  _patience.stop();
+  _wish_timeout.stop();
   std::exchange(_answer, nullptr)(it);
 }
 
-// A phone that wakes up needs a moment for its network. After a while he stays where he is, but nobody takes
-// the seat that he still has.
-Task RoomLink::follow(RoomWish wish) {
+// A phone that wakes up needs a moment for its network, so the last room is asked for again and again. After
+// a while the player stays where he is; the seat in his last room is still kept for him.
+Task RoomLink::fulfil(RoomWish wish) {
   const bool is_last = wish.kind == RoomWish::LAST_ROOM, is_quick = wish.kind == RoomWish::QUICK_MATCH;
-  const std::string his = _where == IN_ROOM ? _room_id : "";
-  if (is_last) _patience = after(LAST_ROOM_IS_SOUGHT, [this] { stay(); }, REAL);
+  const std::string old_room = _where == IN_ROOM ? _room_id : "";
+  if (is_last) _wish_timeout = after(LAST_ROOM_IS_SOUGHT, [this] { stay(); }, REAL);
   Grant seat = co_await _desk->ask(wish);
   for (; is_last && !seat.refusal.empty(); seat = co_await _desk->ask(wish))
     co_await seconds(BETWEEN_QUESTIONS, REAL);
-  if (is_quick && !his.empty() && (seat.room_id.empty() || seat.room_id == his))
+  if (is_quick && !old_room.empty() && (seat.room_id.empty() || seat.room_id == old_room))
     co_return answer({.entered = true});  // there's no better one
   if (!seat.room_id.empty()) {
     co_await sit_down(seat);
-    _is_any = is_quick;
+    _is_by_quick_match = is_quick;
     // Its match may have begun or ended since he was given the seat.
     if (_where != NOWHERE) co_return answer({.entered = true, .is_playing = is_match_known()});
     if (!seat.is_his_anyway) _desk->give_back(seat.room_id);
     seat.refusal = is_quick ? "" : NO_CONNECTION;
-    be(NOWHERE);
+    move_to(NOWHERE);
   }
-  if (is_quick) be(WITH_BOTS);
+  if (is_quick) move_to(WITH_BOTS);
   answer({.refusal = seat.refusal});
 }
 
 Task RoomLink::sit_down(Grant seat) {
   const bool is_chat = seat.room_id == GLOBAL_CHAT;
   if (is_chat) depart(RoomEvent::LEAVE_ROOM, {}, false);
-  hang_up();
+  close_socket();
   _where = NOWHERE;
   _room_id = seat.room_id;
   _is_private = seat.room.flag("is_private", false);
-  _told = seat.question;
+  _introduction = seat.question;
   forget_match();
-  _taking = seat;
+  _pending_seat = seat;
   open_socket();
   co_await _socket_settled;
   if (is_chat || !_is_open) {
-    _taking.reset();
-    co_return _is_open ? be(IN_CHAT) : void();
+    _pending_seat.reset();
+    co_return _is_open ? move_to(IN_CHAT) : void();
   }
 
-  _patience.stop();
+  _wish_timeout.stop();
   _around.game.next_match.is_tutorial_match = false;
   _around.game.set_active_online_room(seat.room_id);
   _around.game.apply_vps_room_participants(seat.room, me());
   _where = IN_ROOM;
   choose({});  // again, what he has chosen meanwhile
   // The room tells of its match in a moment. Another server's may not: then it's as the reply says.
-  const auto waits = [&] { return _taking && _taking->is_playing && !is_match_known(); };
+  const auto waits = [&] { return _pending_seat && _pending_seat->is_playing && !is_match_known(); };
   for (Seconds waited = 0; waits() && waited < MATCH_IS_TOLD_WITHIN;) waited += co_await next_frame(REAL);
   const bool is_untold = waits();
-  _taking.reset();
+  _pending_seat.reset();
   if (is_untold && _where == IN_ROOM) begin_match(seat.room);
 }
 
@@ -121,11 +121,11 @@ void RoomLink::open_socket() {
     _is_open = true;
     const bool was_cut_off = _where == CUT_OFF;
     if (was_cut_off) _row.come_back();
-    say(RoomEvent::JOIN_ROOM, _told);
+    say(RoomEvent::JOIN_ROOM, _introduction);
     if (was_cut_off) _where = IN_ROOM, choose({});  // again: it may not have heard that
     _socket_settled();
   });
-  listen(_socket->received, [this](const std::string& frame) { take(frame); });
+  listen(_socket->received, [this](const std::string& frame) { receive(frame); });
   listen(_socket->closed, [this](int code, const std::string& reason) {
     if (code != Goodbye::NORMAL)
       _around.log.failure(
@@ -151,21 +151,22 @@ void RoomLink::lose_socket(int code) {
     _around.game.clear_active_online_room();
     if (code == Goodbye::IDLE) _farewell = "⚠️ Você ficou muito tempo sem atirar e saiu da partida.";
     if (code == Goodbye::TOO_OLD) _around.api.update_required({});
-    return be(NOWHERE);
+    return move_to(NOWHERE);
   }
   _socket_settled();
   if (!was_open) return;  // and somebody is trying
-  _coming_back = come_back(code == Goodbye::TOO_MUCH ? BETWEEN_TRIES : 0);
+  _reconnecting = reconnect(code == Goodbye::TOO_MUCH ? BETWEEN_TRIES : 0);
   if (_where != IN_ROOM) return;
-  _being_heard.stop();  // what hasn't been heard stands until he's back
+  _forgetting_choices.stop();  // what hasn't been heard stands until he's back
   _cut_off_at = now(REAL);
-  be(CUT_OFF);
+  move_to(CUT_OFF);
 }
 
-// At first nobody in the room has noticed, and a host is still its host. Then somebody waits for him in a
-// match; anywhere else it's tried ever more rarely. Who is out of a tunnel is sooner back by a new try than
-// by an old one, but a slow line needs some time for each. A server that has sent him away needs some, too.
-Task RoomLink::come_back(Seconds later) {
+// In the first seconds nobody in the room has noticed, and a host is still its host: so tries follow each
+// other quickly. Later, others wait for the player in a match; anywhere else the tries grow ever rarer. After
+// a tunnel, a new try succeeds sooner than an old one, but a slow network needs some time for each. So does a
+// server that has sent the player away: `later`.
+Task RoomLink::reconnect(Seconds later) {
   if (later > 0) co_await seconds(later, REAL);
   for (Seconds pause = BETWEEN_TRIES; !_is_open;) {
     const Seconds began = now(REAL);
@@ -183,18 +184,18 @@ Task RoomLink::come_back(Seconds later) {
 
 // Out of it
 
-void RoomLink::hang_up() {
-  _coming_back.stop(), _being_heard.stop();
+void RoomLink::close_socket() {
+  _reconnecting.stop(), _forgetting_choices.stop();
   _socket = nullptr;  // which first sends what it was given
   _is_open = _is_missed = false;
   _room_id.clear();
 }
 
-void RoomLink::stop_trying() {
-  if (_where == CUT_OFF) be(NOWHERE);
+void RoomLink::stop_reconnecting() {
+  if (_where == CUT_OFF) move_to(NOWHERE);
 }
 
-void RoomLink::come_anew() {
+void RoomLink::renew_connection() {
   if (_where == IN_ROOM) lose_socket(0);
 }
 
@@ -203,7 +204,7 @@ void RoomLink::leave(bool match_already_finished) {
   if (match_already_finished) notice.set("match_already_finished", true);
   depart(RoomEvent::LEAVE_ROOM, notice, match_already_finished);
   stay();
-  be(NOWHERE);
+  move_to(NOWHERE);
 }
 
 void RoomLink::abandon() {
@@ -213,14 +214,14 @@ void RoomLink::abandon() {
       Record().set("slot_idx", seat).set("reason", "voluntary_abandon").set("penalty_applied_client", true),
       false);
   stay();
-  be(NOWHERE);
+  move_to(NOWHERE);
 }
 
-// By the socket and by request: a line that seems to stand may be dead, and then nobody would hear it.
+// By the socket and by request: a connection that seems to stand may be dead, and then nobody would hear it.
 void RoomLink::depart(RoomEvent event, Record notice, bool match_already_finished) {
   if (_where != IN_ROOM && _where != CUT_OFF) return;
   say(event, notice.set("room_id", _room_id));
   _desk->give_back(_room_id, match_already_finished);
-  _taking.reset();
+  _pending_seat.reset();
   _around.game.clear_active_online_room();
 }

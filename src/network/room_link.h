@@ -10,14 +10,14 @@ struct RoomAnswer {
   std::string refusal = {};  // in words for the player; empty: there is just no such room, or he turned back
 };
 
-// The player's place in a room; without a server, among bots. GlobalGame::next_match has followed before
-// anything here tells of a change.
+// The player's place in a room; without a server, among bots. When a signal here tells of a change,
+// GlobalGame::next_match has changed already.
 //
-// What he wants is kept here alone: where he wants to be, and what he has chosen in his room, until that has
-// heard it.
+// What the player wants is kept here alone: the room that he looks for, and what he has chosen in his room,
+// until the room has heard of it.
 //
 // A room counts as entered when its socket is open. If that never happens, the seat is given back, or others
-// would wait for somebody who hears nothing. When the line breaks, he goes back to wherever he was.
+// would wait for somebody who hears nothing. When the connection breaks, the player is led back there.
 class RoomLink : public Living {
  public:
   using Surroundings = SeatDesk::Surroundings;
@@ -25,25 +25,25 @@ class RoomLink : public Living {
 
   inside::Later<RoomList> list_open_rooms() { return _desk->list_open_rooms(); }
   inside::Later<RoomAnswer> enter(RoomWish);  // the newest wish counts
-  void stay();                                // where he is: no wish counts any more
+  void stay();                                // where he is: his last wish doesn't count any more
   void leave(bool match_already_finished = false);
   void abandon();
 
-  // He sees it at once, and no older news of his room takes it back. One that is still being looked for hears
-  // it later. What he may not choose stays as it is.
+  // The player sees it at once, and no older news of his room takes it back. A room that is still being
+  // looked for hears of it later. What he may not choose stays as it is.
   void choose(const RoomChoices&);
 
-  // Asks by request, too, where that is wanted. What the room knows anyway may be left out: of a start, all
-  // that follows from the profile and the next match.
+  // By the socket, and some events by request, too. What the room knows anyway may be left out: of
+  // START_MATCH, all that follows from the profile and the next match.
   void send(RoomEvent, const Record& = {});
 
   enum Where : uint8_t { NOWHERE, WITH_BOTS, IN_CHAT, IN_ROOM, CUT_OFF };
   Where where() const { return _where; }
-  // Neither in a room nor on his way into one: the line can be used for the chat.
+  // Neither in a room nor on his way into one: the socket can be used for the chat.
   bool is_free() const { return !_answer && (_where == NOWHERE || _where == WITH_BOTS); }
   const std::string& room_id() const { return _room_id; }
   bool is_private() const { return _is_private; }  // his room: whoever is alone there waits for friends
-  bool is_any() const { return _is_any; }          // a quick match has led there: another would do as well
+  bool is_by_quick_match() const { return _is_by_quick_match; }  // then another room would do as well
   // Why his room or match is gone, in words for him. Told once.
   std::string take_farewell() { return std::exchange(_farewell, {}); }
   Seconds cut_off_for() const { return _where == CUT_OFF ? now(REAL) - _cut_off_at : 0; }
@@ -53,40 +53,40 @@ class RoomLink : public Living {
   Signal<RoomEvent, const Record&> heard;  // what doesn't wait: aim, moves, chat, departures
   const Signal<>& penalty() const { return _desk->penalty; }
 
-  // The room's match, for the battle alone. Departures come both ways: he is gone at once, and his mobile
-  // goes when the row says so.
+  // The room's match, for the battle alone. A departure is told twice: by `heard`, as the player goes, and by
+  // next_event(), when his mobile goes.
   std::optional<MatchEvent> next_event() { return _row.next_event(); }  // whenever it has come to rest
   MatchRow& row() { return _row; }
   Attendance attendance() const;                              // follows at once, with `changed`
   const Record& match_start() const { return _match_start; }  // who is first, and in which air
   void join_match() { _is_missed = false; }
-  bool is_missed() const { return _is_missed; }  // there: it has begun, and he hasn't joined it
-  void stop_trying();                            // to come back: the match has ended without the room
-  void come_anew();  // by a new line: the match has gone on without this phone, though nothing has broken
+  bool is_missed() const { return _is_missed; }  // a match has begun, and the player hasn't joined it
+  void stop_reconnecting();                      // the match has ended without the room
+  void renew_connection();  // nothing has broken, but the match has gone on without this phone
 
  private:
   using Answering = std::function<void(RoomAnswer)>;
-  void want(const std::optional<RoomWish>&, Answering);
-  Task follow(RoomWish);
+  void set_wish(const std::optional<RoomWish>&, Answering);
+  Task fulfil(RoomWish);
   Task sit_down(Grant);
   void answer(const RoomAnswer&);
-  Task come_back(Seconds later = 0);
+  Task reconnect(Seconds later = 0);
   void depart(RoomEvent, Record notice, bool match_already_finished);
-  void hang_up();
-  void be(Where);
+  void close_socket();
+  void move_to(Where);
 
   void open_socket();
   void lose_socket(int code);
   void say(RoomEvent, const Record&);
   Task ask_too(Route, Record question, std::string trouble);
   void tell_loadout();
-  void tell_what_is_new();
+  void tell_if_changed();
 
-  void take(const std::string& frame);
+  void receive(const std::string& frame);
   void log_unknown(const std::string& frame) const;
-  void take_news(const RoomNews&);
-  void take_match(const RoomNews&);
-  void take_departure(RoomNews);
+  void handle(const RoomNews&);
+  void handle_match_news(const RoomNews&);
+  void handle_departure(RoomNews);
   void begin_match(const Record& start);
   void forget_match() { _match_start = Record(), _is_missed = false; }
   bool is_match_known() const { return !_match_start.keys().empty(); }
@@ -101,21 +101,21 @@ class RoomLink : public Living {
   Where _where = NOWHERE;
   Seconds _cut_off_at = 0;
   std::string _room_id, _farewell;
-  bool _is_private = false, _is_any = false;
-  Record _told;  // to the room, of himself
+  bool _is_private = false, _is_by_quick_match = false;
+  Record _introduction;  // what the room has last been told of the player
   std::unique_ptr<Socket> _socket;
   bool _is_open = false;
   Signal<> _socket_settled;  // it's open, or it never will be
-  Task _coming_back;
+  Task _reconnecting;
 
-  Answering _answer;  // to his wish; null: he has none
-  Task _following, _patience;
-  std::optional<Grant> _taking;  // the seat to which it has led, until he sits there
+  Answering _answer;  // to the player's wish; null: he has none
+  Task _fulfilling, _wish_timeout;
+  std::optional<Grant> _pending_seat;  // to which the wish has led, until the player sits there
 
   int64_t _latest_ms = 0;
-  int _words_heard = 0;  // of the room, about all its seats
-  RoomChoices _chosen;   // which the room may not have heard
-  Task _being_heard;     // and then it has
+  int _room_updates = 0;     // how often the room has told of all its seats
+  RoomChoices _chosen;       // of which the room may not have heard yet
+  Task _forgetting_choices;  // once it must have heard of them
   Record _match_start;
   bool _is_missed = false;
   bool _keeps_row = false;

@@ -4,7 +4,7 @@
 
 using enum RoomEvent;
 
-constexpr Seconds HEARS_WITHIN = 3;  // what he says, the room
+constexpr Seconds HEARS_WITHIN = 3;  // the room, what the player has said
 
 // What he chooses
 
@@ -18,17 +18,17 @@ void RoomLink::choose(const RoomChoices& newer) {
 
 void RoomLink::tell_loadout() {
   const PlayerIds ids = _around.api.ids();
-  _told = RoomWords::with(_told, RoomWords::identity(_around.game, ids));
+  _introduction = RoomWords::with(_introduction, RoomWords::identity(_around.game, ids));
   say(LOADOUT_UPDATE, RoomWords::loadout(_around.game, ids));
-  _being_heard = after(HEARS_WITHIN, [this] { _chosen = {}; }, REAL);
+  _forgetting_choices = after(HEARS_WITHIN, [this] { _chosen = {}; }, REAL);
 }
 
-// A new mobile or hat is everybody's news, wherever it was chosen. What the room decides is none of his: told
-// back to it, its own older news would never end.
-void RoomLink::tell_what_is_new() {
+// A new mobile or hat is told to the room, wherever it was chosen. What the room itself decides isn't: if the
+// phone repeated that, older news would never end.
+void RoomLink::tell_if_changed() {
   if (_where != IN_ROOM || _around.game.is_in_match()) return;
-  const Record now = RoomWords::with(_told, RoomWords::identity(_around.game, _around.api.ids()));
-  if (now.written() != _told.written()) tell_loadout();
+  const Record now = RoomWords::with(_introduction, RoomWords::identity(_around.game, _around.api.ids()));
+  if (now.written() != _introduction.written()) tell_loadout();
 }
 
 // Saying
@@ -69,17 +69,17 @@ void RoomLink::say(RoomEvent event, const Record& record) {
       written(event, _room_id, signed_by(row_of(event).asker, _around.api.ids(), record), _latest_ms));
 }
 
-// What the socket has said is done, whatever comes of the request. If the room has spoken since, the answer's
-// word of it is older.
+// What was said by the socket holds, whatever comes of the request. If the room has told of its seats since,
+// the answer's record of it is older, and doesn't count.
 Task RoomLink::ask_too(Route route, Record question, std::string trouble) {
   if (_where != IN_ROOM && _where != CUT_OFF) co_return;
   const std::string id = _room_id;
   const bool was_said = _is_open;
-  const int words = _words_heard;
+  const int updates = _room_updates;
   const Answer reply = co_await _around.api.ask(route, question.set("room_id", id));
   if (id != _room_id) co_return;
   const bool has_room = reply.data.kind("room") == Record::RECORD;
-  if (has_room && words == _words_heard) merge(reply.data.record("room"));
+  if (has_room && updates == _room_updates) merge(reply.data.record("room"));
   if (reply.ok && route == Route::REMATCH) rematch_ready();
   if (!reply.ok && !was_said && !trouble.empty()) refused(reply.reason(trouble));
 }
@@ -98,7 +98,7 @@ MatchRow RoomLink::new_row(bool server_keeps_it) {
 bool RoomLink::apply(const Record& room) {
   const std::string id = trimmed(room.text("room_id"));
   if (_where != IN_ROOM || room.keys().empty() || (!id.empty() && id != _room_id)) return false;
-  ++_words_heard;
+  ++_room_updates;
   _around.game.apply_vps_room_participants(room, me());
   _chosen.lay_over(_around.game.next_match);
   return true;
@@ -120,13 +120,13 @@ void RoomLink::log_unknown(const std::string& frame) const {
                 : "Pacote WebSocket JSON malformado: " + NetworkLog::fault_in(frame));
 }
 
-void RoomLink::take(const std::string& frame) {
+void RoomLink::receive(const std::string& frame) {
   const auto news = read_news(frame, TO_GAME);
   if (!news) return log_unknown(frame);
   _latest_ms = std::max(_latest_ms, news->timestamp_ms);
   const bool is_elsewhere = !news->room_id.empty() && news->room_id != _room_id;
   if (is_elsewhere && news->event != SESSION_KICKED_OTHER_DEVICE) return;
-  take_news(*news);
+  handle(*news);
 }
 
 static std::optional<Seat> seat_of(const NextMatch& match, const std::string& id) {
@@ -142,7 +142,7 @@ static std::string why_not_over_there(const Record& record) {
   return reason.find("⚠️") == reason.npos ? "⚠️ " + reason : reason;
 }
 
-void RoomLink::take_news(const RoomNews& news) {
+void RoomLink::handle(const RoomNews& news) {
   const Record& record = news.record;
   const Record room = record.kind("room") == Record::RECORD ? record.record("room") : Record();
   switch (news.event) {
@@ -152,7 +152,7 @@ void RoomLink::take_news(const RoomNews& news) {
       return merge(room.keys().empty() ? record : room);
     case ROOM_RETURNED_TO_LOBBY:
       forget_match();  // what still waits in the row is heard to its end
-      if (_taking) _taking->is_playing = false;
+      if (_pending_seat) _pending_seat->is_playing = false;
       merge(room.keys().empty() ? record : room);
       return rematch_ready();
     case LOADOUT_UPDATE: {
@@ -171,7 +171,7 @@ void RoomLink::take_news(const RoomNews& news) {
       if (!is_me) return merge(room);
       stay();
       _around.game.clear_active_online_room();
-      be(NOWHERE);
+      move_to(NOWHERE);
       _farewell = "⚠️ O líder da sala expulsou você.";
       return kicked();
     }
@@ -195,7 +195,7 @@ void RoomLink::take_news(const RoomNews& news) {
     case PONG:
       return;
     default:
-      return take_match(news);
+      return handle_match_news(news);
   }
 }
 
@@ -241,9 +241,9 @@ bool RoomLink::is_echo(const RoomNews& news) const {
                   (match.is_local_player_room_host() && match.seats[*seat].is_bot));
 }
 
-void RoomLink::take_match(const RoomNews& news) {
+void RoomLink::handle_match_news(const RoomNews& news) {
   if (is_echo(news)) return;
-  if (row_of(news.event).message == Message::DEPARTURE) return take_departure(news);
+  if (row_of(news.event).message == Message::DEPARTURE) return handle_departure(news);
   const Record& record = news.record;
   const bool has_changed = record.kind("room") == Record::RECORD && apply(record.record("room"));
   if (row_of(news.event).waits)
@@ -264,7 +264,7 @@ static std::optional<Seat> find_player(const NextMatch& match, const Record& rec
   return {};
 }
 
-void RoomLink::take_departure(RoomNews news) {
+void RoomLink::handle_departure(RoomNews news) {
   NextMatch& match = _around.game.next_match;
   Record& record = news.record;
   const std::optional<Seat> seat = find_player(match, record);

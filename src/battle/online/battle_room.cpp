@@ -19,7 +19,7 @@ BattleRoom::BattleRoom(const Schedule& schedule, const Match& match, RoomLink& l
 
 // It has led the match, unless he has played on alone, or there was nobody else in it.
 void BattleRoom::tell_end(std::optional<Team> winner) {
-  if (_match.setup.is_online) return _match.rules.obeys_room() ? void() : _link.stop_trying();
+  if (_match.setup.is_online) return _match.rules.obeys_room() ? void() : _link.stop_reconnecting();
   if (!is_there()) return;
   Record end;
   write_winner(end, winner);

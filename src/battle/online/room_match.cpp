@@ -69,7 +69,7 @@ void RoomMatch::step() {
   if (!is_alone() || !_room.row().is_empty() || _room.where() != RoomLink::IN_ROOM)
     _alone_since = now(REAL);
   else if (now(REAL) - _alone_since > MISSES_ROOM_AFTER)
-    _room.come_anew();
+    _room.renew_connection();
   _online->step();
   _aims->step();
 }

@@ -45,7 +45,7 @@ Task LobbyRoom::look_for_room() {
                              : match().is_online_room_match ? SEAT_IS_KEPT
                                                             : 0;
     if (is_cut_off() && _around.link.cut_off_for() >= patience) _around.link.leave();
-    const bool is_alone = Rosters::people(match()) == 1 && _around.link.is_any() && !is_cut_off();
+    const bool is_alone = Rosters::people(match()) == 1 && _around.link.is_by_quick_match() && !is_cut_off();
     if (!is_alone) alone_for = 0;
     if (is_in_room() && alone_for < IS_LONG) continue;
     alone_for = 0;
