@@ -155,7 +155,7 @@ Task Installation::unregister_token() {
 
 Task Installation::tell_of_trouble(Answer answer) {
   if (!_around.settings.plays_online()) co_return;
-  const std::string said = answer.data.set("it", answer.server_message).text("it", "", 240);
+  const std::string said = first_characters(answer.server_message, 240);
   co_await _around.api.ask(
       Route::CLIENT_LOG,
       Record()

@@ -23,9 +23,7 @@ static std::string masked_text(const Record& value, bool is_hidden) {
       value.kind(nullptr) == Record::TEXT ? value.text(nullptr, "", 1 << 20) : value.written();
   const int length = count_characters(text);
   if (is_hidden || length <= 6) return "***";
-  const std::string all_but_two = value.kind(nullptr) == Record::TEXT ? value.text(nullptr, "", length - 2)
-                                                                      : text.substr(0, text.size() - 2);
-  return Record().set("it", text).text("it", "", 3) + "***" + text.substr(all_but_two.size());
+  return first_characters(text, 3) + "***" + text.substr(first_characters(text, length - 2).size());
 }
 
 Record NetworkLog::masked(const Record& value) {
