@@ -4,14 +4,14 @@ namespace {
 
 using enum Message;
 
-constexpr bool FILLED = true;
+constexpr bool SKIPS_EMPTY = true;
 constexpr const char* NONE = "";
 
 constexpr Name holds(Message of, const char* leads, Message inner, const char* read = NONE) {
   return {.of = of, .leads = leads, .read = read, .holds = inner};
 }
-constexpr Name beside(const char* other, Message of, const char* leads, const char* written) {
-  return {.of = of, .leads = leads, .written = written, .beside = other};
+constexpr Name only_with(const char* other, Message of, const char* leads, const char* written) {
+  return {.of = of, .leads = leads, .written = written, .only_with = other};
 }
 
 // clang-format off
@@ -45,7 +45,7 @@ constexpr Name NAMES[] = {
     {BLOCK, "blocked_nickname", NONE, "target_nickname"},
     {BLOCK, "blocked_device_id", NONE, "target_user_id blocked_user_id"},
 
-    {SESSION, "auth_token", NONE, "access_token token", FILLED},
+    {SESSION, "auth_token", NONE, "access_token token", SKIPS_EMPTY},
 
     {VERDICT, "new_gem_balance", NONE, "gems"},
     {VERDICT, "gems_added", NONE, "added_gems gems_credited"},
@@ -85,10 +85,10 @@ constexpr Name NAMES[] = {
     {DEPARTURE, "new_host_slot_idx", NONE, "host_slot_idx room.host_slot_idx"},
     {DEPARTURE, "new_host_device_id", NONE, "host_device_id room.host_device_id"},
 
-    {REFUSAL, "reason", NONE, "message", FILLED},
+    {REFUSAL, "reason", NONE, "message", SKIPS_EMPTY},
 
-    {TAKEOVER, "security_lock_token", NONE, "lock_token", FILLED},
-    {TAKEOVER, "kicking_device_id", NONE, "new_device_id", FILLED},
+    {TAKEOVER, "security_lock_token", NONE, "lock_token", SKIPS_EMPTY},
+    {TAKEOVER, "kicking_device_id", NONE, "new_device_id", SKIPS_EMPTY},
 
     {MATCH_START, "", NONE, "battle_state"},
     {MATCH_START, "match_seed", "wind_seed"},
@@ -97,14 +97,14 @@ constexpr Name NAMES[] = {
 
     {AIM, "weapon_type", "weapon_id"},
 
-    beside("wind_scale", MOVE, "wind_x", "new_wind_x"),
-    beside("wind_scale", MOVE, "wind_y", "new_wind_y"),
+    only_with("wind_scale", MOVE, "wind_x", "new_wind_x"),
+    only_with("wind_scale", MOVE, "wind_y", "new_wind_y"),
 
     {ITEM, "slot_idx", NONE, "player_slot shooter_slot"},
     {ITEM, "item_id", NONE, "instant_item_id"},
     {ITEM, "delay", "total_delay"},
-    beside("wind_scale", ITEM, "wind_x", "new_wind_x"),
-    beside("wind_scale", ITEM, "wind_y", "new_wind_y"),
+    only_with("wind_scale", ITEM, "wind_x", "new_wind_x"),
+    only_with("wind_scale", ITEM, "wind_y", "new_wind_y"),
     {ITEM, "message", NONE, "instant_item_msg"},
 
     {SWAP, "vehicle_id", "active_vehicle_id"},
@@ -142,13 +142,13 @@ constexpr Name NAMES[] = {
     {LISTED_ROOM, "player_count", NONE, "human_count cur"},
     {LISTED_ROOM, "max_players", NONE, "max"},
     {LISTED_ROOM, "is_private", NONE, "private"},
-    {LISTED_ROOM, "host_nickname", NONE, "host_name host", FILLED},
+    {LISTED_ROOM, "host_nickname", NONE, "host_name host", SKIPS_EMPTY},
     {LISTED_ROOM, "map_id", NONE, "selected_map map"},
 
-    {VERSION_POLICY, "min_required_version", NONE, "latest_version", FILLED},
-    {VERSION_POLICY, "message", NONE, "update_message", FILLED},
-    {VERSION_POLICY, "play_store_url", NONE, "store_url", FILLED},
-    {VERSION_POLICY, "app_store_url", NONE, "store_url", FILLED},
+    {VERSION_POLICY, "min_required_version", NONE, "latest_version", SKIPS_EMPTY},
+    {VERSION_POLICY, "message", NONE, "update_message", SKIPS_EMPTY},
+    {VERSION_POLICY, "play_store_url", NONE, "store_url", SKIPS_EMPTY},
+    {VERSION_POLICY, "app_store_url", NONE, "store_url", SKIPS_EMPTY},
 
     {BLOCKED_PLAYER, "nickname", NONE, "blocked_nickname"},
     {BLOCKED_PLAYER, "device_id", NONE, "blocked_device_id"},
@@ -173,7 +173,7 @@ constexpr Name NAMES[] = {
 static_assert(std::ranges::is_sorted(NAMES, {}, &Name::of));
 
 template <class Do>
-void each_word(std::string_view text, const Do& call) {  // until one of them is it
+void each_word(std::string_view text, const Do& call) {  // until `call` returns true
   while (!text.empty()) {
     const size_t end = std::min(text.find(' '), text.size());
     if (call(std::string(text.substr(0, end)))) return;
@@ -204,7 +204,7 @@ bool is_empty_text(const Record& value) {
 void take_leading(Record& record, const Name& name) {
   const auto take = [&](const std::string& each) {
     std::optional<Record> value = find(record, each);
-    if (!value || (name.is_filled && is_empty_text(*value))) return false;
+    if (!value || (name.skips_empty && is_empty_text(*value))) return false;
     if (each != name.leads) record.set(name.leads, std::move(*value));
     return true;
   };
@@ -246,7 +246,7 @@ std::span<const Name> names_of(Message message) {
 Record outwards(Message message, const Record& record) {
   Record out = record;
   for (const Name& name : names_of(message)) {
-    if (!record.has(name.leads) || (*name.beside && !record.has(name.beside))) continue;
+    if (!record.has(name.leads) || (*name.only_with && !record.has(name.only_with))) continue;
     translate_inner(out, name, outwards);
     each_word(name.written, [&](const std::string& other) {
       put(out, other, record.value(name.leads));

@@ -2,10 +2,11 @@
 
 #include "engine/core/record.h"
 
-// What things are called on the way. Many values go out under two names, and are read under more; behind this
-// table only the leading names are known, at either end.
+// The names (JSON keys) of what the game and its server tell each other. Many values are sent under two
+// names, and read under more, for older games and other servers. A table translates them: all other code, at
+// either end, knows only the leading names.
 enum class Message : uint8_t {
-  PLAIN,  // all of whose names lead
+  PLAIN,  // with leading names alone
   // Questions
   DELETION,
   PROFILE,
@@ -54,20 +55,20 @@ enum class Message : uint8_t {
 
 struct Name {
   Message of;
-  const char* leads;               // "sender_id"; empty: all keys of the record that is read here
+  const char* leads;               // "sender_id"; empty: unpacks the record that lies under a name in `read`
   const char* written = "";        // "device_id": always sent too
   const char* read = "";           // "player_id chat.sender_id": only read, when those are missing
-  bool is_filled = false;          // an empty text doesn't count; else the first name present does
-  Message holds = Message::PLAIN;  // what lies there, or in each place of a list
-  const char* beside = "";         // without this key, only the leading name is written
+  bool skips_empty = false;        // an empty text counts as missing
+  Message holds = Message::PLAIN;  // how the record is translated that lies there, or each one of a list
+  const char* only_with = "";      // `written` is sent only if this name is there, too
 };
 std::span<const Name> names_of(Message);
 
-// What the table lacks stays as it is.
-Record outwards(Message, const Record&);
-Record inwards(Message, const Record&);
+// Names that the table lacks stay as they are.
+Record outwards(Message, const Record&);  // as it's sent
+Record inwards(Message, const Record&);   // with the leading names
 
-// By what a player is known. Each message says which of them go along.
+// The ids by which a player is known. Which of them a message carries, its Asker says.
 struct PlayerIds {
   std::string device;          // this installation
   std::string account;         // the account; signed out, the same
@@ -77,7 +78,7 @@ struct PlayerIds {
 };
 PlayerIds player_ids(const std::string& device, const std::string& account, const std::string& email);
 
-enum class Asker : uint8_t {  // in which keys he makes himself known
+enum class Asker : uint8_t {  // under which names a message carries its sender's ids
   NOBODY,
   DEVICE,     // device_id: the installation
   ACCOUNT,    // device_id: the account
