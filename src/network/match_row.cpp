@@ -32,16 +32,16 @@ void MatchRow::say(RoomEvent event, const Record& payload, int64_t now_ms) {
       .player_id = _player_id,
       .timestamp_ms = _latest_ms};
   _said.push_back(said);
-  if (event == RoomEvent::SHOT_FIRED) _shot_in = _turn;
-  // A result binds its sender, too, when it's his turn in the row. All else has happened here.
+  if (event == RoomEvent::SHOT_FIRED) _last_shot_turn = _turn;
+  // A result holds for its sender, too, when it comes back in the row. All else has happened here already.
   if (event != RoomEvent::SHOT_RESOLUTION)
     _known.insert(said.stamp());
   else if (!_server_keeps_row)
     hear(said);
-  if (!_says_again) _send(said);  // or a result would overtake a shot that was lost
+  if (!_must_resend) _send(said);  // or a result would overtake a shot that was lost
 }
 
-// Another server may count no turns, tell twice whose it is, and name neither sender nor time.
+// Another server may count no turns, tell twice whose turn it is, and name neither sender nor time.
 void MatchRow::hear(const MatchEvent& said) {
   MatchEvent event = said;
   if (!_server_keeps_row && event.turn_number == 0) {
@@ -55,9 +55,10 @@ void MatchRow::hear(const MatchEvent& said) {
   if (event.event == RoomEvent::MATCH_SNAPSHOT) return hear_snapshot(event);
   const bool has_stamp = _server_keeps_row || !event.player_id.empty();
   if (has_stamp && !_known.insert(event.stamp()).second) return;
-  // A turn has one shot. Whoever has fired for a seat that meanwhile is another's doesn't see it twice: the
-  // result or a snapshot will say which one counts.
-  if (event.event == RoomEvent::SHOT_FIRED && std::exchange(_shot_in, event.turn_number) == event.turn_number)
+  // A turn has one shot. If two phones have fired for the same seat, each sees its own: the result or a
+  // snapshot will say which one counts.
+  if (event.event == RoomEvent::SHOT_FIRED &&
+      std::exchange(_last_shot_turn, event.turn_number) == event.turn_number)
     return;
   if (event.event == RoomEvent::TURN_CHANGED) {
     _newest_turn = std::max(_newest_turn, event.turn_number);
@@ -66,17 +67,17 @@ void MatchRow::hear(const MatchEvent& said) {
   _waiting.push_back(std::move(event));
 }
 
-// Whoever has already heard of this turn needs none, unless he has played alone or was refused.
+// A phone that knows this turn already needs no snapshot, unless it has played alone or was refused.
 void MatchRow::hear_snapshot(const MatchEvent& event) {
   const bool is_known = event.turn_number == _newest_turn;
   if (event.force_local || !is_known) _said.clear();
   if (event.force_local || !is_known || _is_alone) {
     _waiting = {event};
     _known.clear();
-    _shot_in = 0;
+    _last_shot_turn = 0;
     _newest_turn = event.turn_number;
   }
-  if (!std::exchange(_says_again, false)) return;
+  if (!std::exchange(_must_resend, false)) return;
   for (const MatchEvent& said : std::vector(_said)) _send(said);
 }
 
@@ -91,7 +92,7 @@ std::optional<MatchEvent> MatchRow::next_event() {
 }
 
 void MatchRow::come_back() {
-  _says_again = _server_keeps_row;
+  _must_resend = _server_keeps_row;
 }
 
 void MatchRow::play_alone() {
