@@ -39,7 +39,7 @@ void RoomLink::stay() {
 void RoomLink::set_wish(const std::optional<RoomWish>& wish, Answering answer) {
   const Answering before = std::exchange(_answer, std::move(answer));
   _fulfilling.stop(), _wish_timeout.stop();
-  _desk->forget();
+  _desk->forget_question();
   if (const auto seat = std::exchange(_pending_seat, {})) {
     if (!seat->is_his_anyway) _desk->give_back(seat->room_id);
     move_to(NOWHERE);

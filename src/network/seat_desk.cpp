@@ -48,7 +48,7 @@ static Grant read_grant(RoomWish::Kind kind, const Answer& reply) {
 }
 
 SeatDesk::SeatDesk(const Surroundings& around) : Living(around.schedule), _around(around) {
-  listen(around.account.signed_in, [this] { _left.clear(), _untold.clear(); });
+  listen(around.account.signed_in, [this] { _left_rooms.clear(), _untold_departures.clear(); });
 }
 
 inside::Later<RoomList> SeatDesk::list_open_rooms() {
@@ -68,11 +68,12 @@ Task SeatDesk::ask_for_rooms(std::function<void(RoomList)> answer) {
 }
 
 inside::Later<Grant> SeatDesk::ask(RoomWish wish) {
-  return inside::Later<Grant>([this, wish](Granting grant) { answer(wish, ++_questions, std::move(grant)); });
+  return inside::Later<Grant>(
+      [this, wish](Granting grant) { answer(wish, ++_newest_question, std::move(grant)); });
 }
 
-void SeatDesk::forget() {
-  ++_questions;
+void SeatDesk::forget_question() {
+  ++_newest_question;
 }
 
 // Without a server, or a place on it, there are only bots.
@@ -92,20 +93,21 @@ Task SeatDesk::answer(RoomWish wish, int number, Granting grant) {
     co_return grant({.refusal = refusal_of(wish.kind, expected)});
   }
 
-  while (_under_way && number == _questions) co_await next_frame(REAL);
-  for (const auto& [id, was_finished] : std::exchange(_untold, {}))
+  while (_under_way && number == _newest_question) co_await next_frame(REAL);
+  for (const auto& [id, was_finished] : std::exchange(_untold_departures, {}))
     co_await tell_of_leaving(id, was_finished);
-  if (number != _questions) co_return;
-  if (!_untold.empty()) co_return grant({.refusal = refusal_of(wish.kind, {})});  // the server is still away
+  if (number != _newest_question) co_return;
+  if (!_untold_departures.empty())
+    co_return grant({.refusal = refusal_of(wish.kind, {})});  // the server is still away
 
-  const PlayerIds his = _around.api.ids();
-  const Record question = RoomWords::question(wish, _around.game, his, _around.device.wall_clock());
+  const PlayerIds ids = _around.api.ids();
+  const Record question = RoomWords::question(wish, _around.game, ids, _around.device.wall_clock());
   if (wish.kind == RoomWish::CHAT)
     co_return grant({.room_id = GLOBAL_CHAT, .is_his_anyway = true, .question = question});
   _under_way += !is_last;
   const Answer reply = co_await _around.api.ask(route_of(wish.kind), question);
   _under_way -= !is_last;
-  if (_around.api.ids().account != his.account) co_return;  // somebody else plays here now
+  if (_around.api.ids().account != ids.account) co_return;  // somebody else plays here now
   if (reply.data.flag("abandoned", false) &&
       _around.game.claim_turn(match_in(reply.data), GlobalGame::MATCH_END)) {
     _around.game.apply_match_abandon_penalty();
@@ -114,16 +116,16 @@ Task SeatDesk::answer(RoomWish wish, int number, Granting grant) {
   Grant got = read_grant(wish.kind, reply);
   got.question = question;
   const bool has_given_up = got.is_playing && _around.game.has_ended(match_in(got.room));
-  const bool has_left = is_last && (_left.contains(got.room_id) || has_given_up);
-  if (!got.room_id.empty() && (has_left || (number != _questions && !is_last))) give_back(got.room_id);
-  if (number != _questions) co_return;
+  const bool has_left = is_last && (_left_rooms.contains(got.room_id) || has_given_up);
+  if (!got.room_id.empty() && (has_left || (number != _newest_question && !is_last))) give_back(got.room_id);
+  if (number != _newest_question) co_return;
   if (has_left) co_return grant({});
-  _left.erase(got.room_id);
+  _left_rooms.erase(got.room_id);
   grant(std::move(got));
 }
 
 void SeatDesk::give_back(const std::string& room_id, bool match_already_finished) {
-  _left.insert(room_id);
+  _left_rooms.insert(room_id);
   tell_of_leaving(room_id, match_already_finished);
 }
 
@@ -133,5 +135,5 @@ Task SeatDesk::tell_of_leaving(std::string room_id, bool match_already_finished)
       Route::LEAVE_ROOM,
       Record().set("room_id", room_id).set("match_already_finished", match_already_finished));
   --_under_way;
-  if (!reply.ok && reply.status / 100 != 4) _untold.push_back({room_id, match_already_finished});
+  if (!reply.ok && reply.status / 100 != 4) _untold_departures.push_back({room_id, match_already_finished});
 }

@@ -11,19 +11,19 @@ struct RoomList {
   std::string refusal = {};
 };
 
-// A seat that the server has given him.
+// A seat that the server has given the player.
 struct Grant {
   std::string room_id = {};  // empty: none
   Record room = {};
   bool is_playing = false;     // its match has begun
-  bool is_his_anyway = false;  // it waits for him, whether he comes or not
+  bool is_his_anyway = false;  // it's kept for him, whether he comes or not
   Record question = {};        // for which he got it
   std::string refusal = {};    // in words for the player; empty: there is just no such room
 };
 
-// Where the player gets his seats in the server's rooms, and gives them back. One thing after the other: or
-// the server would lead him back to where he was, or give him a seat that nobody takes. Questions about his
-// last room change nothing there, and hold nobody up.
+// Asks the server for the player's seats in its rooms, and gives them back, one after the other: otherwise
+// the server would lead him back into the room that he leaves, or keep a seat that nobody takes. A question
+// about his last room changes nothing there, so nothing else waits for it.
 class SeatDesk : public Living {
  public:
   struct Surroundings {  // which outlive it
@@ -39,8 +39,8 @@ class SeatDesk : public Living {
 
   inside::Later<RoomList> list_open_rooms();
   inside::Later<Grant> ask(RoomWish);  // instead of what was asked before
-  void forget();                       // what was asked: a seat that still comes is given back
-  // Until the server has heard it, it's told again before each question.
+  void forget_question();              // a seat that it still brings is given back
+  // If the server doesn't hear it, it's told again before the next question.
   void give_back(const std::string& room_id, bool match_already_finished = false);
 
   Signal<> penalty;  // he stayed away from his last match for too long, and has paid for it
@@ -53,7 +53,9 @@ class SeatDesk : public Living {
   bool may_ask(RoomWish::Kind) const;
 
   const Surroundings _around;
-  int _questions = 0, _under_way = 0;                 // the latter: that change something at the server
-  std::set<std::string> _left;                        // in this run; none of them takes him back by itself
-  std::vector<std::pair<std::string, bool>> _untold;  // rooms that he left without anybody hearing it
+  int _newest_question = 0;           // its number. Answers to older ones don't count
+  int _under_way = 0;                 // questions and departures that change something at the server
+  std::set<std::string> _left_rooms;  // in this run. None of them takes the player back by itself
+  // Of which the server hasn't heard: the room, and whether its match had finished.
+  std::vector<std::pair<std::string, bool>> _untold_departures;
 };
