@@ -2,7 +2,7 @@
 
 #include "network/characters.h"
 
-constexpr Seconds IS_THE_SAME_SIGN_IN = 2.5;  // a notice so soon after it is about himself
+constexpr Seconds IS_THE_SAME_SIGN_IN = 2.5;  // a takeover so soon after it is this phone's own
 constexpr const char* NO_TOKEN = "Resposta do servidor sem token de autenticação válido. Tente novamente.";
 
 // What the server refuses, nobody else allows. Anything else, and it hasn't decided.
@@ -54,10 +54,11 @@ AccountAnswer Account::log_refusal(
   return refusal(why);
 }
 
-// The server tells of the end of a session before it answers who has asked for it.
-Finally Account::ends_sessions() {
-  ++_ending_sessions;
-  return {[this] { --_ending_sessions; }};
+// Until what it returns is dropped. The server tells of a session's end before it answers the question that
+// has ended it, and the player mustn't take that for an intruder.
+Finally Account::expect_session_end() {
+  ++_expected_session_ends;
+  return {[this] { --_expected_session_ends; }};
 }
 
 // Registration
@@ -95,11 +96,11 @@ Task Account::ask_to_register(Registration it, Answering answer) {
       .terms_accepted_unix = int64_t(_around.device.wall_clock())};
   if (!_around.settings.plays_online()) {
     _around.session.begin_on_this_phone(holder, it.password);
-    co_await let_in({});
+    co_await finish_sign_in({});
     co_return answer(success());
   }
 
-  const Finally done = ends_sessions();
+  const Finally done = expect_session_end();
   const Answer reply = co_await _around.api.ask(
       Route::REGISTER,
       Record()
@@ -124,7 +125,7 @@ Task Account::ask_to_register(Registration it, Answering answer) {
   if (_around.session.is_holder(holder.email) && !reply.data.has("profile"))
     _around.game.replace_account(this->holder().player_id + " " + _around.settings.api);
   _around.session.begin(holder, token, it.password);
-  co_await let_in(reply.data);
+  co_await finish_sign_in(reply.data);
   answer(success("", true));
 }
 
@@ -156,7 +157,7 @@ Task Account::ask_to_login(SignIn it, Answering answer) {
     co_return answer(refusal("Informe seu E-mail ou Apelido e sua Senha para entrar."));
   if (!_around.settings.plays_online()) co_return (void) login_offline(it, answer);
 
-  const Finally done = ends_sessions();
+  const Finally done = expect_session_end();
   const Answer reply = co_await _around.api.ask(
       Route::SIGN_IN,
       Record()
@@ -166,7 +167,7 @@ Task Account::ask_to_login(SignIn it, Answering answer) {
           .set("unlock_confirmed", it.unlock_confirmed));
   if (!has_decided(reply)) {
     co_await login_offline(it, answer);
-    _may_have_ended_it = reply.may_have_arrived;
+    _may_have_ended_session = reply.may_have_arrived;
     co_return;
   }
   if (!reply.ok) co_return answer(refusal(reply, "E-mail/Apelido ou Senha inválidos."));
@@ -174,7 +175,7 @@ Task Account::ask_to_login(SignIn it, Answering answer) {
   if (token.empty()) co_return answer(log_refusal("login_account", identifier, NO_TOKEN, reply.status));
   if (is_signed_in()) leaves();
   _around.session.begin(read_holder(reply.data, it, _around.session), token, it.password);
-  co_await let_in(reply.data);
+  co_await finish_sign_in(reply.data);
   answer(success("", true));
 }
 
@@ -193,14 +194,14 @@ Task Account::login_offline(SignIn it, Answering answer) {
     co_return answer(log_refusal(
         "login_account (offline_resume)", it.identifier, "E-mail/Apelido ou Senha incorretos.", 401));
   session.begin_again(it.remember_me_30d);
-  co_await let_in({});
+  co_await finish_sign_in({});
   answer(success());
 }
 
-Task Account::let_in(Record reply) {
+Task Account::finish_sign_in(Record reply) {
   co_await _around.session.save();
-  _let_in = now(REAL);
-  _may_have_ended_it = false;
+  _signed_in_at = now(REAL);
+  _may_have_ended_session = false;
   GlobalGame& game = _around.game;
   game.player_nickname = _around.session.nickname();
   game.apply_cloud_sync_payload(reply.has("profile") ? reply.record("profile") : reply);
@@ -224,7 +225,7 @@ Task Account::ask_to_recover(PasswordRecovery it, Answering answer) {
     co_return answer(refusal("Recuperação de senha exige conexão ativa com o servidor Orvalis."));
 
   const bool has_at = email.find('@', 1) != email.npos;
-  const Finally done = ends_sessions();
+  const Finally done = expect_session_end();
   const Answer reply = co_await _around.api.ask(
       Route::RECOVER_PASSWORD,
       Record()
@@ -235,7 +236,7 @@ Task Account::ask_to_recover(PasswordRecovery it, Answering answer) {
           .set("new_password", it.new_password)
           .set("confirm_password", it.confirm_password));
   const bool changes_own = !it.wants_code && _around.session.is_holder(identifier);
-  _may_have_ended_it |= changes_own && (reply.ok || reply.may_have_arrived);
+  _may_have_ended_session |= changes_own && (reply.ok || reply.may_have_arrived);
   if (!reply.ok) co_return answer(refusal(reply, "Não foi possível recuperar a senha no momento."));
   if (changes_own) {
     _around.session.set_password(it.new_password);
@@ -252,7 +253,7 @@ Task Account::ask_to_recover(PasswordRecovery it, Answering answer) {
 
 // One that he may have ended himself would look like an intruder's work when the game starts again.
 void Account::close_session() {
-  _may_have_ended_it ? logout() : _around.session.close();
+  _may_have_ended_session ? logout() : _around.session.close();
 }
 
 void Account::logout() {
@@ -286,7 +287,7 @@ Task Account::ask_to_delete(std::string password, std::string confirm_text, Answ
     co_return answer(success("Conta e dados locais excluídos permanentemente."));
   }
 
-  const Finally done = ends_sessions();
+  const Finally done = expect_session_end();
   const Answer reply = co_await _around.api.ask(
       Route::DELETE_ACCOUNT,
       Record()
@@ -314,11 +315,11 @@ void Account::session_kicked_other_device(const Record& record) {
   Record notice = inwards(Message::TAKEOVER, record);
   const std::string device = trimmed(notice.text("kicking_device_id"));
   const bool is_about_himself =
-      _ending_sessions || (_let_in && now(REAL) - *_let_in < IS_THE_SAME_SIGN_IN) ||
+      _expected_session_ends || (_signed_in_at && now(REAL) - *_signed_in_at < IS_THE_SAME_SIGN_IN) ||
       _around.session.is_own_token(trimmed(notice.text("security_lock_token", "", LONGEST_TOKEN))) ||
       is_same_device(device, _around.api.ids().account);
   if (!is_signed_in() || (is_about_himself && !notice.flag("force_kick_override", false))) return;
-  if (_may_have_ended_it) return forgotten();
+  if (_may_have_ended_session) return forgotten();
 
   if (trimmed(notice.text("account_id")).empty())
     notice.set("account_id", holder().email.empty() ? holder().player_id : holder().email);

@@ -6,7 +6,7 @@
 struct AccountAnswer {
   bool ok = false;
   std::string text = {};        // for the player: why not, or what now follows
-  bool is_locked = false;       // his account. Signing in opens it again, once he has confirmed that
+  bool is_locked = false;       // the account. It opens again for a SignIn with unlock_confirmed
   bool reached_server = false;  // else this phone has answered
 };
 
@@ -26,9 +26,9 @@ struct PasswordRecovery {
 
 // The player's account: how he gets in and out. With online play off, accounts are made on this phone.
 //
-// What was asked is answered once, and goes on though nobody waits for the answer any more: by then the
-// server may have replaced the session. Everything has happened before the answer comes: the session is
-// stored, the profile is his, and the signals are told.
+// Each question is answered once, and goes on even if its caller doesn't wait for the answer any more: by
+// then the server may have replaced the session. Everything has happened before the answer comes: the session
+// is stored, the profile is the account's, and the signals are told.
 class Account : public Living {
  public:
   struct Surroundings {  // which outlive it
@@ -58,7 +58,7 @@ class Account : public Living {
   Signal<> signed_in, signed_out;
   Signal<> leaves;  // before the session ends: whoever still has to say something does so now
 
-  // The server knows nothing of his session any more, and keeps nothing of what he earns.
+  // The server doesn't know the player's session any more, and keeps nothing of what he earns.
   Signal<> forgotten;
   void close_session();
 
@@ -78,18 +78,18 @@ class Account : public Living {
   Task ask_to_lock(Answering);
   Task tell_of_logout();
 
-  Finally ends_sessions();
+  Finally expect_session_end();
   Task login_offline(SignIn, Answering);
-  Task let_in(Record reply);
+  Task finish_sign_in(Record reply);
   void forget_account();
   AccountAnswer log_refusal(
       const std::string& what, const std::string& who, const std::string& why, int status);
 
   const Surroundings _around;
   std::optional<Record> _takeover;
-  std::optional<Seconds> _let_in;   // when
-  int _ending_sessions = 0;         // questions of his own that may end this one, too
-  bool _may_have_ended_it = false;  // one of them, and then there's no intruder
+  std::optional<Seconds> _signed_in_at;
+  int _expected_session_ends = 0;        // questions under way that may end this session
+  bool _may_have_ended_session = false;  // by such a question: then its end is no intruder's work
 };
 
 // Why a registration can't be: the first rule that it breaks, in words for the player. Empty: it can.

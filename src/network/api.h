@@ -26,9 +26,8 @@ class Api {
  public:
   Api(Net&, const Device&, const NetworkSettings&, const Session&, NetworkLog&, std::string device_id);
 
-  // The question is put together at once, so it carries the token that holds now, and leaves when it's waited
-  // for. Its record may name a `room_id` for the address; one that gets something adds the rest of its record
-  // to that.
+  // The question is put together at once, with the token that holds now, and sent when it's waited for. A
+  // `room_id` in its record goes into the address; for a GET, so does the rest of the record.
   inside::Later<Answer> ask(Route, const Record& = {});
   std::unique_ptr<Socket> open_room(const std::string& room_id);
 

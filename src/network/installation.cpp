@@ -21,7 +21,7 @@ Installation::Installation(Surroundings around) : Living(around.schedule), _arou
   });
   if (around.push)
     listen(around.push->push_token_received, [this](const std::string& token) {
-      _brought = trimmed(token);
+      _plugin_token = trimmed(token);
       sync_push_token(false);
     });
   _looking = look_for_token();
@@ -81,7 +81,8 @@ Task Installation::tell_of_start() {
 std::string Installation::push_token() const {
   const auto usable = [](const std::string& token) { return count_characters(token) >= SHORTEST_TOKEN; };
   if (platform().empty()) return "";
-  for (const std::string& token : {_around.push ? trimmed(_around.push->get_push_token()) : "", _brought})
+  for (const std::string& token :
+       {_around.push ? trimmed(_around.push->get_push_token()) : "", _plugin_token})
     if (usable(token)) return token;
   std::string text;
   _around.player_files.read(platform() == "ios" ? "apns_push_token.txt" : "fcm_push_token.txt", text);

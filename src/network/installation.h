@@ -19,8 +19,8 @@ struct ScriptedPushPlugin : PushPlugin {  // for tests
   std::string get_installer_package_name() const override { return installer; }
 };
 
-// This installation, as the server counts it: that it has started, and where news for its player can be sent.
-// The latter is told again whenever it, the player or the game's version has changed.
+// Tells the server that the game has started on this phone, and the push token by which news reach its
+// player. The token is told again whenever it, the player or the game's version has changed.
 class Installation : public Living {
  public:
   struct Surroundings {  // which outlive it
@@ -52,7 +52,7 @@ class Installation : public Living {
   Task store(std::string file, Record);
 
   const Surroundings _around;
-  std::string _brought;  // a token, by the plugin. It needn't tell it again
+  std::string _plugin_token;  // the last that the plugin has signalled
   Task _registering, _looking;
   bool _is_due = false, _is_due_by_force = false;  // once more, after the one that is under way
   int _removals = 0;

@@ -48,9 +48,9 @@ LiveSettings::LiveSettings(
 }
 
 void LiveSettings::fetch_again() {
-  const bool is_recent = _asked && now(REAL) - *_asked < BETWEEN_QUESTIONS;
+  const bool is_recent = _asked_at && now(REAL) - *_asked_at < BETWEEN_QUESTIONS;
   if (!_settings.plays_online() || _fetching.running() || is_recent) return;
-  _asked = now(REAL);
+  _asked_at = now(REAL);
   _fetching = fetch();
 }
 

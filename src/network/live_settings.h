@@ -30,7 +30,7 @@ class LiveSettings : public Living, public LiveConfig {
   Api& _api;
   WeatherConfig _weather;
   Task _fetching;
-  std::optional<Seconds> _asked;  // when
+  std::optional<Seconds> _asked_at;
 };
 
 // 1.0.9 is older than 1.0.10. A minimum that makes no sense shuts nobody out.

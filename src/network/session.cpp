@@ -20,7 +20,7 @@ Session::Session(
   std::string text;
   const auto record = _file.read(text) == READ ? Record::read(text) : std::nullopt;
   if (record)
-    take(*record), player_files.remove(OLD_FILE);
+    restore(*record), player_files.remove(OLD_FILE);
   else
     read_old_file(player_files);
   _is_open = has_valid_30_day_session();
@@ -39,13 +39,13 @@ void Session::read_old_file(Files& player_files) {
     else
       record.set(key.c_str(), value);
   }
-  take(record);
+  restore(record);
   if (save_now()) player_files.remove(OLD_FILE);
 }
 
 // The file
 
-void Session::take(const Record& record) {
+void Session::restore(const Record& record) {
   const auto text = [&](const char* key) { return trimmed(record.text(key, "", LONGEST_TOKEN)); };
   const auto time = [&](const char* key) { return int64_t(record.number(key, 0, 0, 1e12)); };
   _holder = {
@@ -157,7 +157,7 @@ std::string Session::fingerprint() const {
 
 // Changes
 
-void Session::lengthen(bool remember_me_30d, int64_t server_says) {
+void Session::set_expiry(bool remember_me_30d, int64_t server_says) {
   _holder.remember_me_30d = remember_me_30d;
   _holder.session_expires_unix = server_says > now() ? server_says : now() + (remember_me_30d ? 30 : 1) * DAY;
 }
@@ -166,7 +166,7 @@ void Session::begin(Holder holder, const std::string& token, const std::string& 
   _holder = std::move(holder);
   _holder.email = lower_case(trimmed(_holder.email));
   _holder.has_registered_account = true;
-  lengthen(_holder.remember_me_30d, _holder.session_expires_unix);
+  set_expiry(_holder.remember_me_30d, _holder.session_expires_unix);
   _server = _settings.api;
   _token = token;
   _password_hash = hash(password);
@@ -180,7 +180,7 @@ void Session::begin_on_this_phone(Holder holder, const std::string& password) {
 
 void Session::begin_again(bool remember_me_30d) {
   if (_token.empty()) _token = MADE_HERE + _device_id;
-  lengthen(remember_me_30d, 0);
+  set_expiry(remember_me_30d, 0);
   _is_open = true;
 }
 

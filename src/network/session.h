@@ -35,32 +35,31 @@ class Session {
   bool had_token() const;           // even if it doesn't let him in any more
   bool is_own_token(const std::string& token) const { return !token.empty() && token == _token; }
 
-  // Changes hold at once. They are stored by save(), or by the last moment.
+  // Changes hold at once. They are stored by save(), at the latest when the game closes.
   void begin(Holder, const std::string& token, const std::string& password);
   void begin_on_this_phone(Holder, const std::string& password);
   void begin_again(bool remember_me_30d);  // with what was there
   void close() { _is_open = false; }       // until he signs in, or the game starts again
   void end();                              // who he was stays, so that he finds his name again
   void forget();
-  void set_password(const std::string& password);  // the server has let him out, everywhere
+  void set_password(const std::string& password);  // the server has ended all his sessions
   inside::Later<bool> save();  // a good while on a slow disk, so another thread waits for it
   bool save_now();
 
  private:
   friend class Api;
   const std::string& token() const;  // empty: signed out, or nobody's but this phone's
-  struct OldLogin {
+  struct OldLogin {  // left by an older version of the game. It counts while nobody is signed in
     std::string token, device_id;
   };
-  OldLogin old_login()
-      const;  // that an older version of the game has left. It counts while nobody is signed in
+  OldLogin old_login() const;
   const std::string& ended_token() const { return _ended_token; }  // proves whose account was taken over
 
   bool is_from_elsewhere() const;  // another server's. It stays closed, until that one is asked again
   void read_old_file(Files&);
-  void take(const Record&);
+  void restore(const Record&);
   Record written() const;
-  void lengthen(bool remember_me_30d, int64_t server_says);
+  void set_expiry(bool remember_me_30d, int64_t server_says);
   int64_t now() const { return int64_t(_device.wall_clock()); }
   std::string hash(const std::string& password) const;
 

@@ -13,7 +13,7 @@ struct NetworkSettings {
   std::string api;     // "https://…/api/v1"; empty: no server is named
   std::string socket;  // "wss://…/ws", which follows from it if it isn't named
   bool is_switched_on = true;
-  bool has_display = true;  // who has none plays by himself
+  bool has_display = true;  // a program without one plays offline
   Seconds patience = 8;     // with one request
 
   std::string privacy_url, terms_url, delete_account_url, support_email;
