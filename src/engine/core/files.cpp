@@ -83,11 +83,11 @@ class FilesOnDisk : public Files {
     int number = 0;
     do other = format_text("{}.broken-{}", name, ++number);
     while (number < MOST_ASIDE && _disk->read(other, content) != MISSING);
-    if (!_disk->rename(name, other)) {
-      const std::lock_guard lock(_mutex);
-      _untouchable.insert(name);
-    }
-    log_line("The file " + name + " is unreadable; it's kept as " + other);
+    if (_disk->rename(name, other))
+      return log_line("The file " + name + " is unreadable; it's kept as " + other);
+    log_line("The file " + name + " is unreadable and can't be moved, so it's not written any more");
+    const std::lock_guard lock(_mutex);
+    _untouchable.insert(name);
   }
 
   bool is_untouchable(const std::string& name) const {
