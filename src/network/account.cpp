@@ -5,7 +5,7 @@
 constexpr Seconds IS_THE_SAME_SIGN_IN = 2.5;  // a takeover so soon after it is this phone's own
 constexpr const char* NO_TOKEN = "Resposta do servidor sem token de autenticação válido. Tente novamente.";
 
-// What the server refuses, nobody else allows. Anything else, and it hasn't decided.
+// A refusal by the server is final. With any other failure it hasn't decided, and this phone may.
 static bool has_decided(const Answer& answer) {
   return answer.ok || answer.status / 100 == 4;
 }
@@ -47,7 +47,7 @@ inside::Later<AccountAnswer> Account::lock_compromised_account() {
   return inside::Later<AccountAnswer>([this](Answering answer) { ask_to_lock(answer); });
 }
 
-// Of what no server has refused, its reply tells nothing.
+// For refusals by this phone: those by the server are logged with its reply.
 AccountAnswer Account::log_refusal(
     const std::string& what, const std::string& who, const std::string& why, int status) {
   _around.log.failure("/api/v1/auth/" + what, Record().set("identifier", trimmed(who)), why, status);
@@ -131,7 +131,7 @@ Task Account::ask_to_register(Registration it, Answering answer) {
 
 // Signing in
 
-// Who he is, as the server tells it. What it leaves out is only known if he is who was here last.
+// The account's holder, as the server tells it. If he was the last one here, this phone fills the gaps.
 static Session::Holder read_holder(const Record& reply, const SignIn& it, const Session& session) {
   const std::string identifier = trimmed(it.identifier);
   Session::Holder holder;
@@ -251,7 +251,7 @@ Task Account::ask_to_recover(PasswordRecovery it, Answering answer) {
 
 // Leaving
 
-// One that he may have ended himself would look like an intruder's work when the game starts again.
+// A session that the player may have ended himself would look like an intruder's work after the next start.
 void Account::close_session() {
   _may_have_ended_session ? logout() : _around.session.close();
 }

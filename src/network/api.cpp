@@ -169,7 +169,7 @@ Answer Api::read(
     record = Record().set("blocks", *record);  // which some servers send alone
   const bool is_record = record && record->kind(nullptr) == Record::RECORD;
   if (is_record) answer.data = inwards(row.answers, *record);
-  // That they have heard of a report or a block, some say in no words or in others.
+  // To a report or a block, some servers answer with a plain text.
   answer.ok = reply.status / 100 == 2 && (is_record || is_about_others(row.route));
   if (answer.ok) {
     _log.info(address, format_text("Resposta HTTP {} recebida com sucesso", reply.status), question);
@@ -178,7 +178,8 @@ Answer Api::read(
     _log.failure(address, question, "Resposta JSON inválida: " + NetworkLog::fault_in(body), reply.status);
   } else {
     read_reason(answer);
-    // This question goes out by itself, perhaps through a hotel's sign-in page: only a server's words count.
+    // The game asks for its config by itself, and perhaps a hotel's sign-in page answers: only a record
+    // counts.
     if (reply.status == 426 && (is_record || row.route != Route::GAME_CONFIG))
       update_required(inwards(Message::VERSION_POLICY, answer.data));
     _log.failure(address, question, answer.server_message, reply.status);

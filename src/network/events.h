@@ -73,5 +73,5 @@ struct RoomNews {
 };
 std::string written(RoomEvent, const std::string& room_id, const Record&, int64_t timestamp_ms);
 
-// What came this way. Nothing: nobody says that there.
+// A frame that came this way. Nothing: it's damaged, or holds no event that goes this way.
 std::optional<RoomNews> read_news(const std::string& frame, Way);

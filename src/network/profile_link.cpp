@@ -6,8 +6,8 @@ ProfileLink::ProfileLink(
     Schedule& schedule, const NetworkSettings& settings, const Session& session, Api& api)
     : Living(schedule), _settings(settings), _session(session), _api(api) {}
 
-// Two players of one phone need two profiles, also where a server names neither. So does one who plays on two
-// servers: the other could call him as the first one does, and leave him nothing there.
+// Each account has a profile of its own on this phone, also where its server names no player_id. The server's
+// address is a part of the name: another server could use the same id, and replace the profile by its own.
 std::string ProfileLink::account() const {
   if (!_session.is_signed_in() || _session.is_of_this_phone()) return "";
   const Session::Holder& holder = _session.holder();
@@ -64,7 +64,7 @@ Task ProfileLink::check(StoreReceipt receipt, std::function<void(PurchaseAnswer)
   for (const int says_nothing : {401, 403, 408, 426, 429}) was_refused &= reply.status != says_nothing;
   if (is_verified || was_refused)
     co_return answer({is_verified ? PurchaseAnswer::VERIFIED : PurchaseAnswer::REFUSED, reply.data});
-  Record to_do;  // for him, or it's never credited
+  Record to_do;  // for the player, or his purchase is never credited
   if (reply.status == 401) to_do.set("reason", NOT_SIGNED_IN);
   answer({PurchaseAnswer::UNKNOWN, to_do});
 }

@@ -139,12 +139,12 @@ void RoomLink::open_socket() {
 
 void RoomLink::lose_socket(int code) {
   const bool was_open = std::exchange(_is_open, false), had_place = _where != NOWHERE && _where != WITH_BOTS;
-  // Its reply says what's wrong.
+  // The reply to this question tells what is wrong with the session.
   if (code == Goodbye::NO_SESSION) _around.game.sync_local_progress_to_cloud(true);
-  if (!had_place) return _socket_settled();  // whoever wished for it gives the seat back
+  if (!had_place) return _socket_settled();  // and fulfil() gives the seat back
   const auto final = {Goodbye::NO_SESSION, Goodbye::NO_SEAT, Goodbye::IDLE, Goodbye::TOO_OLD};
   if (std::ranges::count(final, code)) {
-    // His server has begun anew, or he was away for long. Among bots he plays on.
+    // The server has been started anew, or the player was away for long. Among bots he plays on.
     if (code == Goodbye::NO_SEAT && _around.game.is_in_match() &&
         _around.game.next_match.is_online_room_match)
       _farewell = "⚠️ Sua partida não existe mais no servidor e terminou sem resultado.";
@@ -154,7 +154,7 @@ void RoomLink::lose_socket(int code) {
     return move_to(NOWHERE);
   }
   _socket_settled();
-  if (!was_open) return;  // and somebody is trying
+  if (!was_open) return;  // reconnect() is trying already
   _reconnecting = reconnect(code == Goodbye::TOO_MUCH ? BETWEEN_TRIES : 0);
   if (_where != IN_ROOM) return;
   _forgetting_choices.stop();  // what hasn't been heard stands until he's back

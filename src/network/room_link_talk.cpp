@@ -49,7 +49,8 @@ void RoomLink::send(RoomEvent event, const Record& record) {
       say(event, record);
       return (void)ask_too(Route::KICK_PLAYER, record, "Não foi possível expulsar o jogador.");
     case RETURN_TO_LOBBY:
-      // Or a new hat would say that he still is. A host can't choose it, but may only stand in for another.
+      // Otherwise the next news of his outfit would say that he's still ready. A host can't choose that, so
+      // it's set here, too: he may only stand in for the room's owner.
       _around.game.next_match.local_player().is_ready = false;
       choose({.is_ready = false});
       say(event, Record().set("room_id", _room_id));
@@ -108,7 +109,7 @@ void RoomLink::merge(const Record& room) {
   if (apply(room)) changed();
 }
 
-// Whatever it is, it may hold a secret.
+// Only its length is logged, since it may hold a secret.
 void RoomLink::log_unknown(const std::string& frame) const {
   const auto packet = Record::read(frame);
   const bool is_packet = packet && packet->kind(nullptr) == Record::RECORD;
@@ -199,7 +200,7 @@ void RoomLink::handle(const RoomNews& news) {
   }
 }
 
-// Who has heard of this match goes on with it. Anybody else begins a new row.
+// A phone that knows this match already goes on with it. Any other begins a new row.
 void RoomLink::begin_match(const Record& start) {
   const auto seed = [](const Record& match) { return match.number("match_seed", 0, -9e15, 9e15); };
   if (is_match_known() && seed(_match_start) == seed(start)) return;
@@ -210,7 +211,7 @@ void RoomLink::begin_match(const Record& start) {
   _row = new_row(_keeps_row);
   merge_match_start(_around.game.next_match, start);
   _around.game.next_match.kept_match = _keeps_row ? int64_t(seed(start)) : 0;
-  // Ours tells of the first turn as of any other.
+  // Our server tells of the first turn as of any other. Other servers may tell of it only here.
   MatchEvent first = {.payload = start, .force_local = true};
   first.payload.set("next_slot_idx", start.value("active_slot_idx"));
   if (!_keeps_row && start.kind("match_snapshot") == Record::RECORD) {

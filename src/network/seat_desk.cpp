@@ -76,7 +76,7 @@ void SeatDesk::forget_question() {
   ++_newest_question;
 }
 
-// Without a server, or a place on it, there are only bots.
+// Without a server, or an account on it, there are only bots.
 bool SeatDesk::may_ask(RoomWish::Kind kind) const {
   const bool is_certain_room = kind == RoomWish::BY_NUMBER || kind == RoomWish::LAST_ROOM;
   return _around.account.is_known_to_server() &&

@@ -97,7 +97,7 @@ bool Session::is_of_this_phone() const {
   return _token.starts_with(MADE_HERE);
 }
 
-// Whoever runs that one could go on as him here.
+// A session counts only where it began: another server's owner could let in anybody as this player.
 bool Session::is_from_elsewhere() const {
   return !is_of_this_phone() && !_settings.api.empty() && _server != _settings.api;
 }

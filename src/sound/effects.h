@@ -5,7 +5,7 @@
 
 #include "sound/synthesisers.h"
 
-// All short sounds: where each lies, who makes it when it doesn't, and how it's played.
+// All short sounds: where the file of each lies, what synthesises it without one, and how it's played.
 enum class Effect : uint8_t {
   SHOOT,
   EXPLOSION,
@@ -40,13 +40,13 @@ struct EffectSource {
 const EffectSource& source_of(Effect);
 std::string path_of(Effect);
 
-// The clips of all effects. Each is read, or else synthesised, when it's first wanted, on whichever thread
-// that is; whoever wants it meanwhile waits for that one alone.
+// The clips of all effects. Each is read, or else synthesised, by the first thread that wants it; others that
+// want it meanwhile wait for this clip alone.
 class EffectClips {
  public:
   EffectClips(const Files& resources, uint64_t seed) : _resources(resources), _seed(seed) {}
   std::shared_ptr<const Clip> get(Effect);  // null: it isn't there, and is looked for again next time
-  void close();                             // waits for other threads, which read the resources no more
+  void close();                             // returns when no thread reads the resources any more
 
  private:
   struct Place {
