@@ -118,6 +118,5 @@ class RoomLink : public Living {
   Task _forgetting_choices;  // once it must have heard of them
   Record _match_start;
   bool _is_missed = false;
-  bool _keeps_row = false;
   MatchRow _row;
 };

@@ -207,18 +207,18 @@ void RoomLink::begin_match(const Record& start) {
   _match_start = start;
   _is_missed = true;
   _chosen = {};
-  _keeps_row = start.flag("keeps_row", false);
-  _row = new_row(_keeps_row);
+  const bool keeps_row = start.flag("keeps_row", false);
+  _row = new_row(keeps_row);
   merge_match_start(_around.game.next_match, start);
-  _around.game.next_match.kept_match = _keeps_row ? int64_t(seed(start)) : 0;
+  _around.game.next_match.kept_match = keeps_row ? int64_t(seed(start)) : 0;
   // Our server tells of the first turn as of any other. Other servers may tell of it only here.
   MatchEvent first = {.payload = start, .force_local = true};
   first.payload.set("next_slot_idx", start.value("active_slot_idx"));
-  if (!_keeps_row && start.kind("match_snapshot") == Record::RECORD) {
+  if (!keeps_row && start.kind("match_snapshot") == Record::RECORD) {
     first.event = MATCH_SNAPSHOT;
     first.payload = inwards(Message::SNAPSHOT, start.record("match_snapshot"));
     _row.hear(first);
-  } else if (!_keeps_row && start.has("active_slot_idx")) {
+  } else if (!keeps_row && start.has("active_slot_idx")) {
     _row.hear(first);
   }
   match_started();
@@ -234,7 +234,7 @@ bool RoomLink::is_echo(const RoomNews& news) const {
     const bool is_nobodys = sender == "SYSTEM" || record.flag("is_system_broadcast", false);
     return !is_nobodys && is_same_device(sender, _around.api.ids().in_rooms);
   }
-  if (row_of(news.event).waits && _keeps_row) return false;
+  if (row_of(news.event).waits && _row.is_kept_by_server()) return false;
   const NextMatch& match = _around.game.next_match;
   const char* key = record.has("shooter_slot") ? "shooter_slot" : "slot_idx";
   const auto seat = read_seat(record, key);
