@@ -54,12 +54,8 @@ const EventRow& row_of(RoomEvent event) {
 }
 
 static bool is_one_of(std::string_view names, std::string_view name) {
-  for (size_t begin = 0; begin < names.size();) {
-    const size_t end = std::min(names.find(' ', begin), names.size());
-    if (names.substr(begin, end - begin) == name) return true;
-    begin = end + 1;
-  }
-  return false;
+  return std::ranges::any_of(
+      names | std::views::split(' '), [&](const auto& each) { return std::ranges::equal(each, name); });
 }
 
 static const EventRow* find_event(const std::string& name, Way way) {
