@@ -98,7 +98,8 @@ void Composer::add(const Piece& piece) {
   const Affine place = {piece.place.right * _ratio, piece.place.down * _ratio, piece.place.origin * _ratio};
   const float scale = place.scale();
   const Made& made = painting->made;
-  const bool known = made.scale > 0 && !made.lacks;
+  // Nothing may be left of it at a tiny scale, and that says nothing about where it lies at others.
+  const bool known = made.scale > 0 && !made.lacks && !made.corners.empty();
   // Before it's made, only its size tells where it may be seen. Strangers could fill a chat with more letters
   // than there's room for, and all would be made for the few lines that it shows.
   const bool is_listed = piece.clip >= 0 && piece.size.x > 0 && piece.size.y > 0;

@@ -231,7 +231,8 @@ void Maker::make(const Meshed& it) {
 }
 
 void Maker::put_mesh(const Stamp* repeated, Vec size) {
-  if (_mesh.corners.empty()) return;
+  good_between(1 - SMOOTH, 1 + SMOOTH);
+  if (_mesh.corners.empty()) return;  // too small to be seen
   if (_made->shaded) {
     put_shaded_mesh(repeated, size);
   } else {
@@ -252,7 +253,6 @@ void Maker::put_mesh(const Stamp* repeated, Vec size) {
     }
   }
   _mesh.clear();
-  good_between(1 - SMOOTH, 1 + SMOOTH);
 }
 
 void Maker::add_triangles(Stretch& to) {

@@ -520,6 +520,21 @@ TEST_F(Composed, what_lies_out_of_sight_costs_nothing) {
   }
 }
 
+TEST_F(Composed, what_grows_from_next_to_nothing_comes_into_sight) {
+  struct Triangle {
+    void paint(Painter p) const { p.fill({{0, 0}, {20, 0}, {0, 20}}, GREEN); }
+  };
+  drawings.push_back(drawn(palette, Triangle{}, {}));
+  drawings.push_back(drawn(palette, Text{.text = "⚡", .size = 20}, {100, 30}));
+  for (Drawing& drawing : drawings) {
+    for (const float scale : {0.001f, 1.f}) {
+      frame.pieces = {{.drawing = &drawing, .place = {{scale, 0}, {0, scale}, {600, 300}}}};
+      composer.compose(frame, 1280, 720);
+    }
+    EXPECT_FALSE(composer.corners.empty());
+  }
+}
+
 TEST_F(Composed, what_a_list_does_not_show_is_not_even_made) {
   drawings.push_back(drawn(palette, Text{.text = "Olá", .size = 20}, {100, 30}));
   frame.clips = {Clip(Rect(0, 0, 300, 300))};
