@@ -46,30 +46,30 @@ void read_characters(std::string_view text, std::vector<Character>& characters) 
   }
 }
 
-bool guides(uint32_t it) {
+bool is_invisible(uint32_t it) {
   return it == SHOWN_AS_PICTURE || it == SHOWN_AS_LETTER || (it >= NO_WIDTH && it <= 0x200f) ||
          it == SOFT_HYPHEN || it == NOTHING || it == 0xfeff;
 }
 
-Way way_of(uint32_t character) {
+Direction direction_of(uint32_t character) {
   switch (utf8proc_get_property(utf8proc_int32_t(character))->bidi_class) {
     case UTF8PROC_BIDI_CLASS_L:
-      return FORTH;
+      return LEFT_TO_RIGHT;
     case UTF8PROC_BIDI_CLASS_R:
     case UTF8PROC_BIDI_CLASS_AL:
-      return BACK;
+      return RIGHT_TO_LEFT;
     default:
-      return EITHER;
+      return NEUTRAL;
   }
 }
 
-bool may_part(uint32_t before, uint32_t after) {
+bool may_break_between(uint32_t before, uint32_t after) {
   const bool hyphen = before == '-' || before == '/' || before == HYPHEN;
   if (hyphen) return utf8proc_category(utf8proc_int32_t(after)) <= UTF8PROC_CATEGORY_LO;  // a letter
   if (before == SOFT_HYPHEN) return true;
   if (std::max(before, after) < 0x2000) return false;
   if (before == NO_WIDTH || before == SHORT_DASH || before == LONG_DASH) return true;
-  if (guides(before)) return ideograph(after);
+  if (is_invisible(before)) return ideograph(after);
   const bool punctuation = utf8proc_category(utf8proc_int32_t(after)) >= UTF8PROC_CATEGORY_PC;
   return ideograph(after) || (ideograph(before) && !punctuation);
 }

@@ -20,16 +20,13 @@ struct Character {
 // of accents, which would paint over the lines above, are cut off.
 void read_characters(std::string_view text, std::vector<Character>&);
 
-bool guides(uint32_t character);  // says how its neighbours look, and isn't seen itself
+bool is_invisible(uint32_t character);  // a joiner, a soft hyphen or the like: it only guides its neighbours
 
-enum Way : uint8_t {
-  EITHER,
-  FORTH,
-  BACK
-};  // in which one reads it: numbers and signs follow their neighbours
-Way way_of(uint32_t character);
+// Digits and signs are neutral: they follow their neighbours.
+enum Direction : uint8_t { NEUTRAL, LEFT_TO_RIGHT, RIGHT_TO_LEFT };
+Direction direction_of(uint32_t character);
 
 // Whether a line may end between these two: Unicode's rules, as far as a game's texts need them.
-bool may_part(uint32_t before, uint32_t after);
+bool may_break_between(uint32_t before, uint32_t after);
 
 }  // namespace engine::inside

@@ -15,9 +15,9 @@ struct Letter {
   uint32_t number = 0;
   uint16_t face = 0;
   uint8_t characters = 0;  // as a reader counts them; 0: a further glyph of the one before
-  bool ends_line = false;  // a line may end after it
-  bool back = false;       // the next character stands to its left
-  Way way = EITHER;
+  bool may_break = false;  // a line may end after it
+  bool reversed = false;   // it was shaped from right to left: the next character stands to its left
+  Direction direction = NEUTRAL;
   float width = 0;
   Vec offset;  // up is positive, as in the typefaces
 };
@@ -42,8 +42,8 @@ class Typeface {
   uint16_t _number;
   std::shared_ptr<const std::string_view> _file;  // null: it can't be read
   bool _is_opened = false;
-  FT_FaceRec_* _drawn = nullptr;
-  hb_font_t* _shaped = nullptr;
+  FT_FaceRec_* _face = nullptr;  // draws glyphs
+  hb_font_t* _font = nullptr;    // shapes texts; null: the file can't be read
   hb_buffer_t* _buffer = nullptr;
   float _unit = 0;  // in parts of the text's size
 };

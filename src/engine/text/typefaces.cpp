@@ -23,7 +23,7 @@ constexpr float UNKNOWN = -1;
 Typefaces::Typefaces(const Files& resources) : _resources(resources), _widths(256 * 256, UNKNOWN) {
   FT_Init_FreeType(&_library);
   for (uint32_t code = ' '; code < 256; ++code)
-    if (!guides(code)) _plain[code] = face(LETTERS).glyph(code);
+    if (!is_invisible(code)) _plain[code] = face(LETTERS).glyph(code);
 }
 
 Typefaces::~Typefaces() {
@@ -56,7 +56,7 @@ void Typefaces::shape(std::string_view text, std::vector<Letter>& letters) {
     while (end < all.size() && face_for(cluster(end)) == face);
     this->face(face).shape(all.subspan(begin, end - begin), letters);
     if (end < all.size() && !letters.empty())
-      letters.back().ends_line = may_part(all[end - 1].code, all[end].code);
+      letters.back().may_break = may_break_between(all[end - 1].code, all[end].code);
   }
 }
 
@@ -71,8 +71,9 @@ int Typefaces::face_for(std::span<const Character> cluster) {
   const bool picture = holds(SHOWN_AS_PICTURE) || (young && !holds(SHOWN_AS_LETTER));
   const auto order = picture ? std::array{EMOJI, LETTERS, SYMBOLS} : std::array{LETTERS, SYMBOLS, EMOJI};
   for (const int face : order)
-    if (std::ranges::all_of(
-            cluster, [&](const Character& it) { return guides(it.code) || this->face(face).glyph(it.code); }))
+    if (std::ranges::all_of(cluster, [&](const Character& it) {
+          return is_invisible(it.code) || this->face(face).glyph(it.code);
+        }))
       return face;
   for (const int face : order)  // at least the letter, without what modifies it
     if (this->face(face).glyph(first)) return face;
@@ -96,13 +97,13 @@ bool Typefaces::shape_plainly(std::string_view text, std::vector<Letter>& letter
     }
     if (last) {
       letters.back().width = width(last, code);
-      letters.back().ends_line = may_part(last, code);
+      letters.back().may_break = may_break_between(last, code);
     }
     letters.push_back(
         {.number = _plain[code],
          .face = LETTERS,
          .characters = 1,
-         .way = std::isalpha(code) || code >= 0xc0 ? FORTH : EITHER});
+         .direction = std::isalpha(code) || code >= 0xc0 ? LEFT_TO_RIGHT : NEUTRAL});
     last = code;
   }
   if (last) letters.back().width = width(last, 0);

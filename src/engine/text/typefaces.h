@@ -18,8 +18,7 @@ class Typefaces {
   void expect_emoji();  // lets the disk begin
 
  private:
-  // Both are opened when they're first needed.
-  Typeface& face(int number);
+  Typeface& face(int number);  // opened when it's first needed
   int face_for(std::span<const Character> cluster);
   bool shape_plainly(std::string_view, std::vector<Letter>&);
   float width(uint8_t character, uint8_t next);

@@ -15,8 +15,11 @@ constexpr std::string_view ELLIPSIS = "…";
 
 struct Stretch {  // of a text, with one boldness
   std::string_view text;
-  float bold = 0;  // by which each letter is wider, in the text's units
+  float wider = 0;  // each letter, in the text's units
 };
+Stretch stretch(std::string_view text, double bold, double size) {
+  return {text, float(bold * size / 16)};  // as much as drawn_letter() thickens it
+}
 
 enum Kind : uint8_t { INK, SPACE, NEW_LINE };
 struct Placed : Letter {  // in the text's units
@@ -59,7 +62,7 @@ std::vector<size_t> characters_in(std::string_view text) {
 struct Typesetter::Insides {
   Typefaces faces;
   Recent<std::shared_ptr<const Paragraph>> paragraphs{300'000};
-  std::string question;
+  std::string key;  // of the paragraph that is asked for
   std::vector<Stretch> stretches;
   std::vector<Letter> shaped;
   std::vector<Placed> letters;
@@ -67,15 +70,15 @@ struct Typesetter::Insides {
 
   explicit Insides(const Files& resources) : faces(resources) {}
 
-  std::shared_ptr<const Paragraph> answer(const Text&, float width);
-  void ask(const Text&, float width);
+  std::shared_ptr<const Paragraph> paragraph(const Text& style, float width);  // of the stretches
+  void write_key(const Text& style, float width);
   void put_all(float size);
   void put(std::string_view word, size_t run, float size, Kind);
   void break_lines(const Text&, float width);
   Line line_from(size_t begin, float width) const;
   void cut(Line&, float width, float size);
   float width_of(const Line&) const;
-  void turn_back(const Line&);
+  void order_words(const Line&);
   void count_characters();
   void each_character(const Line&, auto call) const;
   Paragraph place(const Text&) const;
@@ -85,25 +88,24 @@ Typesetter::Typesetter(const Files& resources) : _insides(std::make_unique<Insid
 Typesetter::~Typesetter() = default;
 
 std::shared_ptr<const Paragraph> Typesetter::set(const Text& text, float width) {
-  _insides->stretches.assign(1, {text.text, float(text.bold * text.size / 16)});
-  return _insides->answer(text, width);
+  _insides->stretches.assign(1, stretch(text.text, text.bold, text.size));
+  return _insides->paragraph(text, width);
 }
 
 std::shared_ptr<const Paragraph> Typesetter::set(
     std::span<const RichText::Run> runs, const Text& style, float width) {
   _insides->stretches.clear();
   for (const RichText::Run& run : runs)
-    _insides->stretches.push_back({run.text, float(run.bold * style.size / 16)});
-  return _insides->answer(style, width);
+    _insides->stretches.push_back(stretch(run.text, run.bold, style.size));
+  return _insides->paragraph(style, width);
 }
 
 std::vector<float> Typesetter::carets(const Text& text) {
   Insides& its = *_insides;
-  its.stretches.assign(
-      1, {std::string_view(text.text).substr(0, MOST_BYTES), float(text.bold * text.size / 16)});
+  its.stretches.assign(1, stretch(std::string_view(text.text).substr(0, MOST_BYTES), text.bold, text.size));
   its.put_all(float(text.size));
   its.count_characters();
-  its.turn_back({0, its.letters.size()});
+  its.order_words({0, its.letters.size()});
   std::vector<float> carets(characters_in(text.text).size());
   its.each_character({0, its.letters.size()}, [&](size_t number, float from, float to) {
     if (number + 1 < carets.size()) carets[number] = from;
@@ -121,7 +123,7 @@ std::vector<Typesetter::CharacterBox> Typesetter::characters(
   for (const RichText::Run& run : runs) {
     const std::vector<size_t> begins = characters_in(run.text);
     for (size_t i = 0; i + 1 < begins.size(); ++i) characters.push_back({begin + begins[i], {}});
-    its.stretches.push_back({run.text, float(run.bold * style.size / 16)});
+    its.stretches.push_back(stretch(run.text, run.bold, style.size));
     begin += run.text.size();
   }
   its.put_all(float(style.size));
@@ -142,27 +144,27 @@ GlyphPicture Typesetter::draw(const Glyph& glyph, float pixels, float bold, floa
   return _insides->faces.draw(glyph, pixels, bold, outline, shift);
 }
 
-std::shared_ptr<const Paragraph> Typesetter::Insides::answer(const Text& style, float width) {
-  ask(style, width);
-  if (const auto* known = paragraphs.find(question)) return *known;
+std::shared_ptr<const Paragraph> Typesetter::Insides::paragraph(const Text& style, float width) {
+  write_key(style, width);
+  if (const auto* known = paragraphs.find(key)) return *known;
   put_all(float(style.size));
   break_lines(style, width);
   auto paragraph = std::make_shared<const Paragraph>(place(style));
-  return paragraphs.add(question, paragraph, paragraph->glyphs.size() + 10);
+  return paragraphs.add(key, paragraph, paragraph->glyphs.size() + 10);
 }
 
-// All that the answer depends on, as one text.
-void Typesetter::Insides::ask(const Text& style, float width) {
-  question.clear();
-  const auto add = [&](auto value) { question.append(reinterpret_cast<const char*>(&value), sizeof value); };
+// All that the paragraph depends on, as one text.
+void Typesetter::Insides::write_key(const Text& style, float width) {
+  key.clear();
+  const auto add = [&](auto value) { key.append(reinterpret_cast<const char*>(&value), sizeof value); };
   add(float(style.size)), add(float(style.line_gap)), add(width);
   add(style.lines), add(style.across), add(style.yields);
   size_t left = MOST_BYTES;
   for (Stretch& it : stretches) {
     it.text = it.text.substr(0, left);
     left -= it.text.size();
-    add(it.bold), add(uint32_t(it.text.size()));
-    question += it.text;
+    add(it.wider), add(uint32_t(it.text.size()));
+    key += it.text;
   }
 }
 
@@ -177,9 +179,9 @@ void Typesetter::Insides::put(std::string_view word, size_t run, float size, Kin
   faces.shape(kind == INK ? word : " ", shaped);
   for (const Letter& letter : shaped) {
     Placed& it = letters.emplace_back(Placed{letter, kind, uint16_t(run)});
-    const float bold = it.width > 0 ? stretches[run].bold : 0;
-    it.width = kind == NEW_LINE ? 0 : it.width * size + bold;
-    it.offset = {it.offset.x * size + bold / 2, it.offset.y * size};
+    const float wider = it.width > 0 ? stretches[run].wider : 0;
+    it.width = kind == NEW_LINE ? 0 : it.width * size + wider;
+    it.offset = {it.offset.x * size + wider / 2, it.offset.y * size};
   }
 }
 
@@ -199,7 +201,7 @@ void Typesetter::Insides::break_lines(const Text& style, float width) {
     if (width_of(line) > yields)
       while (ends_with_space()) --line.end;
     if (lines.size() + 1 == most && (!last || width_of(line) > yields)) cut(line, yields, float(style.size));
-    turn_back(line);
+    order_words(line);
     lines.push_back(line);
     if (last || lines.size() == most) return;
     at = line.next;
@@ -221,7 +223,7 @@ Line Typesetter::Insides::line_from(size_t begin, float width) const {
       size_t whole = i;  // a word wider than the line breaks before any character but its first
       while (letters[whole].characters == 0 && whole > begin) --whole;
       if (whole > begin) return {begin, whole, whole};
-    } else if (it.ends_line) {
+    } else if (it.may_break) {
       end = next = i + 1;
     }
   }
@@ -253,20 +255,20 @@ void Typesetter::Insides::cut(Line& line, float width, float size) {
   line = {line.begin, letters.size(), letters.size(), true};
 }
 
-// Puts words that are read from right to left into that order. Their letters stand so already.
-void Typesetter::Insides::turn_back(const Line& line) {
-  const auto way = [this](size_t i) { return letters[i].kind == INK ? letters[i].way : EITHER; };
+// Puts words that are read from right to left into that order. The letters of each were shaped in it.
+void Typesetter::Insides::order_words(const Line& line) {
+  const auto direction = [this](size_t i) { return letters[i].kind == INK ? letters[i].direction : NEUTRAL; };
   const auto is_word = [&](size_t i) { return letters[i].kind == INK; };
   for (size_t begin = line.begin; begin < line.end; ++begin) {
-    if (way(begin) != BACK) continue;
-    size_t end = begin;  // after the last such letter before one that is read forth
-    for (size_t i = begin; i < line.end && way(i) != FORTH; ++i)
-      if (way(i) == BACK) end = i + 1;
+    if (direction(begin) != RIGHT_TO_LEFT) continue;
+    size_t end = begin;  // after the last such letter before one that is read from left to right
+    for (size_t i = begin; i < line.end && direction(i) != LEFT_TO_RIGHT; ++i)
+      if (direction(i) == RIGHT_TO_LEFT) end = i + 1;
     std::reverse(letters.begin() + ptrdiff_t(begin), letters.begin() + ptrdiff_t(end));
-    for (size_t i = begin; i < end; ++i) letters[i].back |= letters[i].kind == SPACE;
+    for (size_t i = begin; i < end; ++i) letters[i].reversed |= letters[i].kind == SPACE;
     for (size_t word = begin; word < end; ++word) {
       size_t next = word + 1;
-      while (next < end && is_word(next) && is_word(word) && way(next) == way(word)) ++next;
+      while (next < end && is_word(next) && is_word(word) && direction(next) == direction(word)) ++next;
       std::reverse(letters.begin() + ptrdiff_t(word), letters.begin() + ptrdiff_t(next));
       word = next - 1;
     }
@@ -274,12 +276,12 @@ void Typesetter::Insides::turn_back(const Line& line) {
   }
 }
 
-// In what is read from right to left the first stands last.
+// Numbers the characters as they're read: where that is from right to left, the first stands last.
 void Typesetter::Insides::count_characters() {
   size_t count = 0;
   for (size_t begin = 0, end; begin < letters.size(); begin = end) {
     const auto goes_on = [&](const Placed& it) {
-      return it.back && letters[begin].back && it.kind == INK && it.face == letters[begin].face;
+      return it.reversed && letters[begin].reversed && it.kind == INK && it.face == letters[begin].face;
     };
     size_t whole = 0;
     for (end = begin; end < letters.size() && (end == begin || goes_on(letters[end])); ++end)
@@ -290,14 +292,15 @@ void Typesetter::Insides::count_characters() {
   }
 }
 
-// Calls call(number, from, to) for each that a reader counts, with its sides in the way in which one reads.
+// Calls call(number, from, to) for each character that a reader counts. Where one reads from right to left,
+// `from` is its right side.
 void Typesetter::Insides::each_character(const Line& line, auto call) const {
   float begin = 0, end = 0;
   for (size_t i = line.begin, next; i < line.end; i = next, begin = end) {
     for (next = i; next < line.end && (next == i || letters[next].characters == 0); ++next)
       end += letters[next].width;
     const Placed& it = letters[i];
-    const float from = it.back ? end : begin, to = it.back ? begin : end;
+    const float from = it.reversed ? end : begin, to = it.reversed ? begin : end;
     const float each = (to - from) / float(std::max<int>(1, it.characters));
     for (size_t c = 0; c < it.characters; ++c)
       call(it.first + c, from + each * float(c), from + each * float(c + 1));

@@ -44,9 +44,9 @@ class Typesetter {
   explicit Typesetter(const Files& resources);
   ~Typesetter();
 
-  // Shapes each text once and keeps it: the same question is answered from memory, while anybody asks it now
-  // and then. `width` is the room it has; 0 asks for its natural one. Of `style` the size, bold, across,
-  // lines, yields and line_gap count.
+  // Lays a text out, or finds it in memory, where it stays while it's asked for now and then. `width` is the
+  // room it has; with 0 it takes what it needs. Of `style` the size, bold, across, lines, yields and line_gap
+  // count.
   std::shared_ptr<const Paragraph> set(std::span<const RichText::Run>, const Text& style, float width);
   std::shared_ptr<const Paragraph> set(const Text&, float width);
 
@@ -55,8 +55,8 @@ class Typesetter {
   // wide as the furthest.
   std::vector<float> carets(const Text&);
 
-  // Where the characters of a text that isn't cut lie in its paragraph. Those that a line's end swallows are
-  // nowhere.
+  // Where the characters of a text lie in its paragraph, if that isn't cut and its lines begin at the left.
+  // Those that a line's end swallows are nowhere.
   struct CharacterBox {
     size_t begin = 0;  // in bytes, over all runs
     Rect box;          // as high as its line
