@@ -42,24 +42,27 @@ void Swarm::choose_course() {
 void Swarm::advance(Seconds passed, const Affine& part, Vec size) {
   if (!(passed > 0)) passed = 0;
   move(float(passed));
-  if (!bears()) return;
+  if (!emits()) return;
   if (!_begun) {
     begin(part);
     passed += std::max(0.0, _like.already);
   }
-  bear(passed, part, size);
-  _was_at = part.origin;
+  emit(passed, part, size);
+  _last_origin = part.origin;
 }
 
 void Swarm::begin(const Affine& part) {
   _begun = true, _done = false;
   _round = _owed = 0;
-  _was_at = part.origin;
-  if (_dice != 0) return;
+  _last_origin = part.origin;
+  if (_random_state != 0) return;
   // Neighbours differ, and so do those of other colours, and yet each picture can be made again.
-  const auto shake = [this](float by) { _dice = _dice * 31 + std::bit_cast<uint32_t>(by) + 1; };
-  shake(part.origin.x), shake(part.origin.y);
-  for (const Colour& colour : _like.colours) shake(colour.r), shake(colour.g), shake(colour.b);
+  const auto add_to_seed = [this](float by) {
+    _random_state = _random_state * 31 + std::bit_cast<uint32_t>(by) + 1;
+  };
+  add_to_seed(part.origin.x), add_to_seed(part.origin.y);
+  for (const Colour& colour : _like.colours)
+    add_to_seed(colour.r), add_to_seed(colour.g), add_to_seed(colour.b);
 }
 
 void Swarm::move_one(Flying& it, float passed) {
@@ -83,28 +86,28 @@ void Swarm::move(float passed) {
   _flying.resize(left);
 }
 
-// Whoever was born between two frames has flown since then, so a stream is even at any frame rate.
-void Swarm::bear(Seconds passed, const Affine& part, Vec size) {
+// A particle emitted between two frames has flown since then, so a stream is even at any frame rate.
+void Swarm::emit(Seconds passed, const Affine& part, Vec size) {
   constexpr double ROUNDING = 1e-6;
-  const double life = _like.life, bearing = 1 - std::clamp(_like.burst, 0.0, 1.0);  // the part of a round
-  const auto borne = [bearing](double round) {
-    return round <= 0 ? 0.0 : round >= bearing ? 1.0 : round / bearing;
+  const double life = _like.life, emitting = 1 - std::clamp(_like.burst, 0.0, 1.0);  // the part of a round
+  const auto emitted = [emitting](double round) {  // by then, in parts of the amount
+    return round <= 0 ? 0.0 : round >= emitting ? 1.0 : round / emitting;
   };
-  const Vec moved = part.origin - _was_at;
+  const Vec moved = part.origin - _last_origin;
   const double trail = moved.length() < JUMP && passed > 0 ? life / passed : 0;
 
   double left = passed / life;                                // in rounds
-  if (_like.again && left > 2) left -= std::floor(left - 1);  // whoever was born then is gone
-  while (left > 1e-9 && bears()) {
+  if (_like.again && left > 2) left -= std::floor(left - 1);  // the particles of the others are gone
+  while (left > 1e-9 && emits()) {
     const double from = _round, to = std::min(1.0, from + left);
-    const double more = _like.amount * (borne(to) - borne(from)), stretch = std::min(to, bearing) - from;
+    const double more = _like.amount * (emitted(to) - emitted(from)), stretch = std::min(to, emitting) - from;
     left -= to - from;
     for (double next = -_owed; next < more - ROUNDING; ++next, --_owed) {
       const double age = to - (from + stretch * next / more) + left;
       if (age >= 1) continue;
       Affine then = part;
       then.origin = part.origin - moved * std::min(1.0, age * trail);
-      bear_one(float(age * life), then, size);
+      emit_one(float(age * life), then, size);
     }
     _owed += more;
     _round = to < 1 - ROUNDING ? to : 0;
@@ -112,7 +115,7 @@ void Swarm::bear(Seconds passed, const Affine& part, Vec size) {
   }
 }
 
-void Swarm::bear_one(float age, const Affine& part, Vec size) {
+void Swarm::emit_one(float age, const Affine& part, Vec size) {
   const Vec spread = {_like.area.x * (chance() - 0.5f), _like.area.y * (chance() - 0.5f)};
   const float way = between(_like.direction - _like.spread, _like.direction + _like.spread);
   const float speed = between(_like.speed.x, _like.speed.y);
@@ -145,9 +148,7 @@ std::span<const Spark> Swarm::sparks(const Affine& part) {
   for (const Flying& it : _flying) {
     Spark spark = {it.at, it.size, it.turn, colour_at(_courses[it.course].colours, it.age / it.life)};
     if (it.stays) {
-      spark.at = {
-          back.right.x * it.at.x + back.down.x * it.at.y + back.origin.x,
-          back.right.y * it.at.x + back.down.y * it.at.y + back.origin.y};
+      spark.at = back(it.at);
       spark.size *= scale;
       spark.turn = (it.turn - turned) * mirrored;
     }
@@ -158,7 +159,7 @@ std::span<const Spark> Swarm::sparks(const Affine& part) {
 
 // Cheap, and as good as the eye asks for.
 float Swarm::chance() {
-  uint32_t bits = _dice += 0x9e3779b9;
+  uint32_t bits = _random_state += 0x9e3779b9;
   bits = (bits ^ bits >> 16) * 0x21f0aaad;
   bits = (bits ^ bits >> 15) * 0x735a2d97;
   return float((bits ^ bits >> 15) >> 8) * 0x1p-24f;

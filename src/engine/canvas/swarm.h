@@ -18,7 +18,7 @@ class Swarm {
   void follow(const Particles&);
   // `part` is the part's frame within the world, in which staying particles live on; `size` its size.
   void advance(Seconds, const Affine& part, Vec size);
-  bool burning() const { return !_flying.empty() || bears(); }  // something flies, or is still to come
+  bool burning() const { return !_flying.empty() || emits(); }  // something flies, or is still to come
   std::span<const Spark> sparks(const Affine& part);            // in the part's frame, the oldest first
 
  private:
@@ -33,11 +33,11 @@ class Swarm {
     int flying = 0;  // how many have it
   };
 
-  bool bears() const { return _like.amount > 0 && _like.life > 0 && (_like.again || !_done); }
+  bool emits() const { return _like.amount > 0 && _like.life > 0 && (_like.again || !_done); }
   void begin(const Affine& part), move(float passed);
   static void move_one(Flying&, float passed);
-  void bear(Seconds passed, const Affine& part, Vec size);
-  void bear_one(float age, const Affine& part, Vec size);
+  void emit(Seconds passed, const Affine& part, Vec size);
+  void emit_one(float age, const Affine& part, Vec size);
   void choose_course();
   float chance();  // 0 to 1
   float between(double from, double to) { return float(from + (to - from) * chance()); }
@@ -46,12 +46,12 @@ class Swarm {
   std::vector<Flying> _flying;
   std::vector<Course> _courses;
   std::vector<Spark> _sparks;
-  uint16_t _course = 0;
-  uint32_t _dice = 0;
-  double _round = 0;  // how much of the present one has passed; each takes a life, and bears the amount
-  double _owed = 0;   // particles; up to one is borne in advance
+  uint16_t _course = 0;  // of what is emitted now
+  uint32_t _random_state = 0;
+  double _round = 0;  // how much of this one has passed: each lasts for a life, and emits the whole amount
+  double _owed = 0;   // particles; below 0 when the last one was emitted a bit early
   bool _begun = false, _done = false;
-  Vec _was_at;  // the part, a frame ago
+  Vec _last_origin;  // of the part, a frame ago
 };
 
 }  // namespace engine::inside
