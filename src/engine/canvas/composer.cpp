@@ -6,7 +6,7 @@ namespace {
 
 // A frame remakes at most so much only because the scale has changed or something begins to fade; a letter
 // counts as a drawing, and a text laid together as some more.
-constexpr int MOST_MAKES = 60, LAID_TOGETHER = 5;
+constexpr int MOST_REMAKES = 60, LAID_TOGETHER = 5;
 // And so much of what is new and still faint. A window that fades in comes over some frames, from the lowest
 // part up; its first one would take as long as all of them.
 constexpr int MOST_ARRIVALS = 250;
@@ -43,11 +43,11 @@ void Composer::compose(const Frame& frame, int width, int height) {
   boxes.begin_frame();
   _ratio = {width / std::max(1.f, frame.glass.x), height / std::max(1.f, frame.glass.y)};
   _glass = {0, 0, width, height};
-  _makes = MOST_MAKES, _arrivals = MOST_ARRIVALS, _left = 0;
+  _remakes_left = MOST_REMAKES, _arrivals_left = MOST_ARRIVALS, _unfinished = 0;
   for (const Clip& clip : frame.clips) clips.push_back(clip.scaled(_ratio));
   size_t first = frame.pieces.size();
   while (first > 0 && !hides_all(frame.pieces[--first])) continue;
-  for (size_t i = 0; i < first; ++i) keep(frame.pieces[i]);
+  for (size_t i = 0; i < first; ++i) keep_sheets(frame.pieces[i]);
   for (size_t i = first; i < frame.pieces.size(); ++i) add(frame.pieces[i]);
   put_solid_first();
 }
@@ -78,13 +78,13 @@ bool Composer::hides_all(const Piece& piece) const {
   return holds_glass({from.x, from.y, to.x - from.x, to.y - from.y});
 }
 
-// It isn't drawn, but will be seen again.
-void Composer::keep(const Piece& piece) {
+// Of what isn't drawn now, but will be seen again.
+void Composer::keep_sheets(const Piece& piece) {
   const Painting* const painting = piece.drawing->_painting.get();
   if (!painting) return;
-  sheets.shows(painting->made);
+  sheets.mark_shown(painting->made);
   for (const Stretch& it : painting->made.stretches)
-    if (it.sheet) sheets.shows(it.sheet);
+    if (it.sheet) sheets.mark_shown(it.sheet);
 }
 
 void Composer::forget() {
@@ -99,14 +99,14 @@ void Composer::add(const Piece& piece) {
   const float scale = place.scale();
   const Made& made = painting->made;
   // Nothing may be left of it at a tiny scale, and that says nothing about where it lies at others.
-  const bool known = made.scale > 0 && !made.lacks && !made.corners.empty();
+  const bool known = made.scale > 0 && !made.lacks_letters && !made.corners.empty();
   // Before it's made, only its size tells where it may be seen. Strangers could fill a chat with more letters
   // than there's room for, and all would be made for the few lines that it shows.
   const bool is_listed = piece.clip >= 0 && piece.size.x > 0 && piece.size.y > 0;
   const Rect bounds = known ? made.bounds : Rect(0, 0, piece.size.x, piece.size.y).grown(GLOW);
   if (!(scale > 1e-4f) || ((known || is_listed) && !in_sight(bounds, place, piece.clip))) return;
   prepare(*painting, scale, piece);
-  sheets.shows(made);
+  sheets.mark_shown(made);
   const Vertex* corner = made.corners.data();
   const uint32_t* triangle = made.triangles.data();
   for (const Stretch& stretch : made.stretches) {
@@ -126,16 +126,16 @@ bool Composer::in_sight(const Rect& bounds, const Affine& place, int clip) const
 }
 
 bool Composer::valid(Made& made) const {
-  if (made.lacks || made.boxes_serial != boxes.serial() || !sheets.hold(made)) return false;
-  made.sheets_serial = sheets.serial();
+  if (made.lacks_letters || made.boxes_serial != boxes.serial() || !sheets.hold(made)) return false;
+  made.sheets_serial = sheets.serial();  // spares the next frame the search
   return true;
 }
 
 // Sees to it that the drawing is made for this scale, or nearly so.
 void Composer::prepare(Painting& painting, float scale, const Piece& piece) {
   const bool is_new = painting.last_scale == 0;
-  if (is_new && piece.tint.a < FAINT && _arrivals <= 0) {
-    ++_left;
+  if (is_new && piece.tint.a < FAINT && _arrivals_left <= 0) {
+    ++_unfinished;
     return;
   }
   Made& made = painting.made;
@@ -151,14 +151,14 @@ void Composer::prepare(Painting& painting, float scale, const Piece& piece) {
   const auto shows_through = [&] { return fades && !made.fades && made.layered; };
   const auto fits = [&] { return scale >= made.low && scale <= made.high; };
   if (made.scale == 0 || made.shaded != shaded || !valid(made)) {
-    _arrivals -= make();
+    _arrivals_left -= make();
   } else if (shows_through()) {
-    if (_makes > 0) _makes -= make() + LAID_TOGETHER;
+    if (_remakes_left > 0) _remakes_left -= make() + LAID_TOGETHER;
   } else if (!fits()) {
     const bool waits = moves && !a_step_away(scale, made.scale);
-    if (!waits && _makes > 0) _makes -= make();
+    if (!waits && _remakes_left > 0) _remakes_left -= make();
   }
-  if (made.lacks || shows_through() || !fits()) ++_left;
+  if (made.lacks_letters || shows_through() || !fits()) ++_unfinished;
 }
 
 bool Composer::covers(const Stretch& stretch, const Piece& piece) const {
@@ -181,7 +181,7 @@ Batch& Composer::batch(Pass& pass, const Stretch& stretch, const Piece& piece) {
   fresh.kind = kind;
   fresh.sheet = stretch.sheet;
   fresh.clip = piece.clip;
-  sheets.shows(stretch.sheet);
+  sheets.mark_shown(stretch.sheet);
   fresh.first = uint32_t(pass.triangles.size());
   fresh.repeats = stretch.repeats || kind == Stretch::REPEATED;
   if (kind == Stretch::SHADED)
@@ -194,8 +194,8 @@ void Composer::add(
     const Piece& piece,
     const Affine& place,
     float made_for,
-    const Vertex* from,
-    const uint32_t* belong) {
+    const Vertex* its_corners,
+    const uint32_t* its_triangles) {
   const bool solid = covers(stretch, piece);
   if (stretch.kind == Stretch::INSIDE && !solid) return;
   Affine to = place;
@@ -207,13 +207,12 @@ void Composer::add(
   }
 
   const uint32_t base = uint32_t(corners.size());
-  corners.insert(corners.end(), from, from + stretch.corners);
+  corners.insert(corners.end(), its_corners, its_corners + stretch.corners);
   Vertex* const out = &corners[base];
   for (uint32_t i = 0; i < stretch.corners; ++i) out[i].at = to(out[i].at);
   if (piece.tint != WHITE) {
-    const auto held = [](float part) {
-      return std::min(1.f, std::max(0.f, part));
-    };  // courses may swing beyond
+    // Courses may swing beyond 0 and 1.
+    const auto held = [](float part) { return std::min(1.f, std::max(0.f, part)); };
     const float alpha = held(piece.tint.a) * 256;
     const std::array<uint32_t, 4> tint = {
         uint32_t(held(piece.tint.r) * alpha),
@@ -233,7 +232,7 @@ void Composer::add(
     for (uint32_t quad = base; quad < base + stretch.corners; quad += 4)
       for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) *it++ = quad + corner;
   } else {
-    for (uint32_t i = 0; i < stretch.triangles; ++i) triangles.push_back(base + belong[i]);
+    for (uint32_t i = 0; i < stretch.triangles; ++i) triangles.push_back(base + its_triangles[i]);
   }
   last.count = uint32_t(triangles.size()) - last.first;
 }

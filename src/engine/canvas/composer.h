@@ -23,7 +23,7 @@ class Composer {
   explicit Composer(Palette& palette) : _maker(sheets, boxes), sheets(palette) {}
 
   void compose(const Frame&, int width, int height);
-  bool finished() const { return _left == 0; }  // otherwise something could look sharper
+  bool finished() const { return _unfinished == 0; }
   void forget();
 
  private:
@@ -41,11 +41,17 @@ class Composer {
   void add(const Piece&);
   void put_solid_first();
   bool hides_all(const Piece&) const;
-  void keep(const Piece&);
+  void keep_sheets(const Piece&);
   bool in_sight(const Rect& bounds, const Affine& place, int clip) const;
   void prepare(Painting&, float scale, const Piece&);
   bool valid(Made&) const;
-  void add(const Stretch&, const Piece&, const Affine& place, float made_for, const Vertex*, const uint32_t*);
+  void add(
+      const Stretch&,
+      const Piece&,
+      const Affine& place,
+      float made_for,
+      const Vertex* its_corners,
+      const uint32_t* its_triangles);
   bool covers(const Stretch&, const Piece&) const;
 
   struct Pass {  // from the lowest to the uppermost
@@ -55,11 +61,11 @@ class Composer {
   Batch& batch(Pass&, const Stretch&, const Piece&);
 
   Pass _solid, _others;
-  Vec _ratio;         // device pixels a unit
-  Rect _glass;        // in device pixels
-  int _makes = 0;     // that may still happen in this frame only to look sharper
-  int _arrivals = 0;  // likewise, of what is faint
-  int _left = 0;
+  Vec _ratio;              // device pixels a unit
+  Rect _glass;             // in device pixels
+  int _remakes_left = 0;   // that may still happen in this frame only to look sharper
+  int _arrivals_left = 0;  // likewise, of what is new and still faint
+  int _unfinished = 0;     // drawings that could look sharper, or lack something
 };
 
 }  // namespace engine::inside

@@ -34,14 +34,14 @@ void Maker::make(Painting& painting, float scale, bool shaded, bool fades) {
   _made->boxes_serial = _boxes.serial();
   _made->shaded = shaded;
   _made->fades = fades;
-  const int lost = _sheets.letters_lost();
+  const int postponed = _sheets.letters_postponed();
   for (const Command& command : painting.commands) {
     _command = &command;
     const float own = command.frame.scale();
     _scale = own * scale;
     if (_scale > 1e-4f) std::visit([this](const auto& what) { make(what); }, command.what);
   }
-  _made->lacks = _sheets.letters_lost() > lost;
+  _made->lacks_letters = _sheets.letters_postponed() > postponed;
   _made->sheets_serial = _sheets.serial();
   _made->bounds = bounds_of(*_made);
 }

@@ -99,14 +99,14 @@ bool Maker::write_as_one(const Written& it, std::span<const Layer> layers) {
     if (std::max(all.w, all.h) > Sheets::LARGEST_SIDE) return false;
     const float back = 1 / to_pixels;
     const Vec at = it.at + Vec{all.x, all.y} * back;
-    shaded(_sheets.passing_alone(_lettering.cut_out(all)), {at.x, at.y, all.w * back, all.h * back});
+    shaded(_sheets.temporary_alone(_lettering.cut_out(all)), {at.x, at.y, all.w * back, all.h * back});
     return true;
   }
   constexpr float MOST = Sheets::SIDE - 24;  // in one piece
   for (float y = 0; y < all.h; y += MOST)
     for (float x = 0; x < all.w; x += MOST) {
       const Rect part = {all.x + x, all.y + y, std::min(MOST, all.w - x), std::min(MOST, all.h - y)};
-      const Stamp stamp = _sheets.passing(_lettering.cut_out(part));
+      const Stamp stamp = _sheets.temporary(_lettering.cut_out(part));
       const Rect texels = {stamp.x, stamp.y, part.w, part.h};
       if (stamp.sheet >= 0) put_letters(it, stamp, texels, {part.x, part.y}, 0xffffffff);
     }

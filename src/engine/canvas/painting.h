@@ -103,11 +103,11 @@ struct Made {
   uint32_t sheets_serial = 0, boxes_serial = 0;
   uint32_t shared = 0;  // a bit for each shared sheet that it needs
   bool shaded = false;
-  bool lacks = false;    // some letters, which have to wait
-  bool fades = false;    // it's made to be shown half clear
-  bool layered = false;  // and would look different then: some text has an outline or a shadow
-  Rect bounds = {};      // of all corners, in the part's units
-  Rect solid = {};       // likewise, of its largest solid box without border or round corners
+  bool lacks_letters = false;  // some have to wait for the next frames
+  bool fades = false;          // it's made to be shown half clear
+  bool layered = false;        // and would look different then: some text has an outline or a shadow
+  Rect bounds = {};            // of all corners, in the part's units
+  Rect solid = {};             // likewise, of its largest solid box without border or round corners
 
   void clear() {
     corners.clear(), stretches.clear(), triangles.clear();

@@ -12,13 +12,14 @@ class Pictures {
   ~Pictures();
 
   Vec size(const std::string& path);  // empty: missing or unreadable, said once in the log
-  std::shared_ptr<const Image> image(
-      const std::string& path);  // decoded here and now when no worker has done it
+  // Decoded here and now when no worker has done it.
+  std::shared_ptr<const Image> image(const std::string& path);
   void load(std::vector<std::string> paths, std::function<void(bool all)> ready);  // on workers
   bool is_decoded(const std::string& path) const;
-  // They stand in a texture, and go here. While somebody keeps what this gives, nobody loads them again.
-  std::shared_ptr<void> copied(const std::string& path);
-  // Whoever needs them decodes them again. Tells which have gone.
+  // Lets go of the pixels, for a texture has them now. As long as the caller keeps what this returns, load()
+  // doesn't decode the file again.
+  std::shared_ptr<void> moved_to_texture(const std::string& path);
+  // Lets go of all others' pixels, and returns their paths. They're decoded again when they're needed.
   std::vector<std::string> forget_pixels(const std::vector<std::string>& but = {});
 
  private:

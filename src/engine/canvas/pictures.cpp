@@ -40,9 +40,9 @@ struct Pictures::Insides {
     Vec size = {};
     bool sized = false, unreadable = false;
     std::shared_ptr<const Image> image = nullptr;
-    bool awaited = false;  // for a screen that hasn't shown it yet
-    uint64_t asked = 0;
-    std::weak_ptr<void> copy = {};
+    bool awaited = false;              // for a screen that hasn't shown it yet
+    uint64_t last_asked = 0;           // the number of the question
+    std::weak_ptr<void> texture = {};  // that has its pixels
   };
   struct Door {  // workers read files behind it. Once it's closed, the files may end
     std::shared_mutex reading;
@@ -57,7 +57,7 @@ struct Pictures::Insides {
     std::string content;
     return resources.read(path, content) == READ ? content : std::string();
   }
-  bool holds(const std::string& path) { return known[path].image || !known[path].copy.expired(); }
+  bool holds(const std::string& path) { return known[path].image || !known[path].texture.expired(); }
   void keep(const std::string& path, std::shared_ptr<const Image>);
   void refuse(const std::string& path, Known&);
   void make_room();
@@ -82,7 +82,8 @@ void Pictures::Insides::make_room() {
   while (kept > MOST_KEPT) {
     Known* oldest = nullptr;
     for (auto& [path, it] : known)
-      if (it.image && !it.awaited && it.asked != questions && (!oldest || it.asked < oldest->asked))
+      if (it.image && !it.awaited && it.last_asked != questions &&
+          (!oldest || it.last_asked < oldest->last_asked))
         oldest = &it;
     if (!oldest) return;
     kept -= oldest->image->memory();
@@ -109,7 +110,7 @@ Vec Pictures::size(const std::string& path) {
 std::shared_ptr<const Image> Pictures::image(const std::string& path) {
   Insides::Known& it = _insides->known[path];
   if (!it.image && !it.unreadable) _insides->keep(path, Image::trimmed(Image::read(_insides->read(path))));
-  it.asked = ++_insides->questions;
+  it.last_asked = ++_insides->questions;
   it.awaited = false;
   _insides->make_room();
   return it.image;
@@ -120,13 +121,14 @@ bool Pictures::is_decoded(const std::string& path) const {
   return it != _insides->known.end() && it->second.image;
 }
 
-std::shared_ptr<void> Pictures::copied(const std::string& path) {
-  const auto copy = std::make_shared<char>();
+std::shared_ptr<void> Pictures::moved_to_texture(const std::string& path) {
+  const auto texture = std::make_shared<char>();
   Insides::Known& it = _insides->known[path];
   it.image = nullptr;
-  it.copy = copy;
-  return copy;
+  it.texture = texture;
+  return texture;
 }
+
 std::vector<std::string> Pictures::forget_pixels(const std::vector<std::string>& but) {
   const std::set<std::string_view> kept(but.begin(), but.end());
   std::vector<std::string> gone;

@@ -16,7 +16,33 @@ constexpr uint64_t LONG_FORGOTTEN = 300;   // after which one for a single pictu
 constexpr int MOST_SHARED = 10;            // sheets; the others are for what comes up in a frame
 constexpr int MOST_HALVINGS = 8;
 constexpr int PIXELS_A_LETTER = 4000;  // which take as long as drawing one
-constexpr int MOST_EMOJI = 8;          // new ones a frame, or a line full of them would hold up who reads it
+constexpr int MOST_EMOJI = 8;          // new ones a frame, or a line full of them would hold it up
+
+// What of the image the picture shows, in whole pixels.
+Rect region_of(const Picture& picture, const Image& image) {
+  const Rect& its = picture.region;
+  if (its.empty()) return {0, 0, image.width(), image.height()};
+  const auto held = [](float part, int most) { return int(std::min(float(most), std::max(0.f, part))); };
+  const int left = held(its.x, image.width()), top = held(its.y, image.height());
+  return {
+      left, top, held(std::ceil(its.w), image.width() - left), held(std::ceil(its.h), image.height() - top)};
+}
+
+// What of the region isn't clear, from its corner.
+Rect seen_of(const Image& image, const Rect& region) {
+  const Rect seen = image.visible();
+  const Vec from = {
+      std::clamp(seen.x - region.x, 0.f, region.w), std::clamp(seen.y - region.y, 0.f, region.h)};
+  const Vec to = {
+      std::clamp(seen.x + seen.w - region.x, from.x, region.w),
+      std::clamp(seen.y + seen.h - region.y, from.y, region.h)};
+  return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
+Rect in_parts(const Rect& of, const Rect& region) {
+  const Vec part = {1 / region.w, 1 / region.h};
+  return {of.x * part.x, of.y * part.y, of.w * part.x, of.h * part.y};
+}
 
 }  // namespace
 
@@ -58,8 +84,8 @@ bool Sheets::hold(const Made& made) const {
       made.stretches, [&](const Stretch& it) { return !it.sheet || stands(size_t(it.sheet)); });
 }
 
-void Sheets::shows(const Made& made) {
-  for (uint32_t left = made.shared; left; left &= left - 1) shows(std::countr_zero(left));
+void Sheets::mark_shown(const Made& made) {
+  for (uint32_t left = made.shared; left; left &= left - 1) mark_shown(std::countr_zero(left));
 }
 
 // A shared sheet that isn't seen any more is used again when another is needed. But most hold something that
@@ -76,7 +102,7 @@ void Sheets::make_room() {
       if (oldest < 0 || it.serial < _sheets[size_t(oldest)].serial) oldest = i;
     } else {
       const bool forgotten = it.shown + FORGOTTEN < _frame;
-      if (forgotten && (it.passing || it.shown + LONG_FORGOTTEN < _frame)) {
+      if (forgotten && (it.temporary || it.shown + LONG_FORGOTTEN < _frame)) {
         drop(i);
         continue;
       }
@@ -97,14 +123,14 @@ void Sheets::drop(int sheet) {
   _sheets[size_t(sheet)] = {.serial = ++_serial};
 }
 
-int Sheets::new_shared(bool passing) {
+int Sheets::new_shared(bool temporary) {
   int free = 0;
   const auto usable = [&](const Sheet& it) { return !it.width || it.shown + FORGOTTEN < _frame; };
   while (free < SHARED_SHEETS && !usable(_sheets[size_t(free)])) ++free;
   if (free == SHARED_SHEETS) return -1;
   if (_sheets[size_t(free)].width) drop(free);
   Sheet& it = _sheets[size_t(free)] = {
-      .width = SIDE, .height = SIDE, .serial = ++_serial, .shown = _frame, .passing = passing};
+      .width = SIDE, .height = SIDE, .serial = ++_serial, .shown = _frame, .temporary = temporary};
   it.fresh.push_back({0, 0, 4, 4, std::vector<uint8_t>(64, 255)});
   it.shelves.push_back({0, 5, 5});
   return free;
@@ -118,7 +144,7 @@ int Sheets::new_alone(int width, int height) {
   return int(free);
 }
 
-bool Sheets::fits(Sheet& sheet, int width, int height, Stamp& stamp) {
+bool Sheets::place_on_shelf(Sheet& sheet, int width, int height, Stamp& stamp) {
   Sheet::Shelf* best = nullptr;
   for (Sheet::Shelf& shelf : sheet.shelves)
     if (shelf.height >= height && shelf.height <= height + height / 4 + 2 && shelf.x + width <= SIDE)
@@ -135,16 +161,16 @@ bool Sheets::fits(Sheet& sheet, int width, int height, Stamp& stamp) {
 
 // Around everything lies a border of a pixel, since neighbours are smoothed together: a clear one, or the
 // edge once more where that is `solid`.
-Stamp Sheets::put(int width, int height, std::span<const uint8_t> pixels, bool solid, bool passing) {
+Stamp Sheets::put(int width, int height, std::span<const uint8_t> pixels, bool solid, bool temporary) {
   Stamp stamp = {.width = width, .height = height};
-  const auto has_room = [&](int sheet) {
+  const auto place_on = [&](int sheet) {
     Sheet& it = _sheets[size_t(sheet)];
-    return it.width && it.passing == passing && fits(it, width + 2, height + 2, stamp);
+    return it.width && it.temporary == temporary && place_on_shelf(it, width + 2, height + 2, stamp);
   };
-  while (++stamp.sheet < SHARED_SHEETS && !has_room(stamp.sheet)) continue;
+  while (++stamp.sheet < SHARED_SHEETS && !place_on(stamp.sheet)) continue;
   if (stamp.sheet == SHARED_SHEETS) {
-    stamp.sheet = new_shared(passing);
-    if (stamp.sheet < 0 || !has_room(stamp.sheet)) return {};
+    stamp.sheet = new_shared(temporary);
+    if (stamp.sheet < 0 || !place_on(stamp.sheet)) return {};
   }
 
   Patch patch = {stamp.x, stamp.y, width + 2, height + 2, {}};
@@ -173,34 +199,8 @@ std::shared_ptr<const Image> Sheets::image_of(const Picture& picture) {
   return picture.image ? picture.image : _palette.pictures.image(picture.path);
 }
 
-// What of the image the picture shows, in whole pixels.
-Rect region_of(const Picture& picture, const Image& image) {
-  const Rect& its = picture.region;
-  if (its.empty()) return {0, 0, image.width(), image.height()};
-  const auto held = [](float part, int most) { return int(std::min(float(most), std::max(0.f, part))); };
-  const int left = held(its.x, image.width()), top = held(its.y, image.height());
-  return {
-      left, top, held(std::ceil(its.w), image.width() - left), held(std::ceil(its.h), image.height() - top)};
-}
-
-// What of the region isn't clear, from its corner.
-Rect seen_of(const Image& image, const Rect& region) {
-  const Rect seen = image.visible();
-  const Vec from = {
-      std::clamp(seen.x - region.x, 0.f, region.w), std::clamp(seen.y - region.y, 0.f, region.h)};
-  const Vec to = {
-      std::clamp(seen.x + seen.w - region.x, from.x, region.w),
-      std::clamp(seen.y + seen.h - region.y, from.y, region.h)};
-  return {from.x, from.y, to.x - from.x, to.y - from.y};
-}
-
-Rect in_parts(const Rect& of, const Rect& region) {
-  const Vec part = {1 / region.w, 1 / region.h};
-  return {of.x * part.x, of.y * part.y, of.w * part.x, of.h * part.y};
-}
-
-const Stamp& Sheets::shown(const Stamp& stamp) {
-  if (stamp.sheet >= 0) shows(stamp.sheet);
+const Stamp& Sheets::marked_shown(const Stamp& stamp) {
+  if (stamp.sheet >= 0) mark_shown(stamp.sheet);
   return stamp;
 }
 
@@ -218,11 +218,11 @@ Stamp Sheets::picture(const Picture& picture, float scale) {
                      std::max(halved_size.x, halved_size.y) > SIDE - 8;
   if (large) return picture_alone(picture);
   const Key key = {picture.path, picture.image.get(), picture.region, halvings};
-  if (const Known* known = find(key, picture)) return shown(known->stamp);
+  if (const Known* known = find(key, picture)) return marked_shown(known->stamp);
 
   if (!picture.image && !_palette.pictures.is_decoded(picture.path))  // that would hold up a frame
     if (const Known* alone = find({picture.path, nullptr, picture.region, -1}, picture))
-      return shown(alone->stamp);
+      return marked_shown(alone->stamp);
 
   const auto image = image_of(picture);
   const Rect region = image ? region_of(picture, *image) : Rect();
@@ -256,7 +256,7 @@ Vec Sheets::corner(int shared) {
 
 Stamp Sheets::picture_alone(const Picture& picture) {
   const Key key = {picture.path, picture.image.get(), picture.region, -1};
-  if (const Known* known = find(key, picture)) return shown(known->stamp);
+  if (const Known* known = find(key, picture)) return marked_shown(known->stamp);
 
   const auto image = image_of(picture);
   const Rect region = image ? region_of(picture, *image) : Rect();
@@ -275,7 +275,7 @@ Stamp Sheets::picture_alone(const Picture& picture) {
     // is only here for want of room will soon be needed again, and decoding it would hold up a frame.
     const bool lacks_room = _crowded && width * height <= LARGEST_SHARED;
     if (!picture.image && picture.region.empty() && !lacks_room)
-      _sheets[size_t(stamp.sheet)].stands = _palette.pictures.copied(picture.path);
+      _sheets[size_t(stamp.sheet)].holds_file = _palette.pictures.moved_to_texture(picture.path);
   } else {
     Pixels half = halved(cut_out(*image, region));
     stamp.width = half.width, stamp.height = half.height;
@@ -291,11 +291,11 @@ Stamp Sheets::square(int pixels) {
   Stamp& square = _squares[size_t(pixels)];
   if (square.sheet < 0)
     square = put(pixels, pixels, std::vector<uint8_t>(size_t(pixels * pixels) * 4, 255), false);
-  return shown(square);
+  return marked_shown(square);
 }
 
 const DrawnLetter& Sheets::letter(
-    const Glyph& glyph, float pixels, float bold, float outline, float soft, float shift) {
+    const Glyph& glyph, float pixels, float bold, float outline, float blur, float shift) {
   const auto steps = [](float value, float a_unit) {
     return value > 0 ? uint16_t(std::min(value * a_unit + 0.5f, 65535.f)) : uint16_t(0);
   };
@@ -305,20 +305,20 @@ const DrawnLetter& Sheets::letter(
       steps(pixels, 16),
       steps(bold, 256),
       steps(outline, 16),
-      steps(soft, 4),
+      steps(blur, 4),
       steps(shift, 4)};
   const auto known = _letters.find(key);
   if (known != _letters.end()) {
-    shown(known->second.stamp);
+    marked_shown(known->second.stamp);
     return known->second;
   }
 
   const bool is_emoji = glyph.face == EMOJI && outline <= 0;  // which has none, and so takes no time
-  if (is_emoji && --_emoji_left < 0) return ++_letters_lost, _lost = {};
+  if (is_emoji && --_emoji_left < 0) return ++_letters_postponed, _postponed = {};
   ++_drawn;
   DrawnLetter letter = {.picture = _palette.type.draw(glyph, pixels, bold, outline, shift)};
   GlyphPicture& drawn = letter.picture;
-  if (soft > 0.5f && !drawn.coloured && !drawn.pixels.empty()) blur(drawn, soft);
+  if (blur > 0.5f && !drawn.coloured && !drawn.pixels.empty()) inside::blur(drawn, blur);
   const bool fits = drawn.width < SIDE - 2 && drawn.height < SIDE - 8;
   if (!drawn.pixels.empty() && fits) {
     std::vector<uint8_t> colours;
@@ -327,22 +327,22 @@ const DrawnLetter& Sheets::letter(
       for (size_t i = 0; i < colours.size(); ++i) colours[i] = drawn.pixels[i / 4];
     }
     letter.stamp = put(drawn.width, drawn.height, drawn.coloured ? drawn.pixels : colours, false);
-    if (letter.stamp.sheet < 0) return ++_letters_lost, _lost = std::move(letter);
+    if (letter.stamp.sheet < 0) return ++_letters_postponed, _postponed = std::move(letter);
   }
   return _letters[key] = std::move(letter);
 }
 
-Stamp Sheets::passing(const Pixels& pixels) {
+Stamp Sheets::temporary(const Pixels& pixels) {
   const Stamp stamp = put(pixels.width, pixels.height, pixels.bytes, true, true);
-  if (stamp.sheet < 0) ++_letters_lost;
+  if (stamp.sheet < 0) ++_letters_postponed;
   return stamp;
 }
 
-Stamp Sheets::passing_alone(Pixels pixels) {
+Stamp Sheets::temporary_alone(Pixels pixels) {
   const Stamp stamp = {
       .sheet = new_alone(pixels.width, pixels.height), .width = pixels.width, .height = pixels.height};
   Sheet& sheet = _sheets[size_t(stamp.sheet)];
-  sheet.passing = true;
+  sheet.temporary = true;
   sheet.fresh.push_back({0, 0, pixels.width, pixels.height, std::move(pixels.bytes)});
   return stamp;
 }

@@ -16,13 +16,13 @@ struct Patch {  // what a sheet's texture doesn't have yet
 // sheet for itself can repeat, and keeps smaller copies of itself for when it's shown from afar.
 struct Sheet {
   int width = 0, height = 0;
-  uint32_t serial = 0;   // higher than before when what lay here has gone
-  uint64_t shown = 0;    // the last frame that needed it
-  bool passing = false;  // everything on it is soon forgotten, and so is the sheet
+  uint32_t serial = 0;     // higher than before when what lay here has gone
+  uint64_t shown = 0;      // the last frame that needed it
+  bool temporary = false;  // everything on it is soon forgotten, and so is the sheet
   std::vector<Patch> fresh;
   std::shared_ptr<const Image> image = nullptr;  // all of it, from this region, when it's still to be sent
   Rect region = {};
-  std::shared_ptr<void> stands = nullptr;  // for the picture's file
+  std::shared_ptr<void> holds_file = nullptr;  // so that Pictures doesn't decode it again
 
   struct Shelf {
     int y, height, x;
@@ -41,7 +41,7 @@ struct Stamp {     // where something lies on a sheet
 
 struct DrawnLetter {
   Stamp stamp;
-  GlyphPicture picture;  // its pixels, for whoever lays letters together
+  GlyphPicture picture;  // its pixels, for Lettering
 };
 
 // Finds room for pictures and glyphs, and gives it back when it gets scarce. Everything in here is a copy.
@@ -65,18 +65,19 @@ class Sheets {
   // Good until the next call.
   const DrawnLetter& letter(const Glyph&, float pixels, float bold, float outline, float blur, float shift);
   // For one drawing, and soon forgotten.
-  Stamp passing(const Pixels&), passing_alone(Pixels);
+  Stamp temporary(const Pixels&), temporary_alone(Pixels);
 
   uint32_t serial() const { return _serial; }
   bool hold(const Made&) const;  // all that it needs still lies where it did
-  void shows(int sheet) { _sheets[size_t(sheet)].shown = _frame; }
-  void shows(const Made&);
+  // What isn't marked for some frames makes room for others.
+  void mark_shown(int sheet) { _sheets[size_t(sheet)].shown = _frame; }
+  void mark_shown(const Made&);
   static Vec corner(int shared);             // where a sheet lies in their texture
   Vec place(const Stamp&, Vec texel) const;  // in parts of the texture; the shared one counts as a square
   std::vector<Sheet>& all() { return _sheets; }
-  // Since the beginning: what was drawn, counted in letters, and how many letters have to wait.
+  // Since the beginning: what was drawn, counted in letters, and how many letters had to wait.
   int drawn() const { return _drawn; }
-  int letters_lost() const { return _letters_lost; }
+  int letters_postponed() const { return _letters_postponed; }
 
  private:
   struct Key {
@@ -101,11 +102,11 @@ class Sheets {
   };
 
   const Known* find(const Key&, const Picture&) const;
-  Stamp put(int width, int height, std::span<const uint8_t> pixels, bool solid, bool passing = false);
+  Stamp put(int width, int height, std::span<const uint8_t> pixels, bool solid, bool temporary = false);
   std::shared_ptr<const Image> image_of(const Picture&);
-  const Stamp& shown(const Stamp&);
-  bool fits(Sheet&, int width, int height, Stamp&);
-  int new_shared(bool passing = false), new_alone(int width, int height);
+  const Stamp& marked_shown(const Stamp&);
+  static bool place_on_shelf(Sheet&, int width, int height, Stamp&);  // false: no shelf has room
+  int new_shared(bool temporary = false), new_alone(int width, int height);
   void drop(int sheet);
   void make_room();
 
@@ -113,12 +114,12 @@ class Sheets {
   std::vector<Sheet> _sheets;
   std::unordered_map<Key, Known, Hash> _pictures;
   std::unordered_map<GlyphKey, DrawnLetter, Hash> _letters;
-  DrawnLetter _lost;  // one that has to wait
+  DrawnLetter _postponed;  // the last one
   std::array<Stamp, 33> _squares = {};
   uint64_t _frame = 0;
   uint32_t _serial = 0;
   bool _crowded = false;
-  int _drawn = 0, _letters_lost = 0, _emoji_left = 0;
+  int _drawn = 0, _letters_postponed = 0, _emoji_left = 0;
 };
 
 }  // namespace engine::inside
