@@ -81,7 +81,7 @@ void tell_painted(benchmark::State& state, engine::Stage& stage) {
   const auto context = GlContext::offscreen(WIDTH, HEIGHT);
   Canvas canvas(palette_of(stage));
   const auto draw = [&] {
-    canvas.covered();
+    canvas.redraw();
     canvas.show(show_now(stage), WIDTH, HEIGHT);
     glFinish();
   };

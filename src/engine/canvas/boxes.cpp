@@ -24,7 +24,7 @@ void Boxes::begin_frame() {
 void Boxes::forget() {
   _records.resize(1);
   _numbers.clear();
-  known = 0;
+  sent = 0;
   ++_serial;
 }
 
@@ -48,7 +48,8 @@ uint32_t Boxes::number(const Box& box, Vec size, float margin) {
   add_colour(box.border_colour);
   add_colour(box.shadow.colour);
   const auto [known, fresh] = _numbers.try_emplace(record, uint32_t(_records.size()));
-  if (fresh && _records.size() < size_t(ACROSS) * DOWN) _records.push_back(record);
+  const bool has_room = _records.size() < size_t(ACROSS) * DOWN;  // otherwise it looks like the last one
+  if (fresh && has_room) _records.push_back(record);
   return std::min(known->second, uint32_t(_records.size() - 1));
 }
 

@@ -6,19 +6,22 @@
 
 namespace engine::inside {
 
-// What the boxes on the glass are like, a record each, as a texture of numbers. Equal boxes share one.
+// What the boxes on the glass are like: for each a record, from which a shader paints it. Equal boxes share
+// one. All of them lie in a texture of numbers, in the order in which number() writes them.
 class Boxes {
  public:
-  static constexpr int TEXELS = 8, ACROSS = 128, DOWN = 256;  // of a record; records in the texture
+  // Texels of a record, and records in the texture. The shaders in programs.cpp count on the first two.
+  static constexpr int TEXELS = 8, ACROSS = 128, DOWN = 256;
   using Record = std::array<float, size_t(TEXELS) * 4>;
 
   void begin_frame();
   void forget();
-  uint32_t number(const Box&, Vec size, float margin);  // never 0; `margin` is kept free around it
-  uint32_t serial() const { return _serial; }           // another one: the numbers before are void
+  // The number of its record, never 0. `margin` is the room around it for its shadow and its soft edge.
+  uint32_t number(const Box&, Vec size, float margin);
+  uint32_t serial() const { return _serial; }  // when it changes, all numbers given before are void
 
-  const std::vector<Record>& all() const { return _records; }
-  size_t known = 0;  // so many stand in the texture already
+  const std::vector<Record>& records() const { return _records; }
+  size_t sent = 0;  // so many of them are in the texture already
 
  private:
   struct Hash {

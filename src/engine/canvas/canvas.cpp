@@ -117,7 +117,7 @@ const Composer& Canvas::composed() const {
   return _insides->composer;
 }
 
-void Canvas::covered() {
+void Canvas::redraw() {
   _insides->width = 0;
 }
 
@@ -252,10 +252,9 @@ void Canvas::Insides::send_alone(Sheet& sheet, Texture& texture) {
 
 // All records afresh, into memory of their own: the frame before may still be read. They're few.
 void Canvas::Insides::send_boxes() {
-  Boxes& all = composer.boxes;
-  if (all.known == all.all().size()) return;
-  all.known = all.all().size();
-  std::vector<Boxes::Record> rows = all.all();
+  if (composer.boxes.sent == composer.boxes.records().size()) return;
+  std::vector<Boxes::Record> rows = composer.boxes.records();
+  composer.boxes.sent = rows.size();
   rows.resize((rows.size() + Boxes::ACROSS - 1) / Boxes::ACROSS * Boxes::ACROSS);
   glActiveTexture(GL_TEXTURE0 + Programs::BOXES_UNIT);
   glTexImage2D(

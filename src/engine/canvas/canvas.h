@@ -65,9 +65,9 @@ class Canvas {
   // In device pixels. False when there was nothing to draw, because all of it stands there already.
   bool show(const Frame&, int width, int height);
   Image picture() const;             // what is shown now
-  const Composer& composed() const;  // what it consists of, for whoever measures it
-  void covered();  // another window lay before it; the next frame is drawn even if it's the same
-  void forget();   // the context was lost; the next frame makes all anew
+  const Composer& composed() const;  // what it consists of, for benchmarks
+  void redraw();  // draws the next frame even if it's the same, for another window lay before it
+  void forget();  // the context was lost; the next frame makes all anew
 
  private:
   struct Insides;

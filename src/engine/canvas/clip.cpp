@@ -7,7 +7,7 @@ namespace engine::inside {
 namespace {
 
 constexpr float STRAIGHT = 0.1f;  // less than so much askew isn't seen
-constexpr double A_HAIR = 1;      // an area that is none
+constexpr double LEAST_AREA = 1;  // square units; less of a part isn't seen
 constexpr float SOFT = 1;         // a turned edge fades over a device pixel
 
 Rect common(const Rect& a, const Rect& b) {
@@ -90,7 +90,7 @@ Rect Clip::seen_of(const Affine& place, Vec size) const {
   const std::array<Vec, 4> corners = corners_of(place, size);
   Outline outline(corners.begin(), corners.end());
   for (const Side& it : sides()) outline = cut_along(it, outline);
-  return std::abs(area(outline)) < A_HAIR ? Rect() : common(box_of(outline), _box);
+  return std::abs(area(outline)) < LEAST_AREA ? Rect() : common(box_of(outline), _box);
 }
 
 Rect box_of(const Affine& place, Vec size) {

@@ -6,8 +6,9 @@
 
 namespace engine::inside {
 
-// What the parts that cut their content leave of the glass. Upright ones leave a box. Others cut along their
-// sides too, in up to two directions; a third one only cuts by its box.
+// What the parts that cut their content leave of the glass. Upright ones leave a box. Turned ones also cut
+// along their four sides: up to two of them, one within the other. A third one only cuts by the box around
+// it.
 class Clip {
  public:
   struct Side {
@@ -25,7 +26,7 @@ class Clip {
   bool holds(Vec at) const;
   Rect seen_of(const Affine& place, Vec size) const;  // a box around what is left of a part
 
-  static constexpr size_t MOST_SIDES = 8;
+  static constexpr size_t MOST_SIDES = 8;  // as in the shaders of programs.cpp
 
  private:
   void cut(Side side);

@@ -67,7 +67,7 @@ struct Vertex {
   uint32_t more = 0;  // its box's number, or how many whole pictures to add to u and v
 };
 static_assert(sizeof(Vertex) == 20);
-inline constexpr float ON_SHEET = 32768;
+inline constexpr float ON_SHEET = 32768;  // the shaders in programs.cpp divide by it
 inline uint16_t on_sheet(float part) {
   return uint16_t(std::min(1.9999f, std::max(0.f, part)) * ON_SHEET + 0.5f);  // what is no number is 0
 }
@@ -94,6 +94,7 @@ struct Stretch {
   bool repeats = false;                 // that picture, as along a line
 };
 
+// What the canvas makes of all commands together.
 struct Made {
   std::vector<Vertex> corners;
   std::vector<Stretch> stretches;

@@ -241,7 +241,7 @@ void Window::change(int event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       return fit();
     case SDL_WINDOWEVENT_EXPOSED:
-      return _canvas.covered();
+      return _canvas.redraw();
     case SDL_WINDOWEVENT_FOCUS_GAINED:
       return _device.focused(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
@@ -257,7 +257,7 @@ void Window::change(int event) {
 void Window::hide(bool hidden) {
   if (_hidden == hidden) return;
   _hidden = hidden;
-  _canvas.covered();
+  _canvas.redraw();
   if (hidden) _stage.cancel_all();
   _device.background(hidden);
   Pictures& pictures = palette_of(_stage).pictures;
