@@ -224,7 +224,7 @@ void Maker::make(const Meshed& it) {
   const Stamp stamp = pictured ? _sheets.picture_alone(it.picture) : Stamp{};
   if (pictured && stamp.sheet < 0) return;
   for (size_t i = 0; i < it.corners.size() / 3 * 3; ++i) {
-    _mesh.corners.push_back({it.corners[i], pictured ? it.on_picture[i] : Vec{}, packed(colour(i))});
+    _mesh.corners.push_back({it.corners[i], pictured ? it.on_picture[i] : Vec{}, Ink(colour(i)).packed()});
     _mesh.triangles.push_back(uint32_t(i));
   }
   put_mesh(pictured ? &stamp : nullptr, {stamp.width, stamp.height});
@@ -282,7 +282,7 @@ void Maker::make(const Flying& it) {
     const Vec way = at_angle(spark.turn, 1), right = way * size.x, down = Vec{-way.y, way.x} * size.y;
     const Vec corner = spark.at - (right + down) * 0.5;
     const Rect from = {stamp.x - soft / 2, stamp.y - soft / 2, texels.x, texels.y};
-    quad(stamp, from, corner, right, down, inked(packed(spark.colour)));
+    quad(stamp, from, corner, right, down, inked(Ink(spark.colour).packed()));
   }
 }
 

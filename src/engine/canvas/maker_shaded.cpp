@@ -30,7 +30,7 @@ void Maker::shaded(const Stamp& stamp, Rect to, Rect part, const Fill& fill) {
   part = {part.x - around.x, part.y - around.y, part.w + 2 * around.x, part.h + 2 * around.y};
   if (!trim(stamp, around * Vec{stamp.width, stamp.height}, to, part)) return;
   stretch(Stretch::SHADED, &stamp).size = size;
-  const uint32_t top = inked(packed(fill.top)), bottom = inked(packed(fill.bottom));
+  const uint32_t top = inked(Ink(fill.top).packed()), bottom = inked(Ink(fill.bottom).packed());
   for (const Vec side : {Vec{0, 0}, Vec{1, 0}, Vec{1, 1}, Vec{0, 1}}) {
     const Vec on_picture = Vec{part.x, part.y} + side * Vec{part.w, part.h};
     const Vec in_command = Vec{to.x, to.y} + side * Vec{to.w, to.h};

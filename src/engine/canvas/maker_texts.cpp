@@ -48,7 +48,7 @@ void Maker::each_letter(const Written& it, const Layer& layer, auto call) {
   const float pixels = letter_pixels(it), to_pixels = pixels / float(it.style.size);
   const int steps = steps_in_a_pixel(pixels);
   const Vec moved = {std::round(layer.offset.x * to_pixels), std::round(layer.offset.y * to_pixels)};
-  const uint32_t ink = packed(layer.colour), emoji = packed({WHITE, layer.colour.a});
+  const uint32_t ink = Ink(layer.colour).packed(), emoji = Ink({WHITE, layer.colour.a}).packed();
   int run = -1;
   float bold = float(it.style.bold);
   uint32_t runs_ink = ink;
@@ -56,7 +56,7 @@ void Maker::each_letter(const Written& it, const Layer& layer, auto call) {
     if (!it.runs.empty() && glyph.run != run) {
       const RichText::Run& its = it.runs[run = std::min<int>(glyph.run, int(it.runs.size()) - 1)];
       bold = float(its.bold);
-      if (layer.itself) runs_ink = packed(its.colour);
+      if (layer.itself) runs_ink = Ink(its.colour).packed();
     }
     const Vec at = glyph.at * to_pixels;
     if (!usable(at)) continue;

@@ -6,27 +6,6 @@
 // What fills and lines share.
 namespace engine::inside {
 
-// A colour already multiplied by its alpha, so that it fades and mixes without dark seams.
-struct Ink {
-  float r = 0, g = 0, b = 0, a = 0;
-  Ink() = default;
-  explicit Ink(Colour it) : r(it.r * it.a), g(it.g * it.a), b(it.b * it.a), a(it.a) {}
-  Ink mixed(Ink other, float part) const {
-    const float rest = 1 - part;
-    Ink both;
-    both.r = r * rest + other.r * part, both.g = g * rest + other.g * part;
-    both.b = b * rest + other.b * part, both.a = a * rest + other.a * part;
-    return both;
-  }
-  uint32_t packed(float strength = 1) const {
-    const auto byte = [strength](float part) {
-      return uint32_t(std::min(1.f, std::max(0.f, part * strength)) * 255 + 0.5f);  // what is no number is 0
-    };
-    return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
-  }
-};
-constexpr uint32_t NO_INK = 0;
-
 inline bool usable(Vec at) {  // neither endless nor no number at all
   constexpr float FARTHEST = 1e7f;
   return std::abs(at.x) < FARTHEST && std::abs(at.y) < FARTHEST;
