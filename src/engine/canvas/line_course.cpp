@@ -27,7 +27,7 @@ void LineCourse::begin(const Stroke& stroke, float pixel, float tile) {
   _stations.clear();
 }
 
-void LineCourse::take(Vec point) {
+void LineCourse::add(Vec point) {
   if (usable(point) && (_points.empty() || (point - _points.back()).length() > REPEATED * _pixel))
     _points.push_back(point);
 }

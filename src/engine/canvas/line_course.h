@@ -21,7 +21,7 @@ class LineCourse {
  public:
   void begin(const Stroke&, float pixel, float tile);
   void follow_arc(bool whole) { _smooth = true, _closed = whole; }
-  void take(Vec point);
+  void add(Vec point);
   bool finish();  // false if there's nothing to lay a ribbon along
 
   const Stroke& stroke() const { return *_stroke; }

@@ -59,7 +59,7 @@ uint32_t Maker::inked(uint32_t colour) const {
   return _command->glows ? colour & 0xffffff : colour;  // what covers nothing adds its light
 }
 
-// The one to which the next corners belong.
+// The stretch to which the next corners belong: the last one, or a new one if that is of another kind.
 Stretch& Maker::stretch(Stretch::Kind kind, const Stamp* stamp, bool quads, Vec origin) {
   const Stretch wanted = {
       .kind = kind,
@@ -172,7 +172,7 @@ void Maker::make(const Pictured& it) {
   stamped(stamp, to, part, inked(0xffffffff));
 }
 
-// Places on a sheet that reach beyond it, where it repeats.
+// Adds one whose place on the picture may lie beyond it, where it repeats: the whole repetitions are counted.
 void Maker::corner(Vec at, Vec on_picture, uint32_t colour) {
   if (!usable(on_picture)) on_picture = {};
   const Vec whole = {std::floor(on_picture.x), std::floor(on_picture.y)};

@@ -32,7 +32,7 @@ class Maker {
   void each_letter(const Written&, const Layer&, auto call);
   void write(const Written&, const Layer&);
   void put_letters(const Written&, const Stamp&, Rect texels, Vec at, uint32_t colour);
-  float letter_pixels(const Written&) const;  // their size
+  float letter_pixels(const Written&) const;  // the size of its letters
   bool write_as_one(const Written&, std::span<const Layer>);
   void corner(Vec at, Vec on_picture, uint32_t colour);
   // `size`: of one repetition, in units.
@@ -45,6 +45,7 @@ class Maker {
   void shaded(const Stamp&, Rect to, Rect part = ALL, const Fill& = WHITE);
   void put_shaded_mesh(const Stamp* repeated, Vec size);
   uint32_t inked(uint32_t colour) const;
+  // Narrows down for which scales the drawing is good enough, in parts of the one it's made for.
   void good_between(float low, float high);
 
   Sheets& _sheets;

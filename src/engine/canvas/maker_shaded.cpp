@@ -38,7 +38,7 @@ void Maker::shaded(const Stamp& stamp, Rect to, Rect part, const Fill& fill) {
   }
 }
 
-// What repeats no picture is one by itself.
+// Without a picture to repeat, the mesh counts as a white one as large as itself.
 void Maker::put_shaded_mesh(const Stamp* repeated, Vec size) {
   Vec least = {}, by = 1;
   if (!repeated) {

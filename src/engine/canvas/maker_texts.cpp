@@ -80,7 +80,7 @@ void Maker::write(const Written& it, const Layer& layer) {
   });
 }
 
-// False when it's too large for that.
+// As one picture. False when it's too large for that.
 bool Maker::write_as_one(const Written& it, std::span<const Layer> layers) {
   const float pixels = letter_pixels(it), to_pixels = pixels / float(it.style.size);
   float reach = 0;

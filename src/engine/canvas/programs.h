@@ -37,7 +37,7 @@ class Programs {
   // `room`: the square on which places are told, in parts of the texture.
   void use_plain(Vec room), use_boxed(Vec room), use_inside();
   void use(const Batch& shaded, Seconds time);
-  void cut(std::span<const Clip::Side>, float height);  // whatever is drawn from now on, on a glass so high
+  void cut(std::span<const Clip::Side>, float height);  // what is drawn from now on; `height`: the glass's
   void prepare(std::string_view path);                  // a part's shader, before it's needed
   void forget() { _programs[0].clear(), _programs[1].clear(); }
 

@@ -1,8 +1,9 @@
 #include "engine/canvas/line_course.h"
 #include "engine/canvas/shapes.h"
 
-// A line is a ribbon of four rails: clear, full, full, clear. At each of its points stands a rung, whose four
-// corners are shared by what comes before and after, so that nothing is covered twice where it bends.
+// A line becomes a ribbon of four rails, which run along it: clear, full, full, clear. At each of its points
+// stands a rung, a corner on each rail. What comes before and after shares them, so that nothing is covered
+// twice where the line bends.
 namespace engine::inside {
 
 namespace {

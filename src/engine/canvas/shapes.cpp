@@ -12,7 +12,7 @@ constexpr float FARTHEST = 1;  // pixels from a corner to its soft edge; a sharp
 constexpr float UNSEEN = 0.03f;   // pixels; a thinner thorn is left out
 constexpr float LONG = 2;         // pixels; a shorter thorn is so small that it may be a bit too strong
 constexpr float REPEATED = 0.1f;  // pixels; what lies closer to the corner before adds nothing
-constexpr size_t MANY = 256;      // corners; whoever has more isn't searched for thin places
+constexpr size_t MANY = 256;      // corners; shapes with more aren't searched for thin places
 
 struct Bend {  // a corner of an outline
   Vec at;
@@ -24,7 +24,7 @@ struct Bend {  // a corner of an outline
   uint32_t clear_in = 0, clear_out = 0;
 };
 
-// Finds a corner by its place, since whoever cuts the inside into triangles tells places only.
+// Finds a corner by its place, since triangles() gives places only.
 class PlaceTable {
  public:
   void fill(const std::vector<Bend>& bends) {
@@ -61,7 +61,7 @@ class Filler {
     _used = 0;
   }
 
-  void take(Points outline, std::span<const Colour> corners = {}) {
+  void add(Points outline, std::span<const Colour> corners = {}) {
     const uint32_t first = uint32_t(_bends.size());
     for (size_t i = 0; i < outline.size(); ++i) {
       if (!usable(outline[i])) continue;
@@ -87,7 +87,7 @@ class Filler {
     if (!tangled(_outlines, turned)) return;
     const std::vector<Outline> apart = untangled(_outlines, turned, _pixel);
     begin(_pixel);
-    for (const Outline& outline : apart) take(outline);
+    for (const Outline& outline : apart) add(outline);
   }
 
   void colour(const Fill& fill) {
@@ -101,7 +101,7 @@ class Filler {
   void finish(Mesh& mesh) {
     if (_bends.empty()) return;
     _outlines.resize(_used);
-    const double area = measure();
+    const double area = measure_edges();
     const float solid = area < 0 ? -1 : 1;  // to which side of an edge the shape lies
     _thin = _bends.size() <= MANY && std::abs(area) < _length * _pixel;
     for (Bend& bend : _bends) soften(mesh, bend, solid);
@@ -114,7 +114,7 @@ class Filler {
   }
 
  private:
-  // Takes back corners from which the outline would return on the way that it came.
+  // Removes the last corners where the outline, as it goes on, would return the way that it came.
   void drop_needless(uint32_t first, Vec next) {
     while (_bends.size() >= first + 2) {
       const Vec tip = _bends.back().at, before = _bends[_bends.size() - 2].at;
@@ -142,8 +142,8 @@ class Filler {
     }
   }
 
-  // Twice the area of the greatest outline, which says how all of them run.
-  double measure() {
+  // Gives twice the area of the greatest outline: its sign says how all of them run.
+  double measure_edges() {
     double greatest = 0, area = 0;
     _length = 0;
     for (uint32_t i = 0; i < _bends.size(); ++i) {
@@ -245,7 +245,7 @@ thread_local Filler filler;
 
 void fill_outlines(Mesh& mesh, std::span<const Outline> outlines, const Fill& fill, float pixel) {
   filler.begin(pixel);
-  for (const Outline& outline : outlines) filler.take(outline);
+  for (const Outline& outline : outlines) filler.add(outline);
   filler.untangle();
   filler.colour(fill);
   filler.finish(mesh);
@@ -254,7 +254,7 @@ void fill_outlines(Mesh& mesh, std::span<const Outline> outlines, const Fill& fi
 void fill_corners(Mesh& mesh, Points outline, std::span<const Colour> corners, float pixel) {
   if (corners.empty()) return;
   filler.begin(pixel);
-  filler.take(outline, corners);
+  filler.add(outline, corners);
   filler.finish(mesh);
 }
 

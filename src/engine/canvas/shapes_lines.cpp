@@ -46,7 +46,7 @@ void fill_pie(
 
 void stroke_line(Mesh& mesh, Points points, const Stroke& stroke, float pixel, float tile) {
   line.begin(stroke, pixel, tile);
-  for (const Vec point : points) line.take(point);
+  for (const Vec point : points) line.add(point);
   lay_line(mesh);
 }
 
@@ -67,7 +67,7 @@ void stroke_arc(
   line.begin(stroke, pixel, 0);
   line.follow_arc(whole);
   for (int i = 0; i <= pieces; ++i)
-    line.take(centre + radius * Vec{std::cos(from + turn * i), std::sin(from + turn * i)} * swell);
+    line.add(centre + radius * Vec{std::cos(from + turn * i), std::sin(from + turn * i)} * swell);
   lay_line(mesh);
 }
 

@@ -15,7 +15,7 @@ class Typefaces {
   // Adds the glyphs of a text without line ends.
   void shape(std::string_view text, std::vector<Letter>&);
   GlyphPicture draw(const Glyph&, float pixels, float bold, float outline, float shift);
-  void expect_emoji();  // lets the disk begin
+  void expect_emoji();  // see Typesetter
 
  private:
   Typeface& face(int number);  // opened when it's first needed

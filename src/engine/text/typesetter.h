@@ -67,7 +67,7 @@ class Typesetter {
   // above 0, the broader letter that lies behind it. `shift` is a part of a pixel to the right.
   GlyphPicture draw(const Glyph&, float pixels, float bold, float outline, float shift = 0);
 
-  // Their typeface is large. Whoever has time now reads it before the first text needs it.
+  // Has the disk read their typeface, which is large, before the first text needs it.
   void expect_emoji();
 
  private:
