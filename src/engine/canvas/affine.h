@@ -6,7 +6,9 @@
 
 namespace engine::inside {
 
-// A frame within another: where its own (1, 0), (0, 1) and (0, 0) lie there.
+// From an inner frame to an outer one: there its (0, 0) lies at `origin`, and a step of one unit to the right
+// or down leads by `right` or `down`. Called with a point or a frame in the inner one, it gives them in the
+// outer.
 struct Affine {
   Vec right = {1, 0}, down = {0, 1}, origin = {};
   bool operator==(const Affine&) const = default;
@@ -18,7 +20,7 @@ struct Affine {
     const Vec at = (*this)(inner.origin);
     return {(*this)(inner.right) - origin, (*this)(inner.down) - origin, at};
   }
-  Affine back() const;  // the way from out there into this frame; nothing when it's flat
+  Affine inverse() const;  // from the outer frame into this one; when it's flat, everything lies at (0, 0)
   // How much longer things get, on the whole.
   float scale() const { return std::sqrt(std::abs(right.x * down.y - right.y * down.x)); }
   bool upright() const { return right.y == 0 && down.x == 0 && right.x > 0 && down.y > 0; }

@@ -54,14 +54,14 @@ Clip::Clip(const Affine& place, Vec size, const Clip* around) {
   if (around) *this = *around;
   _box = around ? common(box, around->_box) : box;
   if (!turned) return;
-  const Affine back = place.back();  // gives how far to the right and down a point lies
+  const Affine inverse = place.inverse();  // gives how far to the right and down a point lies
   const auto cut_between = [this](Vec along, float origin, float length) {
     const float unit = along.length();
     cut({along * (1 / unit), -origin / unit});
     cut({along * (-1 / unit), (origin - length) / unit});
   };
-  cut_between({back.right.x, back.down.x}, back.origin.x, size.x);
-  cut_between({back.right.y, back.down.y}, back.origin.y, size.y);
+  cut_between({inverse.right.x, inverse.down.x}, inverse.origin.x, size.x);
+  cut_between({inverse.right.y, inverse.down.y}, inverse.origin.y, size.y);
 }
 
 void Clip::cut(Side side) {

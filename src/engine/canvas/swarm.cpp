@@ -141,14 +141,14 @@ void Swarm::emit_one(float age, const Affine& part, Vec size) {
 }
 
 std::span<const Spark> Swarm::sparks(const Affine& part) {
-  const Affine back = part.back();
-  const float scale = back.scale(), turned = std::atan2(part.right.y, part.right.x);
+  const Affine inverse = part.inverse();
+  const float scale = inverse.scale(), turned = std::atan2(part.right.y, part.right.x);
   const float mirrored = cross(part.right, part.down) < 0 ? -1 : 1;
   _sparks.clear();
   for (const Flying& it : _flying) {
     Spark spark = {it.at, it.size, it.turn, colour_at(_courses[it.course].colours, it.age / it.life)};
     if (it.stays) {
-      spark.at = back(it.at);
+      spark.at = inverse(it.at);
       spark.size *= scale;
       spark.turn = (it.turn - turned) * mirrored;
     }

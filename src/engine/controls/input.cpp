@@ -208,7 +208,7 @@ void type_here(Theatre& theatre, Node& node, Vec on_glass) {
   if (!its) return;
   const Letters letters = letters_of(theatre, *its, field);
   const std::vector<float> carets = theatre.palette.type.carets(letters.text);
-  const float x = place_of(*its).back()(on_glass).x - letters.left(std::ranges::max(carets), its->size);
+  const float x = place_of(*its).inverse()(on_glass).x - letters.left(std::ranges::max(carets), its->size);
   size_t nearest = 0;
   for (size_t i = 1; i < carets.size(); ++i)
     if (std::abs(carets[i] - x) < std::abs(carets[nearest] - x)) nearest = i;

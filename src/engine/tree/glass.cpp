@@ -91,7 +91,7 @@ void Looking::float_above(Node& node, const Above& above) {
   const auto within = [](float at, float size, float room) {
     return std::max(MARGIN, std::min(at, room - MARGIN - size)) - at;
   };
-  const Affine back = above.place.back();
+  const Affine back = above.place.inverse();
   node.on->nudge = back(Vec(within(box.x, box.w, glass.x), within(box.y, box.h, glass.y))) - back.origin;
 }
 
@@ -114,7 +114,7 @@ void Looking::see_itself(Node& node, const Above& its) {
   if (!shown.swarm) return;
   if (shown.seen_at != _theatre.looks - 1) *shown.swarm = Swarm();  // it was hidden, and begins anew
   shown.seen_at = _theatre.looks;
-  shown.in_world = its.world.back()(its.place);
+  shown.in_world = its.world.inverse()(its.place);
 }
 
 int Looking::clip(const Affine& place, Vec size, int within) {

@@ -145,7 +145,7 @@ bool grabs_bar(Theatre& theatre, Finger& finger, Node& below_pointer) {
   for (Node* it = &below_pointer; it; it = around(*it)) {
     if (!is_list(*it) || !bars_of(*it)) continue;
     const Bars& bars = it->on->bars;
-    const Vec at = place_of(*it).back()(finger.now), most = most_scrolled(*it), size = it->size;
+    const Vec at = place_of(*it).inverse()(finger.now), most = most_scrolled(*it), size = it->size;
     const float reach = float(bars.width + bars.gap) + BESIDE_BAR;
     const bool upright = most.y > 0 && at.x > size.x - reach;
     if (!upright && (most.x <= 0 || at.y <= size.y - reach)) continue;

@@ -13,7 +13,7 @@ namespace engine::inside {
 
 struct SeenPart {
   Node* node;
-  Affine place;  // from its units to the glass; place.back()(point on the glass) is a point in the part
+  Affine place;  // from its units to the glass; place.inverse()(point on the glass) is a point in the part
   Colour tint;   // alpha included
   int layer = 0, order = 0;
   int clip = -1;  // which of the frame's clips

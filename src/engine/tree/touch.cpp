@@ -13,7 +13,7 @@ void follow(Touch& touch, Vec at) {
   const auto node = touch.part.lock();
   if (!node) return;
   const Vec size = node->size;
-  touch.in_part = place_of(*node).back()(at);
+  touch.in_part = place_of(*node).inverse()(at);
   touch.share = {
       std::clamp(touch.in_part.x / std::max(1.f, size.x), 0.f, 1.f),
       std::clamp(touch.in_part.y / std::max(1.f, size.y), 0.f, 1.f)};
@@ -231,11 +231,11 @@ bool hits(const Theatre& theatre, const SeenPart& part, Vec at) {
   if (part.node->on && part.node->on->everywhere) return true;
   if (part.clip >= 0 && !theatre.frame.clips[size_t(part.clip)].holds(at)) return false;
   return part.place.scale() > 0 &&
-         Rect(0, 0, part.node->size.x, part.node->size.y).holds(part.place.back()(at));
+         Rect(0, 0, part.node->size.x, part.node->size.y).holds(part.place.inverse()(at));
 }
 
 Vec within(const Node& node, Vec way) {
-  const Affine back = place_of(node).back();
+  const Affine back = place_of(node).inverse();
   return back(way) - back.origin;
 }
 
