@@ -13,7 +13,7 @@ void Desktop::open_link(const std::string& url) {
   log_line("No link to open: " + url);
 }
 
-void Desktop::has(Window& window) {
+void Desktop::attach(Window& window) {
   _window = &window;
   window.limit_frames(_frame_limit);
   if (_closed) window.close();

@@ -9,7 +9,7 @@ class Window;
 // A computer with a desktop, as a device of the game.
 class Desktop : public Device {
  public:
-  void has(Window&);  // from now on, and does there what it has been asked for before
+  void attach(Window&);  // and does there what the game has asked for before: a frame limit, or to close
 
   void vibrate(Seconds) override {}
   void open_link(const std::string& url) override;

@@ -37,7 +37,7 @@ int run_in_window(const std::string& title, std::function<void(App)> begin) {
   const bool can_draw = context != nullptr;
   if (can_draw) {
     inside::Window window(std::move(context), stage, device);
-    device.has(window);
+    device.attach(window);
     while (window.open()) window.frame();
     device.closing();
   }

@@ -15,7 +15,7 @@ using system::stopwatch;
 constexpr Vec LEAST_GLASS = {1280, 720};
 constexpr int64_t THE_MOUSE = -1, NOBODY = -2;
 constexpr Seconds FRAME_IN_BACKGROUND = 1;
-constexpr Seconds BETWEEN_LOOKS = 0.1;  // a phone tells only those who ask that the game is in the background
+constexpr Seconds BETWEEN_LOOKS = 0.1;  // only then does SDL notice that a phone hides or shows the game
 
 constexpr std::pair<int, Key> KEYS[] = {
     {SDLK_ESCAPE, KEY_BACK},
@@ -90,7 +90,7 @@ Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
   SDL_SetHint("SDL_ANDROID_BLOCK_ON_PAUSE", "0");
   SDL_SetHint("SDL_ANDROID_TRAP_BACK_BUTTON", "1");  // or the system closes the game
   SDL_StopTextInput();
-  SDL_AddEventWatch(knock, this);
+  SDL_AddEventWatch(on_event_added, this);
   ring_when_answered([] {
     SDL_Event answered = {.type = SDL_USEREVENT};
     SDL_PushEvent(&answered);
@@ -100,7 +100,7 @@ Window::Window(std::unique_ptr<GlContext> context, Stage& stage, Device& device)
 
 Window::~Window() {
   ring_when_answered(nullptr);
-  SDL_DelEventWatch(knock, this);
+  SDL_DelEventWatch(on_event_added, this);
 }
 
 int Window::display() const {
@@ -125,7 +125,7 @@ Vec Window::on_glass(double x, double y) const {
 
 void Window::frame() {
   const Seconds began = stopwatch();
-  for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
+  for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
   _stage.keyboard = _device.keyboard() / _scale;
   const Frame& frame = show(_stage, began - std::exchange(_last, began));
   const bool drawn = !_hidden && _canvas.show(frame, _context->width(), _context->height());
@@ -163,16 +163,16 @@ void Window::rest(Seconds began, bool drawn) {
   pass_rest(_stage, now - std::exchange(_last, now));
 }
 
-int Window::knock(void* window, SDL_Event*) {
+int Window::on_event_added(void* window, SDL_Event*) {
   Window& it = *static_cast<Window*>(window);
-  const std::lock_guard lock(it._door);
-  it._knocked = true;
-  it._bell.notify_one();
+  const std::lock_guard lock(it._mutex);
+  it._has_new_event = true;
+  it._event_added.notify_one();
   return 0;
 }
 
 // On a desktop SDL sleeps until an event comes. Elsewhere it would look for one every millisecond; but there
-// events come from a thread of the system, which knocks.
+// a thread of the system adds them, and so on_event_added() can wake this one.
 void Window::wait_for_event(Seconds longest) {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   if (driver == "x11" || driver == "wayland") {
@@ -182,24 +182,25 @@ void Window::wait_for_event(Seconds longest) {
   const Seconds end = stopwatch() + longest;
   for (Seconds left = longest; left > 0; left = end - stopwatch()) {
     {
-      const std::lock_guard lock(_door);
-      _knocked = false;
+      const std::lock_guard lock(_mutex);
+      _has_new_event = false;
     }
     SDL_PumpEvents();
     if (SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT)) return;
-    std::unique_lock lock(_door);
-    _bell.wait_for(
-        lock, std::chrono::duration<double>(std::min(left, BETWEEN_LOOKS)), [this] { return _knocked; });
+    std::unique_lock lock(_mutex);
+    _event_added.wait_for(lock, std::chrono::duration<double>(std::min(left, BETWEEN_LOOKS)), [this] {
+      return _has_new_event;
+    });
   }
 }
 
-void Window::hear(const SDL_Event& event) {
+void Window::handle(const SDL_Event& event) {
   if (is_overtaken(event)) return;
   switch (event.type) {
     case SDL_QUIT:
       return close();
     case SDL_WINDOWEVENT:
-      return change(event.window.event);
+      return handle_window_event(event.window.event);
     case SDL_APP_WILLENTERBACKGROUND:
       return hide(true);
     case SDL_APP_DIDENTERFOREGROUND:
@@ -236,7 +237,7 @@ void Window::hear(const SDL_Event& event) {
   }
 }
 
-void Window::change(int event) {
+void Window::handle_window_event(int event) {
   switch (event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       return fit();

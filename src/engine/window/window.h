@@ -26,8 +26,8 @@ class Window {
   int display() const;  // on which most of it lies
 
  private:
-  void hear(const SDL_Event& event);
-  void change(int event);  // of the window itself
+  void handle(const SDL_Event& event);
+  void handle_window_event(int event);
   void mouse(const SDL_Event& event);
   void finger(const SDL_TouchFingerEvent& event, uint32_t kind);
   void key(int code, bool pressed);
@@ -35,9 +35,9 @@ class Window {
   void fit();
   void rest(Seconds began, bool drawn);
   void wait_for_event(Seconds longest);
-  static int knock(void* window, SDL_Event* event);
-  void follow_typing();                    // opens and closes the on-screen keyboard
-  Vec on_glass(double x, double y) const;  // from the window's own points
+  static int on_event_added(void* window, SDL_Event* event);  // on any thread
+  void follow_typing();                                       // opens and closes the on-screen keyboard
+  Vec on_glass(double x, double y) const;                     // from the window's own points
 
   const std::unique_ptr<GlContext> _context;
   Stage& _stage;
@@ -45,12 +45,12 @@ class Window {
   Canvas _canvas;
   float _scale = 1;  // device pixels in a unit
   bool _open = true, _hidden = false;
-  std::vector<std::string> _forgotten;  // pictures, while it's hidden
+  std::vector<std::string> _forgotten;  // pictures to be decoded again when it's no longer hidden
   int _limit = 0;
-  std::mutex _door;
-  std::condition_variable _bell;
-  bool _knocked = false;          // an event has come since somebody last looked
-  Rect _typed_at;                 // the field in which one types; empty: none
+  std::mutex _mutex;  // of _has_new_event
+  std::condition_variable _event_added;
+  bool _has_new_event = false;    // added since wait_for_event() last looked
+  Rect _typed_at;                 // the field in which the player types; empty: none
   Seconds _last;                  // when the frame before began
   std::vector<int64_t> _fingers;  // whose place here is their number on the stage; the mouse is finger 0
   std::vector<Vec> _places;       // where they are, likewise
