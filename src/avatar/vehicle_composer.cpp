@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int FRAME_WIDTH = 460, FRAME_HEIGHT = 340, GROUND = 314;
+constexpr int FRAME_WIDTH = int(MOBILE_FRAME.x), FRAME_HEIGHT = int(MOBILE_FRAME.y);
 
 struct Mount {
   int x, y, size;            // the pilot's square, in pixels of the chassis
@@ -42,15 +42,16 @@ void seat(Image& canvas, const Image& pilot, int size, int cutoff_y, int feather
 
 // Brings what of a picture is used to the usual height, on the ground in the middle of the frame.
 SharedImage in_frame(const Image& picture, Rect used) {
-  double scale = 248 / used.h;
-  if (used.w * scale > 360) scale = 360 / used.w;
+  constexpr double HEIGHT = 248, WIDEST = 360;
+  double scale = HEIGHT / used.h;
+  if (used.w * scale > WIDEST) scale = WIDEST / used.w;
   const int width = std::clamp(int(std::lround(used.w * scale)), 1, 440);
   const int height = std::clamp(int(std::lround(used.h * scale)), 1, 300);
   const auto frame = std::make_shared<Image>(FRAME_WIDTH, FRAME_HEIGHT);
   frame->copy(
       picture.part(used).resized(width, height),
       std::clamp(FRAME_WIDTH / 2 - width / 2, 0, FRAME_WIDTH - width),
-      std::clamp(GROUND - height, 0, FRAME_HEIGHT - height));
+      std::clamp(MOBILE_GROUND - height, 0, FRAME_HEIGHT - height));
   return frame;
 }
 

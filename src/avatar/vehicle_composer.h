@@ -9,10 +9,13 @@ struct BarrelSpec {  // a cannon that turns with the aim
   double muzzle_length_px;
 };
 
-// Seats pilots in mobiles. Every mobile is drawn in a frame of 460×340 pixels, with the ground at row 314.
-// Stacked from back to front, chassis, back item, pilot and cockpit make the whole picture, so menus and
-// battles share the layers. Those for menus, and the whole picture, bring a chassis of another size into the
-// frame.
+// Every mobile is drawn in the middle of a frame of this size, and stands on this row.
+inline constexpr Vec MOBILE_FRAME = {460, 340};
+inline constexpr int MOBILE_GROUND = 314;
+
+// Seats pilots in mobiles. Stacked from back to front, chassis, back item, pilot and cockpit make the whole
+// picture, so menus and battles share the layers. Those for menus, and the whole picture, bring a chassis of
+// another size into the frame.
 class VehicleComposer {
  public:
   VehicleComposer(PictureCache& pictures, ItemFitter& items, PilotComposer& pilots)
@@ -33,7 +36,8 @@ class VehicleComposer {
   SharedImage get_cockpit_foreground_layer_texture(MobileId);
   std::optional<BarrelSpec> get_articulable_barrel_spec(MobileId);  // nothing where none turns
 
-  // The layers of a menu, from back to front. The back item is null without one, and the cockpit is his.
+  // The layers of a menu, from back to front. The back item is null without one; the pilot's layer has the
+  // cockpit, too.
   SharedImage get_normalized_vehicle_chassis_ui_texture(MobileId, const AvatarLoadout&);
   SharedImage get_normalized_vehicle_back_ui_texture(MobileId, const AvatarLoadout&);
   SharedImage get_normalized_vehicle_pilot_fg_ui_texture(MobileId, const AvatarLoadout&, Face = Face::IDLE);

@@ -3,7 +3,8 @@
 #include "avatar/item_motion.h"
 
 constexpr Seconds COMES_IN = 0.35;
-constexpr double BREATH = 1.5 / 340, BREATHS = 2.4;  // parts of his height, and radians a second
+constexpr double BREATH = 1.5 / MOBILE_FRAME.y,
+                 BREATHS = 2.4;  // parts of the picture's height, and radians a second
 
 static Part layer(const SharedImage& image, const Place& place) {
   return image ? part(Picture{.image = image}, place) : Part();
@@ -14,12 +15,12 @@ PilotPicture::PilotPicture(
     : _avatars(avatars), _use(use), _who(std::move(who)) {}
 
 Task PilotPicture::follow() {
-  co_await next_frame();  // the first picture of the game comes before him
+  co_await next_frame();  // the game's first picture doesn't wait for him
   for (;; co_await next_frame()) {
     const Rider wanted = _who();
     if (wanted == _rider) continue;
     co_await _avatars.prepare({{wanted.mobile, wanted.worn, _use, {wanted.face}}});
-    if (wanted != _who()) continue;  // he has already been leafed over
+    if (wanted != _who()) continue;  // the player has leafed on to another meanwhile
     if (_rider && _rider->mobile != wanted.mobile) _came_at = now();
     _rider = wanted;
     arrived();

@@ -3,8 +3,8 @@
 #include "avatar/pilot_avatar_composer.h"
 #include "kit/surfaces.h"
 
-// Somebody as he looks now. It asks who he is; when that changes, the one before stays until the new one is
-// composed.
+// A pilot as he looks now. Each frame asks `who` that is; when the answer changes, the old picture stays
+// until the new one is composed.
 class PilotPicture : public Widget {
  public:
   struct Rider {
@@ -17,11 +17,11 @@ class PilotPicture : public Widget {
 
  protected:
   PilotPicture(PilotAvatarComposer&, PilotAvatarComposer::Use, std::function<Rider()> who);
-  virtual void arrived() {}
+  virtual void arrived() {}  // a new one is composed
 
   PilotAvatarComposer& _avatars;
-  std::optional<Rider> _rider;  // as it's shown
-  Seconds _came_at = -1;        // in another mobile than before
+  std::optional<Rider> _rider;  // who is shown
+  Seconds _came_at = -1;        // when the mobile last changed. The first one is there at once
 
  private:
   Task follow();
@@ -41,8 +41,8 @@ struct BackSway {        // how wings and the like sway
 // A pilot in his mobile, alive: he breathes, and what he wears moves. He's as large as there's room.
 class PilotInMobile : public PilotPicture {
  public:
-  static constexpr Vec SIZE = {460, 340};  // as he's drawn
-  static constexpr float GROUND = 314;     // on which he stands there
+  static constexpr Vec SIZE = MOBILE_FRAME;
+  static constexpr float GROUND = MOBILE_GROUND;
 
   PilotInMobile(PilotAvatarComposer& avatars, std::function<Rider()> who, BackSway sway = {})
       : PilotPicture(avatars, PilotAvatarComposer::MENU, std::move(who)), _sway(sway) {}
