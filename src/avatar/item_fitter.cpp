@@ -25,7 +25,8 @@ int round_within(double value, int low, int high) {
   return std::clamp(int(std::lround(value)), low, high);
 }
 
-// Brings art of a foreign size to where its kind of item belongs.
+// Art of a foreign size is moved by its content towards where its kind of item belongs on the canvas, but
+// only so far: the numbers are that place, and the shortest and the longest way there.
 Fit fit_by_content(Rect content, const ItemPicture& item, ItemFitter::Slot slot, Gender gender) {
   using Slot = ItemFitter::Slot;
   const double x = content.x + content.w / 2, y = content.y + content.h / 2;

@@ -20,7 +20,9 @@ SharedImage icon_of(const SharedImage& item) {
   return sized(square);
 }
 
-constexpr int PILOT_ON_CARD = 232, BADGE = 76;
+// On a card: sizes, and where the upper left corners lie.
+constexpr int PILOT = 232, PILOT_X = 12, PILOT_Y = 16;
+constexpr int BADGE = 76, BADGE_X = 174, BADGE_Y = 6;
 
 Image medallion(Colour rim) {
   constexpr double HALF = BADGE * 0.5, RIM_WIDTH = 2.2;
@@ -65,7 +67,7 @@ SharedImage ItemIcons::get_item_paperdoll_card_back_only_texture(AvatarItemId it
     const SharedImage back = _items.get_fitted_item(item, gender);
     if (!back) return nullptr;
     const auto card = std::make_shared<Image>(ICON_SIZE, ICON_SIZE);
-    card->blend(back->resized(PILOT_ON_CARD, PILOT_ON_CARD), 12, 16);
+    card->blend(back->resized(PILOT, PILOT), PILOT_X, PILOT_Y);
     return card;
   });
 }
@@ -76,12 +78,12 @@ SharedImage ItemIcons::get_item_paperdoll_card_fg_texture(AvatarItemId item, Gen
     if (item->slot == AvatarSlot::BACK) worn.back = item;
     const SharedImage pilot = _pilots.compose_pilot_without_back(worn, PilotExpressionState::IDLE);
     const auto card = std::make_shared<Image>(ICON_SIZE, ICON_SIZE);
-    card->blend(pilot->resized(PILOT_ON_CARD, PILOT_ON_CARD), 12, 16);
+    card->blend(pilot->resized(PILOT, PILOT), PILOT_X, PILOT_Y);
 
     const SharedImage drawn = load_drawn_icon(item), badge = drawn ? drawn : load_art(item);
     if (badge) {
-      card->blend(medallion(item->accent), 174, 6);
-      card->blend(badge->resized(BADGE, BADGE), 174, 6);
+      card->blend(medallion(item->accent), BADGE_X, BADGE_Y);
+      card->blend(badge->resized(BADGE, BADGE), BADGE_X, BADGE_Y);
     }
     return card;
   });

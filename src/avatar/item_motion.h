@@ -19,7 +19,7 @@ struct ItemMotionSpec {  // how a worn item moves
 struct ItemMaterial {
   ItemMotionSpec motion;
   double sheen_intensity = 0;  // of legendary things
-  bool whole_pilot = false;    // the picture shows him too, and his face stays still
+  bool whole_pilot = false;    // the picture shows the pilot too, whose face stays still
 
   Place on(Place) const;
 };

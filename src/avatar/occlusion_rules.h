@@ -13,8 +13,8 @@ enum class FaceOcclusionMode : uint8_t {
 namespace OcclusionRules {
 
 FaceOcclusionMode get_head_face_occlusion_mode(AvatarItemId head);
-bool is_face_visually_occluded_by_head(
-    AvatarItemId head, AvatarItemId face);  // its bonuses count all the same
+// Then the face item isn't seen, but its bonuses count all the same.
+bool is_face_visually_occluded_by_head(AvatarItemId head, AvatarItemId face);
 bool can_display_facial_expression(AvatarItemId head, AvatarItemId face);
 
 bool is_beard(AvatarItemId face);

@@ -31,8 +31,8 @@ class PilotAvatarComposer : private AvatarWorkshop,
 
   enum Use : uint8_t {
     PORTRAIT,    // the pilot alone
-    SHOP_STAGE,  // him and his back item, which moves by itself
-    MENU,        // in his mobile, likewise
+    SHOP_STAGE,  // the pilot and his back item apart, since it moves by itself
+    MENU,        // the pilot in his mobile, likewise
     BATTLE,      // all layers of the rig, and the portrait of his soul
   };
   struct Seat {
@@ -53,12 +53,12 @@ class PilotAvatarComposer : private AvatarWorkshop,
   SharedImage load_image_cached(const std::string& path) { return pictures.load(path); }  // any of the game's
   bool has_composed_pilots() const { return pictures.holds_any(PictureGroup::PORTRAIT); }
   bool has_item_icons() const { return pictures.holds_any(PictureGroup::ITEM_ICON); }
-  void clear_steps() { pictures.clear_steps(); }  // for when nobody will change his clothes for a while
+  void clear_steps() { pictures.clear_steps(); }            // for when no outfit will change for a while
   void clear_static_caches() { pictures.clear_outfits(); }  // keeps the art
   void clear_cache() { pictures.clear(); }
 
  private:
-  struct Door;  // at which workers ask whether there is still something to do
+  struct Door;  // through which workers learn whether this still lives
   inside::Later<bool> do_aside(std::vector<std::function<void()>> jobs);
   void make(const Seat&);
 

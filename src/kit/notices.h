@@ -20,7 +20,7 @@ Part empty_list(Icon::Kind, std::string text, double widest = 640);
 class Toast : public Widget {
  public:
   void say(Tone, std::string text);  // instead of what it said before
-  void hush() { _text.clear(); }
+  void hide() { _text.clear(); }
 
  private:
   Task pass();  // comes, stays a while, and fades

@@ -35,10 +35,10 @@ Task Screens::change(Scene next, Seconds fade) {
 void Screens::show(Scene next) {
   _closes = false;
   _scene = next;
-  _screen = nullptr;  // what it leaves behind is the new one's to change
+  _screen = nullptr;  // before the new one begins, or what it does at its end would come after that
   const int number = ++_shown;
   Screen made = _make(next);
-  if (number != _shown) return;  // while it was being made, it has sent the player elsewhere
+  if (number != _shown) return;  // at its beginning it has already sent the player elsewhere
   _screen = std::move(made);
   changed(next);
 }

@@ -165,7 +165,7 @@ constexpr Stamp STAMPS[] = {
   {COSMIC_PORTAL,   SPARK,   0xfde047, {0, 0},     0.66, 0},
 };
 // clang-format on
-static_assert(has_all(DRAWINGS, 30));
+static_assert(has_all(DRAWINGS, int(SUB_ABYSS_ECLIPSE) + 1));
 
 bool burrows(ShotEffect weapon) {
   for (const MobileId mobile : MobileId::all())

@@ -96,7 +96,7 @@ void AvatarShopModal::take(AvatarItemId item) {
 
 void AvatarShopModal::ask(AvatarItemId item) {
   _tried = item;
-  _toast->hush();
+  _toast->hide();
   listen(open(_question, _services, item).confirmed, [this, item] { close(_question), buy(item); });
 }
 
