@@ -19,7 +19,7 @@ Orvalis::Orvalis(App app, const StorePlugins& plugins)
       _frame_cap(services()) {
   listen(app.stage.tapped, [this] { _sound->play_click(); });
   listen(app.device.background, [this](bool is_away) {
-    if (is_away) _avatars.clear_steps();
+    if (is_away) _avatars.clear_intermediates();
   });
   listen(_player.account->taken_over, [this] { tell_of_takeover(); });
   listen(_player.live_settings->update_required, [this](const VersionPolicy& policy) {
@@ -80,7 +80,7 @@ Task Orvalis::load_menu() {
 Screens::Screen Orvalis::make(Scene next) {
   if (next == Scene::LOBBY_ROOM) return screen<LobbyRoomScreen>(services(), _maps);
   if (next == Scene::MAIN_MENU) return screen<MainMenuScreen>(services(), _maps, _menu_number);
-  _avatars.clear_steps();  // now, for the curtain stands still
+  _avatars.clear_intermediates();  // now, for the curtain stands still
   _app.give_back_memory();
   const auto battle = std::make_shared<Own<BattleScreen>>(services(), _battle, _battle_map);
   _shown_battle = **battle;

@@ -9,7 +9,8 @@ class ItemIcons {
       : _pictures(pictures), _items(items), _pilots(pilots) {}
 
   SharedImage get_item_icon_texture(AvatarItemId);
-  // The item on a pilot who wears nothing else, in two layers. The first is null unless it's a back item.
+  // A card in two layers: a pilot without any items, and beside him a badge with this one. A back item is
+  // worn, too, and lies alone in the first layer, which is null for all others.
   SharedImage get_item_paperdoll_card_back_only_texture(AvatarItemId, Gender = Gender::MALE);
   SharedImage get_item_paperdoll_card_fg_texture(AvatarItemId, Gender = Gender::MALE);
 

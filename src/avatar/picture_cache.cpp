@@ -37,8 +37,8 @@ void PictureCache::keep(const PictureKey& key, SharedImage image) {
 }
 
 void PictureCache::make_room(size_t most_bytes) {
-  while (_bytes > most_bytes && !(_steps.empty() && _shown.empty()))
-    drop(_steps.empty() ? _shown.back() : _steps.back());
+  while (_bytes > most_bytes && !(_intermediates.empty() && _shown.empty()))
+    drop(_intermediates.empty() ? _shown.back() : _intermediates.back());
 }
 
 void PictureCache::drop(const PictureKey& key) {
@@ -82,7 +82,7 @@ size_t PictureCache::bytes() const {
   return _bytes;
 }
 
-void PictureCache::clear_steps() {
+void PictureCache::clear_intermediates() {
   clear(PictureGroup::SOURCE, PictureGroup::PILOT);
   const std::lock_guard lock(_mutex);
   make_room(_most_bytes / 2);

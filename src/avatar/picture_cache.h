@@ -66,8 +66,8 @@ class PictureCache {
 
   bool holds_any(PictureGroup) const;
   size_t bytes() const;
-  void clear_steps();    // all that only serves to make others, and what was shown long ago
-  void clear_outfits();  // all that is derived from what pilots wear
+  void clear_intermediates();  // all that only serves to make others, and what was shown long ago
+  void clear_outfits();        // all that is derived from what pilots wear
   void clear();
 
  private:
@@ -83,7 +83,7 @@ class PictureCache {
 
   SharedImage read(const std::string& path, bool expected);
   void complain(const std::string& path);
-  Order& order_of(PictureGroup group) { return group <= PictureGroup::PILOT ? _steps : _shown; }
+  Order& order_of(PictureGroup group) { return group <= PictureGroup::PILOT ? _intermediates : _shown; }
   void keep(const PictureKey&, SharedImage);
   void make_room(size_t most_bytes);
   void drop(const PictureKey&);
@@ -94,7 +94,7 @@ class PictureCache {
   mutable std::mutex _mutex;
   std::condition_variable _made;
   std::unordered_map<PictureKey, Entry, Hash> _entries;
-  Order _steps, _shown;
+  Order _intermediates, _shown;
   std::set<std::string> _missed;
   size_t _bytes = 0;
 };

@@ -53,7 +53,8 @@ class PilotAvatarComposer : private AvatarWorkshop,
   SharedImage load_image_cached(const std::string& path) { return pictures.load(path); }  // any of the game's
   bool has_composed_pilots() const { return pictures.holds_any(PictureGroup::PORTRAIT); }
   bool has_item_icons() const { return pictures.holds_any(PictureGroup::ITEM_ICON); }
-  void clear_steps() { pictures.clear_steps(); }            // for when no outfit will change for a while
+  // For when no outfit will change for a while.
+  void clear_intermediates() { pictures.clear_intermediates(); }
   void clear_static_caches() { pictures.clear_outfits(); }  // keeps the art
   void clear_cache() { pictures.clear(); }
 

@@ -22,7 +22,8 @@ struct Words {
   bool shrinks = false;  // written smaller where the key has less room than it needs
 };
 
-// Leaves a key nothing to do when it may not be pressed. Then it's grey and silent, and stops the finger.
+// The action of a key that may be pressed only sometimes. Without one it's grey and silent, but still stops
+// the finger.
 //   button(GREEN, "COMPRAR", when(_chosen, [this] { buy(); }))
 Reaction<> when(bool may, Reaction<> action);
 

@@ -6,7 +6,7 @@
 struct Icon {
   // clang-format off
   enum Kind : uint8_t {
-    CHECK, CROSS, PLUS, LEFT, RIGHT, UP, DOWN, SKIP, AGAIN, SEARCH, EYE,  // orders, in white
+    CHECK, CROSS, PLUS, LEFT, RIGHT, UP, DOWN, SKIP, AGAIN, SEARCH, EYE,  // what keys do, in white
     LOCK, HOURGLASS, CLOCK, CALENDAR, CHAT, MAIL, SPEAKER, NOTE, USERS, DOOR, BIN, RADAR, GEAR, ROCKET, FUEL,
     LEAF, STAR, CROWN, FLAME, SEAL, DOT,
     MALE, FEMALE,

@@ -6,9 +6,10 @@
 
 // A line whose light fades to both sides.
 void shine(Painter p, Vec from, Vec to, double width, Colour from_colour, Colour to_colour);
+// An ellipse that fades from its centre to its edge. `reach`: half its size.
 void shine_around(Painter p, Vec centre, Vec reach, Colour colour);
 
-struct Glow {  // the same as a look, around its point
+struct Glow {  // the same as a look, for a part that is a POINT
   Vec reach;
   Colour colour;
   void paint(Painter p) const { shine_around(p.glowing(), 0, reach, colour); }

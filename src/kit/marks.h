@@ -5,8 +5,8 @@
 // Small drawings from tables: a few shapes and strokes with ink around them, as if the captions' pen had
 // drawn them. They stay sharp at any size.
 
-// It lies in a square from -100 to 100. A path is written as in SVG, in whole numbers, with the letters M, L,
-// Q and C and two of its own:
+// One shape or stroke, in a square from -100 to 100. A path is written as in SVG, in whole numbers, with the
+// letters M, L, Q and C and two of its own:
 //   O x y radius from to      an arc around a point, in degrees clockwise from the right
 //   S x y radius rays inner   a star that points upwards; between its rays it's only `inner` away
 struct Mark {

@@ -62,7 +62,7 @@ TEST_F(PictureCacheTest, what_serves_to_make_others_goes_first_and_then_what_res
 TEST_F(PictureCacheTest, keeps_the_latest_half_while_nobody_changes_his_clothes) {
   PictureCache cache(art, 1600);
   for (const PictureKey& key : {shown(1), shown(2), step(3), shown(4)}) cache.get(key, make);
-  cache.clear_steps();
+  cache.clear_intermediates();
   EXPECT_EQ(cache.bytes(), 800u);
   EXPECT_FALSE(made_again(cache, shown(2)));
   EXPECT_FALSE(made_again(cache, shown(4)));
