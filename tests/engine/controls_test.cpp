@@ -82,6 +82,16 @@ TEST_F(Inputs, the_caret_follows_taps_and_arrows) {
   EXPECT_EQ(name.text, "xy");
 }
 
+// As a chat does that stays open: the caret had stood within the line that was sent.
+TEST_F(Inputs, types_in_order_after_the_game_has_emptied_the_field) {
+  focus();
+  stage.type("abc");
+  strike(KEY_LEFT);
+  name.text.clear();
+  for (const char* letter : {"d", "e", "f", "g"}) stage.type(letter);
+  EXPECT_EQ(name.text, "defg");
+}
+
 TEST_F(Inputs, the_caret_goes_left_in_what_is_read_from_right_to_left) {
   focus();
   stage.type("אבגד");

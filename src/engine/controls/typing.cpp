@@ -88,9 +88,7 @@ void add(Typing& field, std::string_view typed) {
     text.resize(fresh[std::min(left, fresh.size() - 1)]);
   }
   const size_t at = begins[caret_of(field, begins)];
-  const bool at_the_end = at == field.text.size();
   field.text.insert(at, text);
-  if (at_the_end) return;
   const std::vector<size_t> now = characters(field.text);
   set_caret(field, size_t(std::ranges::lower_bound(now, at + text.size()) - now.begin()));
 }
