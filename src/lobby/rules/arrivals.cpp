@@ -4,12 +4,12 @@
 
 namespace {
 
-struct Gap {
+struct Gap {  // between two arrivals
   Seconds least, most;
 };
 constexpr Gap FIRST = {1.1, 2.4}, NEXT = {1.3, 3.2};
 constexpr int MOST_GREETINGS = 2;
-constexpr double GREETS = 0.45;
+constexpr double GREETING_CHANCE = 0.45;
 
 }  // namespace
 
@@ -18,7 +18,7 @@ Arrivals::Arrivals(const Schedule& schedule, Random& random, NextMatch& match)
 
 bool Arrivals::is_awaited(Seat seat) const {
   const RosterEntry& entry = _match.seats[seat];
-  return _match.plays(seat) && entry.is_bot && !entry.kicked_by_host && !_there.has(seat);
+  return _match.plays(seat) && entry.is_bot && !entry.kicked_by_host && !_seated.has(seat);
 }
 
 std::vector<Seat> Arrivals::awaited() const {
@@ -27,38 +27,38 @@ std::vector<Seat> Arrivals::awaited() const {
   return seats;
 }
 
-// Where somebody real sat, the bot who takes over is there at once. Who loses his seat has gone.
-void Arrivals::follow() {
+// A bot that replaces a real player is there at once. One whose seat is closed has to arrive again.
+void Arrivals::update() {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _match.seats[seat];
     if (!_match.plays(seat))
-      _there.take(seat);
+      _seated.take(seat);
     else if (!entry.is_bot)
-      _there.add(seat);
-    if (entry.is_bot) entry.is_connected = entry.is_ready = _there.has(seat) && !entry.kicked_by_host;
+      _seated.add(seat);
+    if (entry.is_bot) entry.is_connected = entry.is_ready = _seated.has(seat) && !entry.kicked_by_host;
   }
-  if (!_bringing.running() && !awaited().empty()) _bringing = bring();
+  if (!_arriving.running() && !awaited().empty()) _arriving = seat_one_by_one();
 }
 
-void Arrivals::hurry() {
-  for (const Seat seat : awaited()) _there.add(seat);
-  _bringing.stop();
-  follow();
+void Arrivals::seat_all() {
+  for (const Seat seat : awaited()) _seated.add(seat);
+  _arriving.stop();
+  update();
 }
 
-Task Arrivals::bring() {
+Task Arrivals::seat_one_by_one() {
   for (Gap gap = FIRST; !awaited().empty(); gap = NEXT) {
     co_await seconds(_random.between(gap.least, gap.most));
     const std::vector<Seat> seats = awaited();
-    if (!seats.empty()) seat(seats[size_t(_random.pick(int(seats.size())))]);
+    if (!seats.empty()) seat_bot(seats[size_t(_random.pick(int(seats.size())))]);
   }
 }
 
-void Arrivals::seat(Seat seat) {
-  _there.add(seat);
+void Arrivals::seat_bot(Seat seat) {
+  _seated.add(seat);
   RosterEntry& entry = _match.seats[seat];
   entry.is_connected = entry.is_ready = true;
-  const bool greets = _greetings < MOST_GREETINGS && _random.chance(GREETS);
+  const bool greets = _greetings < MOST_GREETINGS && _random.chance(GREETING_CHANCE);
   _greetings += greets;
-  came({seat, _names.insert(lower_case(name_in_room(_match, seat))).second, greets});
+  arrived({seat, _names.insert(lower_case(name_in_room(_match, seat))).second, greets});
 }

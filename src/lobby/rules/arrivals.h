@@ -5,32 +5,32 @@
 #include "engine/core/life.h"
 #include "profile/next_match.h"
 
-// Lets a room's bots come one after the other, as people would: until its bot has come, a seat waits. Once
-// somebody real is in the room, nobody pretends any more, and all are there.
+// Lets a room's bots arrive one after the other, as people would: until its bot has arrived, a seat waits. As
+// soon as another real player is in the room, the rest are seated at once.
 class Arrivals : public Living {
  public:
-  Arrivals(const Schedule&, Random&, NextMatch&);  // nobody is there yet but people
+  Arrivals(const Schedule&, Random&, NextMatch&);  // at first only real players are there
 
-  void follow();  // after each change of the seats
-  void hurry();   // all that are still to come are there
+  void update();  // after each change of the seats
+  void seat_all();
 
   struct Arrival {
     Seat seat;
-    bool is_new;  // in this room: whoever left with his seat, and comes again, isn't
+    bool is_new;  // false: its name has arrived in this room before, and lost its seat meanwhile
     bool greets;
   };
-  Signal<Arrival> came;
+  Signal<Arrival> arrived;
 
  private:
-  Task bring();
-  void seat(Seat);
+  Task seat_one_by_one();
+  void seat_bot(Seat);
   bool is_awaited(Seat) const;
   std::vector<Seat> awaited() const;
 
   Random& _random;
   NextMatch& _match;
-  SeatSet _there;  // who has come, and all people
+  SeatSet _seated;  // of bots that have arrived, and of all real players
   std::set<std::string> _names;
   int _greetings = 0;
-  Task _bringing;
+  Task _arriving;
 };

@@ -24,7 +24,7 @@ LobbyRoom::LobbyRoom(const Surroundings& around)
     said(why.find("[Sala]") == why.npos ? "[Sala] " + why : why, {});
   });
   listen(link.kicked, [this] { _is_over = true, _looking.stop(), thrown_out(); });
-  listen(_arrivals->came, [this](const Arrivals::Arrival& it) {
+  listen(_arrivals->arrived, [this](const Arrivals::Arrival& it) {
     if (it.is_new) said(format_text("[Sala] {} entrou na sala.", name_in_room(match(), it.seat)), it.seat);
     arrived(it);
   });
@@ -72,9 +72,9 @@ void LobbyRoom::follow() {
     play_among_bots();
   }
   if (match().is_online_room_match)
-    _arrivals->hurry();
+    _arrivals->seat_all();
   else
-    _arrivals->follow();
+    _arrivals->update();
   tell_who_is_real();
 }
 
@@ -120,7 +120,7 @@ void LobbyRoom::switch_team() {
   if (!is_open()) return;
   if (is_in_room()) return _around.link.send(RoomEvent::SWITCH_TEAM);
   if (!_around.game.switch_local_player_team_offline().ok) said("[Sala] ⚠️ Time oposto já está completo!", {});
-  _arrivals->follow();
+  _arrivals->update();
 }
 
 KickResult LobbyRoom::execute_host_kick_command(const std::string& who) {
@@ -145,7 +145,7 @@ KickResult LobbyRoom::execute_host_kick_command(const std::string& who) {
     _around.link.send(
         RoomEvent::KICK_PLAYER,
         Record().set("target_player_id", id.empty() ? std::to_string(int(*result.seat)) : id));
-  _arrivals->follow();
+  _arrivals->update();
   return result;
 }
 
