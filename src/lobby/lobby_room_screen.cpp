@@ -117,7 +117,7 @@ Part LobbyRoomScreen::header() {
         GOLD,
         format_text("{}v{}", i + 1, i + 1),
         match.match_team_size == i + 1,
-        when(_room->seats_all(i + 1), choose));
+        when(_room->has_seats_for_all(i + 1), choose));
   };
   return part(
       {.least = {0, 50}, .lay = ROW, .gap = 10},

@@ -17,28 +17,29 @@ LobbyRoom::LobbyRoom(const Surroundings& around)
       _around(around),
       _arrivals(around.schedule, around.random, around.game.next_match) {
   const RoomLink& link = around.link;
-  listen(link.changed, [this] { follow(); });
+  listen(link.changed, [this] { update(); });
   listen(link.match_started, [this] { begin(); });
   listen(link.refused, [this](const std::string& why) {
     _starting.stop();
     said(why.find("[Sala]") == why.npos ? "[Sala] " + why : why, {});
   });
-  listen(link.kicked, [this] { _is_over = true, _looking.stop(), thrown_out(); });
+  listen(link.kicked, [this] { finish(), thrown_out(); });
   listen(_arrivals->arrived, [this](const Arrivals::Arrival& it) {
     if (it.is_new) said(format_text("[Sala] {} entrou na sala.", name_in_room(match(), it.seat)), it.seat);
     arrived(it);
   });
   if (!is_in_room()) play_among_bots();
-  follow();
+  update();
   _looking = look_for_room();
-  // While his game was still on its way here.
+  // The match began while the player's game was still loading this lobby.
   if (link.is_missed()) _starting = after(0, [this] { begin(); }, REAL);
 }
 
 // Whose room it is
 
-// One that he's cut off from waits for him as long as somebody else is in it. A private one does so anyway:
-// friends may know its PIN. Others may wait for a match, too, each alone in a room of his own.
+// Finds a room of the server, and another one when the player has sat alone for long: others may wait as he
+// does, each in a room of his own. Once he's cut off, he has some time to come back to a room where others
+// are, and more to a private one, whose PIN his friends may know. Any other he leaves at once.
 Task LobbyRoom::look_for_room() {
   for (Seconds alone_for = 0;; alone_for += co_await next_frame(REAL)) {
     const Seconds patience = _around.link.is_private()      ? PRIVATE_ROOM_IS_KEPT
@@ -54,7 +55,7 @@ Task LobbyRoom::look_for_room() {
   }
 }
 
-// Whoever sat with him in a room that's gone has gone with it.
+// Bots take the seats of those who were with him in the last room.
 void LobbyRoom::play_among_bots() {
   next().is_online_room_match = false;
   for (const Seat seat : ALL_SEATS)
@@ -65,7 +66,7 @@ void LobbyRoom::play_among_bots() {
   draw_seed();
 }
 
-void LobbyRoom::follow() {
+void LobbyRoom::update() {
   if (_is_over) return;
   if (std::exchange(_was_in_room, is_in_room()) && !is_in_room()) {
     _starting.stop();
@@ -75,26 +76,28 @@ void LobbyRoom::follow() {
     _arrivals->seat_all();
   else
     _arrivals->update();
-  tell_who_is_real();
+  announce_real_players();
 }
 
-void LobbyRoom::tell_who_is_real() {
-  if (_room != _around.link.room_id()) _room = _around.link.room_id(), _people = 1;
-  const int before = std::exchange(_people, Rosters::people(match()));
-  if (_people == before || _people < 2 || !is_in_room()) return;
+void LobbyRoom::announce_real_players() {
+  const std::string& room = _around.link.room_id();
+  if (std::exchange(_announced_room, room) != room) _announced_people = 1;
+  const int people = Rosters::people(match()), before = std::exchange(_announced_people, people);
+  if (people == before || people < 2 || !is_in_room()) return;
   said(
       format_text(
           "[Sala Online] Jogadores reais conectados na SALA #{:03} ({})!",
           std::max(match().active_room_number, 1),
-          _room),
+          room),
       {});
 }
 
 // What is asked for
 
-// Rooms are found by their size and rules, and in another's he could change neither: so he asks anew.
+// A room is found by its size and rules, and only its host can change them. So another choice begins another
+// search.
 void LobbyRoom::choose(const RoomChoices& choices) {
-  if (!is_open()) return;
+  if (!can_change()) return;
   _around.link.choose(choices);
   if (!is_in_room() && (choices.team_size || choices.rule_mode)) _looking = look_for_room();
 }
@@ -117,7 +120,7 @@ void LobbyRoom::select_next_map() {
 }
 
 void LobbyRoom::switch_team() {
-  if (!is_open()) return;
+  if (!can_change()) return;
   if (is_in_room()) return _around.link.send(RoomEvent::SWITCH_TEAM);
   if (!_around.game.switch_local_player_team_offline().ok) said("[Sala] ⚠️ Time oposto já está completo!", {});
   _arrivals->update();
@@ -186,7 +189,7 @@ void LobbyRoom::draw_seed() {
 
 void LobbyRoom::start() {
   if (!is_host()) return toggle_ready();
-  if (!is_open() || is_starting()) return;
+  if (!can_change() || is_starting()) return;
   if (!are_all_active_players_ready())
     return said(
         "[Sala] ⚠️ Todos os jogadores ativos precisam estar conectados e com status PRONTO antes de iniciar!",
@@ -196,8 +199,7 @@ void LobbyRoom::start() {
     _starting = after(START_IS_SLOW, [] {}, REAL);
     return _around.link.send(RoomEvent::START_MATCH, Record().set("map_id", shown));
   }
-  _is_over = true;
-  _looking.stop();
+  finish();
   _around.link.leave();  // or a room that is found now would wait for him
   next().selected_map = shown;
   draw_seed();
@@ -208,15 +210,18 @@ void LobbyRoom::start() {
 
 // The room's match, as the server has told it to all.
 void LobbyRoom::begin() {
-  _is_over = true;
-  _looking.stop();
+  finish();
   next().selected_map = map();
   begins();
 }
 
 void LobbyRoom::leave() {
-  _is_over = true;
-  _looking.stop();
+  finish();
   _around.link.leave();
   _around.game.clear_active_online_room();
+}
+
+void LobbyRoom::finish() {
+  _is_over = true;
+  _looking.stop();
 }

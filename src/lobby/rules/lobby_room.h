@@ -22,14 +22,14 @@ class LobbyRoom : public Living {
   };
   explicit LobbyRoom(const Surroundings&);
 
-  // The host. From anybody else they change nothing.
+  // For the host. From anybody else they change nothing.
   void set_team_size(int size) { choose({.team_size = size}); }
   void set_rule_mode(MatchRuleMode);
   void select_map(const std::string&);  // or RANDOM_MAP
   void select_next_map();               // after the last one comes RANDOM_MAP
   KickResult execute_host_kick_command(const std::string& who);
-  void start();
 
+  void start();  // the match. Only the host can: for anybody else it's the key for being ready
   void toggle_ready() { choose({.is_ready = !match().local_player().is_ready}); }  // the host always is
   void switch_team();
   void leave();
@@ -37,7 +37,7 @@ class LobbyRoom : public Living {
   bool is_host() const { return match().is_local_player_room_host(); }
   bool is_cut_off() const { return _around.link.where() == RoomLink::CUT_OFF; }
   bool may_choose() const { return is_host() && !is_cut_off(); }  // size, rules and map
-  bool seats_all(int team_size) const { return Rosters::people(match()) <= 2 * team_size; }
+  bool has_seats_for_all(int team_size) const { return Rosters::people(match()) <= 2 * team_size; }
   bool is_starting() const { return _starting.running(); }  // the server has been asked, and hasn't answered
   bool is_own(Seat seat) const { return seat == match().local_player_slot_idx; }
   bool are_all_active_players_ready() const;
@@ -53,20 +53,22 @@ class LobbyRoom : public Living {
 
  private:
   bool is_in_room() const { return _around.link.where() == RoomLink::IN_ROOM || is_cut_off(); }
-  bool is_open() const { return !_is_over && !is_cut_off(); }  // to what he asks for
+  bool can_change() const { return !_is_over && !is_cut_off(); }
   void choose(const RoomChoices&);
   NextMatch& next() { return _around.game.next_match; }
   Task look_for_room();
   void play_among_bots();
-  void follow();
-  void tell_who_is_real();
+  void update();
+  void announce_real_players();
   void draw_seed();
   void begin();
+  void finish();
 
   const Surroundings _around;
   Own<Arrivals> _arrivals;
-  bool _was_in_room = false, _is_over = false;  // the second: he's on his way into the battle, or out
-  int _people = 1;                              // as many as were told of
-  std::string _room;                            // whose they were
+  bool _was_in_room = false;
+  bool _is_over = false;        // the player is on his way into the battle, or out
+  int _announced_people = 1;    // as many real players as the chat has last told of
+  std::string _announced_room;  // and in which room
   Task _looking, _starting;
 };
