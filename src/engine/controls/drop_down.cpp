@@ -123,7 +123,7 @@ void inside::tend_open_list(Theatre& theatre) {
       scrolled_around(*button) == list->button_scrolled)
     return;
   list.reset();
-  theatre.touched = true;
+  theatre.pictures_stale = true;
 }
 
 Part drop_down(

@@ -80,7 +80,7 @@ Letters letters_of(const Theatre& theatre, const Node& node, const Typing& field
 // Moves the text as little as shows the caret.
 void show_caret(Theatre& theatre, Node& node, Typing& field) {
   hands_of(theatre).typed = 0;
-  theatre.touched = true;
+  theatre.pictures_stale = true;
   const Node* const its = node_of_letters(node);
   if (!its) return;
   const std::vector<float> carets = theatre.palette.type.carets(letters_of(theatre, *its, field).text);
@@ -140,7 +140,7 @@ void go_on(Theatre& theatre, const Node& from, ptrdiff_t by) {
     if (it.enabled && !it.ghost && it.node->on && it.node->on->typing) fields.push_back(it.node);
   const ptrdiff_t count = std::ssize(fields), at = std::ranges::find(fields, &from) - fields.begin();
   fields[size_t((at + by + count) % count)]->on->typing->focused = true;
-  theatre.touched = true;
+  theatre.pictures_stale = true;
 }
 
 void type(Theatre& theatre, std::string_view text) {
@@ -150,7 +150,7 @@ void type(Theatre& theatre, std::string_view text) {
   Typing& field = *node->on->typing;
   hands_of(theatre).proposed.clear();
   if (text == "\n") {
-    theatre.touched = true;
+    theatre.pictures_stale = true;
     field.focused = false;
     if (const auto entered = node->on->typed.copy()) entered();
     return;
@@ -178,7 +178,7 @@ void note_field(Theatre& theatre, Node& node) {
   node.focused = focused;
   hands.typed = 0;
   hands.proposed.clear();
-  theatre.moved = true;
+  theatre.parts_stale = true;
 }
 
 bool one_types(Theatre& theatre) {
@@ -220,7 +220,7 @@ void stop_typing(Theatre& theatre) {
   const auto node = focused_field(theatre);
   if (!node) return;
   node->on->typing->focused = false;
-  theatre.touched = true;
+  theatre.pictures_stale = true;
 }
 
 // Meanwhile no key presses a part.
@@ -247,7 +247,7 @@ void tend_field(Theatre& theatre, Seconds real) {
 
   const bool shown = caret_shown(theatre);
   hands_of(theatre).typed += real;
-  if (shown != caret_shown(theatre)) theatre.touched = true;
+  if (shown != caret_shown(theatre)) theatre.pictures_stale = true;
 
   const float keyboard = float(theatre.stage.keyboard), free = theatre.frame.glass.y - keyboard;
   const float wanted =
@@ -255,7 +255,7 @@ void tend_field(Theatre& theatre, Seconds real) {
   if (wanted == lifted) return;
   const float next = mix(lifted, wanted, 1 - std::exp(-LIFTS * real));
   root.place.at.y = -(std::abs(next - wanted) < 0.5f ? wanted : next);
-  theatre.moved = true;
+  theatre.parts_stale = true;
 }
 
 Rect typed_at(Stage& stage) {

@@ -100,16 +100,16 @@ void Describing::find_again(Node& node, size_t from, const Sketch* first) {
     its.parent = &node;
     its.who = it->who;
   }
-  _theatre.recast |= !before.empty();
+  _theatre.cast_stale |= !before.empty();
   for (const auto& [who, gone] : before) {
     gone->parent = nullptr;
     _theatre.gone.push_back(gone);
   }
-  soil(node);
+  make_stale(node);
 }
 
 void Describing::follow(Node& node, const Sketch& sketch, bool shown) {
-  if (node.list != sketch.list) node.list = sketch.list, soil_around(node);
+  if (node.list != sketch.list) node.list = sketch.list, make_neighbours_stale(node);
   if (!same_bytes(node.place, sketch.place) && !(node.place == sketch.place))
     follow_place(node, sketch.place);
   if (sketch.look || node.look) follow_look(node, sketch.look);
@@ -124,10 +124,10 @@ void Describing::follow(Node& node, const Sketch& sketch, bool shown) {
 }
 
 void Describing::follow_place(Node& node, const Place& place) {
-  if (!lays_out_alike(node.place, place)) soil_around(node);
+  if (!lays_out_alike(node.place, place)) make_neighbours_stale(node);
   const bool other_size = node.place.least != place.least;
   node.place = place;
-  _theatre.moved = true;
+  _theatre.parts_stale = true;
   if (other_size && node.look) measure_look(node, _theatre.palette);
 }
 
@@ -138,7 +138,7 @@ void Describing::follow_look(Node& node, AnyLook* look) {
   if (look && !node.shown) node.shown = std::make_unique<Shown>();
   if (look) node.shown->current = false;
   if (look) follow_particles(node);
-  _theatre.moved = true;
+  _theatre.parts_stale = true;
   measure_look(node, _theatre.palette);
 }
 
@@ -155,10 +155,10 @@ void Describing::follow_reactions(Node& node, Trait* traits) {
   const int scrolled = node.on->scroll;
   node.on->begin_anew();
   for (Trait* it = traits; it; it = it->next) it->tell(*node.on, it->it);
-  if (node.on->scroll != scrolled) soil_around(node);
+  if (node.on->scroll != scrolled) make_neighbours_stale(node);
   if (node.on->typing || node.focused) note_field(_theatre, node);
   if (node.on->scroll >= 0) hands_of(_theatre).lists.push_back(node.weak_from_this());
-  if (node.on->scrolled_to && *node.on->scrolled_to != node.scrolled) _theatre.moved = true;
+  if (node.on->scrolled_to && *node.on->scrolled_to != node.scrolled) _theatre.parts_stale = true;
 }
 
 void Describing::name(Node& node, const Spot& spot) {
@@ -185,7 +185,7 @@ void leave_for(Theatre& theatre, Root& widget) {
 void hang(Node& slot, Root& widget) {
   slot.guest = &widget;
   widget.parent = &slot;
-  soil(slot);
+  make_stale(slot);
 }
 
 }  // namespace
@@ -207,14 +207,14 @@ void describe(Theatre& theatre) {
   });
   for (const auto& it : theatre.mentions)
     if (it.widget->parent) leave_for(theatre, *it.widget);
-  if (!theatre.mentions.empty()) theatre.recast = theatre.moved = true;
+  if (!theatre.mentions.empty()) theatre.cast_stale = theatre.parts_stale = true;
   for (const auto& it : theatre.mentions) hang(*it.slot, *it.widget);
 }
 
 void unhang(Node& slot) {
-  if (Theatre* const theatre = theatre_of(slot)) theatre->recast = theatre->moved = true;
+  if (Theatre* const theatre = theatre_of(slot)) theatre->cast_stale = theatre->parts_stale = true;
   std::exchange(slot.guest, nullptr)->parent = nullptr;
-  soil(slot);
+  make_stale(slot);
 }
 
 Node::~Node() {

@@ -1,4 +1,3 @@
-
 #include "engine/tree/touch.h"
 
 // Where each part lies on the glass, in which order, and what is drawn there.
@@ -38,20 +37,20 @@ struct Above {
   Touched touched;
 };
 
-class Looking {
+class Gathering {
  public:
-  explicit Looking(Theatre& theatre) : _theatre(theatre) {}
-  void see(Node& node, const Above& above);
+  explicit Gathering(Theatre& theatre) : _theatre(theatre) {}
+  void gather(Node& node, const Above& above);
 
  private:
-  void see_itself(Node& node, const Above& its);
+  void add(Node& node, const Above& its);
   void float_above(Node& node, const Above& above);
   int clip(const Affine& place, Vec size, int within);
 
   Theatre& _theatre;
 };
 
-void Looking::see(Node& node, const Above& above) {
+void Gathering::gather(Node& node, const Above& above) {
   const Place& place = node.place;
   Above its = above;
   if (node.on && node.on->floats) float_above(node, above), its.clip = -1;
@@ -76,15 +75,15 @@ void Looking::see(Node& node, const Above& above) {
   if (scrolls) inner.place.origin = its.place(scrolled(node) * -1);
   if (place.clips || scrolls) inner.clip = clip(its.place, node.size, its.clip);
   for (Node* it = node.first; it; it = it->next)
-    if (it->place.behind) see(*it, inner);
-  see_itself(node, its);
+    if (it->place.behind) gather(*it, inner);
+  add(node, its);
   for (Node* it = node.first; it; it = it->next)
-    if (!it->place.behind) see(*it, inner);
-  if (Node* const bars = scrolls ? bars_of(node) : nullptr) see_itself(*bars, its);
+    if (!it->place.behind) gather(*it, inner);
+  if (Node* const bars = scrolls ? bars_of(node) : nullptr) add(*bars, its);
 }
 
 // No edge of the glass cuts it.
-void Looking::float_above(Node& node, const Above& above) {
+void Gathering::float_above(Node& node, const Above& above) {
   node.on->nudge = {};
   const Rect box = box_of(above.place(within_parent(node)), node.size);
   const Vec glass = _theatre.frame.glass;
@@ -95,7 +94,7 @@ void Looking::float_above(Node& node, const Above& above) {
   node.on->nudge = back(Vec(within(box.x, box.w, glass.x), within(box.y, box.h, glass.y))) - back.origin;
 }
 
-void Looking::see_itself(Node& node, const Above& its) {
+void Gathering::add(Node& node, const Above& its) {
   const Colour& own = node.place.own_tint;
   _theatre.parts.push_back(
       {.node = &node,
@@ -112,12 +111,12 @@ void Looking::see_itself(Node& node, const Above& its) {
   shown.size = node.size;
   shown.touched = its.touched;
   if (!shown.swarm) return;
-  if (shown.seen_at != _theatre.looks - 1) *shown.swarm = Swarm();  // it was hidden, and begins anew
-  shown.seen_at = _theatre.looks;
+  if (shown.seen_in != _theatre.parts_made - 1) *shown.swarm = Swarm();  // it was hidden, and begins anew
+  shown.seen_in = _theatre.parts_made;
   shown.in_world = its.world.inverse()(its.place);
 }
 
-int Looking::clip(const Affine& place, Vec size, int within) {
+int Gathering::clip(const Affine& place, Vec size, int within) {
   std::vector<Clip>& clips = _theatre.frame.clips;
   const Clip its(place, size, within < 0 ? nullptr : &clips[size_t(within)]);
   clips.push_back(its);
@@ -129,13 +128,13 @@ const Particles* particles_of(const Node& node) {
   return &static_cast<const LookOf<Particles>&>(*node.look).look;
 }
 
-void look_around(Theatre& theatre) {
-  theatre.moved = false;
-  theatre.redrawn = true;
-  ++theatre.looks;
+void make_parts(Theatre& theatre) {
+  theatre.parts_stale = false;
+  theatre.frame_stale = true;
+  ++theatre.parts_made;
   theatre.parts.clear();
   theatre.frame.clips.clear();
-  Looking(theatre).see(*theatre.root, {.place = {}});
+  Gathering(theatre).gather(*theatre.root, {.place = {}});
   const auto lower = [](const SeenPart& a, const SeenPart& b) {
     return a.layer != b.layer ? a.layer < b.layer : a.order < b.order;
   };
@@ -146,7 +145,7 @@ void paint(Theatre& theatre, Node& node) {
   Shown& shown = *node.shown;
   if (shown.current) return;
   shown.current = true;
-  theatre.redrawn = true;
+  theatre.frame_stale = true;
   ++theatre.painted;
   if (const Particles* particles = particles_of(node))
     shown.drawing.paint(shown.swarm->sparks(shown.in_world), *particles);
@@ -162,7 +161,7 @@ void paint_all(Theatre& theatre) {
 }  // namespace
 
 const std::vector<SeenPart>& parts_laid_out(Theatre& theatre) {
-  if (theatre.moved) look_around(theatre);
+  if (theatre.parts_stale) make_parts(theatre);
   return theatre.parts;
 }
 
@@ -198,7 +197,7 @@ const Frame& frame_of(Theatre& theatre) {
   paint_all(theatre);
   Frame& frame = theatre.frame;
   frame.time = theatre.time;
-  if (!std::exchange(theatre.redrawn, false)) return frame;
+  if (!std::exchange(theatre.frame_stale, false)) return frame;
   ++frame.number;
   frame.pieces.clear();
   for (const SeenPart& part : theatre.parts) {

@@ -256,7 +256,7 @@ void Arranging::arrange_grid(Node& node, Axis axis, float room, float from) {
 void measure_look(Node& node, Palette& palette) {
   const Vec least = least_of_look(node, palette), before = std::exchange(node.least_of_look, least);
   const float height = std::exchange(node.height_of_look, height_of(node, palette));
-  if (least != before || height != node.height_of_look) soil(node);
+  if (least != before || height != node.height_of_look) make_stale(node);
 }
 
 void lay_out(Theatre& theatre) {
@@ -267,16 +267,16 @@ void lay_out(Theatre& theatre) {
   arranging.measure(root);
   arranging.give_width(root, glass.x, glass.x);
   arranging.give_height(root, glass.y, glass.y);
-  theatre.moved = true;
+  theatre.parts_stale = true;
 }
 
-void soil(Node& node) {
+void make_stale(Node& node) {
   for (Node* it = &node; it && !it->stale; it = it->parent) it->stale = true;
 }
 
-void soil_around(Node& node) {
+void make_neighbours_stale(Node& node) {
   node.stale = true;
-  if (node.parent) soil(*node.parent);
+  if (node.parent) make_stale(*node.parent);
 }
 
 }  // namespace engine::inside

@@ -83,7 +83,7 @@ struct Shown {  // what a part's look has painted
   bool current = false;
   std::unique_ptr<Swarm> swarm = {};  // of a look that is Particles
   Affine in_world = {};               // its place where its particles stay behind
-  long seen_at = 0;
+  long seen_in = 0;                   // the last time that the parts were made
 };
 
 struct Node : std::enable_shared_from_this<Node> {
@@ -110,7 +110,7 @@ struct Node : std::enable_shared_from_this<Node> {
   Node *first = nullptr, *next = nullptr;  // what lies in it and beside it: visible, and lists resolved
   bool stale = true;                       // it or something in it must be measured and arranged again
 
-  // How it's touched. Whoever changes one of these sets the theatre's `moved`
+  // How it's touched. Whoever changes one of these sets the theatre's `parts_stale`
   int held = 0;  // by how many fingers and keys
   bool pointed_at = false, focused = false;
   Vec scrolled;           // how far its content is moved

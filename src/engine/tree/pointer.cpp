@@ -53,16 +53,16 @@ void look_below_pointer(Theatre& theatre) {
   if (!hands.has_mouse && !before) return;
   Node* now = before.get();
   const std::vector<SeenPart>& parts = parts_laid_out(theatre);
-  if (!hands.has_mouse || hands.looks != theatre.looks || hands.pointed_from != hands.pointer)
+  if (!hands.has_mouse || hands.parts_made != theatre.parts_made || hands.pointed_from != hands.pointer)
     now = hands.has_mouse ? below(theatre, parts, hands.pointer) : nullptr;
-  hands.looks = theatre.looks;
+  hands.parts_made = theatre.parts_made;
   hands.pointed_from = hands.pointer;
   if (now != before.get()) {
     if (before) before->pointed_at = false;
     if (now) now->pointed_at = true;
     hands.pointed_at = now ? now->weak_from_this() : std::weak_ptr<Node>();
     hands.pointing = 0;
-    theatre.moved = true;
+    theatre.parts_stale = true;
   }
   const Node* const told_of =
       hands.pointing >= BEFORE_A_TIP && hands.fingers.empty() ? with_own_tip(now) : nullptr;
@@ -71,7 +71,7 @@ void look_below_pointer(Theatre& theatre) {
   if (tip == hands.tip && box == hands.told_of) return;
   hands.tip = tip;
   hands.told_of = box;
-  theatre.touched = true;
+  theatre.pictures_stale = true;
 }
 
 bool rest(const Hands& hands) {
@@ -113,7 +113,7 @@ using namespace inside;
 void Stage::wheel(int clicks, Vec at) {
   used();
   const Call call;
-  _theatre->touched = true;
+  _theatre->pictures_stale = true;
   Node* const node = below(*_theatre, parts_seen(*_theatre), at);
   if (!node) return;
   const auto kept = node->shared_from_this();  // while it's told

@@ -48,7 +48,7 @@ bool slide(Theatre& theatre, Node& list, Vec by) {
   list.scrolled = place;
   list.at_newest = place.y >= most.y;
   if (place == before) return false;
-  theatre.moved = theatre.touched = true;
+  theatre.parts_stale = theatre.pictures_stale = true;
   return true;
 }
 

@@ -34,10 +34,11 @@ void enter(Root& root) {
   Backstage::enter(*root.widget);
 }
 
-// Everything is laid out already, so sizes are true. Whoever is told may change the stage again, and ask for
-// a size; so each is asked about before its turn.
-bool recast(Theatre& theatre) {
-  if (!std::exchange(theatre.recast, false)) return false;
+// Tells widgets that have come onto the stage or left it; false when there were none. Everything is laid out
+// already, so they find their sizes true. What they do may change the stage again, so each is checked just
+// before its turn.
+bool update_cast(Theatre& theatre) {
+  if (!std::exchange(theatre.cast_stale, false)) return false;
   ++theatre.casts;
   const auto before = std::exchange(theatre.cast, {});
   Cast now;
@@ -67,12 +68,12 @@ void settle(Theatre& theatre) {
     const bool told_the_truth =
         lists_hold(theatre) && std::ranges::all_of(theatre.answers, holds) && one_types(theatre);
     settling_now = outer;
-    theatre.tells_time = here.times_asked != times_asked;
+    theatre.shows_time = here.times_asked != times_asked;
     theatre.happened = here.happened;
     theatre.settling = false;
-    if (!recast(theatre) && told_the_truth) return;
+    if (!update_cast(theatre) && told_the_truth) return;
   }
-  theatre.touched = true;
+  theatre.pictures_stale = true;
 }
 
 void settle_all() {

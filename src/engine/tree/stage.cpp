@@ -44,7 +44,7 @@ struct Theatre::Usher : Living {
 };
 
 Theatre::Theatre(Stage& stage, Vec glass, std::shared_ptr<Palette> palette)
-    : stage(stage), colours(std::move(palette)), usher(std::make_unique<Own<Usher>>(stage)) {
+    : stage(stage), shared_palette(std::move(palette)), usher(std::make_unique<Own<Usher>>(stage)) {
   root->theatre = this;
   frame.glass = glass;
   theatres.push_back(this);
@@ -62,8 +62,8 @@ namespace {
 
 // Nothing can have changed what the pictures say.
 bool rests(const Theatre& theatre) {
-  return theatre.happened == here.happened && !theatre.touched && !theatre.tells_time && !theatre.moved &&
-         !theatre.root->stale && theatre.safe == theatre.stage.safe;
+  return theatre.happened == here.happened && !theatre.pictures_stale && !theatre.shows_time &&
+         !theatre.parts_stale && !theatre.root->stale && theatre.safe == theatre.stage.safe;
 }
 
 Seconds until_a_task(const Timeline& timeline, double speed) {
@@ -81,7 +81,7 @@ const Frame& show(Stage& stage, Seconds real) {
   receive();
   pass_time(theatre, passed);
   const bool rested = rests(theatre);
-  theatre.touched = false;
+  theatre.pictures_stale = false;
   if (!rested) settle(theatre);
   look_below_pointer(theatre);
   burn(theatre, passed * stage.speed);
@@ -130,7 +130,7 @@ std::shared_ptr<Life> Stage::life() const {
 
 void Stage::shows(std::function<Part()> picture) {
   _theatre->picture = std::move(picture);
-  _theatre->touched = true;
+  _theatre->pictures_stale = true;
 }
 
 double Stage::between_steps() const {
@@ -150,7 +150,7 @@ void Stage::advance(Seconds real) {
 
 void Stage::resize(Vec glass) {
   _theatre->frame.glass = glass;
-  soil(*_theatre->root);
+  make_stale(*_theatre->root);
 }
 
 Vec Stage::glass() const {

@@ -41,8 +41,8 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
   void close();
 
   Stage& stage;
-  const std::shared_ptr<Palette> colours;
-  Palette& palette = *colours;
+  const std::shared_ptr<Palette> shared_palette;
+  Palette& palette = *shared_palette;
   std::function<Part()> picture;
   std::shared_ptr<Root> root = std::make_shared<Root>();
   std::unique_ptr<Own<Usher>> usher;
@@ -57,21 +57,21 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
   std::vector<std::shared_ptr<Node>> gone;  // likewise; a touch may still look at them until all is laid out
 
   std::vector<std::shared_ptr<Root>> cast;  // all widgets on the stage, what holds others first
-  long casts = 0;
-  bool recast = true;  // it has to be gathered anew
-
-  bool moved = true;  // `parts` has to be made anew
+  long casts = 0;                           // how often it was gathered
   std::vector<SeenPart> parts;
-  long looks = 0;
-  bool redrawn = true;  // the frame has to be made anew
+  long parts_made = 0;  // how often
   Frame frame;
   bool has_particles = false;
 
+  // What has to be made anew, because something on which it depends has changed
+  bool pictures_stale = false;  // in the next frame
+  bool cast_stale = true, parts_stale = true, frame_stale = true;
+
   std::shared_ptr<Hands> hands;  // see touch.h
 
-  // Whether the pictures need be asked in the next frame
-  uint64_t happened = 0;  // the core's count after they were asked
-  bool touched = false, tells_time = false;
+  // When the pictures were asked last
+  uint64_t happened = 0;    // the core's count
+  bool shows_time = false;  // one of them wanted to know it, so each frame may differ
   Edges safe;
 
   long asked = 0, painted = 0, arranged = 0;  // for tests and benchmarks
@@ -99,9 +99,9 @@ Rect seen_of(const Theatre&, const SeenPart&);                    // what no lis
 void burn(Theatre&, Seconds game);                                // moves the particles on
 const Frame& frame_of(Theatre&);                                  // of what was settled before
 
-// The node has to be laid out again; or whatever lies beside it too.
-void soil(Node&);
-void soil_around(Node&);
+// The node has to be laid out again. The second: and what lies beside it, too.
+void make_stale(Node&);
+void make_neighbours_stale(Node&);
 
 Theatre* theatre_of(const Node&);  // null: off the stage
 bool is_seen(const Node&);         // neither it nor what it lies in is hidden

@@ -54,7 +54,7 @@ void end_taker(Theatre& theatre, Finger& finger, bool released) {
   const auto touch = std::exchange(finger.taker, nullptr);
   if (!touch || !touch->on) return;
   end(*touch, released);
-  theatre.moved = theatre.touched = true;
+  theatre.parts_stale = theatre.pictures_stale = true;
   const auto node = touch->part.lock();
   if (!node) return;
   --node->held;
@@ -118,7 +118,7 @@ bool take(Theatre& theatre, Finger& finger, const std::shared_ptr<Node>& node) {
   finger.tap = node->on->tap.copy();
   if (finger.key < 0) hands_of(theatre).last = {node, finger.now};
   ++node->held;
-  theatre.moved = true;
+  theatre.parts_stale = true;
   const auto pressed = node->on->press.copy();
   tell_follower(*node, touch);
   if (pressed) pressed(Backstage::hold(touch));
@@ -137,7 +137,7 @@ std::shared_ptr<Finger> find(Theatre& theatre, int number, int key = -1) {
 // Whoever took the press has the release too, and nobody else.
 void lift(Theatre& theatre, const std::shared_ptr<Finger>& finger, bool released) {
   const Call call;
-  theatre.touched = true;
+  theatre.pictures_stale = true;
   std::erase(hands_of(theatre).fingers, finger);
   const std::vector<SeenPart>& parts = parts_seen(theatre);
   for (const auto& watcher : finger->watchers) end(*watcher, released && !lost(*watcher));
@@ -161,7 +161,7 @@ void lift(Theatre& theatre, const std::shared_ptr<Finger>& finger, bool released
 
 void press(Theatre& theatre, Finger fresh) {
   const Call call;
-  theatre.touched = true;
+  theatre.pictures_stale = true;
   if (const auto before = find(theatre, fresh.number, fresh.key)) lift(theatre, before, false);
   if (is_second_tap(theatre, fresh)) return;
   const auto finger = std::make_shared<Finger>(std::move(fresh));
@@ -186,7 +186,7 @@ void press(Theatre& theatre, Finger fresh) {
 
 void move(Theatre& theatre, const std::shared_ptr<Finger>& finger, Vec by) {
   const Call call;
-  theatre.touched = true;
+  theatre.pictures_stale = true;
   settle(theatre);
   cancel_lost(theatre);
   finger->now += by;

@@ -74,7 +74,7 @@ struct Hands {  // all of them on one stage
   bool has_mouse = false;
   Vec pointer;
   std::weak_ptr<Node> pointed_at;
-  long looks = 0;        // when that was found out, and
+  long parts_made = 0;   // when that was found out, and
   Vec pointed_from;      // with the pointer there
   Seconds pointing = 0;  // at the same part
   std::string tip;       // which is seen
