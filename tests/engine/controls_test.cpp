@@ -180,7 +180,7 @@ TEST_F(Inputs, the_game_leads_from_field_to_field) {
   EXPECT_FALSE(word.focused);
   stage.type("\n");
   inside::show(stage, 0.01), inside::show(stage, 0.01);
-  EXPECT_GT(inside::rest_of(stage), 0) << "nobody types any more";
+  EXPECT_GT(inside::idle_time(stage), 0) << "nobody types any more";
 }
 
 TEST_F(Inputs, a_disabled_field_takes_nothing_and_goes_on_afterwards) {

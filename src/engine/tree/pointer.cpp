@@ -74,7 +74,7 @@ void look_below_pointer(Theatre& theatre) {
   theatre.pictures_stale = true;
 }
 
-bool rest(const Hands& hands) {
+bool are_idle(const Hands& hands) {
   const bool may_get_tip = hands.has_mouse && hands.pointing <= BEFORE_A_TIP;
   const auto field = hands.field.lock();
   const bool types = field && field->focused;

@@ -5,19 +5,18 @@
 
 namespace engine::inside {
 
-// A frame for the window's loop. Other than Stage::advance, which tests use, it takes all the time in one
-// step, and at most a second of it. And while nothing at all has happened since the frame before, it asks no
+// A frame for the window's loop. Unlike Stage::advance, which tests use, it takes all the time in one step,
+// and at most a second of it. And while nothing at all has happened since the frame before, it asks no
 // picture, and the frame keeps its number: in a game fields change only in code that the stage, a task or a
 // signal calls.
 const Frame& show(Stage&, Seconds real);
 
-// How long nothing will change by itself, when the frame before was no other than the one before it. 0: as
-// somebody listens to the steps, a task waits for the next frame, or a finger is down.
-Seconds rest_of(Stage&);
+// How long no frame is needed, unless something comes from outside. 0 if the last one differed, somebody
+// listens to the steps, a task waits for the next frame, or a finger is down.
+Seconds idle_time(Stage&);
 
-// Lets time go by without a frame, after such a rest. Whatever begins in the next frame begins then, not
-// before the rest.
-void pass_rest(Stage&, Seconds real);
+// Lets such a time pass. Left to the next frame, it would also move on what the player begins there.
+void pass_idle_time(Stage&, Seconds real);
 
 // What the stage shows now, whoever has changed it: for pictures that a test or the gallery takes.
 const Frame& show_now(Stage&);

@@ -61,7 +61,7 @@ void Theatre::close() {
 namespace {
 
 // Nothing can have changed what the pictures say.
-bool rests(const Theatre& theatre) {
+bool is_unchanged(const Theatre& theatre) {
   return theatre.happened == here.happened && !theatre.pictures_stale && !theatre.shows_time &&
          !theatre.parts_stale && !theatre.root->stale && theatre.safe == theatre.stage.safe;
 }
@@ -80,24 +80,24 @@ const Frame& show(Stage& stage, Seconds real) {
   const Seconds passed = std::min(real, LONGEST_FRAME);
   receive();
   pass_time(theatre, passed);
-  const bool rested = rests(theatre);
+  const bool unchanged = is_unchanged(theatre);
   theatre.pictures_stale = false;
-  if (!rested) settle(theatre);
+  if (!unchanged) settle(theatre);
   look_below_pointer(theatre);
   burn(theatre, passed * stage.speed);
   return frame_of(theatre);
 }
 
-Seconds rest_of(Stage& stage) {
+Seconds idle_time(Stage& stage) {
   Theatre& theatre = Backstage::theatre(stage);
-  if (!rests(theatre) || !rest(hands_of(theatre)) || Runtime::is_heard(stage.step)) return 0;
-  Seconds rest = std::min(LONGEST_FRAME, until_a_task(Runtime::timeline(stage), stage.speed));
+  if (!is_unchanged(theatre) || !are_idle(hands_of(theatre)) || Runtime::is_heard(stage.step)) return 0;
+  Seconds idle = std::min(LONGEST_FRAME, until_a_task(Runtime::timeline(stage), stage.speed));
   for (const auto& root : theatre.cast)
-    if (root->widget) rest = std::min(rest, until_a_task(*life_of(*root->widget)->timeline, stage.speed));
-  return rest;
+    if (root->widget) idle = std::min(idle, until_a_task(*life_of(*root->widget)->timeline, stage.speed));
+  return idle;
 }
 
-void pass_rest(Stage& stage, Seconds real) {
+void pass_idle_time(Stage& stage, Seconds real) {
   pass_time(Backstage::theatre(stage), std::min(real, LONGEST_FRAME));
 }
 

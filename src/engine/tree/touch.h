@@ -97,7 +97,7 @@ Hands& hands_of(Theatre&);
 // A frame: once when time has passed, before the pictures are asked, and once when all is laid out.
 void move_on(Theatre&, Seconds real);
 void look_below_pointer(Theatre&);
-bool rest(const Hands&);  // nothing of what they began goes on by itself
+bool are_idle(const Hands&);  // nothing of what they began goes on by itself
 
 bool hits(const Theatre&, const SeenPart&, Vec on_glass);
 Vec within(const Node&, Vec way_on_glass);  // a way, in the part's own units

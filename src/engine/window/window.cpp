@@ -155,12 +155,12 @@ void Window::rest(Seconds began, bool drawn) {
     if (left > 0) SDL_Delay(uint32_t(left * 1000));
     if (drawn) return;
   }
-  const Seconds longest = _hidden ? FRAME_IN_BACKGROUND : rest_of(_stage),
+  const Seconds longest = _hidden ? FRAME_IN_BACKGROUND : idle_time(_stage),
                 left = longest - (stopwatch() - began);
   if (left <= 0) return;
   wait_for_event(left);
   const Seconds now = stopwatch();
-  pass_rest(_stage, now - std::exchange(_last, now));
+  pass_idle_time(_stage, now - std::exchange(_last, now));
 }
 
 int Window::on_event_added(void* window, SDL_Event*) {
