@@ -107,12 +107,7 @@ TEST_F(Inputs, the_caret_goes_left_in_what_is_read_from_right_to_left) {
 TEST_F(Inputs, a_desktops_keys_edit_at_both_ends) {
   focus();
   for (const auto key :
-       {std::string_view("abcd"),
-        inside::TO_BEGIN,
-        inside::TAKE_NEXT,
-        {"x"},
-        inside::TO_END,
-        inside::TAKE_NEXT})
+       {std::string_view("abcd"), inside::TO_BEGIN, inside::DELETE, {"x"}, inside::TO_END, inside::DELETE})
     stage.type(key);
   stage.type("y");
   EXPECT_EQ(name.text, "xbcdy");

@@ -115,7 +115,7 @@ Part choices_of(
 
 }  // namespace
 
-void inside::tend_open_list(Theatre& theatre) {
+void inside::close_lost_choices(Theatre& theatre) {
   std::optional<OpenList>& list = hands_of(theatre).open_list;
   if (!list) return;
   const auto button = list->button.lock();

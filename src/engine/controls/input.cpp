@@ -79,7 +79,7 @@ Letters letters_of(const Theatre& theatre, const Node& node, const Typing& field
 
 // Moves the text as little as shows the caret.
 void show_caret(Theatre& theatre, Node& node, Typing& field) {
-  hands_of(theatre).typed = 0;
+  hands_of(theatre).since_typed = 0;
   theatre.pictures_stale = true;
   const Node* const its = node_of_letters(node);
   if (!its) return;
@@ -91,8 +91,8 @@ void show_caret(Theatre& theatre, Node& node, Typing& field) {
   field.slid = std::clamp(float(field.slid), 0.f, std::max(0.f, std::ranges::max(carets) - room));
 }
 
-// To the left or the right, whichever way one reads there.
-void step_aside(Theatre& theatre, Node& node, Typing& field, int by) {
+// As the player sees it: in a text that is read from right to left, the next character lies on the left.
+void step_caret(Theatre& theatre, Node& node, Typing& field, int by) {
   if (const Node* const its = node_of_letters(node)) {
     const std::vector<float> carets = theatre.palette.type.carets(letters_of(theatre, *its, field).text);
     const size_t next = std::min(size_t(std::max(0, field.caret)) + 1, carets.size() - 1);
@@ -116,15 +116,15 @@ std::shared_ptr<Node> field_in_use(Theatre& theatre) {
   return node && is_enabled(*node) ? node : nullptr;
 }
 
-// To take back an emoji that is made of several letters, a phone's keyboard asks once for each.
+// To erase an emoji that is made of several letters, a phone's keyboard sends a backspace for each.
 void edit(Hands& hands, Typing& field, std::string_view text) {
-  const int taken_along = std::exchange(hands.taken_along, 0);
-  if (text == TAKE_BACK && taken_along > 0 && hands.typed < AT_ONCE)
-    hands.taken_along = taken_along - 1;
-  else if (text == TAKE_BACK)
-    hands.taken_along = take_back(field) - 1;
-  else if (text == TAKE_NEXT)
-    take_next(field);
+  const int erased_along = std::exchange(hands.erased_along, 0);
+  if (text == BACKSPACE && erased_along > 0 && hands.since_typed < AT_ONCE)
+    hands.erased_along = erased_along - 1;
+  else if (text == BACKSPACE)
+    hands.erased_along = erase_before_caret(field) - 1;
+  else if (text == DELETE)
+    erase_after_caret(field);
   else if (text == TO_BEGIN)
     set_caret(field, 0);
   else if (text == TO_END)
@@ -133,8 +133,8 @@ void edit(Hands& hands, Typing& field, std::string_view text) {
     add(field, text);
 }
 
-// All that one sees and may type in, around and around.
-void go_on(Theatre& theatre, const Node& from, ptrdiff_t by) {
+// Of all that are seen and enabled; after the last comes the first.
+void focus_next_field(Theatre& theatre, const Node& from, ptrdiff_t by) {
   std::vector<Node*> fields;
   for (const SeenPart& it : parts_seen(theatre))
     if (it.enabled && !it.ghost && it.node->on && it.node->on->typing) fields.push_back(it.node);
@@ -152,11 +152,11 @@ void type(Theatre& theatre, std::string_view text) {
   if (text == "\n") {
     theatre.pictures_stale = true;
     field.focused = false;
-    if (const auto entered = node->on->typed.copy()) entered();
+    if (const auto entered = node->on->entered.copy()) entered();
     return;
   }
   if (text == TO_NEXT_FIELD || text == TO_FIELD_BEFORE)
-    return go_on(theatre, *node, text == TO_NEXT_FIELD ? 1 : -1);
+    return focus_next_field(theatre, *node, text == TO_NEXT_FIELD ? 1 : -1);
   edit(hands_of(theatre), field, text);
   show_caret(theatre, *node, field);
 }
@@ -170,18 +170,18 @@ Rect box_of_field(Theatre& theatre) {
 
 }  // namespace
 
-void note_field(Theatre& theatre, Node& node) {
+void note_focus(Theatre& theatre, Node& node) {
   const bool focused = node.on->typing && node.on->typing->focused;
   Hands& hands = hands_of(theatre);
   if (focused) hands.focused.push_back(node.weak_from_this());
   if (node.focused == focused) return;
   node.focused = focused;
-  hands.typed = 0;
+  hands.since_typed = 0;
   hands.proposed.clear();
   theatre.parts_stale = true;
 }
 
-bool one_types(Theatre& theatre) {
+bool focus_one_field(Theatre& theatre) {
   Hands& hands = hands_of(theatre);
   const auto before = hands.field.lock();
   std::vector<std::shared_ptr<Node>> fields;
@@ -223,32 +223,32 @@ void stop_typing(Theatre& theatre) {
   theatre.pictures_stale = true;
 }
 
-// Meanwhile no key presses a part.
-bool types(Theatre& theatre, Key key) {
+bool type_key(Theatre& theatre, Key key) {
   const auto node = field_in_use(theatre);
   if (!node) return false;
   Typing& field = *node->on->typing;
   if (key == KEY_ENTER) type(theatre, "\n");
   if (key == KEY_BACK) stop_typing(theatre);
-  if (key == KEY_LEFT) step_aside(theatre, *node, field, -1);
-  if (key == KEY_RIGHT) step_aside(theatre, *node, field, 1);
+  if (key == KEY_LEFT) step_caret(theatre, *node, field, -1);
+  if (key == KEY_RIGHT) step_caret(theatre, *node, field, 1);
   return true;
 }
 
 bool caret_shown(const Theatre& theatre) {
-  return !theatre.hands || int(theatre.hands->typed / BLINKS) % 2 == 0;
+  return !theatre.hands || int(theatre.hands->since_typed / BLINKS) % 2 == 0;
 }
 
-void tend_field(Theatre& theatre, Seconds real) {
+void blink_caret(Theatre& theatre, Seconds real) {
+  if (box_of_field(theatre).empty()) return;
+  const bool shown = caret_shown(theatre);
+  hands_of(theatre).since_typed += real;
+  if (shown != caret_shown(theatre)) theatre.pictures_stale = true;
+}
+
+void lift_above_keyboard(Theatre& theatre, Seconds real) {
   Node& root = *theatre.root;
   const Rect field = box_of_field(theatre);
   const float lifted = -root.place.at.y;
-  if (field.empty() && lifted == 0) return;
-
-  const bool shown = caret_shown(theatre);
-  hands_of(theatre).typed += real;
-  if (shown != caret_shown(theatre)) theatre.pictures_stale = true;
-
   const float keyboard = float(theatre.stage.keyboard), free = theatre.frame.glass.y - keyboard;
   const float wanted =
       field.empty() ? 0 : std::clamp(field.y + field.h + lifted + ABOVE_KEYBOARD - free, 0.f, keyboard);
@@ -305,7 +305,7 @@ Part input(
   return part(
       place,
       trait<Typed>(
-          [](Reactions& on, Typed& it) { on.typing = it.field, on.typed.keep(it.entered); },
+          [](Reactions& on, Typed& it) { on.typing = it.field, on.entered.keep(it.entered); },
           {field, Backstage::closure(Reaction<>(std::move(entered)))}),
       std::move(behind),
       part({.inside = inside}, part({.clips = true}, std::move(letters))));

@@ -59,7 +59,7 @@ int characters_before_caret(const Typing& field) {
   return int(caret_of(field, characters(field.text)));
 }
 
-int take_back(Typing& field) {
+int erase_before_caret(Typing& field) {
   const std::vector<size_t> begins = characters(field.text);
   const size_t caret = caret_of(field, begins);
   if (caret == 0) return 0;
@@ -71,7 +71,7 @@ int take_back(Typing& field) {
   return int(letters);
 }
 
-void take_next(Typing& field) {
+void erase_after_caret(Typing& field) {
   const std::vector<size_t> begins = characters(field.text);
   const size_t caret = caret_of(field, begins);
   if (caret + 1 == begins.size()) return;

@@ -156,7 +156,7 @@ void Describing::follow_reactions(Node& node, Trait* traits) {
   node.on->begin_anew();
   for (Trait* it = traits; it; it = it->next) it->tell(*node.on, it->it);
   if (node.on->scroll != scrolled) make_neighbours_stale(node);
-  if (node.on->typing || node.focused) note_field(_theatre, node);
+  if (node.on->typing || node.focused) note_focus(_theatre, node);
   if (node.on->scroll >= 0) hands_of(_theatre).lists.push_back(node.weak_from_this());
   if (node.on->scrolled_to && *node.on->scrolled_to != node.scrolled) _theatre.parts_stale = true;
 }

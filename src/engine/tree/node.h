@@ -52,7 +52,7 @@ struct Reactions {
   std::shared_ptr<Node> thumbs;  // what paints them
   std::string tip;
   Typing* typing = nullptr;
-  KeptReaction<> typed;
+  KeptReaction<> entered;   // by the key Enter
   bool floats = false;      // not cut by what it lies in, and moved so that all of it is on the glass
   Vec nudge;                // by so much
   bool everywhere = false;  // a touch anywhere is a touch on it

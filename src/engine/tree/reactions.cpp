@@ -27,7 +27,7 @@ void KeptClosure::forget() {
 
 void Reactions::begin_anew() {
   for (KeptClosure* it :
-       std::initializer_list<KeptClosure*>{&tap, &press, &any_press, &follows, &wheel, &typed})
+       std::initializer_list<KeptClosure*>{&tap, &press, &any_press, &follows, &wheel, &entered})
     if (*it) it->forget();
   key = scroll = -1;
   scrolled_to = nullptr;

@@ -127,21 +127,21 @@ Vec scrolled(Node& node) {
   return place;
 }
 
-// The pictures may tell of these fields.
-bool lists_hold(Theatre& theatre) {
-  bool hold = true;
+// The pictures may have shown these fields, and are asked again then.
+bool clamp_lists(Theatre& theatre) {
+  bool were_within = true;
   for (const auto& it : hands_of(theatre).lists) {
     const auto list = it.lock();
     if (!list || !is_list(*list) || !is_seen(*list)) continue;
     const Vec* const field = list->on->scrolled_to;
     const Vec told = field ? *field : Vec(), now = scrolled(*list);
-    hold &= !field || now == told;
+    were_within &= !field || now == told;
   }
-  return hold;
+  return were_within;
 }
 
 // A mouse has the bar itself, and pulls it the other way than the content. Beside the thumb it fetches that.
-bool grabs_bar(Theatre& theatre, Finger& finger, Node& below_pointer) {
+bool grab_bar(Theatre& theatre, Finger& finger, Node& below_pointer) {
   for (Node* it = &below_pointer; it; it = around(*it)) {
     if (!is_list(*it) || !bars_of(*it)) continue;
     const Bars& bars = it->on->bars;
@@ -162,7 +162,7 @@ bool grabs_bar(Theatre& theatre, Finger& finger, Node& below_pointer) {
   return false;
 }
 
-bool scrolls(Theatre& theatre, Finger& finger, Vec by) {
+bool scroll_with(Theatre& theatre, Finger& finger, Vec by) {
   const auto part = finger.taker ? finger.taker->part.lock() : nullptr;
   if (!finger.scrolls && part) {
     if (Node* const list = list_for(*part, finger.now - finger.start)) {

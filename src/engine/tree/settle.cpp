@@ -66,7 +66,7 @@ void settle(Theatre& theatre) {
     lay_out(theatre);
     theatre.gone.clear();
     const bool told_the_truth =
-        lists_hold(theatre) && std::ranges::all_of(theatre.answers, holds) && one_types(theatre);
+        clamp_lists(theatre) && std::ranges::all_of(theatre.answers, holds) && focus_one_field(theatre);
     settling_now = outer;
     theatre.shows_time = here.times_asked != times_asked;
     theatre.happened = here.happened;

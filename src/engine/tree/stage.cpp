@@ -33,7 +33,7 @@ void pass_time(Theatre& theatre, Seconds real) {
   advance(Runtime::timeline(theatre.stage), game, real);
   for (const auto& root : std::vector(theatre.cast))
     if (root->on_stage && root->widget) advance(*life_of(*root->widget)->timeline, game, real);
-  move_on(theatre, real);
+  advance_hands(theatre, real);
 }
 
 }  // namespace

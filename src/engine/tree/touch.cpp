@@ -175,7 +175,7 @@ void press(Theatre& theatre, Finger fresh) {
     }
   }
   const bool on_bar =
-      finger->by == MOUSE && !may_take.empty() && grabs_bar(theatre, *finger, *may_take.front());
+      finger->by == MOUSE && !may_take.empty() && grab_bar(theatre, *finger, *may_take.front());
   tell_watchers(theatre, *finger);
   if (finger->scrolls || on_bar) return;
   for (const auto& node : may_take) {
@@ -197,7 +197,7 @@ void move(Theatre& theatre, const std::shared_ptr<Finger>& finger, Vec by) {
     if (const auto node = touch->part.lock()) tell_follower(*node, touch);
   }
   const bool kept = finger->taker && finger->taker->kept;
-  if (finger->key >= 0 || kept || !scrolls(theatre, *finger, by)) return;
+  if (finger->key >= 0 || kept || !scroll_with(theatre, *finger, by)) return;
   end_taker(theatre, *finger, false);
   finger->tap = nullptr;
   hands_of(theatre).last.reset();  // it was no tap
@@ -217,14 +217,15 @@ Hands& hands_of(Theatre& theatre) {
   return *theatre.hands;
 }
 
-void move_on(Theatre& theatre, Seconds real) {
+void advance_hands(Theatre& theatre, Seconds real) {
   cancel_lost(theatre);
   Hands& hands = hands_of(theatre);
   hands.pointing += real;
   if (hands.last) hands.last->since += real;
-  tend_open_list(theatre);
+  close_lost_choices(theatre);
   glide(theatre, real);
-  tend_field(theatre, real);
+  blink_caret(theatre, real);
+  lift_above_keyboard(theatre, real);
 }
 
 bool hits(const Theatre& theatre, const SeenPart& part, Vec at) {
@@ -284,7 +285,7 @@ void Stage::press(Vec at, int finger, PressedBy by) {
 
 void Stage::press(Key key) {
   used();
-  if (types(*_theatre, key)) return;
+  if (type_key(*_theatre, key)) return;
   inside::press(*_theatre, {.key = key, .by = KEYBOARD, .now = hands_of(*_theatre).pointer});
 }
 

@@ -87,15 +87,15 @@ struct Hands {  // all of them on one stage
   unsigned drop_downs_in = 0;                // and in which
   std::weak_ptr<Node> field;                 // in which one types, or did
   std::vector<std::weak_ptr<Node>> focused;  // fields that say so, in this pass
-  Seconds typed = 0;                         // how long ago, for the caret that blinks
-  int taken_along = 0;                       // letters that the last step back took beside its own
+  Seconds since_typed = 0;                   // by which the caret blinks
+  int erased_along = 0;                      // letters that the last backspace took beside its own
   std::string proposed;                      // what may be typed next, seen in the field already
 };
 
 Hands& hands_of(Theatre&);
 
-// A frame: once when time has passed, before the pictures are asked, and once when all is laid out.
-void move_on(Theatre&, Seconds real);
+// In each frame: the first before the pictures are asked, the second when all is laid out.
+void advance_hands(Theatre&, Seconds real);
 void look_below_pointer(Theatre&);
 bool are_idle(const Hands&);  // nothing of what they began goes on by itself
 
@@ -103,9 +103,9 @@ bool hits(const Theatre&, const SeenPart&, Vec on_glass);
 Vec within(const Node&, Vec way_on_glass);  // a way, in the part's own units
 
 // Lists
-bool scrolls(Theatre&, Finger&, Vec by);  // true when a list goes with the finger
-bool lists_hold(Theatre&);                // false when a field said more than there is to see; now it's right
-bool grabs_bar(Theatre&, Finger&, Node& below_pointer);
+bool scroll_with(Theatre&, Finger&, Vec by);  // false: there is none to scroll
+bool clamp_lists(Theatre&);  // to what there is to see; false: a field pointed beyond it, and is corrected
+bool grab_bar(Theatre&, Finger&, Node& below_pointer);  // false: there's none
 void let_glide(Theatre&, const Finger&);
 std::shared_ptr<Node> stop_gliding(Theatre&, const Node& below_finger);  // null: nothing around it did
 void glide(Theatre&, Seconds real);
@@ -113,18 +113,19 @@ void turn_wheel(Theatre&, Node& below_pointer, int clicks);
 Node* bars_of(Node& list);  // null: all of it is seen
 
 // Drop-downs
-void tend_open_list(Theatre&);  // closes it when what it belonged to went, was hidden, disabled or scrolled
+void close_lost_choices(Theatre&);  // whose button went, was hidden, disabled or scrolled
 
 // Mice
 Part with_tip(const Theatre&, const Part& picture);
 
 // Typing
-void note_field(Theatre&, Node&);  // its picture has just said whether one types there
-bool one_types(Theatre&);          // false when the game has led on to another field; now it's right
+void note_focus(Theatre&, Node& field);  // as its picture has just said
+bool focus_one_field(Theatre&);          // the newest; false: it has changed what a picture may have shown
 void type_here(Theatre&, Node& field, Vec on_glass);
 void stop_typing(Theatre&);
-bool types(Theatre&, Key);  // true when the key was for the field
+bool type_key(Theatre&, Key);  // false: no field is in use, so the key presses a part
 bool caret_shown(const Theatre&);
-void tend_field(Theatre&, Seconds real);  // lets the caret blink, and keeps the field above the keyboard
+void blink_caret(Theatre&, Seconds real);
+void lift_above_keyboard(Theatre&, Seconds real);  // the field in use, with all that is seen
 
 }  // namespace engine::inside

@@ -39,8 +39,8 @@ constexpr std::pair<int, Key> KEYS[] = {
 // A desktop's keys for a text.
 bool edits(Stage& stage, const SDL_Keysym& key) {
   for (const auto& [code, typed] :
-       {std::pair(SDLK_BACKSPACE, TAKE_BACK),
-        {SDLK_DELETE, TAKE_NEXT},
+       {std::pair(SDLK_BACKSPACE, BACKSPACE),
+        {SDLK_DELETE, DELETE},
         {SDLK_HOME, TO_BEGIN},
         {SDLK_END, TO_END}})
     if (code == key.sym) return stage.type(typed), true;
