@@ -65,7 +65,7 @@ Node* node_of_letters(Node& node) {
 }
 
 Typing with_proposed(const Theatre& theatre, Typing field) {
-  if (field.focused && theatre.hands && !theatre.hands->proposed.empty()) add(field, theatre.hands->proposed);
+  if (field.focused) add(field, hands_of(theatre).proposed);
   return field;
 }
 
@@ -163,7 +163,7 @@ void type(Theatre& theatre, std::string_view text) {
 
 // Without asking the pictures: a frame's end is no time for it.
 Rect box_of_field(Theatre& theatre) {
-  const auto node = theatre.hands ? theatre.hands->field.lock() : nullptr;
+  const auto node = hands_of(theatre).field.lock();
   return node && node->focused && is_seen(*node) && is_enabled(*node) ? box_of(place_of(*node), node->size)
                                                                       : Rect();
 }
@@ -235,7 +235,7 @@ bool type_key(Theatre& theatre, Key key) {
 }
 
 bool caret_shown(const Theatre& theatre) {
-  return !theatre.hands || int(theatre.hands->since_typed / BLINKS) % 2 == 0;
+  return int(hands_of(theatre).since_typed / BLINKS) % 2 == 0;
 }
 
 void blink_caret(Theatre& theatre, Seconds real) {

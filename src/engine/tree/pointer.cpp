@@ -86,23 +86,23 @@ bool are_idle(const Hands& hands) {
 Part with_tip(const Theatre& theatre, const Part& picture) {
   Sketch* const all = sketch_list();
   put(all, picture);
-  const Hands* const hands = theatre.hands.get();
-  if (!hands || hands->tip.empty()) return put(all, Part()), Part(all);
-  const bool is_long = hands->tip.size() > LONG_TIP;
+  const Hands& hands = hands_of(theatre);
+  if (hands.tip.empty()) return put(all, Part()), Part(all);
+  const bool is_long = hands.tip.size() > LONG_TIP;
   const float glass = theatre.frame.glass.y;
-  const Rect& box = hands->told_of;
+  const Rect& box = hands.told_of;
   const bool is_above = box.centre().y > glass / 2;
   put(all,
       part(
           TipBox{},
-          {.at = {hands->pointer.x + BESIDE_POINTER, is_above ? box.y - GAP - glass : box.y + box.h + GAP},
+          {.at = {hands.pointer.x + BESIDE_POINTER, is_above ? box.y - GAP - glass : box.y + box.h + GAP},
            .least = {is_long ? 340 : 0, 0},
            .across = BEGIN,
            .down = is_above ? END : BEGIN,
            .inside = {11, 6, 11, 7},
            .layer = ABOVE_ALL},
           floats(),
-          Text{.text = hands->tip, .size = 15, .bold = 0.1, .across = BEGIN, .lines = is_long ? 8 : 1}));
+          Text{.text = hands.tip, .size = 15, .bold = 0.1, .across = BEGIN, .lines = is_long ? 8 : 1}));
   return Part(all);
 }
 

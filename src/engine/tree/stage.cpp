@@ -44,7 +44,10 @@ struct Theatre::Usher : Living {
 };
 
 Theatre::Theatre(Stage& stage, Vec glass, std::shared_ptr<Palette> palette)
-    : stage(stage), shared_palette(std::move(palette)), usher(std::make_unique<Own<Usher>>(stage)) {
+    : stage(stage),
+      shared_palette(std::move(palette)),
+      usher(std::make_unique<Own<Usher>>(stage)),
+      hands(std::make_shared<Hands>()) {
   root->theatre = this;
   frame.glass = glass;
   theatres.push_back(this);

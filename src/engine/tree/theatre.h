@@ -67,7 +67,7 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
   bool pictures_stale = false;  // in the next frame
   bool cast_stale = true, parts_stale = true, frame_stale = true;
 
-  std::shared_ptr<Hands> hands;  // see touch.h
+  const std::shared_ptr<Hands> hands;  // see touch.h
 
   // When the pictures were asked last
   uint64_t happened = 0;    // the core's count

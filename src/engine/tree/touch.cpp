@@ -212,11 +212,6 @@ Hands::~Hands() {
   }
 }
 
-Hands& hands_of(Theatre& theatre) {
-  if (!theatre.hands) theatre.hands = std::make_shared<Hands>();
-  return *theatre.hands;
-}
-
 void advance_hands(Theatre& theatre, Seconds real) {
   cancel_lost(theatre);
   Hands& hands = hands_of(theatre);

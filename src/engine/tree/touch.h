@@ -92,7 +92,9 @@ struct Hands {  // all of them on one stage
   std::string proposed;                      // what may be typed next, seen in the field already
 };
 
-Hands& hands_of(Theatre&);
+inline Hands& hands_of(const Theatre& theatre) {
+  return *theatre.hands;
+}
 
 // In each frame: the first before the pictures are asked, the second when all is laid out.
 void advance_hands(Theatre&, Seconds real);
