@@ -8,7 +8,7 @@ namespace inside {
 
 namespace {
 
-void follow(Touch& touch, Vec at) {
+void move_to(Touch& touch, Vec at) {
   touch.now = at;
   const auto node = touch.part.lock();
   if (!node) return;
@@ -24,11 +24,11 @@ std::shared_ptr<Touch> touch_on(const std::shared_ptr<Node>& node, const Finger&
   touch->by = finger.by;
   touch->part = node;
   touch->start = finger.start;
-  follow(*touch, finger.now);
+  move_to(*touch, finger.now);
   return touch;
 }
 
-// It's told as its picture says it now: the field that it changes may have moved meanwhile.
+// By what its picture says now, not what it said at the press: the field that it changes may have moved.
 void tell_follower(Node& node, const std::shared_ptr<Touch>& touch) {
   if (const auto follows = node.on ? node.on->follows.copy() : nullptr) follows(Backstage::hold(touch));
 }
@@ -99,8 +99,9 @@ void tell_watchers(Theatre& theatre, Finger& finger) {
   for (const auto& call : calls) call();
 }
 
-// Who taps twice in haste means what he saw there, not what lay below it or has come in its place.
-bool is_second_tap(Theatre& theatre, const Finger& finger) {
+// The second tap of a hasty player is meant for the part that the first one hit. When that has gone, it must
+// hit neither what lay below it nor what has come in its place.
+bool is_meant_for_gone_part(Theatre& theatre, const Finger& finger) {
   constexpr Seconds HASTE = 0.3;
   constexpr float NEAR = 60;
   const auto& last = hands_of(theatre).last;
@@ -111,8 +112,8 @@ bool is_second_tap(Theatre& theatre, const Finger& finger) {
   return !it || it->ghost || !it->enabled;
 }
 
-// False when the part leaves it to what lies below.
-bool take(Theatre& theatre, Finger& finger, const std::shared_ptr<Node>& node) {
+// False when the part passes the press on to what lies below.
+bool press_part(Theatre& theatre, Finger& finger, const std::shared_ptr<Node>& node) {
   const auto touch = touch_on(node, finger);
   finger.taker = touch;
   finger.tap = node->on->tap.copy();
@@ -128,13 +129,13 @@ bool take(Theatre& theatre, Finger& finger, const std::shared_ptr<Node>& node) {
   return false;
 }
 
-std::shared_ptr<Finger> find(Theatre& theatre, int number, int key = -1) {
+std::shared_ptr<Finger> find_finger(Theatre& theatre, int number, int key = -1) {
   for (const auto& it : hands_of(theatre).fingers)
     if (it->key == key && (key >= 0 || it->number == number)) return it;
   return nullptr;
 }
 
-// Whoever took the press has the release too, and nobody else.
+// Only the part that took the press gets the release.
 void lift(Theatre& theatre, const std::shared_ptr<Finger>& finger, bool released) {
   const Call call;
   theatre.pictures_stale = true;
@@ -162,8 +163,8 @@ void lift(Theatre& theatre, const std::shared_ptr<Finger>& finger, bool released
 void press(Theatre& theatre, Finger fresh) {
   const Call call;
   theatre.pictures_stale = true;
-  if (const auto before = find(theatre, fresh.number, fresh.key)) lift(theatre, before, false);
-  if (is_second_tap(theatre, fresh)) return;
+  if (const auto before = find_finger(theatre, fresh.number, fresh.key)) lift(theatre, before, false);
+  if (is_meant_for_gone_part(theatre, fresh)) return;
   const auto finger = std::make_shared<Finger>(std::move(fresh));
   finger->before = finger->start = finger->now;
   const auto may_take = takers(theatre, *finger);  // before anybody hides in answer to it
@@ -180,7 +181,7 @@ void press(Theatre& theatre, Finger fresh) {
   if (finger->scrolls || on_bar) return;
   for (const auto& node : may_take) {
     const bool still_down = std::ranges::count(hands_of(theatre).fingers, finger);
-    if (!still_down || !is_seen(*node) || take(theatre, *finger, node)) return;
+    if (!still_down || !is_seen(*node) || press_part(theatre, *finger, node)) return;
   }
 }
 
@@ -191,9 +192,9 @@ void move(Theatre& theatre, const std::shared_ptr<Finger>& finger, Vec by) {
   cancel_lost(theatre);
   finger->now += by;
   for (const auto& watcher : finger->watchers)
-    if (watcher->on) follow(*watcher, finger->now);
+    if (watcher->on) move_to(*watcher, finger->now);
   if (const auto touch = finger->taker; touch && !finger->scrolls) {
-    follow(*touch, finger->now);
+    move_to(*touch, finger->now);
     if (const auto node = touch->part.lock()) tell_follower(*node, touch);
   }
   const bool kept = finger->taker && finger->taker->kept;
@@ -293,15 +294,15 @@ void Stage::press(std::string_view text, int finger) {
 
 void Stage::drag(Vec by, int finger) {
   used();
-  if (const auto it = find(*_theatre, finger)) move(*_theatre, it, by);
+  if (const auto it = find_finger(*_theatre, finger)) move(*_theatre, it, by);
 }
 
 void Stage::release(int finger) {
-  if (const auto it = find(*_theatre, finger)) lift(*_theatre, it, true);
+  if (const auto it = find_finger(*_theatre, finger)) lift(*_theatre, it, true);
 }
 
 void Stage::release(Key key) {
-  if (const auto it = find(*_theatre, -1, key)) lift(*_theatre, it, true);
+  if (const auto it = find_finger(*_theatre, -1, key)) lift(*_theatre, it, true);
 }
 
 void Stage::cancel_all() {
