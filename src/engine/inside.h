@@ -84,13 +84,13 @@ struct LookOf final : AnyLook {
   }
 };
 // The pictures' memory. What lies there is wiped once the picture has been compared with the one before.
-void* room(size_t size, void (*wipe)(void*));
+void* picture_memory(size_t size, void (*wipe)(void*));
 template <class T, class Owning = T>  // the second: what of it has to be wiped, if anything
 T* sketched(auto&&... with) {
   static_assert(alignof(T) <= 16);
   void (*wipe)(void*) = nullptr;
   if constexpr (!std::is_trivially_destructible_v<Owning>) wipe = [](void* old) { static_cast<T*>(old)->~T(); };
-  return new (room(sizeof(T), wipe)) T{std::forward<decltype(with)>(with)...};
+  return new (picture_memory(sizeof(T), wipe)) T{std::forward<decltype(with)>(with)...};
 }
 struct Closure {  // something to do that lies there, whose type is no longer known
   struct Kind {

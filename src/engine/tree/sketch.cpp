@@ -27,7 +27,7 @@ void wipe_down_to(size_t count) {
 
 }  // namespace
 
-void* room(size_t size, void (*wipe)(void*)) {
+void* picture_memory(size_t size, void (*wipe)(void*)) {
   size = (size + 15) / 16 * 16;
   if (memory.blocks.empty() || memory.used + size > memory.blocks[memory.block].second) {
     if (!memory.blocks.empty()) ++memory.block;
@@ -70,7 +70,7 @@ const Sketch* Picturing::picture(const Part& part) const {
 }
 
 Sketch* sketch(const Place& place, AnyLook* look) {
-  return new (room(sizeof(Sketch), nullptr)) Sketch{.place = place, .look = look};
+  return sketched<Sketch>(place, look);
 }
 
 Sketch* sketch(const Keeper& keeper) {
@@ -107,7 +107,7 @@ void put(Sketch* into, Trait trait) {
   if (trait.who) into->who = trait.who;
   if (!trait.tell) return;
   trait.next = into->traits;
-  into->traits = new (room(sizeof(Trait), nullptr)) Trait(trait);
+  into->traits = sketched<Trait>(trait);
 }
 
 void complain(const char* what) {

@@ -48,8 +48,7 @@ Edges Widget::safe() const {
 }
 
 Part Spot::operator=(Part named) {
-  if (Sketch* const sketch = Backstage::sketch(named))
-    sketch->names = new (room(sizeof(Naming), nullptr)) Naming{this, sketch->names};
+  if (Sketch* const sketch = Backstage::sketch(named)) sketch->names = sketched<Naming>(this, sketch->names);
   return named;
 }
 
