@@ -47,7 +47,7 @@ struct Text {
   double bold = 0;  // 0.18 to 0.58
   Side across = CENTRE, down = CENTRE;
   int lines = 1;        // the most it may take; what doesn't fit ends in …
-  bool yields = false;  // a single line too does with less room than it needs, and is cut
+  bool yields = false;  // a single line, too, may get less room than it needs, and is cut
   double line_gap = 0;
   Shadow shadow = {};
   void paint(Painter p) const;

@@ -30,7 +30,7 @@ class Stage : public Schedule {
   double keyboard = 0;           // how far the on-screen one reaches up; the field in use stays above it
   double speed = 1;              // below 1: slow motion
   Signal<> step;                 // 1/60 s of game time each, never more or less
-  Signal<> tapped;               // a tap or a key has just done something: each clicks
+  Signal<> tapped;               // a tap or a key has just done something, and should click
   Signal<> used;                 // by a finger, the mouse or a key, whatever for
   double between_steps() const;  // 0 to 1, for what has to glide
 

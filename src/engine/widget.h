@@ -18,12 +18,12 @@ enum Lay : uint8_t { STACK, ROW, COLUMN, GRID, POINT };
 
 struct Place {                        // where a part lies, and how it stands there
   Vec at = {};                        // moved by this from where it would lie
-  Vec least = {};                     // never smaller, nor smaller than its look and its content need
-  Side across = USUAL, down = USUAL;  // its room. Usual: all of it, or what `least` names, in the middle
-  double share = 0;  // in a row or column: by this ratio they divide what those without one leave
+  Vec least = {};                     // its smallest size. Its look and its content may need more
+  Side across = USUAL, down = USUAL;  // where in its room. Usual: it fills it, or, with a `least`, the middle
+  double share = 0;  // in a row or column: its weight among those that divide the room left by the others
 
   Lay lay =
-      STACK;  // how its content lies. A POINT has no size: its content lies around it, and it in a corner
+      STACK;  // how its content lies. A POINT has no size: it lies in a corner, and its content around it
   int columns = 1;    // of a grid
   double gap = 0;     // between the content
   Edges inside = {};  // kept free around the content
@@ -34,13 +34,13 @@ struct Place {                        // where a part lies, and how it stands th
   bool solid = false;  // lets no touch through to what lies below
   bool ghost = false;  // is only seen: for fingers and keys it has gone already, with its content
   bool clips = false;
-  bool behind = false;  // the look of what it lies in
+  bool behind = false;  // below the look of what it lies in
   int layer = 0;        // above all lower layers
   int order = 0;        // within its layer; added to that of what it lies in
 
   double turn = 0, alpha = 1;
   Vec scale = 1, pivot = 0.5;             // the point about which it turns and scales, in parts of its size
-  bool world = false;                     // flying particles stay behind in this part, not on the glass
+  bool world = false;                     // what flies in it is left behind in this part, not on the glass
   Colour tint = WHITE, own_tint = WHITE;  // the first colours its content too
   const char* shader = nullptr;           // from src/shaders: for its look
   std::array<float, 8> values = {};       // for the shader
@@ -92,10 +92,10 @@ Part each(std::integral auto count, auto describe) {
   return each(std::views::iota(decltype(count)(0), count), describe);
 }
 
-// Says who a part is: part(…, who(player.name), …). What happens to a part stays with it: how far it's
-// scrolled, the finger on it, what flies there. Otherwise it's whoever stands at its place in the picture. So
-// it is said for rows that may come, go or change places; widgets and pointers in a list are known without
-// it. And for a part that becomes another one: a list with who(_tab) begins each tab at its top.
+// Gives a part an identity: part(…, who(player.name), …). How far a part is scrolled, the finger on it and
+// what flies there follow its identity from picture to picture, or else its place in them. Widgets and
+// pointers in a list have one. Other rows that may come, go or change places need it, and so does a part that
+// turns into another one: a list with who(_tab) begins each tab at its top.
 template <class... Ids>
 inside::Trait who(const Ids&... ids) {
   size_t all = 1;
@@ -122,8 +122,8 @@ class Hold {
   std::shared_ptr<inside::Touch> _touch;
 };
 
-// What a part does when it's touched: anything that can be called. It uses `this` and copies. Like a part
-// it's good for one picture, where it costs no memory of its own; so a function that makes parts takes a
+// What a part does when it's touched: anything that can be called. Let it capture `this` and copies. Like a
+// part it's good for one picture, where it costs no memory of its own; so a function that makes parts takes a
 // Reaction<>, and a widget that keeps something to do has a std::function.
 template <class... Values>
 class Reaction {
@@ -144,7 +144,7 @@ class Reaction {
 };
 
 // A part that has a reaction stops touches; others let them through.
-inside::Trait on_tap(Reaction<>);  // what was pressed counts, even if the list has changed since
+inside::Trait on_tap(Reaction<>);  // as it was at the press, even if the picture has changed since
 inside::Trait on_press(Reaction<Hold>);
 inside::Trait on_wheel(Reaction<int> clicks);
 inside::Trait on_any_press(Reaction<Hold>);  // watches all, wherever they are, and takes none
@@ -162,7 +162,7 @@ struct Bars {  // along the edges of what is longer than its room. A mouse can p
   Colour thumb = {0x8fd0ff, 0.75}, track = {0x050d1f, 0.35};
   double width = 5, gap = 2;
 };
-// Cuts what lies outside. A field follows the finger, and leads.
+// Cuts what lies outside. A field follows the finger, and the game may change it, too.
 inside::Trait scrolls(Scroll, Vec* place = nullptr, Bars = {});
 
 // Names a part, to ask where it is: _ruler = part(…) within a picture. When the part has gone or is hidden,
@@ -193,8 +193,8 @@ class Widget : public Living {
   ~Widget() override;
   virtual Part picture() = 0;  // only looks and answers; it changes nothing
   Edges safe() const;          // how far the phone's notch and corners reach into the glass
-  virtual void entered() {}    // the stage; what lies in it first
-  virtual void leaving() {}    // it first, everything still alive
+  virtual void entered() {}    // the stage, after the widgets that lie in it
+  virtual void leaving() {}    // the stage, before them; everything is still alive
 
  private:
   friend struct inside::Backstage;
