@@ -32,6 +32,18 @@ const Node* with_own_tip(const Node* node) {
   return nullptr;
 }
 
+void choose_tip(Theatre& theatre, const Node* pointed_at) {
+  Hands& hands = hands_of(theatre);
+  const bool may_come = hands.pointing >= BEFORE_A_TIP && hands.fingers.empty();
+  const Node* const told_of = may_come ? with_own_tip(pointed_at) : nullptr;
+  const std::string tip = told_of ? told_of->on->tip : "";
+  const Rect box = told_of ? box_of(place_of(*told_of), told_of->size) : Rect();
+  if (tip == hands.tip && box == hands.told_of) return;
+  hands.tip = tip;
+  hands.told_of = box;
+  theatre.pictures_stale = true;
+}
+
 struct TipBox {
   void paint(Painter p) const {
     const Rect all = p.all();
@@ -64,14 +76,7 @@ void look_below_pointer(Theatre& theatre) {
     hands.pointing = 0;
     theatre.parts_stale = true;
   }
-  const Node* const told_of =
-      hands.pointing >= BEFORE_A_TIP && hands.fingers.empty() ? with_own_tip(now) : nullptr;
-  const std::string tip = told_of ? told_of->on->tip : "";
-  const Rect box = told_of ? box_of(place_of(*told_of), told_of->size) : Rect();
-  if (tip == hands.tip && box == hands.told_of) return;
-  hands.tip = tip;
-  hands.told_of = box;
-  theatre.pictures_stale = true;
+  choose_tip(theatre, now);
 }
 
 bool are_idle(const Hands& hands) {
