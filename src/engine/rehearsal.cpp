@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-struct Watch : Living {
+struct Watch : Living {  // what lives on a stage knows its time
   explicit Watch(Schedule& schedule) : Living(schedule) {}
 };
 

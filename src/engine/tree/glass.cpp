@@ -82,7 +82,7 @@ void Gathering::gather(Node& node, const Above& above) {
   if (Node* const bars = scrolls ? bars_of(node) : nullptr) add(*bars, its);
 }
 
-// No edge of the glass cuts it.
+// Moves it so far that no edge of the glass cuts it.
 void Gathering::float_above(Node& node, const Above& above) {
   node.on->nudge = {};
   const Rect box = box_of(above.place(within_parent(node)), node.size);

@@ -99,7 +99,7 @@ struct Stand {
   float at = 0, size = 0, room = 0;
 };
 
-// Beside others: all the room, or the size that was named, in the middle.
+// In room that it shares with nobody. Usually it fills that, or lies in the middle if its place names a size.
 Stand stand(const Node& node, Axis axis, float room, bool around_a_point) {
   Side side = axis == X ? node.place.across : node.place.down;
   const float need = on(axis, node.need);

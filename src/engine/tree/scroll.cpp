@@ -35,7 +35,7 @@ bool is_list(const Node& node) {
   return node.on && node.on->scroll >= 0;
 }
 
-// What floats above everything doesn't move what it hangs in.
+// A finger on what floats above everything scrolls no list in which that hangs.
 Node* around(const Node& node) {
   return node.on && (node.on->floats || node.on->everywhere) ? nullptr : node.parent;
 }
@@ -140,7 +140,7 @@ bool clamp_lists(Theatre& theatre) {
   return were_within;
 }
 
-// A mouse has the bar itself, and pulls it the other way than the content. Beside the thumb it fetches that.
+// A mouse drags the bar itself, which moves against the content. A press beside the thumb fetches that.
 bool grab_bar(Theatre& theatre, Finger& finger, Node& below_pointer) {
   for (Node* it = &below_pointer; it; it = around(*it)) {
     if (!is_list(*it) || !bars_of(*it)) continue;

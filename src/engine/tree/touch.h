@@ -31,7 +31,7 @@ struct Finger {
 
   std::weak_ptr<Node> list;  // which it scrolls
   bool scrolls = false;
-  Vec bar;            // by so much the content moves for each unit, when it has a scroll bar's thumb
+  Vec bar;            // when it drags a scroll bar: so far the content moves for each unit of the finger
   Vec before, speed;  // where it was in the frame before, and how fast it moves
 };
 
