@@ -62,7 +62,7 @@ Task Orvalis::load(Scene next) {
     co_return;
   }
   if (next == Scene::MAIN_MENU) {
-    _menu_number = _app.random.pick(SEATS);
+    _menu_skins = _app.random.pick(SEATS);
     co_await load_menu();
     co_return;
   }
@@ -74,12 +74,12 @@ Task Orvalis::load(Scene next) {
 
 Task Orvalis::load_menu() {
   co_await load_only(MainMenuScreen::pictures(*_player.game, _maps));
-  co_await _avatars.prepare(MainMenuScreen::pilots(*_player.game, _menu_number));
+  co_await _avatars.prepare(MainMenuScreen::pilots(*_player.game, _menu_skins));
 }
 
 Screens::Screen Orvalis::make(Scene next) {
   if (next == Scene::LOBBY_ROOM) return screen<LobbyRoomScreen>(services(), _maps);
-  if (next == Scene::MAIN_MENU) return screen<MainMenuScreen>(services(), _maps, _menu_number);
+  if (next == Scene::MAIN_MENU) return screen<MainMenuScreen>(services(), _maps, _menu_skins);
   _avatars.clear_intermediates();  // now, for the curtain stands still
   _app.give_back_memory();
   const auto battle = std::make_shared<Own<BattleScreen>>(services(), _battle, _battle_map);

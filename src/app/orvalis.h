@@ -13,8 +13,8 @@ class Orvalis : public Opener {
  public:
   explicit Orvalis(App, const StorePlugins& = {});
 
-  // What comes before the menu, once a run: the maker's mark, a film, and the sign-in, unless he is still let
-  // in. Without it the game begins in the menu.
+  // What comes before the menu, once a run: the maker's mark, a film, and the sign-in, unless the player's
+  // last session still holds. If nobody calls it, the game begins in the menu.
   Task begin();
 
   ShopServices services() {
@@ -33,7 +33,7 @@ class Orvalis : public Opener {
   MapLoader _maps;
   MatchSetup _battle;  // the next one, or the one that is shown
   MapData _battle_map;
-  int _menu_number = 0;  // another one each time it's shown
+  int _menu_skins = 0;  // which ones the menu shows over the shop's key: others each time
   Handle<BattleScreen> _shown_battle;
   OnlinePlayer _player;
   Own<IAPBillingService> _billing;

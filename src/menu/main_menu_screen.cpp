@@ -49,12 +49,12 @@ Part dust(Vec room) {
 
 }  // namespace
 
-MainMenuScreen::MainMenuScreen(const ShopServices& services, MapLoader& maps, int number)
+MainMenuScreen::MainMenuScreen(const ShopServices& services, MapLoader& maps, int skins)
     : _services(services),
       _balances(services.game, [this](Currency currency) { open(_store, _services, currency); }),
       _stage(services),
       _duel(services, maps),
-      _skins(services.avatars, number),
+      _skins(services.avatars, skins),
       _chat(services),
       _entry(services, maps) {
   listen(_entry->entered, [this](bool is_playing) {
@@ -86,14 +86,14 @@ std::vector<std::string> MainMenuScreen::pictures(const GlobalGame& game, MapLoa
   return all;
 }
 
-std::vector<PilotAvatarComposer::Seat> MainMenuScreen::pilots(const GlobalGame& game, int number) {
+std::vector<PilotAvatarComposer::Seat> MainMenuScreen::pilots(const GlobalGame& game, int skins) {
   using enum PilotAvatarComposer::Use;
   const PilotInMobile::Rider player = DuelScene::player(game), rival = DuelScene::rival(game);
   std::vector<PilotAvatarComposer::Seat> all = {
       {player.mobile, player.worn, MENU},
       {player.mobile, player.worn, PORTRAIT},
       {rival.mobile, rival.worn, MENU}};
-  for (const AvatarLoadout& worn : SkinShow::models(number)) all.push_back({player.mobile, worn, PORTRAIT});
+  for (const AvatarLoadout& worn : SkinShow::models(skins)) all.push_back({player.mobile, worn, PORTRAIT});
   return all;
 }
 
@@ -114,23 +114,27 @@ void MainMenuScreen::entered() {
   arrive();
 }
 
-Task MainMenuScreen::arrive() {
-  const std::string last_room = _services.game.profile().active_online_room_id;
+void MainMenuScreen::arrive() {
   if (is_beginner()) offer_lesson();
-  if (!_services.account.has_valid_30_day_session() && last_room.empty()) co_return;
+  return_to_last_room();
+}
+
+Task MainMenuScreen::return_to_last_room() {
+  const bool knows_room = !_services.game.profile().active_online_room_id.empty();
+  if (!_services.account.has_valid_30_day_session() && !knows_room) co_return;
   const RoomAnswer answer = co_await _services.room.enter({RoomWish::LAST_ROOM});
   if (answer.entered) _entry->entered(answer.is_playing);
 }
 
-// Whoever is on his way into a room stays on it, whatever he presses, and reads so. The question about his
-// last one just ends: no answer tears him away any more.
+// While the player is entering a room, nothing else leads away from here, and a notice says why. The question
+// whether his last room still waits is dropped: its answer would take him away from what he has chosen now.
 bool MainMenuScreen::may_go() {
   if (_entry->is_entering()) return _toast->say(Tone::MIND_THIS, _entry->status()), false;
   _services.room.stay();
   return true;
 }
 
-// Who has an account, and has done nothing yet.
+// Somebody with an account who has done nothing yet.
 bool MainMenuScreen::is_beginner() const {
   const GlobalGame& game = _services.game;
   const Profile& his = game.profile();
@@ -189,7 +193,7 @@ void MainMenuScreen::tell_of_takeover() {
   });
 }
 
-// Whoever is on his way into a room, or already signing in, is told the next time.
+// Not while the player is entering a room or already signing in: he's asked the next time.
 void MainMenuScreen::ask_to_sign_in() {
   if (_entry->is_entering() || _sign_in) return;
   _services.account.close_session();

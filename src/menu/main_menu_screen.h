@@ -26,12 +26,12 @@
 // A key within a column is a button there. Whatever leads into a match asks may_go() first.
 class MainMenuScreen : public Opener {
  public:
-  // The number says who stands before the shop. It may be another one each time.
-  MainMenuScreen(const ShopServices&, MapLoader&, int number);
+  // `skins` says which ones are shown over the shop's key: see SkinShow. They may be others each time.
+  MainMenuScreen(const ShopServices&, MapLoader&, int skins);
 
   // What it shows at once.
   static std::vector<std::string> pictures(const GlobalGame&, MapLoader&);
-  static std::vector<PilotAvatarComposer::Seat> pilots(const GlobalGame&, int number);
+  static std::vector<PilotAvatarComposer::Seat> pilots(const GlobalGame&, int skins);
 
  private:
   void open_missions(), open_rooms(), open_options();
@@ -39,9 +39,10 @@ class MainMenuScreen : public Opener {
   void tell_of_takeover(), ask_to_sign_in();
   bool is_beginner() const;
   void offer_lesson(), begin_lesson();
-  void play();    // against a bot, unless the lobby finds somebody
-  Task arrive();  // where a room of the server still waits for him
-  bool may_go();  // into a match, or to another account
+  void play();                 // against a bot, unless the lobby finds somebody
+  void arrive();               // after each sign-in, too
+  Task return_to_last_room();  // if the server still keeps the player's seat there
+  bool may_go();               // into a match, or to another account
 
   void entered() override;
   Part picture() override;
