@@ -5,9 +5,9 @@
 namespace {
 
 // Ends the program with the second frame: the first picture is on the glass then.
-struct Impatient : Living {
-  explicit Impatient(Schedule& stage) : Living(stage) { leave(); }
-  Task leave() {
+struct StartMeasurement : Living {
+  explicit StartMeasurement(Schedule& stage) : Living(stage) { end(); }
+  Task end() {
     co_await next_frame(REAL);
     co_await next_frame(REAL);
     std::_Exit(0);
@@ -16,21 +16,21 @@ struct Impatient : Living {
 
 }  // namespace
 
-int main(int count, char** words) {
-  const std::string wish = count > 1 ? words[1] : "";
-  const bool leaves = wish == "--first-picture";
-  if (count > 1 && !leaves) {
-    if (wish != "--help") log_line("The game doesn't understand " + wish + ".");
+int main(int count, char** arguments) {
+  const std::string option = count > 1 ? arguments[1] : "";
+  const bool measures_start = option == "--first-picture";
+  if (count > 1 && !measures_start) {
+    if (option != "--help") log_line("The game doesn't understand " + option + ".");
     log_line(
         "orvalis is the game. With ORVALIS_API_URL=http://… in front of it, it plays on that server.\n"
         "  --first-picture   ends with it, to measure the start");
-    return wish == "--help" ? 0 : 1;
+    return option == "--help" ? 0 : 1;
   }
-  return run_in_window("Orvalis", [leaves](App app) {
-    const auto impatient = std::make_shared<Maybe<Impatient>>();
-    if (leaves) impatient->make(app.stage);
+  return run_in_window("Orvalis", [measures_start](App app) {
+    const auto measurement = std::make_shared<Maybe<StartMeasurement>>();
+    if (measures_start) measurement->make(app.stage);
     const auto game = std::make_shared<Own<Orvalis>>(app);
     (*game)->begin();
-    app.stage.shows([impatient, game] { return Part(*game); });
+    app.stage.shows([measurement, game] { return Part(*game); });
   });
 }
