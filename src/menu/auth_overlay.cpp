@@ -37,11 +37,11 @@ Part eye(bool is_masked, Reaction<> tapped) {
           {.least = 28, .across = CENTRE, .down = CENTRE}));
 }
 
-Part plate(Colour rim, Part content) {
+Part framed_check_box(bool* field, const char* text) {
   return part(
-      Plate{.rim = rim, .body = 0x2b1a08, .border = 0x7a4a0c},
+      Plate{.rim = 0xf59e0b, .body = 0x2b1a08, .border = 0x7a4a0c},
       {.least = {0, 50}, .inside = {16, 0, 16, 2}},
-      std::move(content));
+      check_box(field, text));
 }
 
 Part promise() {  // beside the title
@@ -58,8 +58,7 @@ Part promise() {  // beside the title
 AuthOverlay::AuthOverlay(const OnlineServices& services, bool may_go_back)
     : _services(services),
       _may_go_back(may_go_back),
-      _may_log_out(
-          services.account.has_valid_30_day_session() || services.account.holder().has_registered_account),
+      _may_log_out(services.account.holder().has_registered_account),
       _recovery(services.stage, services.account) {
   const Session::Holder& holder = services.account.holder();
   _identifier.text = trimmed(holder.email.empty() ? holder.display_name : holder.email);
@@ -134,7 +133,7 @@ Task AuthOverlay::register_account() {
   say(Tone::FAILED, "❌ " + answer.text);
 }
 
-// What comes next may need a moment, and then this goes. He's still on his way in.
+// Loading what comes next takes a moment. Until then the key still says that the player is signing in.
 Task AuthOverlay::lead_on() {
   signed_in();
   co_await closed;
@@ -219,7 +218,7 @@ Part AuthOverlay::login_fields() {
               field(
                   &_password, "••••••••••••", [this] { press_login(); }, 52),
               eye(_password.masked, [this] { _password.masked = !_password.masked; }))),
-      plate(0xf59e0b, check_box(&_remember_30d, "Manter logado")),
+      framed_check_box(&_remember_30d, "Manter logado"),
       is_asking           ? action(GREEN, "⏳ ENTRANDO...", nullptr)
       : _unlock_confirmed ? button(GREEN, "🔓 DESBLOQUEAR CONTA E ENTRAR >", enter)
                           : action(GREEN, "ENTRAR NO JOGO >", enter),
@@ -235,7 +234,7 @@ Part AuthOverlay::register_view() {
           part(LOGO, {.least = {220, 92}}),
           part({.share = 1}, title("CRIAR CONTA")),
           promise()),
-      part(Panel{0}, {.share = 1, .inside = {24, 16, 24, 20}}, new_fields()),
+      part(Panel{0}, {.share = 1, .inside = {24, 16, 24, 20}}, register_fields()),
       status_line(),
       part(
           {.lay = ROW, .gap = 14},
@@ -251,7 +250,7 @@ Part AuthOverlay::register_view() {
                   when(!is_asking, [this] { press_register(); })))));
 }
 
-Part AuthOverlay::new_fields() {
+Part AuthOverlay::register_fields() {
   constexpr const char* TERMS =
       "5. Declaro ter +13 anos e li e aceito os Termos de Uso (EULA) e a Política de Privacidade";
   const auto go_to = [](Typing* next) { return [next] { next->focused = true; }; };
@@ -286,6 +285,6 @@ Part AuthOverlay::new_fields() {
                       part({.share = 1}, field(&_new_password, "Senha", go_to(&_confirm_password))),
                       part({.share = 1}, field(&_confirm_password, "Confirmar")),
                       part({.least = 50}, eye(_new_password.masked, show_both)))))),
-      plate(0xf59e0b, check_box(&_accepts_terms, TERMS)),
+      framed_check_box(&_accepts_terms, TERMS),
       links());
 }

@@ -23,7 +23,7 @@ class AuthOverlay : public Modal {
 
   Part picture() override;
   Part login_view(), register_view();
-  Part welcome(), login_fields(), new_fields();
+  Part welcome(), login_fields(), register_fields();
   Part status_line() const, links();
 
   const OnlineServices _services;
