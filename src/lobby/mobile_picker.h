@@ -32,8 +32,8 @@ class MobilePicker : public Modal {
   const Services _services;
   const Purpose _purpose;
   int _at = 0;
-  int _way = 0;  // from which side it came in, and when
-  Seconds _came_at = -1;
+  int _way = 0;           // 1: the mobile slides in from the right, -1: from the left
+  Seconds _came_at = -1;  // when that began
   Own<PilotInMobile> _pilot;
   Task _preparing;
 };

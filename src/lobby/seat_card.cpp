@@ -27,8 +27,8 @@ constexpr CardText CARD_TEXTS[] = {  // by SeatState
     {nullptr, WHITE, "AGUARDANDO", AMBER, 1},
     {nullptr, WHITE, "🤖 BOT", SLATE, 1}};
 
-enum Strength : uint8_t { CLOSED, EMPTY, TAKEN };
-constexpr Surface CARDS[2][3] = {  // by Team
+enum Occupancy : uint8_t { CLOSED, EMPTY, TAKEN };
+constexpr Surface CARDS[2][3] = {  // by Team and Occupancy
     {{0x0f224a, 0x08142e, 0x050c1c, 0x1d3566},
      {0x16326b, 0x0d2049, 0x08142e, 0x2b4d94},
      {0x2f74f5, 0x1a45c4, 0x0e2470, 0x8ec5ff}},
@@ -36,7 +36,7 @@ constexpr Surface CARDS[2][3] = {  // by Team
      {0x5c1424, 0x3a0a14, 0x22060d, 0x8a2a3e},
      {0xf0284f, 0xa3133d, 0x560a22, 0xffb0c0}}};
 
-Strength strength_of(SeatState state) {
+Occupancy occupancy_of(SeatState state) {
   if (state == SeatState::CLOSED) return CLOSED;
   return state == SeatState::KICKED || state == SeatState::WAITING ? EMPTY : TAKEN;
 }
@@ -84,7 +84,7 @@ Part SeatCard::picture() {
   const Part called = part(title, {.share = 1});
   return part(
       Slab{
-          .surface = CARDS[size_t(team_of(_seat))][strength_of(state)],
+          .surface = CARDS[size_t(team_of(_seat))][occupancy_of(state)],
           .radius = 12,
           .precious = is_own,
           .glow = is_own ? Colour(0xfde047, 0.9) : CLEAR},

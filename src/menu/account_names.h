@@ -8,5 +8,5 @@ struct AccountNames {
 };
 AccountNames names_of(const Account&);
 
-// Who tries the game for a store has to find all of it, and gets no lesson first.
+// Somebody who tries the game for a store. He has to find all of it at once, so he's offered no lesson.
 bool is_store_reviewer(const std::string& nickname, const std::string& email);

@@ -19,8 +19,8 @@ struct DayLook {
   Card card;
   const char* tag = "";  // below it
   Colour tag_colour = WHITE;
-  double clear = 1;  // its chest
-  bool opens = false;
+  double chest_alpha = 1;
+  bool is_chest_open = false;
 };
 const DayLook DAY_LOOKS[] = {
     {{.border = 0x60a5fa, .top = 0x1d4ed8, .bottom = 0x12235c, .light = 0x1e3a8a}, "", WHITE, 0.45},
@@ -175,8 +175,8 @@ Part DailyMissionsOverlay::day(int number, const WeeklyDayRow& row) {
           part(
               {.share = 1},
               part(
-                  look.opens ? OPEN_CHEST : CLOSED_CHEST,
-                  {.least = 78, .across = CENTRE, .alpha = look.clear}),
+                  look.is_chest_open ? OPEN_CHEST : CLOSED_CHEST,
+                  {.least = 78, .across = CENTRE, .alpha = look.chest_alpha}),
               is_claimed ? tick(52) : Part()),
           caption(its.short_name, 17, is_over ? Colour(0x94a3b8) : WHITE),
           amounts(its.gold, its.gems)),
@@ -186,7 +186,7 @@ Part DailyMissionsOverlay::day(int number, const WeeklyDayRow& row) {
 Part DailyMissionsOverlay::big_chest() {
   const Missions& missions = _services.game.missions();
   const bool is_claimed = missions.weekly_extra_reward_claimed;
-  const bool opens = Missions(missions).claim_weekly_extra_reward().ok();
+  const bool opens = Missions(missions).claim_weekly_extra_reward().ok();  // tried on a copy
   const std::string rewards = format_text("+{} Gold e +{} Gemas", WEEKLY_GOLD, WEEKLY_GEMS);
   return part(
       Card{.border = opens ? 0x4ade80 : 0xfef9c3, .top = 0x7c4a12, .bottom = 0x321604, .light = 0xffc94a},

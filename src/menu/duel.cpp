@@ -96,7 +96,7 @@ Task DuelScene::follow() {
 
 Part DuelScene::picture() {
   const Vec room = size();
-  const double wide = std::min(room.x, room.y), near = wide / 640, far = wide / 830;
+  const double side = std::min(room.x, room.y), near = side / 640, far = side / 830;  // scales of the mobiles
   const Vec own = room * Vec(0.35, 0.83), other = room * Vec(0.7, 0.44);
   const Islet ground = _arena ? ground_of(*_arena) : Islet();
   const Vec muzzle = {150, -95};  // seen from the wheels
@@ -114,7 +114,7 @@ Part DuelScene::picture() {
           shot(own + muzzle * near, other + muzzle * Vec(-1, 1) * far)));
 }
 
-// From alternate sides.
+// From alternate sides, at the end of each pause.
 Part DuelScene::shot(Vec from, Vec to) const {
   const int number = int(now() / BETWEEN_SHOTS);
   const Seconds since = now() - number * BETWEEN_SHOTS - (BETWEEN_SHOTS - FLIES - FLASHES);

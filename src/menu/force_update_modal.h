@@ -18,6 +18,7 @@ class ForceUpdateModal : public Modal {
 // "v1.0.52 " is "1.0.52".
 std::string normalize_version_label(const std::string& version);
 
-// Where this phone gets the game. What the server names counts if it's a page of the phone's own store.
+// Where this phone gets the game. The server may name the page: on iOS it must lie in the App Store, and
+// elsewhere it must not.
 std::string select_store_url(
     const std::string& named, const std::string& system_name, const std::string& package_name);

@@ -7,9 +7,8 @@
 
 namespace {
 
-constexpr double USUAL_MUSIC = 85, USUAL_EFFECTS = 90;  // percent
-constexpr double SILENT = 1;
-constexpr int FELT = 40;  // ms, when vibration was switched on
+constexpr double USUAL_MUSIC = 85, USUAL_EFFECTS = 90, SILENT = 1;  // percent
+constexpr int TEST_VIBRATION = 40;                                  // ms, when vibration was switched on
 
 const Picture HANGAR = {"src/assets/ui/options_hd/icon_btn_house.png"};
 
@@ -85,7 +84,7 @@ void OptionsOverlay::play_map_music() {
 void OptionsOverlay::turn_haptics() {
   const bool is_on = !_services.game.profile().haptics_enabled;
   _services.game.set_haptics_enabled(is_on);
-  if (is_on) _services.sound.trigger_haptic(FELT);
+  if (is_on) _services.sound.trigger_haptic(TEST_VIBRATION);
 }
 
 void OptionsOverlay::delete_account() {

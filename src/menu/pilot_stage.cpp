@@ -56,11 +56,13 @@ void PilotStage::turn(int by) {
 
 Part PilotStage::picture() {
   constexpr double PLATE = 64, HANGS = 103;  // how high the name stands, and how deep the islet reaches down
-  constexpr double BOB = 2.5, BOBS = 2.8;
+  constexpr double BOB_HEIGHT = 2.5, BOB_TIME = 2.8;
   const Vec room = size();
-  const double fits = std::min<double>((room.y - PLATE) / (PilotInMobile::GROUND + HANGS), room.x / 452);
+  const double fits =
+      std::min<double>((room.y - PLATE) / (PilotInMobile::GROUND + HANGS), room.x / (Islet::SIZE.x + 22));
   const double scale = std::clamp(fits, 0.4, 1.1);
-  const Vec foot = {room.x / 2, room.y - PLATE - HANGS * scale + BOB * std::sin(now() * 2 * PI / BOBS)};
+  const double bob = BOB_HEIGHT * std::sin(now() * 2 * PI / BOB_TIME);
+  const Vec foot = {room.x / 2, room.y - PLATE - HANGS * scale + bob};
   return part(
       Daylight{},
       {},

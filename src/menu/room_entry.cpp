@@ -62,8 +62,8 @@ void RoomEntry::create() {
       "Falha ao criar sala na VPS.");
 }
 
-Task RoomEntry::enter(RoomWish wish, std::string otherwise) {
+Task RoomEntry::enter(RoomWish wish, std::string default_refusal) {
   const RoomAnswer answer = co_await _services.room.enter(wish);
   if (answer.entered) co_return entered(answer.is_playing);
-  say(Tone::FAILED, "❌ " + (answer.refusal.empty() ? otherwise : answer.refusal));
+  say(Tone::FAILED, "❌ " + (answer.refusal.empty() ? default_refusal : answer.refusal));
 }

@@ -36,7 +36,7 @@ class RoomEntry : public Living {
 
  private:
   Task ask_for_rooms();
-  Task enter(RoomWish, std::string otherwise);
+  Task enter(RoomWish, std::string default_refusal);
   void say(Tone, std::string text);
 
   const OnlineServices _services;

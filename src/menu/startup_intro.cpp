@@ -4,7 +4,7 @@
 #include "kit/safe_area.h"
 
 constexpr Seconds MARK_STAYS = 2.2, WAITS_FOR_FILM = 2;
-constexpr int FELT = 15;  // ms
+constexpr int SKIP_VIBRATION = 15;  // ms
 constexpr Vec MARKS_GLASS = {1920, 1080};
 // Around its name there's only INK, which needs no picture. In one piece it would be so wide that it got a
 // texture of its own, and that takes longer to make than all the rest of the first picture.
@@ -42,7 +42,7 @@ Part StartupIntro::mark() {
 
 Part StartupIntro::skip_key() {
   const auto skip = [this] {
-    _services.sound.trigger_haptic(FELT);
+    _services.sound.trigger_haptic(SKIP_VIBRATION);
     ended();
   };
   const SafeMargins free = SafeAreaHelper::get_safe_margins(size(), safe(), 16);
