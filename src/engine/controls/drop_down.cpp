@@ -61,11 +61,11 @@ DropDown next_drop_down(Theatre& theatre, const int* field) {
 
 void open(Theatre& theatre, const DropDown& its, size_t rows) {
   Hands& hands = hands_of(theatre);
-  const auto button = hands.drop_down.lock();
+  const auto button = hands.pressed_drop_down.lock();
   if (!button) return;
-  hands.open_list = {its, button, scrolled_around(*button), theatre.pass};
+  hands.open_choices = {its, button, scrolled_around(*button), theatre.pass};
   const float seen = height_of(std::min(float(rows), MOST_ROWS));
-  hands.open_place = {0, float(*its.field) * (ROW_HEIGHT + ROW_GAP) - (seen - ROW_HEIGHT) / 2};
+  hands.choices_scrolled = {0, float(*its.field) * (ROW_HEIGHT + ROW_GAP) - (seen - ROW_HEIGHT) / 2};
 }
 
 Part choices_of(
@@ -76,9 +76,9 @@ Part choices_of(
     const std::function<void()>& chosen,
     Part sheet) {
   Hands& hands = hands_of(theatre);
-  const auto button = hands.open_list->button.lock();
-  hands.open_list->seen_in = theatre.pass;
-  const auto close = [&hands] { hands.open_list.reset(); };
+  const auto button = hands.open_choices->button.lock();
+  hands.open_choices->seen_in = theatre.pass;
+  const auto close = [&hands] { hands.open_choices.reset(); };
   int count = 0;
   const auto entry = [&](const Choice& it) {
     const int number = count++;
@@ -110,19 +110,21 @@ Part choices_of(
           part(
               {.inside = PADDING},
               part(
-                  {.lay = COLUMN, .gap = ROW_GAP}, scrolls(DOWN, &hands.open_place), each(choices, entry)))));
+                  {.lay = COLUMN, .gap = ROW_GAP},
+                  scrolls(DOWN, &hands.choices_scrolled),
+                  each(choices, entry)))));
 }
 
 }  // namespace
 
 void inside::close_lost_choices(Theatre& theatre) {
-  std::optional<OpenList>& list = hands_of(theatre).open_list;
-  if (!list) return;
-  const auto button = list->button.lock();
-  if (button && list->seen_in == theatre.pass && is_seen(*button) && is_enabled(*button) &&
-      scrolled_around(*button) == list->button_scrolled)
+  std::optional<OpenChoices>& choices = hands_of(theatre).open_choices;
+  if (!choices) return;
+  const auto button = choices->button.lock();
+  if (button && choices->seen_in == theatre.pass && is_seen(*button) && is_enabled(*button) &&
+      scrolled_around(*button) == choices->button_scrolled)
     return;
-  list.reset();
+  choices.reset();
   theatre.pictures_stale = true;
 }
 
@@ -137,8 +139,8 @@ Part drop_down(
   Theatre* const theatre = settling_now;
   if (!theatre) return {};
   const DropDown its = next_drop_down(*theatre, field);
-  const auto& open_list = hands_of(*theatre).open_list;
-  const bool is_open = open_list && open_list->of == its;
+  const auto& open_choices = hands_of(*theatre).open_choices;
+  const bool is_open = open_choices && open_choices->of == its;
   const bool known = *field >= 0 && size_t(*field) < choices.size();
   if (look.across == CENTRE) look.across = BEGIN;
   Text seen = faded(look, place.enabled);
@@ -150,7 +152,7 @@ Part drop_down(
   const size_t rows = choices.size();
   return part(
       place,
-      on_press([theatre](Hold hold) { hands_of(*theatre).drop_down = Backstage::touch(hold).part; }),
+      on_press([theatre](Hold hold) { hands_of(*theatre).pressed_drop_down = Backstage::touch(hold).part; }),
       on_tap([theatre, its, rows] { open(*theatre, its, rows); }),
       std::move(behind),
       part({.lay = ROW, .gap = 8, .inside = inside}, part(std::move(seen), {.share = 1}), Arrow{is_open}),

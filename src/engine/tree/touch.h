@@ -48,7 +48,7 @@ struct DropDown {  // as its picture knows it
   bool operator==(const DropDown&) const = default;
 };
 
-struct OpenList {  // the choices of a drop-down
+struct OpenChoices {  // of a drop-down
   DropDown of;
   std::weak_ptr<Node> button;  // below which they hang
   Vec button_scrolled;         // how far, by all lists around it
@@ -80,11 +80,12 @@ struct Hands {  // all of them on one stage
   std::string tip;       // which is seen
   Rect told_of;          // by it, on the glass
 
-  std::optional<OpenList> open_list;
-  Vec open_place;                            // how far its choices are scrolled
-  std::weak_ptr<Node> drop_down;             // which was pressed last
-  std::vector<const int*> drop_downs;        // the fields of those in one picture so far
-  unsigned drop_downs_in = 0;                // and in which
+  std::optional<OpenChoices> open_choices;
+  Vec choices_scrolled;
+  std::weak_ptr<Node> pressed_drop_down;  // the last one
+  std::vector<const int*> drop_downs;     // the fields of those in one picture so far
+  unsigned drop_downs_in = 0;             // and in which
+
   std::weak_ptr<Node> field;                 // in which one types, or did
   std::vector<std::weak_ptr<Node>> focused;  // fields that say so, in this pass
   Seconds since_typed = 0;                   // by which the caret blinks
