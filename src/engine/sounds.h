@@ -14,7 +14,7 @@ struct Volume {
   int loop_from = 0, loop_to = 0;  // frames; 0: the clip's end
 };
 
-enum class Voice {};  // names a sound. It goes on without whoever began it, and ends without a device too
+enum class Voice {};  // names a sound, which outlives whoever began it. Without a device it ends in time, too
 
 struct Clip {
   std::vector<float> samples = {};  // those of a frame side by side

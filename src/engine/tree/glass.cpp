@@ -215,7 +215,7 @@ const Frame& frame_of(Theatre& theatre) {
   return frame;
 }
 
-void burn(Theatre& theatre, Seconds game) {
+void advance_particles(Theatre& theatre, Seconds game) {
   if (!theatre.has_particles) return;
   theatre.has_particles = false;
   for (const SeenPart& part : parts_laid_out(theatre)) {

@@ -6,8 +6,8 @@ namespace engine::inside {
 
 namespace {
 
-// A picture that depends on sizes needs a second look when they change, and who enters may change something.
-// What hasn't come to rest by then goes on in the next frame.
+// A picture that depends on sizes is asked again when they change, and a widget that enters may change
+// something. What still changes after so many rounds goes on in the next frame.
 constexpr int MOST_ROUNDS = 8;
 
 bool holds(const Answer& answer) {

@@ -53,7 +53,7 @@ Theatre::Theatre(Stage& stage, Vec glass, std::shared_ptr<Palette> palette)
   theatres.push_back(this);
 }
 
-// Whoever leaves may still turn to the stage, but nobody enters any more.
+// Widgets that leave may still use the stage, but none enters it any more.
 void Theatre::close() {
   const Call call;
   closed = true;
@@ -87,7 +87,7 @@ const Frame& show(Stage& stage, Seconds real) {
   theatre.pictures_stale = false;
   if (!unchanged) settle(theatre);
   look_below_pointer(theatre);
-  burn(theatre, passed * stage.speed);
+  advance_particles(theatre, passed * stage.speed);
   return frame_of(theatre);
 }
 
@@ -147,7 +147,7 @@ void Stage::advance(Seconds real) {
     pass_time(*_theatre, std::min(real, TICK));
     settle(*_theatre);
     look_below_pointer(*_theatre);
-    burn(*_theatre, std::min(real, TICK) * speed);
+    advance_particles(*_theatre, std::min(real, TICK) * speed);
   }
 }
 

@@ -80,7 +80,7 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
 // Brings everything up to date: pictures, places, who is on the stage. Whoever asks for a size or a place
 // calls it first. Within a picture it does nothing; what was answered there is checked afterwards.
 void settle(Theatre&);
-void settle_all();  // every stage, for those who ask before they have been on one
+void settle_all();  // every stage, for a widget that asks before it has been on one
 inline std::vector<Theatre*> theatres;
 inline Theatre* settling_now = nullptr;  // whose pictures are being asked
 void leave(Root&);                       // tells the widget, when it was on the stage
@@ -96,8 +96,8 @@ const std::vector<SeenPart>& parts_laid_out(Theatre&);            // the same, w
 const SeenPart* find(const std::vector<SeenPart>&, const Node*);  // null: not seen
 const SeenPart* part_that_says(Theatre&, std::string_view text);  // the uppermost that is seen; null: none
 Rect seen_of(const Theatre&, const SeenPart&);                    // what no list cuts off, on the glass
-void burn(Theatre&, Seconds game);                                // moves the particles on
-const Frame& frame_of(Theatre&);                                  // of what was settled before
+void advance_particles(Theatre&, Seconds game);
+const Frame& frame_of(Theatre&);  // of what was settled before
 
 // The node has to be laid out again. The second: and what lies beside it, too.
 void make_stale(Node&);

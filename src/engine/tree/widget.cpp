@@ -26,7 +26,7 @@ Widget::Widget() : _root(std::make_shared<Root>()) {
 
 Widget::~Widget() = default;
 
-// Whoever is asked may end while everything is laid out. So neither looks at itself afterwards.
+// The widget, or the spot below, may end while everything is laid out. So `this` isn't used afterwards.
 Vec Widget::size() const {
   const auto root = _root;
   if (settling_now)
