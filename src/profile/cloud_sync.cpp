@@ -6,24 +6,24 @@ constexpr uint8_t LOSSES = SPENT | PENALISED;
 constexpr uint8_t LOSS_OF[] = {SPENT, SPENT, PENALISED, PENALISED};  // by number
 constexpr int XP = 3;
 
-static int held(int64_t number, int least = 0) {
-  return int(std::clamp<int64_t>(number, least, MOST_OF_ANYTHING));
+static int clamped(int64_t number) {
+  return int(std::clamp<int64_t>(number, 0, MOST_OF_ANYTHING));
 }
-static Range with(Range range, int number) {
+static Range widened(Range range, int number) {
   return {std::min(range.low, number), std::max(range.high, number)};
 }
-static int beyond(Range range, int number) {
+static int outside(Range range, int number) {  // by how much; below 0 if it's less
   return number - std::clamp(number, range.low, range.high);
 }
 
-void CloudSync::forget_exchange() {
+void CloudSync::forget_requests() {
   _request.reset();
   _purchase_under_way = false;
 }
 
-void CloudSync::raise(uint8_t unconfirmed) {
-  _profile.server.unconfirmed |= unconfirmed;
-  if (_request) _request->raised |= unconfirmed;
+void CloudSync::mark_unconfirmed(uint8_t changes) {
+  _profile.server.unconfirmed |= changes;
+  if (_request) _request->changed_since |= changes;
 }
 
 // What a new player lost before his first sign-in was never the account's, and mustn't lower it.
@@ -32,7 +32,7 @@ void CloudSync::forget_early_losses() {
   if (!server.merged && !server.may_hold.coins) server.unconfirmed &= ~LOSSES;
 }
 
-Record CloudSync::leave() {
+Record CloudSync::begin_upload() {
   forget_early_losses();
   ServerCopy& server = _profile.server;
   Request request = {
@@ -43,7 +43,7 @@ Record CloudSync::leave() {
   for (int i = 0; i < 4; ++i)
     if (auto& range = server.may_hold[i]) {
       if (request.only_asks) request.carried[i] = range->low;
-      range = with(*range, request.carried[i]);
+      range = widened(*range, request.carried[i]);
     }
   _request = request;
   return upload(request);
@@ -81,21 +81,21 @@ Record CloudSync::upload(const Request& request) const {
   return record;
 }
 
-void CloudSync::not_stored() {
+void CloudSync::upload_not_stored() {
   if (_request) _profile.server.may_hold = _request->may_hold_without;
   _request.reset();
 }
 
-bool CloudSync::answered(const ServerProfile& theirs) {
+bool CloudSync::merge_answer(const ServerProfile& theirs) {
   const auto request = std::exchange(_request, {});
   if (!request) return false;
   if (request->overtaken) return true;
   ServerCopy& server = _profile.server;
   server.must_be_asked = false;
-  if (theirs.changed_nothing) return answered_question(*request, theirs);
+  if (theirs.changed_nothing) return merge_answer_to_question(*request, theirs);
   const uint8_t said = request->carried_unconfirmed & (request->only_asks ? ~LOSSES : ~0);
-  server.unconfirmed = (server.unconfirmed & ~said) | request->raised;
-  if (request->only_asks) return answered_question(*request, theirs);
+  server.unconfirmed = (server.unconfirmed & ~said) | request->changed_since;
+  if (request->only_asks) return merge_answer_to_question(*request, theirs);
 
   server.revision = theirs.revision;
   const auto numbers = theirs.numbers(Progress::at(request->carried.climbed_xp));
@@ -104,7 +104,7 @@ bool CloudSync::answered(const ServerProfile& theirs) {
     const int carried = request->carried[i];
     const bool keeps_lower = i != XP && request->carried_unconfirmed & LOSS_OF[i];
     const int64_t merged = keeps_lower ? std::min(carried, *numbers[i]) : *numbers[i];
-    _profile.numbers[i] = held(merged + _profile.numbers[i] - carried);
+    _profile.numbers[i] = clamped(merged + _profile.numbers[i] - carried);
     server.may_hold[i] = Range{*numbers[i], *numbers[i]};
   }
   merge_choices(_profile, theirs, server.unconfirmed);
@@ -114,19 +114,19 @@ bool CloudSync::answered(const ServerProfile& theirs) {
 }
 
 // The request changed nothing there, so whatever is new to us happened elsewhere.
-bool CloudSync::answered_question(const Request& request, const ServerProfile& theirs) {
+bool CloudSync::merge_answer_to_question(const Request& request, const ServerProfile& theirs) {
   ServerCopy& server = _profile.server;
   server.may_hold = request.may_hold_without;
   for (int i = 0; i < 4; ++i)
     if (auto& range = server.may_hold[i]; !range) range = Range{request.carried[i], request.carried[i]};
-  told(theirs);
+  merge_unasked(theirs);
   return server.unconfirmed || !server_holds_ours();
 }
 
-bool CloudSync::told(const ServerProfile& theirs) {
+bool CloudSync::merge_unasked(const ServerProfile& theirs) {
   forget_early_losses();
   ServerCopy& server = _profile.server;
-  // An old copy has taken the place of a server's broken disk, say. Nothing of ours is confirmed there.
+  // The server was restored from an older copy, so nothing of ours is confirmed there.
   const bool has_forgotten = theirs.level && theirs.revision < server.revision;
   if (has_forgotten) server.unconfirmed = ~0;
   server.revision = theirs.revision;
@@ -140,12 +140,12 @@ bool CloudSync::told(const ServerProfile& theirs) {
     if (!range)
       ours = keeps_lower ? std::min(ours, *numbers[i]) : *numbers[i];
     else if (!has_forgotten)
-      ours = held(int64_t(ours) + beyond(*range, *numbers[i]));
+      ours = clamped(int64_t(ours) + outside(*range, *numbers[i]));
 
-    range = range && has_forgotten ? with(*range, *numbers[i]) : told;
+    range = range && has_forgotten ? widened(*range, *numbers[i]) : told;
     if (!_request) continue;
     _request->may_hold_without[i] = range;
-    range = with(*range, _request->carried[i]);
+    range = widened(*range, _request->carried[i]);
   }
   merge_choices(_profile, theirs, server.unconfirmed);
   server.merged |= theirs.level.has_value();  // a whole profile, and not just balances
@@ -154,7 +154,7 @@ bool CloudSync::told(const ServerProfile& theirs) {
   return _request || has_forgotten;
 }
 
-void CloudSync::purchase_ends(bool answered) {
+void CloudSync::end_purchase(bool answered) {
   const bool was_forgotten = !std::exchange(_purchase_under_way, false);
   _profile.server.must_be_asked = was_forgotten || !answered;
 }
@@ -173,12 +173,12 @@ bool CloudSync::knows_numbers() const {
 }
 
 // Where nothing is known of the server's number, what it tells after a purchase may only raise ours.
-void CloudSync::credited(int gold, int gems) {
+void CloudSync::credit(int gold, int gems) {
   const auto add = [&](int i, int amount) {
     int& ours = _profile.numbers[i];
     auto& range = _profile.server.may_hold[i];
-    ours = held(int64_t(ours) + amount);
-    range = range ? Range{held(int64_t(range->low) + amount), held(int64_t(range->high) + amount)}
+    ours = clamped(int64_t(ours) + amount);
+    range = range ? Range{clamped(int64_t(range->low) + amount), clamped(int64_t(range->high) + amount)}
                   : Range{0, ours};
   };
   add(0, gold);

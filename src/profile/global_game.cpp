@@ -102,7 +102,7 @@ void GlobalGame::wait_for_disk() {
 
 void GlobalGame::set_haptics_enabled(bool enabled) {
   if (exchange(_profile.haptics_enabled, enabled) == enabled) return;
-  _cloud.raise(HAPTICS_CHOSEN);
+  _cloud.mark_unconfirmed(HAPTICS_CHOSEN);
   save_progress(false);
 }
 

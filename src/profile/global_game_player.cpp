@@ -9,7 +9,7 @@ constexpr int ABANDON_PENALTY_TROPHIES = -15, ABANDON_PENALTY_XP = -100, ABANDON
 void GlobalGame::change(int Numbers<int>::* number, int by) {
   int& it = _profile.numbers.*number;
   it = int(std::clamp<int64_t>(int64_t(it) + by, 0, MOST_OF_ANYTHING));
-  if (by < 0) _cloud.raise(number == &Numbers<int>::trophies ? PENALISED : SPENT);
+  if (by < 0) _cloud.mark_unconfirmed(number == &Numbers<int>::trophies ? PENALISED : SPENT);
 }
 
 void GlobalGame::add_coins(int amount) {
@@ -49,7 +49,7 @@ void GlobalGame::add_trophies(int amount) {
 XpResult GlobalGame::apply_xp_delta_with_demotion(int xp_delta) {
   const Progress before = _profile.progress(), after = Levels::after(before, xp_delta);
   _profile.numbers.climbed_xp = after.climbed();
-  if (xp_delta < 0) _cloud.raise(PENALISED);
+  if (xp_delta < 0) _cloud.mark_unconfirmed(PENALISED);
   refresh_seats();
   save_progress();
   return {xp_delta, before, after};
@@ -97,7 +97,7 @@ int GlobalGame::get_average_enemy_level() const {
 
 void GlobalGame::select_character(MobileId mobile) {
   _profile.selected_character = mobile;
-  _cloud.raise(MOBILE_CHOSEN);
+  _cloud.mark_unconfirmed(MOBILE_CHOSEN);
   refresh_seats();
   log_line(format_text("GlobalGame: Personagem '{}' selecionado e salvo com sucesso.", mobile->id));
   save_progress();
@@ -111,7 +111,7 @@ void GlobalGame::set_secondary_character(MobileId mobile) {
 
 void GlobalGame::set_equipped_battle_items(std::span<const BattleItemId> items) {
   _profile.equipped_battle_items = BattleItems::sanitize_unique_deck(items);
-  _cloud.raise(DECK_CHOSEN);
+  _cloud.mark_unconfirmed(DECK_CHOSEN);
   refresh_seats();
   save_progress();
   inventory_or_loadout_changed();
@@ -123,7 +123,7 @@ void GlobalGame::set_battle_item_slot(int slot_idx, BattleItemId item) {
   if (before == deck.begin() + slot_idx) return save_progress();
   if (before != deck.end()) *before = deck[slot_idx];
   deck[slot_idx] = item;
-  _cloud.raise(DECK_CHOSEN);
+  _cloud.mark_unconfirmed(DECK_CHOSEN);
   refresh_seats();
   save_progress();
   inventory_or_loadout_changed();
@@ -133,7 +133,7 @@ void GlobalGame::set_battle_item_slot(int slot_idx, BattleItemId item) {
 
 void GlobalGame::wear(AvatarItemId item) {
   _profile.avatar.wear(item);
-  _cloud.raise(OUTFIT_CHOSEN);
+  _cloud.mark_unconfirmed(OUTFIT_CHOSEN);
   refresh_seats();
 }
 
@@ -189,7 +189,7 @@ bool GlobalGame::buy_avatar_item(AvatarItemId item) {
 
 void GlobalGame::set_avatar_gender(Gender gender) {
   _profile.avatar.loadout.gender = gender;
-  _cloud.raise(GENDER_CHOSEN);
+  _cloud.mark_unconfirmed(GENDER_CHOSEN);
   refresh_seats();
   log_line(format_text("GlobalGame: Gênero do Avatar alterado para '{}'.", name_of(gender)));
   save_progress();
@@ -197,7 +197,7 @@ void GlobalGame::set_avatar_gender(Gender gender) {
 
 void GlobalGame::save_avatar_preset(int slot_index) {
   _profile.avatar_presets[slot_index] = _profile.avatar;
-  _cloud.raise(PRESETS_CHOSEN);
+  _cloud.mark_unconfirmed(PRESETS_CHOSEN);
   save_progress();
   log_line(format_text(
       "GlobalGame: Preset de Avatar #{} salvo com sucesso: {}",
@@ -210,7 +210,7 @@ void GlobalGame::load_avatar_preset(int slot_index) {
   for (const AvatarItemId item : preset.items())
     if (is_avatar_item_owned(item)) wear(item);
   _profile.avatar.loadout.gender = preset.gender;
-  _cloud.raise(GENDER_CHOSEN);
+  _cloud.mark_unconfirmed(GENDER_CHOSEN);
   refresh_seats();
   save_progress();
   inventory_or_loadout_changed();

@@ -73,7 +73,7 @@ void GlobalGame::belong_to(const std::string& account) {
     return;
   }
   change_account(_profile, account);
-  _cloud.forget_exchange();
+  _cloud.forget_requests();
   missions();
   refresh_seats();
   save_progress(false);
@@ -101,7 +101,7 @@ bool GlobalGame::merge(const Record& reply, bool (CloudSync::*into_profile)(cons
 void GlobalGame::apply_cloud_sync_payload(const Record& profile) {
   if (profile.keys().empty()) return;
   if (_around.server) belong_to(_around.server->account());
-  merge(profile, &CloudSync::told);
+  merge(profile, &CloudSync::merge_unasked);
 }
 
 // What is here goes along to whoever signs in next, and the server knows nothing of it.
@@ -113,7 +113,7 @@ void GlobalGame::replace_account(const std::string& lost) {
 
 void GlobalGame::forget_account() {
   ::forget_account(_profile);
-  _cloud.forget_exchange();
+  _cloud.forget_requests();
   player_nickname.clear();
   _in_match = false;
   missions();
@@ -132,7 +132,7 @@ Task GlobalGame::sync() {
   const std::string account = server->account();
   if (!account.empty()) {
     belong_to(account);
-    const Record upload = _cloud.leave();
+    const Record upload = _cloud.begin_upload();
     co_await store();
     SyncAnswer reply = {SyncAnswer::NOT_STORED};
     if (_stands && server->account() == account && _cloud.expects_answer())
@@ -140,10 +140,10 @@ Task GlobalGame::sync() {
 
     _synced = reply.outcome;
     if (_synced == SyncAnswer::STORED &&
-        !(_cloud.expects_answer() && merge(reply.reply, &CloudSync::answered)))
+        !(_cloud.expects_answer() && merge(reply.reply, &CloudSync::merge_answer)))
       _synced = SyncAnswer::UNKNOWN;
-    if (_synced == SyncAnswer::NOT_STORED) _cloud.not_stored();
-    if (_synced == SyncAnswer::UNKNOWN) _cloud.unknown();
+    if (_synced == SyncAnswer::NOT_STORED) _cloud.upload_not_stored();
+    if (_synced == SyncAnswer::UNKNOWN) _cloud.upload_lost();
   }
   tell_stats();
   for (const auto& call : done) call(_synced == SyncAnswer::STORED);
@@ -198,7 +198,7 @@ Task GlobalGame::check_purchase() {
   for (int i = 0; i < 3 && must_sync_first() && _synced == SyncAnswer::STORED; ++i) co_await sync();
   if (_synced != SyncAnswer::STORED && must_sync_first()) co_return answer_with({});
 
-  _cloud.purchase_leaves();
+  _cloud.begin_purchase();
   co_await store();
   PurchaseAnswer reply;
   const bool asked = _stands && server->account() == account && _cloud.expects_answer();
@@ -207,7 +207,7 @@ Task GlobalGame::check_purchase() {
         [server, receipt](auto bring) { server->verify_purchase(receipt, bring); });
 
   const bool is_ours = _cloud.expects_answer();
-  _cloud.purchase_ends(!asked || reply.outcome != PurchaseAnswer::UNKNOWN);
+  _cloud.end_purchase(!asked || reply.outcome != PurchaseAnswer::UNKNOWN);
   if (_profile.server.must_be_asked) sync_local_progress_to_cloud();
   if (reply.outcome == PurchaseAnswer::REFUSED)
     co_return answer_with({PurchaseResult::REFUSED, 0, 0, reason_in(reply.reply)});
@@ -218,9 +218,9 @@ Task GlobalGame::check_purchase() {
       PurchaseResult::CREDITED,
       named(reply.reply, {"gold_added", "coins_credited"}, receipt.gold),
       named(reply.reply, {"gems_added", "added_gems", "gems_credited"}, receipt.gems)};
-  _cloud.credited(credited.gold, credited.gems);
+  _cloud.credit(credited.gold, credited.gems);
   note(receipt.id());
-  merge(balances_of(reply.reply), &CloudSync::told);
+  merge(balances_of(reply.reply), &CloudSync::merge_unasked);
   for (co_await store(); !_stands; co_await store()) co_await seconds(UNTIL_DISK_IS_TRIED_AGAIN, REAL);
   answer_with(credited);
 }

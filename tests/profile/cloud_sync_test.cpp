@@ -16,25 +16,25 @@ struct Phone {
 
   Phone() {
     profile.numbers.coins = 1000;
-    sync.told(told_coins(1000));
+    sync.merge_unasked(told_coins(1000));
   }
   void earn(int coins) { profile.numbers.coins += coins; }
   void spend(int coins) {
     profile.numbers.coins -= coins;
-    sync.raise(SPENT);
+    sync.mark_unconfirmed(SPENT);
   }
   void restart() {
     profile = read_profile(*Record::read(written(profile).written()));
-    sync.forget_exchange();
+    sync.forget_requests();
   }
-  int request_carries() { return int(sync.leave().number("coins", 0, 0, 1e9)); }
+  int request_carries() { return int(sync.begin_upload().number("coins", 0, 0, 1e9)); }
 };
 
 TEST(CloudSync, adds_what_happened_while_a_reply_was_on_its_way) {
   Phone phone;
   EXPECT_EQ(phone.request_carries(), 1000);
   phone.earn(150);
-  phone.sync.answered(told_coins(1000));
+  phone.sync.merge_answer(told_coins(1000));
   EXPECT_EQ(phone.profile.numbers.coins, 1150);
   EXPECT_FALSE(phone.profile.server.unconfirmed);
 }
@@ -42,10 +42,10 @@ TEST(CloudSync, adds_what_happened_while_a_reply_was_on_its_way) {
 TEST(CloudSync, keeps_the_permission_for_what_was_spent_since) {
   Phone phone;
   phone.spend(300);
-  const Record upload = phone.sync.leave();
+  const Record upload = phone.sync.begin_upload();
   EXPECT_TRUE(upload.flag("allow_currency_spend", false));
   phone.spend(100);
-  phone.sync.answered(told_coins(700));
+  phone.sync.merge_answer(told_coins(700));
   EXPECT_EQ(phone.profile.numbers.coins, 600);
   EXPECT_TRUE(phone.profile.server.unconfirmed & SPENT);
 }
@@ -53,17 +53,17 @@ TEST(CloudSync, keeps_the_permission_for_what_was_spent_since) {
 TEST(CloudSync, keeps_what_was_spent_though_the_server_didnt_take_it_off) {
   Phone phone;
   phone.spend(300);
-  phone.sync.leave();
-  phone.sync.answered(told_coins(1000));
+  phone.sync.begin_upload();
+  phone.sync.merge_answer(told_coins(1000));
   EXPECT_EQ(phone.profile.numbers.coins, 700);
 }
 
 TEST(CloudSync, knows_that_a_refused_request_has_left_nothing_there) {
   Phone phone;
   phone.earn(150);
-  phone.sync.leave();
-  phone.sync.not_stored();
-  phone.sync.told(told_coins(1150));  // so another phone has earned as much
+  phone.sync.begin_upload();
+  phone.sync.upload_not_stored();
+  phone.sync.merge_unasked(told_coins(1150));  // so another phone has earned as much
   EXPECT_EQ(phone.profile.numbers.coins, 1300);
 }
 
@@ -71,9 +71,9 @@ TEST(CloudSync, knows_after_a_restart_what_a_lost_request_carried) {
   for (const int server_has : {1000, 1150}) {
     Phone phone;
     phone.earn(150);
-    phone.sync.leave();
+    phone.sync.begin_upload();
     phone.restart();
-    phone.sync.told(told_coins(server_has));
+    phone.sync.merge_unasked(told_coins(server_has));
     EXPECT_EQ(phone.profile.numbers.coins, 1150) << server_has;
   }
 }
@@ -82,7 +82,7 @@ TEST(CloudSync, adds_what_another_phone_earned_to_what_was_spent_offline) {
   Phone phone;
   phone.spend(300);
   phone.restart();
-  phone.sync.told(told_coins(5000));
+  phone.sync.merge_unasked(told_coins(5000));
   EXPECT_EQ(phone.profile.numbers.coins, 4700);
 }
 
@@ -91,11 +91,11 @@ TEST(CloudSync, adds_what_a_second_account_did_here_before_its_first_answer) {
   change_account(phone.profile, "bia");
   phone.earn(150);
   phone.spend(50);
-  const Record upload = phone.sync.leave();
+  const Record upload = phone.sync.begin_upload();
   EXPECT_EQ(upload.number("coins", 0, 0, 1e9), 1200);  // as if new, and may lower nothing
   EXPECT_FALSE(upload.flag("allow_currency_spend", true));
   phone.earn(10);
-  phone.sync.answered(told_coins(9000));
+  phone.sync.merge_answer(told_coins(9000));
   EXPECT_EQ(phone.profile.numbers.coins, 9110);
 }
 
@@ -106,8 +106,8 @@ TEST(CloudSync, adds_up_what_two_phones_earned_in_turns) {
     phone.restart();
     coins < 0 ? phone.spend(-coins) : phone.earn(coins);  // before the phone is online
     for (bool more = true; more;) {
-      server.take(phone.sync.leave());
-      more = phone.sync.answered(read_server_profile(server.profile()));
+      server.take(phone.sync.begin_upload());
+      more = phone.sync.merge_answer(read_server_profile(server.profile()));
     }
   };
   play(one, 500), play(other, 300), play(one, -200);
@@ -117,9 +117,9 @@ TEST(CloudSync, adds_up_what_two_phones_earned_in_turns) {
 
 TEST(CloudSync, does_not_count_twice_what_a_sign_in_told_during_a_sync) {
   Phone phone;
-  phone.sync.leave();
-  EXPECT_TRUE(phone.sync.told(told_coins(5000)));
-  EXPECT_TRUE(phone.sync.answered(told_coins(5000)));  // another should follow
+  phone.sync.begin_upload();
+  EXPECT_TRUE(phone.sync.merge_unasked(told_coins(5000)));
+  EXPECT_TRUE(phone.sync.merge_answer(told_coins(5000)));  // another should follow
   EXPECT_EQ(phone.profile.numbers.coins, 5000);
 }
 
@@ -128,25 +128,25 @@ TEST(CloudSync, leaves_choices_alone_that_were_made_since) {
     return read_server_profile(Record().set("selected_character", mobile).set("player_level", 1));
   };
   Phone phone;
-  phone.sync.leave();
+  phone.sync.begin_upload();
   phone.profile.selected_character = "sky_diver";
-  phone.sync.raise(MOBILE_CHOSEN);
-  phone.sync.answered(server_says("toy_soldier"));
+  phone.sync.mark_unconfirmed(MOBILE_CHOSEN);
+  phone.sync.merge_answer(server_says("toy_soldier"));
   EXPECT_EQ(phone.profile.selected_character, MobileId("sky_diver"));
   phone.restart();
-  phone.sync.told(server_says("toy_soldier"));
+  phone.sync.merge_unasked(server_says("toy_soldier"));
   EXPECT_EQ(phone.profile.selected_character, MobileId("sky_diver"));
-  phone.sync.leave();
-  phone.sync.answered(server_says("energy_monk"));  // another phone chose it later
+  phone.sync.begin_upload();
+  phone.sync.merge_answer(server_says("energy_monk"));  // another phone chose it later
   EXPECT_EQ(phone.profile.selected_character, MobileId("energy_monk"));
 }
 
 TEST(CloudSync, does_not_upload_the_choices_of_a_new_profile_before_it_has_seen_the_servers) {
   Profile profile;
   CloudSync sync(profile);
-  EXPECT_FALSE(sync.leave().has("selected_character"));
-  sync.answered(told_coins(1200));
-  EXPECT_TRUE(sync.leave().has("selected_character"));
+  EXPECT_FALSE(sync.begin_upload().has("selected_character"));
+  sync.merge_answer(told_coins(1200));
+  EXPECT_TRUE(sync.begin_upload().has("selected_character"));
 }
 
 TEST(CloudSync, takes_nothing_from_an_account_for_what_a_new_phone_lost_before) {
@@ -157,16 +157,16 @@ TEST(CloudSync, takes_nothing_from_an_account_for_what_a_new_phone_lost_before) 
     CloudSync sync(profile);
     const auto lose = [&](int coins) {
       profile.numbers.coins -= coins;
-      sync.raise(SPENT | PENALISED);
+      sync.mark_unconfirmed(SPENT | PENALISED);
     };
-    const auto answer = [&] { sync.answered(read_server_profile(server.profile())); };
+    const auto answer = [&] { sync.merge_answer(read_server_profile(server.profile())); };
     lose(300);
-    if (told_at_sign_in) sync.told(read_server_profile(server.profile()));
-    server.take(sync.leave());
+    if (told_at_sign_in) sync.merge_unasked(read_server_profile(server.profile()));
+    server.take(sync.begin_upload());
     lose(50);
     answer();
     EXPECT_EQ(server.coins, 5000);
-    server.take(sync.leave());
+    server.take(sync.begin_upload());
     answer();
     EXPECT_EQ(server.coins, 4950);  // but that was the account's
     EXPECT_EQ(server.trophies, 80);
@@ -178,8 +178,8 @@ TEST(CloudSync, makes_nobody_poorer_who_buys_before_the_server_has_told_its_numb
   for (const auto& [server_has, expected] : {std::pair{600, 1700}, {9000, 9000}}) {
     Profile profile;  // 1200
     CloudSync sync(profile);
-    sync.credited(500, 0);
-    sync.told(told_coins(server_has));
+    sync.credit(500, 0);
+    sync.merge_unasked(told_coins(server_has));
     EXPECT_EQ(profile.numbers.coins, expected);
   }
 }
@@ -199,9 +199,9 @@ TEST(CloudSync, unites_what_both_own_and_have_done) {
               {"id": "mission_play_matches", "progress": 0, "claimed": false},
               {"id": "mission_win_match", "progress": 9, "claimed": true}]}})"));
   };
-  phone.sync.told(server_says("2026-09-21"));
+  phone.sync.merge_unasked(server_says("2026-09-21"));
   EXPECT_EQ(missions["mission_win_match"], Missions::Done());
-  phone.sync.told(server_says("2026-09-22"));
+  phone.sync.merge_unasked(server_says("2026-09-22"));
   EXPECT_EQ(missions["mission_win_match"], (Missions::Done{1, true}));
   EXPECT_EQ(missions["mission_play_matches"].progress, 1);
   EXPECT_TRUE(missions.weekly_login_claimed_days[0]);
@@ -217,7 +217,7 @@ class History {
  public:
   History(uint64_t seed, bool counts_revisions) : _random(seed) {
     _server.revision = counts_revisions;
-    _sync.told(whole_profile());
+    _sync.merge_unasked(whole_profile());
     save();
   }
 
@@ -252,12 +252,12 @@ class History {
               by = _random.pick(2 * std::min(now, 300) + 1) - std::min(now, 300);
     _profile.numbers[i] += by;
     _should_be[i] += by;
-    if (by < 0) _sync.raise(i < 2 ? SPENT : PENALISED);
+    if (by < 0) _sync.mark_unconfirmed(i < 2 ? SPENT : PENALISED);
     if (!happens(0.3)) save();  // some changes are yet to be written when the game ends
   }
   void sign_in() {
     _late.clear();  // that session has ended
-    _sync.told(whole_profile());
+    _sync.merge_unasked(whole_profile());
     if (!happens(0.3)) save();
   }
   void meanwhile() {
@@ -266,7 +266,7 @@ class History {
   }
 
   bool exchange() {  // whether an answer came
-    const Record upload = _sync.leave();
+    const Record upload = _sync.begin_upload();
     save();
     const bool arrives = !happens(0.3), at_once = happens(0.5), leaves = arrives || happens(0.5);
     if (!arrives && leaves) _late.push_back(upload);
@@ -277,11 +277,11 @@ class History {
     if (happens(0.1)) return restart(), false;
     meanwhile();
     if (!leaves)
-      _sync.not_stored();
+      _sync.upload_not_stored();
     else if (!arrives || happens(0.3))
-      _sync.unknown();
+      _sync.upload_lost();
     else
-      _sync.answered(reply);
+      _sync.merge_answer(reply);
     if (!happens(0.3)) save();
     return arrives;
   }
@@ -294,19 +294,19 @@ class History {
     _open.push_back(receipt);
     if (!_sync.knows_numbers()) exchange();
     if (!_sync.knows_numbers()) return;
-    _sync.purchase_leaves();
+    _sync.begin_purchase();
     save();
     meanwhile();
-    if (happens(0.2)) return _sync.purchase_ends(false);
+    if (happens(0.2)) return _sync.end_purchase(false);
     if (_paid.insert(receipt.purchase_token).second)
       _bought.coins += receipt.gold, _bought.gems += receipt.gems;
     const Record reply = _server.pay(receipt);
     meanwhile();
     if (happens(0.1)) return restart();
-    if (happens(0.3)) return _sync.purchase_ends(false);
-    _sync.purchase_ends(true);
-    _sync.credited(receipt.gold, receipt.gems);
-    _sync.told(read_server_profile(reply));
+    if (happens(0.3)) return _sync.end_purchase(false);
+    _sync.end_purchase(true);
+    _sync.credit(receipt.gold, receipt.gems);
+    _sync.merge_unasked(read_server_profile(reply));
     save();
     _open.pop_back();
   }
@@ -315,7 +315,7 @@ class History {
   void restart() {
     _profile = read_profile(*Record::read(written(_saved.profile).written()));
     _should_be = _saved.should_be;
-    _sync.forget_exchange();
+    _sync.forget_requests();
   }
 
   struct Saved {

@@ -48,10 +48,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     profile.missions.look(today);
     return theirs;
   };
-  sync.told(look(read_server_profile(OddRecord(data, half).make(KEYS))));
-  sync.leave();
-  sync.answered(look(read_server_profile(OddRecord(data + half, size - half).make(KEYS))));
-  sync.credited(int(size) * 1'000'000, 5);
+  sync.merge_unasked(look(read_server_profile(OddRecord(data, half).make(KEYS))));
+  sync.begin_upload();
+  sync.merge_answer(look(read_server_profile(OddRecord(data + half, size - half).make(KEYS))));
+  sync.credit(int(size) * 1'000'000, 5);
 
   for (int i = 0; i < 4; ++i) must(profile.numbers[i] >= 0 && profile.numbers[i] <= MOST_OF_ANYTHING);
   for (const AvatarItemId item : profile.avatar.loadout.items()) must(profile.owned_avatar_items.has(item));
