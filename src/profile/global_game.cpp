@@ -65,7 +65,7 @@ void GlobalGame::save_progress(bool trigger_cloud_sync) {
 }
 
 void GlobalGame::flush_pending_save_now() {
-  if (_changes != _stored || _sync_after_write) write_soon();
+  if (_changes != _changes_written || _sync_after_write) write_soon();
 }
 
 void GlobalGame::write_soon() {
@@ -77,25 +77,26 @@ Task GlobalGame::write_saves() {
   co_await next_frame(REAL);  // whatever else changes until then goes along
   while (exchange(_write_due, false)) {
     const bool wants_sync = exchange(_sync_after_write, false);
-    co_await store();
-    if (!_stands)
+    co_await write_profile();
+    if (!_last_write_worked)
       _sync_after_write |= wants_sync;
     else if (wants_sync)
       sync_local_progress_to_cloud();
   }
 }
 
-Task GlobalGame::store() {
+Task GlobalGame::write_profile() {
   const int change = _changes;
-  _stands = co_await aside(_file.writing(written(_profile).written()));
-  if (_stands) _stored = std::max(_stored, change);
+  _last_write_worked = co_await aside(_file.writing(written(_profile).written()));
+  if (_last_write_worked) _changes_written = std::max(_changes_written, change);
   log_line(
-      _stands ? "Progresso do jogador gravado com sucesso localmente."
-              : format_text("Falha grave: Não foi possível gravar o save no caminho {}.", SAVE_FILE));
+      _last_write_worked
+          ? "Progresso do jogador gravado com sucesso localmente."
+          : format_text("Falha grave: Não foi possível gravar o save no caminho {}.", SAVE_FILE));
 }
 
 void GlobalGame::wait_for_disk() {
-  if (_changes != _stored && _file.write(written(_profile).written())) _stored = _changes;
+  if (_changes != _changes_written && _file.write(written(_profile).written())) _changes_written = _changes;
 }
 
 // Settings

@@ -140,7 +140,7 @@ class GlobalGame : public Living {
 
   void write_soon();
   Task write_saves();
-  Task store();
+  Task write_profile();
   void wait_for_disk();
 
   void sync_soon();
@@ -148,8 +148,8 @@ class GlobalGame : public Living {
   Task exchange_all();
   Task sync();
   Task check_purchase();
-  void note(const std::string& receipt);
-  void belong_to(const std::string& account);
+  void remember_receipt(const std::string& id);
+  void switch_account(const std::string& account);
   bool merge(const Record& reply, bool (CloudSync::*into_profile)(const ServerProfile&));
 
   const Surroundings _around;
@@ -159,9 +159,9 @@ class GlobalGame : public Living {
   CloudSync _cloud{_profile};
 
   Task _writing;
-  int _changes = 0, _stored = 0;  // how many there were, and how many of them lie on the disk
-  bool _write_due = false, _sync_after_write = false, _in_match = false;
-  bool _stands = false;  // what was stored last
+  int _changes = 0, _changes_written = 0;  // how many there were, and how many of them are on the disk
+  bool _write_due = false, _sync_after_write = false, _last_write_worked = false;
+  bool _in_match = false;
 
   struct Purchase {
     StoreReceipt receipt;
@@ -170,6 +170,7 @@ class GlobalGame : public Living {
   std::vector<Purchase> _purchases;
   std::vector<std::function<void(bool)>> _when_synced;
   Task _exchange, _sync_soon;
-  bool _sync_wanted = false, _sync_due = false;
-  SyncAnswer::Outcome _synced = SyncAnswer::UNKNOWN;
+  bool _sync_wanted = false;  // something has changed since the last one began
+  bool _sync_due = false;     // it's wanted, and needn't wait for more changes
+  SyncAnswer::Outcome _last_sync = SyncAnswer::UNKNOWN;
 };

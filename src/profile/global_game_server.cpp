@@ -1,16 +1,11 @@
 #include "profile/global_game.h"
 #include "profile/seat_names.h"
 
-// The exchange with the game server: one question at a time, whoever asks.
+// The exchange with the game server. There is one request at a time, and purchases go before syncs.
 
 using std::exchange;
 
 constexpr Seconds CLOUD_SYNC_DEBOUNCE_SEC = 0.45, UNTIL_DISK_IS_TRIED_AGAIN = 5;
-
-template <class Answer>
-static inside::Later<Answer> answer(std::function<void(std::function<void(Answer)>)> ask) {
-  return inside::Later<Answer>(std::move(ask));
-}
 
 // Asking
 
@@ -64,8 +59,8 @@ Task GlobalGame::exchange_all() {
 
 // Answers
 
-// The first one to sign in takes over what is there.
-void GlobalGame::belong_to(const std::string& account) {
+// A profile that is nobody's yet belongs to the first account that signs in.
+void GlobalGame::switch_account(const std::string& account) {
   std::string& owner = _profile.server.account;
   if (account.empty()) return;
   if (owner.empty() || is_account(owner, account)) {
@@ -100,7 +95,7 @@ bool GlobalGame::merge(const Record& reply, bool (CloudSync::*into_profile)(cons
 
 void GlobalGame::apply_cloud_sync_payload(const Record& profile) {
   if (profile.keys().empty()) return;
-  if (_around.server) belong_to(_around.server->account());
+  if (_around.server) switch_account(_around.server->account());
   merge(profile, &CloudSync::merge_unasked);
 }
 
@@ -126,27 +121,28 @@ void GlobalGame::forget_account() {
 
 Task GlobalGame::sync() {
   _sync_wanted = _sync_due = false;
-  _synced = SyncAnswer::NOT_STORED;
+  _last_sync = SyncAnswer::NOT_STORED;
   const auto done = exchange(_when_synced, {});
   ProfileServer* const server = _around.server;
   const std::string account = server->account();
   if (!account.empty()) {
-    belong_to(account);
+    switch_account(account);
     const Record upload = _cloud.begin_upload();
-    co_await store();
+    co_await write_profile();
     SyncAnswer reply = {SyncAnswer::NOT_STORED};
-    if (_stands && server->account() == account && _cloud.expects_answer())
-      reply = co_await answer<SyncAnswer>([server, upload](auto bring) { server->sync(upload, bring); });
+    if (_last_write_worked && server->account() == account && _cloud.expects_answer())
+      reply =
+          co_await inside::Later<SyncAnswer>([server, upload](auto bring) { server->sync(upload, bring); });
 
-    _synced = reply.outcome;
-    if (_synced == SyncAnswer::STORED &&
+    _last_sync = reply.outcome;
+    if (_last_sync == SyncAnswer::STORED &&
         !(_cloud.expects_answer() && merge(reply.reply, &CloudSync::merge_answer)))
-      _synced = SyncAnswer::UNKNOWN;
-    if (_synced == SyncAnswer::NOT_STORED) _cloud.upload_not_stored();
-    if (_synced == SyncAnswer::UNKNOWN) _cloud.upload_lost();
+      _last_sync = SyncAnswer::UNKNOWN;
+    if (_last_sync == SyncAnswer::NOT_STORED) _cloud.upload_not_stored();
+    if (_last_sync == SyncAnswer::UNKNOWN) _cloud.upload_lost();
   }
   tell_stats();
-  for (const auto& call : done) call(_synced == SyncAnswer::STORED);
+  for (const auto& call : done) call(_last_sync == SyncAnswer::STORED);
 }
 
 // A reply that has no whole profile tells balances of 0 when it means none.
@@ -158,7 +154,7 @@ static Record balances_of(const Record& reply) {
   return balances;
 }
 
-static int named(const Record& reply, std::initializer_list<const char*> keys, int otherwise) {
+static int amount_in(const Record& reply, std::initializer_list<const char*> keys, int otherwise) {
   for (const char* key : keys)
     if (const int amount = int(reply.number(key, 0, 0, MOST_OF_ANYTHING))) return amount;
   return otherwise;
@@ -170,11 +166,11 @@ static std::string reason_in(const Record& reply) {
   return "";
 }
 
-// One without an id isn't noted: an old receipt of the App Store may hold several purchases.
-void GlobalGame::note(const std::string& receipt) {
-  if (receipt.empty()) return;
+// A receipt without an id isn't remembered: an old one of the App Store may hold several purchases.
+void GlobalGame::remember_receipt(const std::string& id) {
+  if (id.empty()) return;
   std::vector<std::string>& all = _profile.credited_receipts;
-  all.push_back(sha256(receipt));
+  all.push_back(sha256(id));
   if (all.size() > MOST_RECEIPTS) all.erase(all.begin());
 }
 
@@ -193,17 +189,18 @@ Task GlobalGame::check_purchase() {
   const auto must_sync_first = [&] {
     return !_cloud.knows_numbers() && !account.empty() && server->syncs_by_itself();
   };
-  belong_to(account);
-  _synced = SyncAnswer::STORED;
-  for (int i = 0; i < 3 && must_sync_first() && _synced == SyncAnswer::STORED; ++i) co_await sync();
-  if (_synced != SyncAnswer::STORED && must_sync_first()) co_return answer_with({});
+  switch_account(account);
+  _last_sync = SyncAnswer::STORED;
+  // One sync is nearly always enough, but a sign-in may overtake its answer.
+  for (int i = 0; i < 3 && must_sync_first() && _last_sync == SyncAnswer::STORED; ++i) co_await sync();
+  if (_last_sync != SyncAnswer::STORED && must_sync_first()) co_return answer_with({});
 
   _cloud.begin_purchase();
-  co_await store();
+  co_await write_profile();
   PurchaseAnswer reply;
-  const bool asked = _stands && server->account() == account && _cloud.expects_answer();
+  const bool asked = _last_write_worked && server->account() == account && _cloud.expects_answer();
   if (asked)
-    reply = co_await answer<PurchaseAnswer>(
+    reply = co_await inside::Later<PurchaseAnswer>(
         [server, receipt](auto bring) { server->verify_purchase(receipt, bring); });
 
   const bool is_ours = _cloud.expects_answer();
@@ -216,11 +213,15 @@ Task GlobalGame::check_purchase() {
 
   const PurchaseResult credited = {
       PurchaseResult::CREDITED,
-      named(reply.reply, {"gold_added", "coins_credited"}, receipt.gold),
-      named(reply.reply, {"gems_added", "added_gems", "gems_credited"}, receipt.gems)};
+      amount_in(reply.reply, {"gold_added", "coins_credited"}, receipt.gold),
+      amount_in(reply.reply, {"gems_added", "added_gems", "gems_credited"}, receipt.gems)};
   _cloud.credit(credited.gold, credited.gems);
-  note(receipt.id());
+  remember_receipt(receipt.id());
   merge(balances_of(reply.reply), &CloudSync::merge_unasked);
-  for (co_await store(); !_stands; co_await store()) co_await seconds(UNTIL_DISK_IS_TRIED_AGAIN, REAL);
+  while (true) {
+    co_await write_profile();
+    if (_last_write_worked) break;
+    co_await seconds(UNTIL_DISK_IS_TRIED_AGAIN, REAL);
+  }
   answer_with(credited);
 }
