@@ -29,11 +29,11 @@ static std::string get_or_create_device_id(Files& files, const Device& device, R
 
 namespace {
 
-// What a vault's files lie in. One may try several pass phrases on a file before it counts as unreadable. And
-// nothing is sealed with an id that isn't on the disk, which may have been full: no later run could open it.
+// The folder below a vault's seal. It leaves unreadable files alone, since another pass phrase may open them.
+// And it writes nothing before the id is on the disk, which may have been full: no later run could read that.
 struct Vault : Files {
   Files& files;
-  const std::string id;  // empty: the pass phrase needs none
+  const std::string id;  // from which the pass phrase is made; empty: from none
   std::mutex mutex = {};
   std::unique_ptr<Files> sealed_files = {};
   Vault(Files& files, std::string id) : files(files), id(std::move(id)) {}
@@ -41,12 +41,12 @@ struct Vault : Files {
     return files.read(name, content);
   }
   bool write(const std::string& name, const std::string& content) override {
-    return id_stands() && files.write(name, content);
+    return id_is_on_disk() && files.write(name, content);
   }
   bool remove(const std::string& name) override { return files.remove(name); }
   void keep_aside(const std::string&) override {}
 
-  bool id_stands() {
+  bool id_is_on_disk() {
     const std::lock_guard lock(mutex);
     std::string text;
     return id.empty() || (files.read(DEVICE_ID_FILE, text) == READ && trimmed(text) == id) ||
@@ -70,11 +70,11 @@ PhoneIdentity get_or_create_identity(Files& files, const Device& device, Random&
 
 // One sealed file
 
-struct SealedFile::Desk {  // shared with the other thread
+struct SealedFile::Shared {  // with the other thread
   const std::shared_ptr<Files> vault;
   const std::string name;
   std::mutex mutex = {};
-  int written = 0;  // the newest text that stands
+  int written = 0;  // the number of the text on the disk
   bool closed = false;
 
   bool write(int number, const std::string& text) {
@@ -91,19 +91,20 @@ struct SealedFile::Desk {  // shared with the other thread
 };
 
 SealedFile::SealedFile(std::shared_ptr<Files> vault, std::string name)
-    : _desk(new Desk{std::move(vault), std::move(name)}) {}
+    : _shared(new Shared{std::move(vault), std::move(name)}) {}
 
 SealedFile::~SealedFile() {
-  const std::lock_guard lock(_desk->mutex);
-  _desk->closed = true;
+  const std::lock_guard lock(_shared->mutex);
+  _shared->closed = true;
 }
 
 Found SealedFile::read(std::string& text) const {
-  return _desk->vault->read(_desk->name, text);
+  return _shared->vault->read(_shared->name, text);
 }
 
 std::function<bool()> SealedFile::writing(std::string text) {
-  return [desk = _desk, number = ++_texts, text = std::move(text)] { return desk->write(number, text); };
+  const int number = ++_texts;
+  return [shared = _shared, number, text = std::move(text)] { return shared->write(number, text); };
 }
 
 // The save

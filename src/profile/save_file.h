@@ -5,34 +5,34 @@
 #include "engine/core/device.h"
 #include "engine/core/files.h"
 
-// Sealed files, for all who have secrets to share: a pass phrase costs an old phone a good part of a second
-// when it's first used. One that can't be opened stays where it is, since it may have been sealed with
-// another. If it follows from this installation's id, that is written first.
+// Files that nobody reads or changes without the pass phrase. Deriving the key takes an old phone a good part
+// of a second, so one vault is made and shared. A file that can't be opened stays where it is: another pass
+// phrase may open it. If the phrase is made from this installation's id, the id is written before any file.
 std::shared_ptr<Files> vault_in(Files&, const std::string& pass_phrase, const std::string& id = "");
 
 // This installation: the id by which others know it, made once and kept in a file, and the files that can't
-// be opened without it. An id that can't be written holds for this run, so it's asked for once.
+// be opened without it. Ask for it once a run: on a full disk, each call would make another id.
 struct PhoneIdentity {
   std::string device_id;
   std::shared_ptr<Files> vault;
 };
 PhoneIdentity get_or_create_identity(Files&, const Device&, Random&);
 
-// One file of a vault. Another thread waits for the disk, and whoever must be sure waits for that thread. An
-// older text never takes the place of a newer one; an empty one removes the file.
+// One file of a vault, written from two threads. An older text never takes the place of a newer one, however
+// late its thread is. An empty text removes the file.
 class SealedFile {
  public:
   SealedFile(std::shared_ptr<Files> vault, std::string name);
-  ~SealedFile();  // after it nothing is written any more
+  ~SealedFile();  // waits for a thread that is writing; later ones write nothing
 
   Found read(std::string& text) const;
-  std::function<bool()> writing(std::string text);  // work for another thread: whether the file stands
-  bool write(std::string text) { return writing(std::move(text))(); }
+  bool write(std::string text) { return writing(std::move(text))(); }  // true: it's on the disk
+  std::function<bool()> writing(std::string text);                     // the same for another thread to call
 
  private:
-  struct Desk;
-  const std::shared_ptr<Desk> _desk;
-  int _texts = 0;
+  struct Shared;
+  const std::shared_ptr<Shared> _shared;
+  int _texts = 0;  // how many there were, which gives each its number
 };
 
 inline constexpr const char* SAVE_FILE = "savegame.dat";
@@ -47,7 +47,7 @@ class SaveFile {
     bool is_old = false;  // not sealed as it should be: write it again
   };
   Content read();
-  void keep_aside();  // for whoever can't understand what he read
+  void keep_aside();  // if its text makes no sense
 
   std::function<bool()> writing(std::string text) { return _file.writing(std::move(text)); }
   bool write(std::string text) { return _file.write(std::move(text)); }
