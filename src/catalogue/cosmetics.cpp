@@ -161,8 +161,8 @@ Record write_loadout(const AvatarLoadout& loadout, const Record& read_from) {
   for (const AvatarItemId item : loadout.items()) {
     const char* key = name_of(item->slot);
     const std::string before = record.text(key);
-    const bool known_later = !before.empty() && !find_item(before);
-    if (!item->free() || !known_later) record.set(key, item->id);
+    const bool is_unknown = !before.empty() && !find_item(before);
+    if (!item->free() || !is_unknown) record.set(key, item->id);
   }
   return record;
 }

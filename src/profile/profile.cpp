@@ -1,8 +1,8 @@
 #include "profile/profile.h"
 
 constexpr int LONGEST_ID = 64;
-constexpr size_t MOST_KNOWN_LATER = 300, MOST_OF_AN_OUTFIT = 1000;  // the latter in bytes
-constexpr int MOST_OTHERS = 4, LONGEST_SAVE = 100'000;
+constexpr size_t MOST_UNKNOWN_ITEMS = 300, LONGEST_OUTFIT = 1000;  // the latter in bytes
+constexpr int MOST_OTHER_SAVES = 4, LONGEST_SAVE = 100'000;
 
 void Outfit::wear(AvatarItemId item) {
   loadout.wear(item);
@@ -12,7 +12,7 @@ void Outfit::wear(AvatarItemId item) {
 Outfit read_outfit(Record record, Gender otherwise) {
   record.set("gender", name_of(find_gender(record.text("gender")).value_or(otherwise)));
   const AvatarLoadout worn = Cosmetics::read_loadout(record);
-  return {worn, record.written().size() > MOST_OF_AN_OUTFIT ? Cosmetics::write_loadout(worn) : record};
+  return {worn, record.written().size() > LONGEST_OUTFIT ? Cosmetics::write_loadout(worn) : record};
 }
 
 std::vector<Outfit> read_outfits(const std::vector<Record>& records, Gender otherwise) {
@@ -38,8 +38,8 @@ void OwnedItems::add(const std::vector<std::string>& texts) {
     const std::string id = trimmed(text);
     if (const auto item = Cosmetics::find_item(id))
       known.set(item->index());
-    else if (!id.empty() && known_later.size() < MOST_KNOWN_LATER && !std::ranges::count(known_later, id))
-      known_later.push_back(id);
+    else if (!id.empty() && unknown.size() < MOST_UNKNOWN_ITEMS && !std::ranges::count(unknown, id))
+      unknown.push_back(id);
   }
 }
 
@@ -47,7 +47,7 @@ std::vector<std::string> OwnedItems::texts() const {
   std::vector<std::string> texts;
   for (const AvatarItemId item : AvatarItemId::all())
     if (has(item)) texts.push_back(item->id);
-  texts.insert(texts.end(), known_later.begin(), known_later.end());
+  texts.insert(texts.end(), unknown.begin(), unknown.end());
   return texts;
 }
 
@@ -157,7 +157,7 @@ Record written(const Profile& profile) {
   save.set("active_online_room_ts", double(profile.active_online_room_ts));
   save.set("claimed_match", double(profile.claimed_match)).set("claimed_turn", profile.claimed_turn);
   save.set("server_copy", written(profile.server));
-  if (!profile.others.empty()) save.set("other_accounts", profile.others);
+  if (!profile.other_saves.empty()) save.set("other_accounts", profile.other_saves);
   return save;
 }
 
@@ -190,7 +190,7 @@ Profile read_profile(const Record& save) {
 
   it.selected_character = VehicleDefinitions::resolve_vehicle_id(save.text("selected_character"));
   it.secondary_character = read_secondary(save, it);
-  it.owned_avatar_items.add(save.texts("owned_avatar_items", MOST_KNOWN_LATER, LONGEST_ID));
+  it.owned_avatar_items.add(save.texts("owned_avatar_items", MOST_UNKNOWN_ITEMS, LONGEST_ID));
   it.avatar = read_worn(save, it.owned_avatar_items);
   it.avatar_presets.fill(it.avatar);
   const auto presets = read_outfits(save.list("avatar_presets"), it.avatar.loadout.gender);
@@ -211,7 +211,7 @@ Profile read_profile(const Record& save) {
   it.claimed_match = int64_t(save.number("claimed_match", 0, 0, 9e15));
   it.claimed_turn = count("claimed_turn", 0);
   it.server = read_server_copy(save.record("server_copy"));
-  it.others = save.texts("other_accounts", MOST_OTHERS, LONGEST_SAVE);
+  it.other_saves = save.texts("other_accounts", MOST_OTHER_SAVES, LONGEST_SAVE);
   return it;
 }
 
@@ -227,19 +227,20 @@ bool is_account(const std::string& saved, const std::string& account) {
 
 void change_account(Profile& profile, const std::string& account) {
   Profile before = std::exchange(profile, {});
-  std::vector<std::string> others = std::exchange(before.others, {});
-  const auto is_its = [&](const std::string& save) { return is_account(account_of(save), account); };
-  if (const auto its = std::ranges::find_if(others, is_its); its != others.end()) {
-    profile = read_profile(*Record::read(*its));
-    others.erase(its);
-  } else {  // whatever he earns from here on is added to what the server holds
+  std::vector<std::string> saves = std::exchange(before.other_saves, {});
+  const auto saved = std::ranges::find_if(
+      saves, [&](const std::string& save) { return is_account(account_of(save), account); });
+  if (saved != saves.end()) {
+    profile = read_profile(*Record::read(*saved));
+    saves.erase(saved);
+  } else {  // what the player earns from here on is added to what the server holds
     profile.server.must_be_asked = true;
     for (int i = 0; i < 4; ++i) profile.server.may_hold[i] = {profile.numbers[i], profile.numbers[i]};
   }
-  others.push_back(written(before).written());
-  if (others.size() > MOST_OTHERS) others.erase(others.begin());
+  saves.push_back(written(before).written());
+  if (saves.size() > MOST_OTHER_SAVES) saves.erase(saves.begin());
 
-  profile.others = others;
+  profile.other_saves = saves;
   profile.server.account = account;
   profile.missions.day.correction = before.missions.day.correction;
   static_cast<PhoneSettings&>(profile) = before;
@@ -247,7 +248,7 @@ void change_account(Profile& profile, const std::string& account) {
 
 void forget_account(Profile& profile) {
   const Profile before = std::exchange(profile, {});
-  profile.others = before.others;
+  profile.other_saves = before.other_saves;
   profile.missions.day.correction = before.missions.day.correction;
   static_cast<PhoneSettings&>(profile) = before;
 }

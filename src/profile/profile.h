@@ -18,7 +18,8 @@ struct Numbers {
 };
 inline constexpr int MOST_OF_ANYTHING = 1'000'000'000;
 
-// An outfit, with what only a newer version of the game knows: that stays until something else is put on.
+// An outfit, and the record that it was read from. Items in it that only a newer version of the game knows
+// are written again, until something else is put on in their place.
 struct Outfit {
   AvatarLoadout loadout;
   Record read_from = {};
@@ -29,7 +30,7 @@ Outfit read_outfit(Record, Gender otherwise);
 
 struct OwnedItems {
   std::bitset<AvatarItemId::COUNT> known;
-  std::vector<std::string> known_later = {};
+  std::vector<std::string> unknown = {};  // kept for the newer version of the game that has them
 
   OwnedItems();  // what everyone owns
   bool has(AvatarItemId item) const { return known[item.index()]; }
@@ -37,8 +38,8 @@ struct OwnedItems {
   std::vector<std::string> texts() const;
 };
 
-// What the server hasn't confirmed yet. Losses are permissions for it to lower its numbers, too; a choice
-// isn't overwritten by its own.
+// What has happened here and the server hasn't confirmed. A loss also allows it to lower its numbers; a
+// choice isn't overwritten by the one that it has stored.
 enum Unconfirmed : uint8_t {
   SPENT = 1,      // gold or gems
   PENALISED = 2,  // trophies or XP
@@ -56,10 +57,10 @@ struct ServerCopy {
     int low, high;
   };
   std::string account;  // whose profile this is; nobody's yet when empty
-  bool merged = false;  // both have been one at least once
+  bool merged = false;  // at least once; until then the server gets none of this phone's choices
   uint8_t unconfirmed = 0;
-  int revision = 0;  // that it has told last
-  Numbers<std::optional<Range>> may_hold;
+  int revision = 0;                        // the last that it has told
+  Numbers<std::optional<Range>> may_hold;  // nothing: it has never told that number
   // It may hold more: what another phone has earned since this was saved, or a purchase whose answer got
   // lost.
   bool must_be_asked = false;
@@ -67,8 +68,8 @@ struct ServerCopy {
 
 inline constexpr size_t MOST_RECEIPTS = 100;
 
-// What belongs to this phone: it stays, whoever signs in. Only the vibration follows a player to his other
-// phones; the rest has its names in the server's is_kept_back().
+// What belongs to this phone, and stays whoever signs in. What is added here needs its name in the server's
+// is_kept_back(), or it follows the player to his other phones, as the vibration does.
 struct PhoneSettings {
   int opponent_target_level = 0;  // of all opponents; 0: as it comes
   MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
@@ -99,7 +100,7 @@ struct Profile : PhoneSettings {
   int claimed_turn = 0;
 
   ServerCopy server;
-  std::vector<std::string> others;  // the saves of whoever else has signed in on this phone
+  std::vector<std::string> other_saves;  // of this phone's other accounts; who played last comes last
 
   Progress progress() const { return Progress::at(numbers.climbed_xp); }
   MobileId get_secondary_character() const;

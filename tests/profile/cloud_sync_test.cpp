@@ -207,7 +207,7 @@ TEST(CloudSync, unites_what_both_own_and_have_done) {
   EXPECT_TRUE(missions.weekly_login_claimed_days[0]);
   EXPECT_EQ(phone.profile.avatar.loadout.head, AvatarItemId("head_viking"));
   EXPECT_EQ(phone.profile.avatar.loadout.body, AvatarItemId("body_default"));  // which isn't owned
-  EXPECT_EQ(phone.profile.owned_avatar_items.known_later, std::vector<std::string>{"hat_of_2031"});
+  EXPECT_EQ(phone.profile.owned_avatar_items.unknown, std::vector<std::string>{"hat_of_2031"});
 }
 
 // One phone lives through anything: it earns, spends and buys; requests and replies get lost or overtaken by

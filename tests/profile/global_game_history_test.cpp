@@ -66,7 +66,7 @@ class Life {
     _game = &_phone.start(true);
     if (_game->profile().server.account.empty()) _phone.sign_in("ana");
     std::map<std::string, int> matches = {matches_of(_game->profile())};
-    for (const std::string& other : _game->profile().others)
+    for (const std::string& other : _game->profile().other_saves)
       matches.insert(matches_of(read_profile(*Record::read(other))));
     for (auto& [name, player] : _players)
       player.earned.resize(size_t(matches[name]) + 1);  // the rest never was

@@ -321,8 +321,8 @@ TEST(GlobalGame, forgets_one_player_and_no_other) {
   GlobalGame& after = phone.restart();
   EXPECT_EQ(after.coins(), 1200);
   EXPECT_EQ(after.profile().bgm_volume_percent, 40);
-  ASSERT_EQ(after.profile().others.size(), 1u);
-  EXPECT_EQ(read_profile(*Record::read(after.profile().others[0])).numbers.coins, 5000);
+  ASSERT_EQ(after.profile().other_saves.size(), 1u);
+  EXPECT_EQ(read_profile(*Record::read(after.profile().other_saves[0])).numbers.coins, 5000);
 }
 
 TEST(SaveFile, keeps_the_newest_text_though_another_thread_comes_late_with_an_older_one) {

@@ -11,7 +11,7 @@ Profile rich() {  // with everything that can be owned, on a phone that five pla
   for (const AvatarItemId item : {AvatarItemId("head_crown"), AvatarItemId("back_jetpack")})
     profile.avatar.wear(item);
   profile.avatar_presets.fill(profile.avatar);
-  profile.others.resize(4, written(profile).written());
+  profile.other_saves.resize(4, written(profile).written());
   return profile;
 }
 
