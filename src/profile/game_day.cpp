@@ -38,7 +38,7 @@ Date Date::operator+(int days) const {
   return date;
 }
 
-bool GameDay::look(Date device) {
+bool GameDay::update(Date device) {
   const Date date = device + correction;
   if (today && (date == *today || date == *today + -1)) return false;
   const bool is_new = today.has_value();
@@ -46,6 +46,6 @@ bool GameDay::look(Date device) {
   return is_new;
 }
 
-void GameDay::compare(Date server, Date device) {
+void GameDay::correct(Date server, Date device) {
   if (std::abs(server - (device + correction)) > 1) correction = server - device;
 }

@@ -25,11 +25,10 @@ class Date {  // counted, so that days can be compared and added
 // The day to which missions and calendar belong. It follows the device's date, but neither a journey over the
 // date line nor a wrong clock begins a day twice, since each new day pays again.
 struct GameDay {
-  std::optional<Date> today;  // nothing: nobody has looked yet
+  std::optional<Date> today;  // nothing: no day has begun yet
   int correction = 0;         // days that the device's clock is behind
 
-  // When the device's date is asked for; true on a new day.
-  bool look(Date device);
-  // Servers live in other time zones: only more than a day apart means that a clock is wrong.
-  void compare(Date server, Date device);
+  bool update(Date device);  // true: a new day has begun
+  // Servers are in other time zones: only if both are more than a day apart is the device's clock wrong.
+  void correct(Date server, Date device);
 };

@@ -71,7 +71,7 @@ class GlobalGame : public Living {
   void save_avatar_preset(int slot_index);
   void load_avatar_preset(int slot_index);  // as far as it's owned
 
-  // Missions and the week's chests. A new day begins when somebody looks.
+  // Missions and the week's chests. missions() begins a new day where one is due.
   const Missions& missions();
   void record_mission_progress(MissionId, int amount = 1);
   RewardClaimResult claim_mission_reward(MissionId);

@@ -220,7 +220,7 @@ void GlobalGame::load_avatar_preset(int slot_index) {
 // Missions
 
 const Missions& GlobalGame::missions() {
-  _profile.missions.look(Date(_around.device.local_day()));
+  _profile.missions.update_day(Date(_around.device.local_day()));
   return _profile.missions;
 }
 

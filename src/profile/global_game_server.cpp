@@ -82,7 +82,7 @@ bool GlobalGame::merge(const Record& reply, bool (CloudSync::*into_profile)(cons
     return false;
   }
   const Date today(_around.device.local_day());
-  if (theirs.server_date) _profile.missions.day.compare(*theirs.server_date, today);
+  if (theirs.server_date) _profile.missions.day.correct(*theirs.server_date, today);
   missions();
   const bool more_to_say = (_cloud.*into_profile)(theirs);
   if (!is_nobodys_name(theirs.nickname)) player_nickname = theirs.nickname;

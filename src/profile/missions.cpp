@@ -17,9 +17,9 @@ constexpr std::array<WeekDay, 7> WEEK_DAYS = {{
     {"DOMINGO", "DOM", 350, 5},
 }};
 
-void Missions::look(Date device) {
+void Missions::update_day(Date device) {
   const auto before = day.today;
-  if (!day.look(device)) return;
+  if (!day.update(device)) return;
   daily = {};
   if (before->week_key() == day.today->week_key()) return;
   weekly_login_claimed_days = {};

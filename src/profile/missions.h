@@ -44,7 +44,7 @@ struct WeeklyDayRow {
   bool is_today;
 };
 
-// What was done and claimed. Whoever pays the rewards is the one who asks.
+// What was done and claimed. The caller pays the rewards.
 struct Missions {
   struct Done {
     int progress = 0;
@@ -57,7 +57,7 @@ struct Missions {
   GameDay day;
 
   const Done& operator[](MissionId mission) const { return daily[mission.index()]; }
-  void look(Date device);  // a new day begins here, and a new week
+  void update_day(Date device);  // begins a new day, and a new week, where one is due
 
   bool record_mission_progress(MissionId, int amount = 1);  // whether it made a difference
   RewardClaimResult claim_mission_reward(MissionId);

@@ -187,7 +187,7 @@ TEST(CloudSync, makes_nobody_poorer_who_buys_before_the_server_has_told_its_numb
 TEST(CloudSync, unites_what_both_own_and_have_done) {
   Phone phone;
   Missions& missions = phone.profile.missions;
-  missions.look(*Date::read("2026-09-22"));
+  missions.update_day(*Date::read("2026-09-22"));
   missions.record_mission_progress("mission_play_matches");
   const auto server_says = [](const char* day) {
     return read_server_profile(*Record::read(

@@ -21,15 +21,15 @@ TEST(GameDay, begins_anew_only_when_a_day_has_really_passed) {
   Missions missions;
   const auto begins_anew = [&](const char* device) {
     missions.record_mission_progress("mission_skill_shots");
-    missions.look(day(device));
+    missions.update_day(day(device));
     return missions["mission_skill_shots"].progress == 0;
   };
-  EXPECT_FALSE(begins_anew("2026-01-08"));  // the first look of all
+  EXPECT_FALSE(begins_anew("2026-01-08"));  // the first day of all
   EXPECT_FALSE(begins_anew("2026-01-07"));  // flown to the west
   EXPECT_TRUE(begins_anew("2026-01-09"));
-  missions.day.compare(day("2026-01-10"), day("2026-01-09"));  // a server in the east
+  missions.day.correct(day("2026-01-10"), day("2026-01-09"));  // a server in the east
   EXPECT_FALSE(begins_anew("2026-01-09"));
-  missions.day.compare(day("2026-01-12"), day("2026-01-09"));  // the phone's clock is wrong
+  missions.day.correct(day("2026-01-12"), day("2026-01-09"));  // the phone's clock is wrong
   EXPECT_TRUE(begins_anew("2026-01-09"));
   EXPECT_EQ(missions.day.today, day("2026-01-12"));
   EXPECT_TRUE(begins_anew("2026-01-10"));
@@ -39,7 +39,7 @@ TEST(Missions, open_each_chest_on_its_own_day_after_a_mission) {
   using enum RewardClaimResult::Reason;
   Missions missions;
   for (int i = 0; i < 7; ++i) {
-    missions.look(day("2026-01-05") + i);
+    missions.update_day(day("2026-01-05") + i);
     EXPECT_EQ(missions.claim_weekly_login_day(i).reason, MISSION_INCOMPLETE);
     EXPECT_EQ(missions.claim_weekly_extra_reward().reason, INCOMPLETE_WEEK);
     EXPECT_TRUE(missions.record_mission_progress("mission_win_match", 5));
@@ -54,7 +54,7 @@ TEST(Missions, open_each_chest_on_its_own_day_after_a_mission) {
   EXPECT_EQ(last.gems, 10);
   EXPECT_EQ(missions.claim_weekly_extra_reward().reason, ALREADY_CLAIMED);
 
-  missions.look(day("2026-01-13"));  // a Tuesday
+  missions.update_day(day("2026-01-13"));  // a Tuesday
   EXPECT_EQ(missions.claim_weekly_login_day(0).reason, DAY_EXPIRED);
   EXPECT_EQ(missions.claim_weekly_extra_reward().reason, MISSED_WEEK);
 }

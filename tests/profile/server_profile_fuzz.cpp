@@ -44,8 +44,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   CloudSync sync(profile);
   const Date today(Day{2026, 9, 21});
   const auto look = [&](const ServerProfile& theirs) {
-    if (theirs.server_date) profile.missions.day.compare(*theirs.server_date, today);
-    profile.missions.look(today);
+    if (theirs.server_date) profile.missions.day.correct(*theirs.server_date, today);
+    profile.missions.update_day(today);
     return theirs;
   };
   sync.merge_unasked(look(read_server_profile(OddRecord(data, half).make(KEYS))));

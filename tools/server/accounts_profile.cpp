@@ -58,7 +58,7 @@ ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
   for (int i = 0; i < 4; ++i)
     if (numbers[i] && (!stored || may_lower[i] || *numbers[i] > profile.numbers[i]))
       profile.numbers[i] = *numbers[i];
-  profile.missions.look(theirs.missions.day.today.value_or(Date(asker.today)));
+  profile.missions.update_day(theirs.missions.day.today.value_or(Date(asker.today)));
   merge_choices(profile, theirs, 0);
 
   const Record all = written(profile);
