@@ -16,7 +16,7 @@ const char* name_of(MatchRuleMode);  // "SCORE"
 
 MobileId usual_second_mobile(MobileId first);  // in TAG matches, until another is chosen
 
-// Who has no name: on each device its own player, and anybody else.
+// What players without a name are called: the device's own, and all others.
 inline constexpr const char *YOU = "Você", *SOMEBODY = "Piloto";
 
 inline constexpr const char* RANDOM_MAP = "random";  // instead of a map's name
@@ -49,8 +49,8 @@ struct NextMatch {
   std::string selected_map = "mapa_01";  // or RANDOM_MAP. Only the maps' loader knows which there are
   MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
   AiDifficulty ai_difficulty = AiDifficulty::MEDIO;
-  int64_t online_match_seed = 0;            // 0: none yet
-  int64_t kept_match = 0;                   // its number on a server to which one can return; 0: on none
+  int64_t online_match_seed = 0;  // 0: none yet
+  int64_t kept_match = 0;         // its number on a server that lets players return to it; 0: none does
   std::vector<double> online_spawn_x_list;  // empty: the match chooses the places
 
   int active_room_number = 1;

@@ -145,9 +145,9 @@ static void merge_facts(NextMatch& match, const RoomSnapshot& room) {
     match.online_match_seed = seed_of(room.room_id);
 }
 
-static void seat(RosterEntry& entry, const RoomParticipant& it, bool is_host) {
-  const bool is_the_same = entry.nickname == it.display_name && entry.device_id == it.device_id;
-  if (!is_the_same) entry.kicked_by_host = false;  // that was somebody else
+static void fill_seat(RosterEntry& entry, const RoomParticipant& it, bool is_host) {
+  const bool is_same_player = entry.nickname == it.display_name && entry.device_id == it.device_id;
+  if (!is_same_player) entry.kicked_by_host = false;
   entry.nickname = entry.display_name = it.display_name;
   entry.character_id = it.character_id;
   entry.level = it.level;
@@ -171,13 +171,14 @@ void merge_room(NextMatch& match, const RoomSnapshot& room, const PlayerIdentity
     const bool is_active = !it.is_bot && !it.abandoned;
     humans += is_active;
     if (!it.slot_idx) continue;
-    const Seat its = *it.slot_idx;
-    if (is_active && !active[its]) active[its] = &it;
-    const bool sits_there = its == match.room_host_slot_idx;
-    const bool is_host = is_active && (room.host_slot_idx ? sits_there : it.is_host.value_or(sits_there));
-    if (is_host) match.room_host_slot_idx = its;
+    const Seat seat = *it.slot_idx;
+    if (is_active && !active[seat]) active[seat] = &it;
+    const bool has_host_seat = seat == match.room_host_slot_idx;
+    const bool is_host =
+        is_active && (room.host_slot_idx ? has_host_seat : it.is_host.value_or(has_host_seat));
+    if (is_host) match.room_host_slot_idx = seat;
     if (is_host && !it.device_id.empty()) match.room_host_device_id = it.device_id;
-    seat(match.seats[its], it, is_host);
+    fill_seat(match.seats[seat], it, is_host);
   }
 
   const auto first_human = std::ranges::find_if(active, [](auto* it) { return it != nullptr; });

@@ -17,7 +17,7 @@ struct RoomParticipant {
 };
 
 struct RoomSnapshot {
-  std::string room_id;  // empty: it isn't said, like all others here that are empty
+  std::string room_id;  // empty, here as below: the room doesn't tell it
   std::optional<int> room_number;
   std::string room_label;
   std::optional<int> team_size;
@@ -31,7 +31,7 @@ struct RoomSnapshot {
 };
 
 RoomSnapshot read_room(const Record&);
-// Nothing: no seat has this number. A record without one leaves it as it was.
+// Nothing: no seat has this number. A record without a number gives `otherwise`.
 std::optional<Seat> read_seat(const Record&, const char* key, std::optional<Seat> otherwise = {});
 
 struct PlayerIdentity {  // by which the player finds himself in a room
@@ -45,8 +45,8 @@ bool is_same_device(const std::string& theirs, const std::string& mine);
 // Seats that the room doesn't list stay as they are.
 void merge_room(NextMatch&, const RoomSnapshot&, const PlayerIdentity&, bool match_is_running);
 
-// What somebody in the room says of himself changes his own seat; from the host also the room's settings, the
-// bots, and who has been thrown out. It never changes the seat of the player who reads it; a server is none.
+// A player's update changes his own seat; the host's also the room's settings, the bots, and who was thrown
+// out. It never changes the seat of `reader`, this device's own player; a server has none.
 void merge_loadout(NextMatch&, const Record& update, Seat sender, std::optional<Seat> reader);
 
 // How the host begins the match, as the server tells it to all.

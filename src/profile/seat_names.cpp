@@ -1,8 +1,8 @@
 #include "profile/seat_names.h"
 
 bool is_nobodys_name(const std::string& name) {
-  const std::string its = lower_case(trimmed(name)), word = trimmed(its.substr(0, its.find('(')));
-  return its.empty() || word == "você" || word == "voce";
+  const std::string text = lower_case(trimmed(name)), word = trimmed(text.substr(0, text.find('(')));
+  return text.empty() || word == "você" || word == "voce";
 }
 
 std::string name_in_room(const NextMatch& match, Seat seat) {

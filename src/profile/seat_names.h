@@ -2,8 +2,8 @@
 
 #include "profile/next_match.h"
 
-// "", "Você" and "Você (3P)" stand where each device's own player has no name. Nobody else is called so.
+// True for "", "Você" and "Você (3P)": they stand for a device's own player who has no name.
 bool is_nobodys_name(const std::string&);
 
-// As a room calls whoever sits there. Who has no name is called by his seat: "Piloto_3P".
+// What the others in a room read. A player without a name is called after the seat: "Piloto_3P".
 std::string name_in_room(const NextMatch&, Seat);

@@ -7,7 +7,7 @@
 struct ServerProfile {
   bool taken_over = false;       // the account was opened on another device: nothing else counts
   bool confirmed = false;        // it comes from the server's own record
-  bool changed_nothing = false;  // what was asked: it was reckoned from an older revision than this
+  bool changed_nothing = false;  // the server ignored the upload: that came from an older revision than this
   int revision = 0;              // grows with each change; 0: this server counts none
   std::optional<int> coins, gems, trophies, level, xp;
   int matches_played = 0;
@@ -31,5 +31,5 @@ struct ServerProfile {
 
 ServerProfile read_server_profile(const Record& reply);
 
-// All that isn't counted. Choices that are unconfirmed stay as they are here.
+// All but the numbers. Choices that are unconfirmed stay as they are here.
 void merge_choices(Profile&, const ServerProfile&, uint8_t unconfirmed);

@@ -18,9 +18,10 @@ struct SyncAnswer {
 
 struct StoreReceipt {
   enum Store : uint8_t { GOOGLE_PLAY, APP_STORE } store = GOOGLE_PLAY;
-  std::string product_id, purchase_token, order_id;  // the latter two: Apple's receipt, and its transaction
-  std::string signed_transaction = {};               // Apple's, if there is one
-  int gold = 0, gems = 0;                            // what the pack holds, for replies that don't say it
+  std::string product_id;
+  std::string purchase_token, order_id;  // from Apple: the receipt, and the transaction's id
+  std::string signed_transaction = {};   // from Apple, if there is one
+  int gold = 0, gems = 0;                // what the pack holds, for replies that don't say it
 
   const std::string& id() const { return store == GOOGLE_PLAY ? purchase_token : order_id; }
 };
@@ -39,7 +40,7 @@ struct PurchaseResult {
     UNKNOWN,  // nobody could be asked: later, again
   } outcome = UNKNOWN;
   int gold = 0, gems = 0;
-  std::string reason = {};  // of a refusal, or what he has to do first, in the server's words
+  std::string reason = {};  // why it was refused, or what the player must do first, in the server's words
 };
 
 // Each question gets one answer, within 30 s and on the game's own thread.
