@@ -6,11 +6,11 @@
 constexpr const char* FILE_NAME = "orvalis_blocked_users.json";
 constexpr int LONGEST_NAME = 48, LONGEST_ID = 200, MOST_ENTRIES = 5000;
 
-static bool is_systems(const std::string& key) {
+static bool is_system(const std::string& key) {
   return key == "sistema";
 }
 static bool is_nobody(const std::string& key) {
-  return is_nobodys_name(key) || is_systems(key);
+  return is_nobodys_name(key) || is_system(key);
 }
 
 // The player's folder itself, as if it were a vault.
@@ -34,11 +34,11 @@ BlockList::~BlockList() {
 // Questions
 
 bool BlockList::is_blocked(const std::string& nickname, const std::string& device_id) const {
-  if (_entries.empty() && _nameless.empty()) return false;
+  if (_entries.empty() && _ids_without_name.empty()) return false;
   if (const std::string key = nickname_key(nickname); !key.empty() && _entries.contains(key)) return true;
   const std::string id = trimmed(device_id);
   if (id.empty()) return false;
-  return std::ranges::count(_nameless, id) ||
+  return std::ranges::count(_ids_without_name, id) ||
          std::ranges::any_of(_entries, [&](const auto& it) { return it.second.device_id == id; });
 }
 
@@ -55,11 +55,11 @@ bool BlockList::block_player(const std::string& nickname, const std::string& dev
                     id = trimmed(device_id);
   if (is_nobody(key)) return false;
   _entries[key] = {name, id, int64_t(_device.wall_clock())};
-  change(key, name, id, true);
+  add_change(key, name, id, true);
   return true;
 }
 
-// He may stand there under several names.
+// Other entries may hold the same device. They keep their names, but block it no more.
 bool BlockList::unblock_player(const std::string& nickname) {
   const std::string key = nickname_key(nickname);
   const auto found = _entries.find(key);
@@ -67,21 +67,21 @@ bool BlockList::unblock_player(const std::string& nickname) {
   if (was_blocked) {
     const std::string id = found->second.device_id;
     _entries.erase(found);
-    std::erase(_nameless, id);
+    std::erase(_ids_without_name, id);
     if (!id.empty())
       for (auto& [other, entry] : _entries)
         if (entry.device_id == id) entry.device_id.clear();
   }
-  if (!key.empty()) change(key, extract_clean_nickname(nickname), "", false);
+  if (!key.empty()) add_change(key, extract_clean_nickname(nickname), "", false);
   return was_blocked;
 }
 
-void BlockList::change(
+void BlockList::add_change(
     const std::string& key, const std::string& nickname, const std::string& device_id, bool is_block) {
-  std::erase_if(_untold, [&](const Change& it) { return it.key == key; });
-  _untold.push_back({key, nickname, device_id, is_block, _changes + 1});
+  std::erase_if(_unconfirmed, [&](const Change& it) { return it.key == key; });
+  _unconfirmed.push_back({key, nickname, device_id, is_block, _changes + 1});
   store_soon();
-  if (!_telling.running()) _telling = tell();
+  if (!_sending.running()) _sending = send_changes();
 }
 
 // The server
@@ -91,40 +91,40 @@ void BlockList::sync_from_server() {
 }
 
 Task BlockList::sync() {
-  while (_telling.running()) co_await next_frame(REAL);
-  _telling = tell();
-  while (_telling.running()) co_await next_frame(REAL);
+  while (_sending.running()) co_await next_frame(REAL);
+  _sending = send_changes();
+  while (_sending.running()) co_await next_frame(REAL);
   Answer reply;
-  for (int changes = -1; changes != _changes;) {  // its list may be older than what was done meanwhile
+  for (int changes = -1; changes != _changes;) {  // the list may be older than a change made meanwhile
     changes = _changes;
     reply = co_await _api.ask(Route::BLOCKS);
     if (!reply.ok) co_return;
   }
   bool is_news = false;
-  for (const Record& item : reply.data.list("blocks", MOST_ENTRIES)) is_news |= take(item);
+  for (const Record& item : reply.data.list("blocks", MOST_ENTRIES)) is_news |= merge(item);
   if (is_news) store_soon();
 }
 
-Task BlockList::tell() {
-  int told = 0;
+Task BlockList::send_changes() {
+  int sent = 0;
   while (true) {
-    const auto next = std::ranges::find_if(_untold, [&](const Change& it) { return it.number > told; });
-    if (next == _untold.end()) co_return;
+    const auto next = std::ranges::find_if(_unconfirmed, [&](const Change& it) { return it.number > sent; });
+    if (next == _unconfirmed.end()) co_return;
     const Change change = *next;
-    told = change.number;
+    sent = change.number;
     Record question = Record().set("blocked_nickname", change.nickname);
     if (change.is_block) question.set("blocked_device_id", change.device_id);
     const Answer reply = co_await _api.ask(change.is_block ? Route::BLOCK : Route::UNBLOCK, question);
-    if (!reply.status) co_return;  // nobody listens
+    if (!reply.status) co_return;  // the server can't be reached
     if (!reply.ok) continue;
-    if (!std::erase_if(_untold, [&](const Change& it) { return it.number == change.number; })) continue;
+    if (!std::erase_if(_unconfirmed, [&](const Change& it) { return it.number == change.number; })) continue;
     store_soon();
   }
 }
 
 // The file
 
-bool BlockList::take(const Record& item) {
+bool BlockList::merge(const Record& item) {
   const bool is_name = item.kind(nullptr) == Record::TEXT;
   if (!is_name && item.kind(nullptr) != Record::RECORD) return false;
   const auto text = [&](const char* key, const char* otherwise, int most) {
@@ -134,10 +134,10 @@ bool BlockList::take(const Record& item) {
       is_name ? item.text(nullptr, "", LONGEST_NAME) : text("blocked_nickname", "nickname", LONGEST_NAME);
   std::string id = is_name ? "" : text("blocked_device_id", "device_id", LONGEST_ID);
   const std::string key = nickname_key(label);
-  if (std::ranges::any_of(_untold, [&](const Change& it) { return it.key == key; })) return false;
-  if (key.empty() || is_systems(key)) {
-    if (id.empty() || std::ranges::count(_nameless, id)) return false;
-    _nameless.push_back(id);
+  if (std::ranges::any_of(_unconfirmed, [&](const Change& it) { return it.key == key; })) return false;
+  if (key.empty() || is_system(key)) {
+    if (id.empty() || std::ranges::count(_ids_without_name, id)) return false;
+    _ids_without_name.push_back(id);
     return true;
   }
   const auto known = _entries.find(key);
@@ -163,12 +163,12 @@ void BlockList::load() {
     _player_files.keep_aside(FILE_NAME);
     return;
   }
-  for (const Record& item : record->list(key, MOST_ENTRIES)) take(item);
+  for (const Record& item : record->list(key, MOST_ENTRIES)) merge(item);
   if (!key) return;
   for (const Record& item : record->list("untold", MOST_ENTRIES)) {
     const std::string name = extract_clean_nickname(item.text("nickname", "", LONGEST_NAME));
     if (!name.empty())
-      _untold.push_back(
+      _unconfirmed.push_back(
           {nickname_key(name),
            name,
            item.text("device_id", "", LONGEST_ID),
@@ -186,7 +186,7 @@ std::string BlockList::written() const {
                           .set("normalized_nickname", key)
                           .set("device_id", entry.device_id)
                           .set("blocked_at_unix", double(entry.blocked_at_unix)));
-  for (const Change& it : _untold)
+  for (const Change& it : _unconfirmed)
     untold.push_back(
         Record().set("nickname", it.nickname).set("device_id", it.device_id).set("is_blocked", it.is_block));
   return Record()
@@ -205,7 +205,7 @@ void BlockList::store_soon() {
 Task BlockList::store() {
   while (_stored != _changes) {
     const int changes = _changes;
-    if (!co_await aside<bool>(_file.writing(written()))) co_return;  // it holds for this run
+    if (!co_await aside<bool>(_file.writing(written()))) co_return;  // then it holds for this run
     _stored = changes;
   }
 }

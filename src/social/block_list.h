@@ -9,8 +9,8 @@ struct BlockEntry {
   int64_t blocked_at_unix = 0;
 };
 
-// Whom the player doesn't want to hear or to meet. Pictures ask it, so whatever somebody has said goes and
-// comes with his entry.
+// Whom the player doesn't want to hear or to meet. Screens ask it in each frame, so a player's lines vanish
+// and return with his entry.
 //
 // A change holds at once, on this phone. The server is told as soon as it listens: until then the change
 // stays in the file, and wins over the server's own list.
@@ -23,8 +23,9 @@ class BlockList : public Living {
   std::vector<BlockEntry> get_blocked_entries() const;  // by name
   int count() const { return int(_entries.size()); }
 
-  bool block_player(const std::string& nickname, const std::string& device_id = "");  // false: that's nobody
-  bool unblock_player(const std::string& nickname);                                   // false: he wasn't
+  // False: that's no player, or he wasn't blocked.
+  bool block_player(const std::string& nickname, const std::string& device_id = "");
+  bool unblock_player(const std::string& nickname);
   void sync_from_server();  // whoever was blocked on another phone is blocked here too
 
  private:
@@ -36,12 +37,12 @@ class BlockList : public Living {
   using Entries = std::map<std::string, BlockEntry>;  // by nickname_key()
 
   void load();
-  bool take(const Record& item);  // true: that was news
+  bool merge(const Record& item);  // from the server's list or the file; true: it has changed this one
   Task sync();
-  Task tell();
+  Task send_changes();
   void store_soon();
   Task store();
-  void change(
+  void add_change(
       const std::string& key, const std::string& nickname, const std::string& device_id, bool is_block);
   std::string written() const;
 
@@ -50,8 +51,8 @@ class BlockList : public Living {
   Api& _api;
   SealedFile _file;  // it isn't sealed, but written with the same care
   Entries _entries;
-  std::vector<std::string> _nameless;  // ids that came without a name, for this run
-  std::vector<Change> _untold;
-  int _changes = 0, _stored = 0;
-  Task _syncing, _telling, _storing;
+  std::vector<std::string> _ids_without_name;  // the server's list may hold some. They aren't saved
+  std::vector<Change> _unconfirmed;
+  int _changes = 0, _stored = 0;  // how many there were, and how many of them are on the disk
+  Task _syncing, _sending, _storing;
 };
