@@ -4,13 +4,13 @@
 
 namespace {
 
-constexpr double ANSWERS_SMALL_TALK = 0.85, REMARKS = 0.5;  // so often
+constexpr double ANSWERS_SMALL_TALK = 0.85, REMARKS = 0.5;  // chances
 constexpr Seconds BETWEEN_REMARKS = 12;
 
 struct Pause {
   Seconds least, most;
 };
-constexpr Pause ANSWER = {1.4, 3}, GREETING = {1, 2.2}, REMARK = {0.9, 1.8};  // while he types
+constexpr Pause ANSWER = {1.4, 3}, GREETING = {1, 2.2}, REMARK = {0.9, 1.8};  // while a bot types
 
 }  // namespace
 
@@ -25,9 +25,9 @@ BotChatter::BotChatter(const Schedule& schedule, Social& social, const GlobalGam
 
 bool BotChatter::may_talk(Seat seat) const {
   const NextMatch& match = _game.next_match;
-  const RosterEntry& his = match.seats[seat];
-  return match.plays(seat) && seat != match.local_player_slot_idx && his.is_bot && his.is_connected &&
-         !his.abandoned && !his.kicked_by_host;
+  const RosterEntry& entry = match.seats[seat];
+  return match.plays(seat) && seat != match.local_player_slot_idx && entry.is_bot && entry.is_connected &&
+         !entry.abandoned && !entry.kicked_by_host;
 }
 
 BotSpeaker BotChatter::speaker(Seat bot, Seat to) const {
@@ -70,7 +70,7 @@ Task BotChatter::answer(std::string text, ChatChannel channel) {
   const auto reply =
       _social.bots.generate_contextual_reply(text, speaker(*bot, _game.next_match.local_player_slot_idx));
   co_await seconds(_social.random.between(ANSWER.least, ANSWER.most), REAL);
-  if (may_talk(*bot))  // he may have left meanwhile
+  if (may_talk(*bot))  // the bot may have left meanwhile
     _social.chat->say_for(*bot, reply.text, channel == ChatChannel::TEAM ? channel : reply.channel);
 }
 

@@ -9,7 +9,7 @@ class BotChatter : public Living {
   enum Room : uint8_t { LOBBY, BATTLE };
   BotChatter(const Schedule&, Social&, const GlobalGame&, Room);
 
-  void greet(Seat bot);  // who has just sat down
+  void greet(Seat bot);  // a bot that has just sat down says hello
 
   // What has happened in the match, and which bots could say something to it.
   struct Event {
@@ -35,5 +35,5 @@ class BotChatter : public Living {
   const GlobalGame& _game;
   const Room _room;
   std::vector<std::string> _remarks;  // of this match
-  Seconds _remarked_at = -100;
+  Seconds _remarked_at = -1000;       // long ago
 };

@@ -408,8 +408,8 @@ Pool denials() {
   return {DENIALS.begin(), DENIALS.end()};
 }
 
-Pool answers(ChatIntent intent, const BotSpeaker& bot, const std::string& topic) {
-  return about(topic, lines(ANSWERS, intent, bot));
+Pool answers(ChatIntent intent, const BotSpeaker& bot, const std::string& player_text) {
+  return about(player_text, lines(ANSWERS, intent, bot));
 }
 
 Pool greetings(BotPersonality who) {
@@ -418,8 +418,8 @@ Pool greetings(BotPersonality who) {
 }
 
 Pool remarks(MatchEventType event, const BotSpeaker& bot, const std::string& victim) {
-  const Lines& its = lines(REMARKS, event == BUNGEE_KILL ? KILL : event, bot, !victim.empty());
-  Pool pool(its.begin(), its.end());
+  const Lines& fitting = lines(REMARKS, event == BUNGEE_KILL ? KILL : event, bot, !victim.empty());
+  Pool pool(fitting.begin(), fitting.end());
   if (event == KILL) std::erase(pool, AFTER_A_FALL);
   for (std::string& line : pool)
     if (line.find("{}") != line.npos) line = format_all(line, {victim});

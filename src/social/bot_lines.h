@@ -2,7 +2,7 @@
 
 #include "catalogue/bots.h"
 
-// All that bots say in a chat. Whoever picks from it sees to it that nobody repeats himself.
+// All that bots say in a chat. NPCSocialAI picks from it, and avoids repetitions.
 
 // What a player's line is about, in the order in which it's looked for.
 enum class ChatIntent : uint8_t {
@@ -34,8 +34,8 @@ namespace BotLines {
 using Pool = std::vector<std::string>;  // never empty
 
 Pool denials();  // for whoever speaks of bots, whatever else he says
-Pool answers(ChatIntent, const BotSpeaker&, const std::string& topic);  // what he answers, in plain letters
-Pool greetings(BotPersonality);                                         // from a seat just taken
+Pool answers(ChatIntent, const BotSpeaker&, const std::string& player_text);  // which is in plain letters
+Pool greetings(BotPersonality);                                               // from a seat just taken
 Pool remarks(MatchEventType, const BotSpeaker&, const std::string& victim = "");
 
 }  // namespace BotLines

@@ -34,21 +34,23 @@ ModerationDialog::ModerationDialog(Social& social, const GlobalGame& game, Moder
     if (line.is_own || line.channel == ChatChannel::SYSTEM) continue;
     Candidate it = {line.nickname, line.nickname, "", line.text};
     if (line.seat) {
-      const RosterEntry& his = match.seats[*line.seat];
+      const RosterEntry& entry = match.seats[*line.seat];
       it.label = format_text("{}P {}", number_of(*line.seat), line.nickname);
-      if (!his.is_bot && nickname_key(his.nickname) == nickname_key(line.nickname))
-        it.device_id = his.device_id;
+      if (!entry.is_bot && nickname_key(entry.nickname) == nickname_key(line.nickname))
+        it.device_id = entry.device_id;
     }
     add_candidate(it);
   }
-  if (context == ModerationContext::ROOM_CHAT)  // also who keeps silent
-    for (const Seat seat : ALL_SEATS)
-      if (const RosterEntry& his = match.seats[seat];
-          match.plays(seat) && seat != match.local_player_slot_idx && his.is_connected && !his.kicked_by_host)
-        add_candidate(
-            {his.nickname,
-             format_text("{}P {}", number_of(seat), his.nickname),
-             his.is_bot ? "" : his.device_id});
+  if (context == ModerationContext::ROOM_CHAT)  // also players who have said nothing
+    for (const Seat seat : ALL_SEATS) {
+      const RosterEntry& entry = match.seats[seat];
+      const bool is_here = match.plays(seat) && entry.is_connected && !entry.kicked_by_host;
+      if (!is_here || seat == match.local_player_slot_idx) continue;
+      add_candidate(
+          {entry.nickname,
+           format_text("{}P {}", number_of(seat), entry.nickname),
+           entry.is_bot ? "" : entry.device_id});
+    }
   if (!_candidates.empty()) _chosen = 1, choose();
   social.blocks->sync_from_server();
 }
@@ -81,15 +83,15 @@ void ModerationDialog::tell(Tone tone, std::string text) {
   _status = std::move(text);
 }
 
-bool ModerationDialog::names_somebody(const char* otherwise, const char* if_himself) {
+bool ModerationDialog::names_somebody_else(const char* if_nobody, const char* if_himself) {
   const std::string key = nickname_key(_name.text);
   const bool is_himself = key == nickname_key(_social.chat->nickname());
-  if (key.empty() || is_himself) tell(Tone::MIND_THIS, is_himself ? if_himself : otherwise);
+  if (key.empty() || is_himself) tell(Tone::MIND_THIS, is_himself ? if_himself : if_nobody);
   return !key.empty() && !is_himself;
 }
 
 void ModerationDialog::block() {
-  if (!names_somebody(
+  if (!names_somebody_else(
           "⚠️ Selecione ou digite o apelido do jogador para bloquear.",
           "⚠️ Você não pode bloquear o próprio perfil."))
     return;
@@ -102,7 +104,7 @@ void ModerationDialog::block() {
 }
 
 Task ModerationDialog::report() {
-  if (!names_somebody(
+  if (!names_somebody_else(
           "⚠️ Selecione ou digite o apelido do jogador que deseja denunciar.",
           "⚠️ Você não pode denunciar o próprio perfil."))
     co_return;

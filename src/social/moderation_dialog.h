@@ -5,8 +5,8 @@
 #include "kit/notices.h"
 #include "social/social.h"
 
-// Where the player silences others, reports them, and forgives. He chooses from those who spoke last in the
-// chat that it was opened from, or types a name.
+// Where the player blocks others, reports them, and unblocks them. He chooses from those who spoke last in
+// the chat that it was opened from, or types a name.
 class ModerationDialog : public Modal {
  public:
   ModerationDialog(Social&, const GlobalGame&, ModerationContext);
@@ -17,8 +17,8 @@ class ModerationDialog : public Modal {
     std::string device_id = {}, excerpt = {};
   };
   void add_candidate(const Candidate&);
-  const Candidate* target() const;  // whoever is named in the field; null: nobody of them
-  bool names_somebody(const char* otherwise, const char* if_himself);
+  const Candidate* target() const;  // whose name is in the field; null: none of them
+  bool names_somebody_else(const char* if_nobody, const char* if_himself);  // or says what is wrong
 
   void choose();
   void block();
@@ -33,7 +33,7 @@ class ModerationDialog : public Modal {
   Social& _social;
   const ModerationContext _context;
   std::vector<Candidate> _candidates;  // who spoke last comes first
-  int _chosen = 0;                     // 0: he types
+  int _chosen = 0;                     // from 1; 0: the player types a name
   Typing _name = {.most = 48};
   int _reason = 0;
   Tone _tone = Tone::DONE;

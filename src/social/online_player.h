@@ -3,7 +3,7 @@
 #include "network/online_game.h"
 #include "social/services.h"
 
-// A player with all that leads to others.
+// An online game with chat, ranking and all else that has to do with other people.
 struct OnlinePlayer : OnlineGame {
   OnlinePlayer(
       Schedule&,

@@ -59,7 +59,7 @@ Ranking::Ranking(Schedule& schedule, Api& api, const GlobalGame& game, Random& r
     : Living(schedule),
       _api(api),
       _game(game),
-      _opponents(Bots::pick_unique_nicknames(FIRST_ROWS - 1, {game.player_nickname}, random)) {}
+      _bots(Bots::pick_unique_nicknames(FIRST_ROWS - 1, {game.player_nickname}, random)) {}
 
 // The server
 
@@ -70,7 +70,7 @@ void Ranking::refresh_punishments() {
   if (!_asks_for_punishments.running()) _asks_for_punishments = ask_for_punishments();
 }
 
-static bool is_list(const Answer& reply, const char* key) {  // one that is missing is an empty one
+static bool is_list(const Answer& reply, const char* key) {  // a missing one counts as empty
   return reply.ok && reply.data.kind(nullptr) == Record::RECORD &&
          (!reply.data.has(key) || reply.data.kind(key) == Record::LIST);
 }
@@ -126,16 +126,16 @@ std::vector<RankingRow> Ranking::rows() const {
   std::vector<RankingRow> rows;
   bool is_listed = false;
   for (const Listed& it : *_listed) {
-    const bool is_he = !is_listed && is_own(it);
-    rows.push_back({int(rows.size()) + 1, it.player, is_he});
-    is_listed |= is_he;
+    const bool is_player = !is_listed && is_own(it);
+    rows.push_back({int(rows.size()) + 1, it.player, is_player});
+    is_listed |= is_player;
   }
   if (!is_listed) rows.push_back({int(rows.size()) + 1, own(), true});
   return rows;
 }
 
-// One of each level around his own. Somebody stands above him, if there can be; who has just begun sees how
-// far he can climb.
+// One of each level around the player's. He has a bot above him, unless his level is the highest; a beginner
+// sees how far he can climb.
 std::vector<RankingRow> Ranking::first_rows() const {
   constexpr int LOWEST_PLACE = 8;  // that is seen without scrolling
   const auto mobiles = MobileId::all();
@@ -150,7 +150,7 @@ std::vector<RankingRow> Ranking::first_rows() const {
     else
       rows.push_back(
           {place,
-           {.nickname = _opponents[size_t(place > own_place ? place - 2 : place - 1)],
+           {.nickname = _bots[size_t(place > own_place ? place - 2 : place - 1)],
             .level = level,
             .mobile = mobiles[size_t(place * 3) % mobiles.size()]->name,
             .points = ranking_points(level, _game.trophies() * level / own.level)},

@@ -6,7 +6,7 @@
 struct RankedPlayer {
   std::string nickname;
   int level = 1;
-  std::string mobile;  // by the name that players know
+  std::string mobile;  // its name, as players read it
   int64_t points = 0;
 };
 struct RankingRow {
@@ -22,8 +22,8 @@ struct Punishment {
   std::string date, reason, source;
 };
 
-// Who's best this season, and who was punished. It keeps the server's last lists; before the first one, the
-// player finds himself among those whom he's about to meet.
+// Who's best this season, and who was punished. It keeps the server's last lists. Until the first ranking
+// arrives, it shows the player among bots of about his level.
 class Ranking : public Living {
  public:
   Ranking(Schedule&, Api&, const GlobalGame&, Random&);
@@ -47,7 +47,7 @@ class Ranking : public Living {
 
   Api& _api;
   const GlobalGame& _game;
-  std::vector<std::string> _opponents;  // bots, by their names
+  std::vector<std::string> _bots;  // their names, until there's a list
   std::optional<std::vector<Listed>> _listed;
   std::vector<Punishment> _punishments;
   Task _asks_for_ranking, _asks_for_punishments;

@@ -15,18 +15,18 @@ enum class ModerationContext : uint8_t { GLOBAL_CHAT, ROOM_CHAT, COMBAT_CHAT };
 
 struct PlayerReport {
   std::string nickname;
-  std::string device_id = {};        // empty: only his name is known
-  std::string message_excerpt = {};  // what he said last
+  std::string device_id = {};        // empty: only the name is known
+  std::string message_excerpt = {};  // what that player said last
   ReportReason reason = REPORT_REASONS[0];
   ModerationContext context = ModerationContext::GLOBAL_CHAT;
 };
 
-// What the player tells the game's team of others. It goes on though nobody waits for the answer any more.
+// Reports other players to the game's team. A report is sent even if the window that made it has been closed.
 class Reports : public Living {
  public:
   Reports(Schedule& schedule, Api& api) : Living(schedule), _api(api) {}
 
-  inside::Later<std::string> report_player(PlayerReport);  // empty: it was heard. Else why not
+  inside::Later<std::string> report_player(PlayerReport);  // gives why it wasn't received; empty: it was
 
  private:
   using Answering = std::function<void(std::string)>;

@@ -13,5 +13,5 @@ struct OnlineServices : Services {
   const NetworkSettings& network;  // for the links that players are shown
 
  private:
-  using App::net;  // no screen asks by itself
+  using App::net;  // screens reach servers only through the members above
 };

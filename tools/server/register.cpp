@@ -62,15 +62,15 @@ constexpr const char* FORGETS =
     "DELETE FROM blocks WHERE player = OLD.id OR target = OLD.id OR nickname = OLD.nickname; "
     "UPDATE reports SET player = '' WHERE player = OLD.id; END";
 
-// As `ranking_points` reckons. An index can't ask it, or nobody else could open the base and delete a player.
+// The same as ranking_points(). An index can't call it, or nobody else could open the base and delete a
+// player.
 std::string points() {
-  using Its = RankingPoints;
   return format_text(
       "{} + max({} * ifnull(json_extract(profile, '$.player_level'), 0), "
       "{} * ifnull(json_extract(profile, '$.trophies'), 0))",
-      Its::AT_FIRST,
-      Its::A_LEVEL,
-      Its::A_TROPHY);
+      FIRST_POINTS,
+      POINTS_A_LEVEL,
+      POINTS_A_TROPHY);
 }
 constexpr const char* RANKED =
     "nickname, id, json_extract(profile, '$.player_level'), json_extract(profile, '$.selected_character'), "
