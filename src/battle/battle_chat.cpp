@@ -20,7 +20,7 @@ BattleChat::BattleChat(const OnlineServices& services, const Match& match, std::
 void BattleChat::toggle() {
   _is_open = !_is_open;
   _seen = _social.chat->count(Chat::ROOM);
-  _panel->write_on(_is_open && _has_keyboard);
+  _panel->keep_writing(_is_open && _has_keyboard);
 }
 
 Rect BattleChat::panel_place() const {

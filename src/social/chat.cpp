@@ -18,7 +18,7 @@ const char* name_of(ChatChannel channel) {
 Chat::Chat(Schedule& schedule, RoomLink& room, GlobalGame& game, const BlockList& blocks)
     : Living(schedule), _room(room), _game(game), _blocks(blocks) {
   listen(room.heard, [this](RoomEvent event, const Record& record) {
-    if (event == RoomEvent::CHAT_MESSAGE) take(record);
+    if (event == RoomEvent::CHAT_MESSAGE) receive(record);
   });
   listen(room.changed, [this] { forget_closed_seats(); });
 }
@@ -39,22 +39,22 @@ void Chat::say(const std::string& text, ChatChannel channel, Place place) {
            .channel = channel,
            .is_own = true});
   if (!line) return;
-  _said = line->text;
-  _said_at = now(REAL);
+  _last_said = line->text;
+  _last_said_at = now(REAL);
   send(*line, place);
   spoken(*line);
   if (!reaches_others(place)) notice("Sem conexão: ninguém recebeu sua mensagem.", {}, place);
 }
 
-// In a room without a line to the server sit his bots, who listen.
+// Without a server, the bots of the player's own room listen.
 bool Chat::reaches_others(Place place) const {
   return place == GLOBAL ? _room.where() == RoomLink::IN_CHAT : _room.where() != RoomLink::CUT_OFF;
 }
 
 std::optional<ChatLine> Chat::speak_for(Seat bot, const std::string& text, ChatChannel channel) {
-  const RosterEntry& its = _game.next_match.seats[bot];
-  if (!its.is_bot || !its.is_connected) return {};
-  const auto line = add(ROOM, {.seat = bot, .nickname = its.nickname, .text = text, .channel = channel});
+  const RosterEntry& entry = _game.next_match.seats[bot];
+  if (!entry.is_bot || !entry.is_connected) return {};
+  const auto line = add(ROOM, {.seat = bot, .nickname = entry.nickname, .text = text, .channel = channel});
   if (line) spoken(*line);
   return line;
 }
@@ -89,26 +89,27 @@ static std::optional<Seat> seat_of(const NextMatch& match, const std::string& na
   return {};
 }
 
-// A name may begin like somebody else's seat. It only tells one where the server doesn't, and in the menu
-// nobody sits anywhere.
+// A player may call himself "3P Ana". So a name tells a seat only where the server tells the same or none,
+// and never in the menu, where nobody has a seat.
 static Sender sender_of(const Record& record, Chat::Place place) {
   const std::string name = trimmed(in_one_line(record.text("sender_name", "", LONGEST_NAME)));
+  if (place == Chat::GLOBAL) return {{}, name};
   const std::optional<Seat> seat = read_seat(record, "slot_idx");
-  const Sender told = read_sender(name);
-  const bool is_true = place == Chat::ROOM && (!seat || told.seat == seat);
-  return is_true ? told : Sender{place == Chat::ROOM ? seat : std::nullopt, name};
+  const Sender named = read_sender(name);
+  return !seat || named.seat == seat ? named : Sender{seat, name};
 }
 
 // Only the room itself speaks as "SISTEMA": a player's line names its sender.
-void Chat::take(const Record& record) {
+void Chat::receive(const Record& record) {
   const Place place = _room.where() == RoomLink::IN_CHAT ? GLOBAL : ROOM;
-  const bool is_nobodys =
+  const bool is_from_no_player =
       trimmed(record.text("sender_id")).empty() || record.flag("is_system_broadcast", false);
   const std::string channel = upper_case(trimmed(record.text("channel", "TODOS")));
   const Sender sender = sender_of(record, place);
   ChatLine line = {
       .nickname = sender.nickname.empty() ? "Piloto Remoto" : sender.nickname, .text = record.text("text")};
-  if (is_nobodys && (channel == name_of(ChatChannel::SYSTEM) || upper_case(line.nickname) == "SISTEMA"))
+  if (is_from_no_player &&
+      (channel == name_of(ChatChannel::SYSTEM) || upper_case(line.nickname) == "SISTEMA"))
     return void(add(place, {.text = line.text, .channel = ChatChannel::SYSTEM}));
 
   if (channel == name_of(ChatChannel::TEAM)) line.channel = ChatChannel::TEAM;
@@ -122,8 +123,8 @@ void Chat::take(const Record& record) {
 }
 
 bool Chat::is_echo(const ChatLine& line) const {
-  return now(REAL) - _said_at < ECHO && lower_case(line.nickname) == lower_case(nickname()) &&
-         sanitize_text(trimmed(line.text)) == _said;
+  return now(REAL) - _last_said_at < ECHO && lower_case(line.nickname) == lower_case(nickname()) &&
+         sanitize_text(trimmed(line.text)) == _last_said;
 }
 
 // The histories

@@ -8,7 +8,7 @@ namespace {
 
 constexpr double KEY = 44;           // high, in battle
 constexpr double HEAD = KEY + 14;    // all that stays of a minimized panel
-constexpr double MORE_PHRASES = 96;  // so much higher is the panel while they are seen
+constexpr double MORE_PHRASES = 96;  // how much higher the panel is while they are shown
 constexpr int LONGEST = 280;         // characters
 constexpr Colour OWN = 0xffd700, NOTICE = 0xfde047, TO_TEAM = 0x38bdf8, TEXT = 0xf1f5f9;
 
@@ -41,12 +41,12 @@ constexpr QuickMessage SHORTCUTS[] = {
 
 // Smaller than the kit's: many of them share the little room that a battle leaves.
 Part small_key(
-    Surface surface, std::string text, std::string its_tip, Reaction<> tapped, Colour colour = WHITE) {
+    Surface surface, std::string text, std::string tip_text, Reaction<> tapped, Colour colour = WHITE) {
   return part(
       Slab{surface, 10, 3.5},
       {.least = {KEY, KEY}, .across = WHOLE, .inside = {11, 1, 11, 5}},
       on_tap(tapped),
-      tip(std::move(its_tip)),
+      tip(std::move(tip_text)),
       caption(std::move(text), 15, colour, surface.ink));
 }
 
@@ -82,7 +82,7 @@ TacticalChatPanel::TacticalChatPanel(Social& social, Mode mode)
 void TacticalChatPanel::submit() {
   const std::string text = trimmed(_draft.text);
   _draft.text.clear();
-  _draft.focused = _writes_on && !text.empty();
+  _draft.focused = _keeps_writing && !text.empty();
   if (command_interceptor && lower_case(text).starts_with("/kick"))
     command_interceptor(text);
   else
@@ -118,18 +118,18 @@ Part TacticalChatPanel::picture() {
 Part TacticalChatPanel::header() {
   const bool to_team = _channel == ChatChannel::TEAM;
   const auto channel = [this, to_team] { _channel = to_team ? ChatChannel::ALL : ChatChannel::TEAM; };
-  const Part its_key = small_key(
+  const Part channel_key = small_key(
       to_team ? NAVY : BLUE, to_team ? "🛡️ Equipe" : "💬 Todos", "", channel, to_team ? TO_TEAM : NOTICE);
   const auto moderate = [this] { moderation_asked(); };
   if (_mode == LOBBY)
     return part(
         {.lay = ROW, .gap = 6, .inside = {6, 0, 0, 0}},
         part(yielding(caption_from_left("CHAT DA SALA", 18)), {.least = {1, 0}, .share = 1}),
-        its_key,
+        channel_key,
         small_key(RED, "🛡️ Moderar", "Denunciar ou Bloquear Jogador na Sala", moderate));
   return part(
       {.lay = ROW, .gap = 5},
-      its_key,
+      channel_key,
       each(
           SHORTCUTS,
           [this](const QuickMessage& it) {

@@ -14,8 +14,8 @@ class TacticalChatPanel : public Widget {
   TacticalChatPanel(Social&, Mode);
 
   double height() const;  // in battle: it grows with its phrases, and shrinks to its head
-  // Whether he writes at once, and on after each line, until he taps elsewhere or sends nothing.
-  void write_on(bool writes) { _draft.focused = _writes_on = writes; }
+  // Keeps the keyboard open, also after each line, until the player taps elsewhere or sends an empty one.
+  void keep_writing(bool keeps) { _draft.focused = _keeps_writing = keeps; }
 
   // Hears lines such as "/kick 3p", which aren't said then.
   std::function<void(const std::string&)> command_interceptor;
@@ -32,7 +32,7 @@ class TacticalChatPanel : public Widget {
   const Mode _mode;
   ChatChannel _channel = ChatChannel::ALL;
   Typing _draft;
-  bool _writes_on = false;
+  bool _keeps_writing = false;
   bool _is_minimized = false, _is_quick_drawer_open = false;
 };
 
