@@ -33,6 +33,9 @@ class Id {
   constexpr const auto& operator*() const { return ROWS[_row]; }
   constexpr const auto* operator->() const { return &ROWS[_row]; }
   constexpr int index() const { return _row; }
+  constexpr Id next(int by = 1) const {  // so many rows on, or back below 0. After the last comes the first
+    return Id((_row + by % COUNT + COUNT) % COUNT);
+  }
   friend constexpr bool operator==(Id, Id) = default;
   friend constexpr auto operator<=>(Id, Id) = default;
 

@@ -49,9 +49,7 @@ PilotStage::PilotStage(const Services& services)
       _portrait(services.avatars, [this] { return _services.game.get_equipped_avatar(); }) {}
 
 void PilotStage::turn(int by) {
-  const auto all = MobileId::all();
-  const int count = MobileId::COUNT, at = _services.game.profile().selected_character.index();
-  _services.game.select_character(all[size_t((at + by + count) % count)]);
+  _services.game.select_character(_services.game.profile().selected_character.next(by));
 }
 
 Part PilotStage::picture() {

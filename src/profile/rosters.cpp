@@ -245,9 +245,8 @@ int compute_active_human_average_level(const NextMatch& match, int otherwise) {
 
 // Each seat another one, and never the first again.
 static MobileId second_mobile_of_bot(MobileId first, Seat seat) {
-  const int at = first.index() + 3 + int(seat);
-  const MobileId second = MobileId::all()[size_t(at % MobileId::COUNT)];
-  return second != first ? second : MobileId::all()[size_t((at + 1) % MobileId::COUNT)];
+  const MobileId second = first.next(3 + int(seat));
+  return second != first ? second : second.next();
 }
 
 void sync_bots_to_human_average_level(NextMatch& match, int otherwise) {

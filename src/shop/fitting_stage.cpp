@@ -53,8 +53,7 @@ FittingStage::FittingStage(const Services& services, std::function<AvatarLoadout
           BackSway{.speed = 3.8}) {}  // in step with the pilot beside it
 
 void FittingStage::turn(int by) {
-  const int count = MobileId::COUNT, at = _services.game.profile().selected_character.index();
-  _services.game.select_character(MobileId::all()[size_t((at + by + count) % count)]);
+  _services.game.select_character(_services.game.profile().selected_character.next(by));
 }
 
 Part FittingStage::picture() {

@@ -57,8 +57,7 @@ Task GarageModal::load() {
 }
 
 void GarageModal::step(int by) {
-  const int count = MobileId::COUNT;
-  _services.game.select_character(MobileId::all()[size_t((mobile().index() + by + count) % count)]);
+  _services.game.select_character(mobile().next(by));
 }
 
 void GarageModal::leaf_past(int by) {
@@ -163,11 +162,10 @@ Part GarageModal::stage(const MobileSheet& sheet) {
 }
 
 Part GarageModal::arrow(int way) {
-  const int count = MobileId::COUNT, next = (mobile().index() + way + count) % count;
   return part(
       {.at = {way * -8.0, 0}, .across = way < 0 ? BEGIN : END, .down = CENTRE, .lay = COLUMN, .gap = 2},
       icon_button(BLUE, way < 0 ? Icon::LEFT : Icon::RIGHT, [this, way] { step(way); }),
-      caption(format_text("#{}", next + 1), 14));
+      caption(format_text("#{}", mobile().next(way).index() + 1), 14));
 }
 
 Part GarageModal::telemetry(const MobileSheet& sheet) const {

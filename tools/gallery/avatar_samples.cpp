@@ -79,12 +79,7 @@ class DressingRoom : public Widget {
                     _worn.wear(items[size_t((at + by + count) % count)]);
                   });
                 }),
-            chooser(
-                _mobile->name,
-                [this](int by) {
-                  _mobile =
-                      MobileId::all()[size_t((_mobile.index() + by + MobileId::COUNT) % MobileId::COUNT)];
-                }),
+            chooser(_mobile->name, [this](int by) { _mobile = _mobile.next(by); }),
             chooser(FACES[size_t(_face)], [this](int by) { _face = Face((int(_face) + by + 5) % 5); }),
             button(GOLD, "SORTEAR", [this] { draw_lots(); })),
         part({.share = 1, .lay = COLUMN}, stage(SKY, false), stage(NIGHT, true)));
