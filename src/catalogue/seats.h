@@ -6,8 +6,8 @@
 #include <cstdint>
 #include <optional>
 
-// A match has eight seats, of which team A has the first half. Mobiles come and go, and so do those who steer
-// them: what a match, a room or a bot remembers of somebody, it remembers by his seat.
+// A match has eight seats, of which team A has the first half. Players and mobiles may be replaced during a
+// match, but a seat stays: matches, rooms and bots know everybody by his seat.
 inline constexpr int SEATS = 8, TEAM_SEATS = SEATS / 2;
 
 enum class Seat : uint8_t {};
@@ -40,7 +40,7 @@ class SeatSet {
   constexpr SeatSet() = default;
   constexpr bool has(Seat seat) const { return _bits >> int(seat) & 1; }
   constexpr void add(Seat seat) { _bits |= 1u << int(seat); }
-  constexpr void take(Seat seat) { _bits &= ~(1u << int(seat)); }
+  constexpr void remove(Seat seat) { _bits &= ~(1u << int(seat)); }
   constexpr bool empty() const { return _bits == 0; }
   constexpr int count() const { return std::popcount(_bits); }
   constexpr SeatSet without(SeatSet others) const { return SeatSet(_bits & ~others._bits); }

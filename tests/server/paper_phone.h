@@ -34,7 +34,7 @@ struct PaperPhone {
     if (its.has("room")) host = Seat(uint8_t(its.record("room").number("host_slot_idx", 0, 0, SEATS - 1)));
     if (news.event == RoomEvent::PLAYER_DISCONNECTED) missing.add(seat);
     if (news.event == RoomEvent::PLAYER_DISCONNECTED && its.flag("paused_match", false)) awaited.add(seat);
-    if (news.event == RoomEvent::PLAYER_RECONNECTED) missing.take(seat), awaited.take(seat);
+    if (news.event == RoomEvent::PLAYER_RECONNECTED) missing.remove(seat), awaited.remove(seat);
   }
   void take(const MatchEvent& event) {
     if (event.event == RoomEvent::MATCH_SNAPSHOT) return (void)(is_whole = false);

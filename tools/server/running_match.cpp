@@ -305,8 +305,8 @@ SeatSet RunningMatch::present() const {
 
 void RunningMatch::join(Seat seat) {
   if (_attendance.gone.has(seat) || !_attendance.missing.has(seat)) return;
-  _attendance.missing.take(seat);
-  _attendance.awaited.take(seat);
+  _attendance.missing.remove(seat);
+  _attendance.awaited.remove(seat);
   choose_host();
   _sockets.tell_attendance(_attendance);
 }
@@ -333,8 +333,8 @@ void RunningMatch::leave(Seat seat) {
   if (_attendance.gone.has(seat)) return;
   const bool flies_anothers_shot = _has_shot && speaker_for(*_active) != seat;
   _attendance.gone.add(seat);
-  _attendance.missing.take(seat);
-  _attendance.awaited.take(seat);
+  _attendance.missing.remove(seat);
+  _attendance.awaited.remove(seat);
   choose_host();
   _sockets.tell_attendance(_attendance);
   _referee.remove(seat);

@@ -84,7 +84,7 @@ void Match::advance_weather() {
 
 void Match::wait_for(Seat seat, bool missing) {
   const bool was_paused = is_paused();
-  missing ? _missing.add(seat) : _missing.take(seat);
+  missing ? _missing.add(seat) : _missing.remove(seat);
   if (is_paused() && !was_paused) _bots->stop();
   if (!is_paused() && was_paused) play_for_bot();
 }

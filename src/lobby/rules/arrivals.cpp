@@ -32,7 +32,7 @@ void Arrivals::update() {
   for (const Seat seat : ALL_SEATS) {
     RosterEntry& entry = _match.seats[seat];
     if (!_match.plays(seat))
-      _seated.take(seat);
+      _seated.remove(seat);
     else if (!entry.is_bot)
       _seated.add(seat);
     if (entry.is_bot) entry.is_connected = entry.is_ready = _seated.has(seat) && !entry.kicked_by_host;

@@ -28,7 +28,7 @@ struct Glass {
   void nobody_plays_the_others() {
     SeatSet people = SeatSet::all();
     for (const Seat seat : ALL_SEATS)
-      if (match.combatants[seat].is_bot) people.take(seat);
+      if (match.combatants[seat].is_bot) people.remove(seat);
     match.decide_for(people);
   }
   void press(Rect where, int finger) { stage.press(where.centre(), finger); }
