@@ -14,7 +14,7 @@ struct BattleItem {
   int delay;
   BattleItemType type;
   int shots_count;
-  double heal_pct;  // of the full health
+  double heal_pct;  // of the full health, which is 1
   double heal_amount;
   const char* desc;  // {} stands for the delay, which some pilots lower
 
@@ -47,9 +47,9 @@ BattleDeck build_bot_tactical_deck_for_level(int level, int team_size = 1);
 std::vector<std::string> texts_of(const BattleDeck&);  // an empty place is an empty text
 bool holds(const BattleDeck&, BattleItemId);
 
-int get_effective_item_delay(BattleItemId, double multiplier);  // his pilot's
+int get_effective_item_delay(BattleItemId, double multiplier);  // the pilot's: outfits lower it
 
-std::optional<BattleItemId> consume_slot(BattleDeck&, int slot);  // nothing: there is none
-int consume_item(BattleDeck&, BattleItemId);                      // its slot, or -1: it isn't there
+std::optional<BattleItemId> consume_slot(BattleDeck&, int slot);  // nothing: the slot was empty
+int consume_item(BattleDeck&, BattleItemId);                      // its slot, or -1: it isn't in the deck
 
 }  // namespace BattleItems

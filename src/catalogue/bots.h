@@ -8,7 +8,7 @@ enum class BotPersonality : uint8_t { TACTICAL, COMPETITIVE, JOKING };
 
 namespace Bots {
 
-// All different. Those excluded may be written in capitals, too.
+// All different, and none of the excluded ones, however those are capitalised.
 std::vector<std::string> pick_unique_nicknames(
     int count, const std::vector<std::string>& exclude, Random& random);
 BotPersonality pick_random_personality(Random& random);

@@ -112,12 +112,12 @@ Record write_loadout(const AvatarLoadout&, const Record& read_from = {});
 LoadoutStats calculate_loadout_stats(const AvatarLoadout&);
 bool has_legendary_item(const AvatarLoadout&);
 bool has_full_avatar_set_bonus(const AvatarLoadout&);  // nothing free in it
-int with_set_bonus(int gold, const AvatarLoadout&);    // what somebody who wears this earns instead
+int with_set_bonus(int gold, const AvatarLoadout&);    // the gold that is earned in this outfit
 
-// For seats 1 to 8, and an unknown level as 0. The same seat and level always wear the same.
+// The same for the same seat and level. Seats count from 1; level 0 is an unknown one.
 AvatarLoadout get_bot_loadout_for_slot(int seat_number, int level = 0);
 
-// For pictures of mobiles from times of which the mobiles' own table knows no more.
+// Also knows names that once only the pictures of mobiles had.
 MobileId resolve_vehicle_id(const std::string& text);
 
 }  // namespace Cosmetics

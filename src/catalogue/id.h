@@ -17,7 +17,7 @@ template <const auto& NAMES, const auto& ROWS>
 class Id {
  public:
   static constexpr int COUNT = std::size(NAMES);
-  static constexpr std::optional<Id> named(std::string_view text) {  // exactly so
+  static constexpr std::optional<Id> named(std::string_view text) {  // no old names, and no blanks around it
     const int row = find(text);
     return row < COUNT ? std::optional(Id(row)) : std::nullopt;
   }
@@ -63,7 +63,7 @@ constexpr bool in_order(const auto& rows, auto name, int count) {
 }
 
 template <class Id>
-struct OldName {  // that older versions of the game gave a row
+struct OldName {  // a row's in older versions of the game
   std::string_view old;
   Id today;
 };
