@@ -91,19 +91,19 @@ Part CurrencyStoreModal::balances_and_tabs() {
 
 // Amount and price are what one reads first.
 Part CurrencyStoreModal::card(CurrencyPackId pack) {
-  const Tier& its = TIERS[pack->tier - 1];
+  const Tier& tier = TIERS[pack->tier - 1];
   const auto under_way = _services.billing.under_way();
   const bool is_small_gem_pack = pack->tier == 1 && pack->currency == Currency::GEMS;
   Words price = _services.billing.price_of(pack);
   if (under_way == pack) price.text = "⏳ " + price.text;
   price.shrinks = true;  // a phone's store writes it as it likes
   const auto ribbon = [&] {
-    if (!its.ribbon) return Part();
-    return its.sign == Icon::COUNT ? banner(*its.ribbon, pack->ribbon, 13)
-                                   : banner(*its.ribbon, {its.sign, pack->ribbon}, 13);
+    if (!tier.ribbon) return Part();
+    return tier.sign == Icon::COUNT ? banner(*tier.ribbon, pack->ribbon, 13)
+                                    : banner(*tier.ribbon, {tier.sign, pack->ribbon}, 13);
   };
   return part(
-      its.card,
+      tier.card,
       {.share = 1},
       part(
           {.lay = COLUMN, .gap = 6, .inside = {14, 26, 14, 16}},
@@ -115,6 +115,6 @@ Part CurrencyStoreModal::card(CurrencyPackId pack) {
               {.across = CENTRE, .lay = ROW, .gap = 7},
               caption(with_dots(pack->total()), 31, is_small_gem_pack ? 0x6ee7b7 : 0xfacc15),
               caption(unit_of(pack->currency), 18)),
-          part({.least = {0, 54}}, button(its.key, price, when(!under_way, [this, pack] { buy(pack); })))),
+          part({.least = {0, 54}}, button(tier.key, price, when(!under_way, [this, pack] { buy(pack); })))),
       ribbon());
 }

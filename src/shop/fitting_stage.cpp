@@ -59,21 +59,22 @@ void FittingStage::turn(int by) {
 Part FittingStage::picture() {
   const Vec room = size();
   const double left = room.x * 0.47, right = room.x - left, high = room.y - NAME_PLATE;
-  const double pilot = std::min(left * 1.2, (high - FOOT) / PILOT_FOOT);
-  const double mobile = std::min(right * 1.04 / PilotInMobile::SIZE.x, (high - FOOT) / PilotInMobile::GROUND);
-  const Vec its = PilotInMobile::SIZE * mobile;
-  const auto arrow = [this](Icon::Kind way, const char* its_tip, int by) {
-    return part({}, tip(its_tip), icon_button(BLUE, way, [this, by] { turn(by); }));
+  const double ground = high - FOOT;                               // on which both stand
+  const double pilot = std::min(left * 1.2, ground / PILOT_FOOT);  // his picture's sides
+  const double scale = std::min(right * 1.04 / PilotInMobile::SIZE.x, ground / PilotInMobile::GROUND);
+  const Vec mobile = PilotInMobile::SIZE * scale;
+  const double mobile_left = left + (right - mobile.x) / 2,
+               mobile_top = ground - PilotInMobile::GROUND * scale;
+  const auto arrow = [this](Icon::Kind way, const char* hint, int by) {
+    return part({}, tip(hint), icon_button(BLUE, way, [this, by] { turn(by); }));
   };
   return part(
       Backdrop{},
       {},
       part(Podium{0x38bdf8}, exactly({0, 0, left, high})),
       part(Podium{0xfacc15}, exactly({left, 0, right, high})),
-      part(
-          exactly({left + (right - its.x) / 2, high - FOOT - PilotInMobile::GROUND * mobile, its.x, its.y}),
-          _mobile),
-      part(exactly({(left - pilot) / 2, high - FOOT - pilot * PILOT_FOOT, pilot, pilot}), _pilot),
+      part(exactly({mobile_left, mobile_top, mobile.x, mobile.y}), _mobile),
+      part(exactly({(left - pilot) / 2, ground - pilot * PILOT_FOOT, pilot, pilot}), _pilot),
       part(
           {.least = {right + 56, NAME_PLATE},
            .across = END,

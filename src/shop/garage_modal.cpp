@@ -28,14 +28,14 @@ struct Backdrop {
   }
 };
 
-Part measure(Icon icon, const MobileSheet::Measure& its, Colour from_outfit = 0x38bdf8) {
+Part measure(Icon icon, const MobileSheet::Measure& value, Colour from_outfit = 0x38bdf8) {
   return part(
       {.share = 1, .lay = ROW, .gap = 6},
       part(icon, {.least = 26, .down = CENTRE}),
       part(
           {.share = 1, .lay = COLUMN, .gap = 2},
-          yielding(caption_from_left(its.text, 14, icon.colour.mixed(WHITE, 0.4))),
-          part(Gauge{its.share, icon.colour, 8, its.more, from_outfit}, {.least = {0, 11}})));
+          yielding(caption_from_left(value.text, 14, icon.colour.mixed(WHITE, 0.4))),
+          part(Gauge{value.share, icon.colour, 8, value.more, from_outfit}, {.least = {0, 11}})));
 }
 
 }  // namespace
@@ -112,21 +112,21 @@ Part GarageModal::header(const MobileSheet& sheet) {
 }
 
 Part GarageModal::hero(const MobileSheet& sheet) {
-  const Armour &its = armour_of(mobile()), &feared = ARMOURS[size_t(its.fears)];
+  const Armour &armour = armour_of(mobile()), &feared = ARMOURS[size_t(armour.fears)];
   return part(
       Panel{.head = 0, .surface = NAVY},
       {.share = 0.85, .lay = COLUMN, .gap = 6, .inside = {13, 12, 13, 16}},
       part(
-          Slot{.border = its.colour},
+          Slot{.border = armour.colour},
           {.least = {0, 34}, .lay = ROW, .gap = 8, .inside = {10, 0, 10, 0}},
-          part(Icon{its.sign, its.colour}, {.least = 24}),
+          part(Icon{armour.sign, armour.colour}, {.least = 24}),
           part(yielding(caption_from_left(sheet.armour, 15)), {.share = 1}),
           part(Stars{.lit = mobile()->difficulty_stars, .all = 3, .size = 20}, {.down = CENTRE})),
       stage(sheet),
       part(
           Slot{.border = 0x0e7490},
           {.least = {0, 28}, .lay = ROW, .gap = 6, .inside = {8, 0, 8, 0}},
-          part(Icon{its.sign, its.colour}, {.least = 18}),
+          part(Icon{armour.sign, armour.colour}, {.least = 18}),
           part(Shrinking{caption(sheet.triangle, 13), 11}, {.share = 1}),
           part(Icon{feared.sign, feared.colour}, {.least = 18})));
 }
@@ -170,7 +170,7 @@ Part GarageModal::arrow(int way) {
 
 Part GarageModal::telemetry(const MobileSheet& sheet) const {
   constexpr int ICONS[] = {0, 1, 2, 4, 5, 3};  // in the order of the sheet's bonuses
-  const Armour& its = armour_of(mobile());
+  const Armour& armour = armour_of(mobile());
   return part(
       Plate{.rim = 0x67e8f9, .body = 0x0c1a33},
       {.lay = COLUMN, .gap = 5, .inside = {12, 8, 12, 10}},
@@ -178,7 +178,7 @@ Part GarageModal::telemetry(const MobileSheet& sheet) const {
           {.lay = GRID, .columns = 2, .gap = 6},
           measure({Icon::HEART, 0x34d399}, sheet.health),
           measure({Icon::FUEL, 0xfb923c}, sheet.fuel),
-          measure({its.sign, 0x38bdf8}, sheet.protection),
+          measure({armour.sign, 0x38bdf8}, sheet.protection),
           measure({Icon::BOLT, 0xfacc15}, sheet.difficulty)),
       caption_from_left("BÔNUS DA SKIN EQUIPADA:", 13, 0xb6c6e2),
       part({.lay = ROW, .gap = 6}, each(std::size(ICONS), [&](size_t i) {

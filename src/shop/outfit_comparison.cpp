@@ -30,10 +30,10 @@ std::string text_of(const Bonus& bonus, int value, int difference) {
 Gauge gauge_of(const Bonus& bonus, const LoadoutStats& shown, const LoadoutStats& worn) {
   constexpr Colour LOST = 0x8f2a3a;
   const double now = bonus.share(shown), before = bonus.share(worn);
-  const Colour its = bonus.icon.colour, lit = its.mixed(WHITE, 0.5);
+  const Colour colour = bonus.icon.colour, lit = colour.mixed(WHITE, 0.5);
   return {
       .part = std::min(now, before),
-      .colour = its,
+      .colour = colour,
       .parts = 10,
       .more = std::abs(now - before),
       .more_colour = now > before ? lit : LOST};

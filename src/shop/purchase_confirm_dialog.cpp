@@ -17,7 +17,7 @@ Part amount(const Picture& sign, std::string text, double size, Colour colour) {
 }  // namespace
 
 Part PurchaseConfirmDialog::picture() {
-  const RaritySpotlight& its = spotlight_of(_item->rarity);
+  const RaritySpotlight& spotlight = spotlight_of(_item->rarity);
   return window(
       {.title = "CONFIRMAÇÃO DE COMPRA",
        .least = {540, 640},
@@ -27,12 +27,15 @@ Part PurchaseConfirmDialog::picture() {
           {.lay = COLUMN, .gap = 7},
           arena(),
           part(
-              Slot{.border = its.light},
+              Slot{.border = spotlight.light},
               {.least = {0, 28}, .across = CENTRE, .lay = ROW, .gap = 8, .inside = {14, 0, 14, 0}},
               part(
-                  Stars{.lit = 1 + int(_item->rarity), .all = 1 + int(_item->rarity), .colour = its.light},
+                  Stars{
+                      .lit = 1 + int(_item->rarity),
+                      .all = 1 + int(_item->rarity),
+                      .colour = spotlight.light},
                   {.down = CENTRE}),
-              caption(its.rarity, 15, its.light.mixed(WHITE, 0.3))),
+              caption(spotlight.rarity, 15, spotlight.light.mixed(WHITE, 0.3))),
           part(Shrinking{caption(_item->name, 23), 15}, {.least = {0, 28}}),
           bonuses(),
           balance(),
@@ -44,14 +47,14 @@ Part PurchaseConfirmDialog::picture() {
 }
 
 Part PurchaseConfirmDialog::arena() const {
-  const RaritySpotlight& its = spotlight_of(_item->rarity);
+  const RaritySpotlight& spotlight = spotlight_of(_item->rarity);
   return part(
-      Box{.fill = {its.body.mixed(its.light, 0.16), its.body},
+      Box{.fill = {spotlight.body.mixed(spotlight.light, 0.16), spotlight.body},
           .corners = 12,
           .border = 2,
-          .border_colour = its.light.mixed(INK, 0.35)},
+          .border_colour = spotlight.light.mixed(INK, 0.35)},
       {.least = {0, 150}, .share = 1},
-      part(Podium{its.light}, {.least = {240, 0}, .across = CENTRE, .down = WHOLE}),
+      part(Podium{spotlight.light}, {.least = {240, 0}, .across = CENTRE, .down = WHOLE}),
       part(
           Picture{.image = _services.avatars.get_item_icon_texture(_item)},
           {.at = {0, -14 + 4.5 * std::sin(3.1 * now())},
@@ -66,9 +69,14 @@ Part PurchaseConfirmDialog::arena() const {
 
 Part PurchaseConfirmDialog::bonuses() const {
   constexpr const char* NAMES[] = {"ATQ", "DEF", "HP", "DELAY", "PALA", "POP"};  // as BONUS_ICONS
-  const LoadoutStats& its = _item->stats;
+  const LoadoutStats& stats = _item->stats;
   const int values[] = {
-      its.attack_pct, its.defense_pct, its.hp_bonus, its.delay_bonus, its.dig_pct, its.popularity_pct};
+      stats.attack_pct,
+      stats.defense_pct,
+      stats.hp_bonus,
+      stats.delay_bonus,
+      stats.dig_pct,
+      stats.popularity_pct};
   return part(
       {.lay = COLUMN, .gap = 5},
       caption_from_left("ATRIBUTOS TÁTICOS DA PEÇA (6 BÔNUS ATIVOS):", 13, 0xd8e4f8),

@@ -19,7 +19,7 @@ double lap(double turns) {  // 0 to 1, again and again
 struct Scene {
   const Painter p, glows;
   const Rarity rarity;
-  const RaritySpotlight& its;
+  const RaritySpotlight& spotlight;
   const Seconds time;
   const Vec size = p.size(), middle = RevealArena::middle(size);
   const float floor = size.y - ABOVE_EDGE;
@@ -45,21 +45,21 @@ void Scene::pillar() const {
     shine(glows, above, between, wide * width, colour.faded(0), colour);
     shine(glows, between, below, wide * width, colour, colour.faded(0.7));
   };
-  beam(154, {its.light, 0.4});
+  beam(154, {spotlight.light, 0.4});
   beam(62, {CORE, core});
 }
 
 void Scene::rays() const {
   const double length = 1.25 * std::min(0.46 * size.x, 0.44 * size.y) * grown(time, 0.32);
-  const int count = its.counter_rotates ? its.rays / 2 : its.rays;
+  const int count = spotlight.counter_rotates ? spotlight.rays / 2 : spotlight.rays;
   for (int i = 0; i < count; ++i) {
     const double angle = 2 * PI * i / count;
-    if (!its.counter_rotates) {
-      ray(angle + 0.65 * time, 0.13, length, {its.light, 0.37});
+    if (!spotlight.counter_rotates) {
+      ray(angle + 0.65 * time, 0.13, length, {spotlight.light, 0.37});
       continue;
     }
-    ray(angle + 0.19 - 0.62 * time, 0.11, 0.94 * length, {its.second_light, 0.37});
-    ray(angle + 0.74 * time, 0.12, length, {its.light, 0.48});
+    ray(angle + 0.19 - 0.62 * time, 0.11, 0.94 * length, {spotlight.second_light, 0.37});
+    ray(angle + 0.74 * time, 0.12, length, {spotlight.light, 0.48});
   }
 }
 
@@ -80,12 +80,13 @@ void Scene::ray(double angle, double spread, double length, Colour colour) const
 
 void Scene::rings() const {
   constexpr Seconds EACH = 1.35, APART = 0.18;
-  shine_around(glows, middle, 120, {its.light, 0.5});
-  p.ring(middle, ring(), {.colour = {its.light, 0.45}, .width = 1.6});
-  if (has_two_lights()) p.ring(middle, 1.22 * ring(), {.colour = {its.second_light, 0.36}, .width = 1.4});
-  for (int i = 0; i < its.rings && time >= APART * i; ++i) {
+  shine_around(glows, middle, 120, {spotlight.light, 0.5});
+  p.ring(middle, ring(), {.colour = {spotlight.light, 0.45}, .width = 1.6});
+  if (has_two_lights())
+    p.ring(middle, 1.22 * ring(), {.colour = {spotlight.second_light, 0.36}, .width = 1.4});
+  for (int i = 0; i < spotlight.rings && time >= APART * i; ++i) {
     const double part = lap((time - APART * i) / EACH), strength = 0.52 * (1 - part);
-    const Colour colour = i % 2 && has_two_lights() ? its.second_light : its.light;
+    const Colour colour = i % 2 && has_two_lights() ? spotlight.second_light : spotlight.light;
     glows.ring(
         middle,
         mix(26, 0.47 * std::min(size.x, size.y), part),
@@ -100,11 +101,11 @@ void Scene::rings() const {
 // Rare and legendary ones rise, epic ones circle the item, common ones ride on the ring.
 void Scene::sparks() const {
   Random dice(1045 + uint64_t(rarity));
-  for (int i = 0; i < its.sparks; ++i) {
-    const double angle = 2 * PI * i / its.sparks + dice.between(-0.18, 0.18);
+  for (int i = 0; i < spotlight.sparks; ++i) {
+    const double angle = 2 * PI * i / spotlight.sparks + dice.between(-0.18, 0.18);
     const double away = dice.between(0.24, 0.92), speed = dice.between(0.45, 1.15);
     const double phase = dice.between(0, 2 * PI), radius = dice.between(3.2, 7.4);
-    const Colour colour = i % 3 ? its.light.mixed(WHITE, 0.28) : its.second_light;
+    const Colour colour = i % 3 ? spotlight.light.mixed(WHITE, 0.28) : spotlight.second_light;
     switch (rarity) {
       case Rarity::STANDARD: {
         const double twinkle = 0.55 + 0.35 * std::sin(4 * time + phase);
@@ -116,7 +117,7 @@ void Scene::sparks() const {
         star(
             {middle.x + std::cos(angle) * 112 * away, mix(floor - 4, 42, risen)},
             0.85 * radius,
-            {its.light, 0.88 * std::sin(PI * risen)});
+            {spotlight.light, 0.88 * std::sin(PI * risen)});
         break;
       }
       case Rarity::EPIC: {
@@ -163,9 +164,9 @@ void Scene::flash() const {
 void RevealArena::paint(Painter p) const {
   constexpr float STAND = 220;
   const Scene scene{p, p.glowing(), rarity, spotlight_of(rarity), time};
-  if (scene.its.has_pillar) scene.pillar();
-  p.draw(Podium{scene.its.light}, {scene.middle.x - STAND / 2, 0, STAND, p.size().y - 6});
-  if (scene.its.rays) scene.rays();
+  if (scene.spotlight.has_pillar) scene.pillar();
+  p.draw(Podium{scene.spotlight.light}, {scene.middle.x - STAND / 2, 0, STAND, p.size().y - 6});
+  if (scene.spotlight.rays) scene.rays();
   scene.rings();
   scene.sparks();
   scene.flash();

@@ -27,18 +27,18 @@ constexpr Way FLIES = {Icon::ABOVE, 0x082640, 0x38bdf8, 0xbae6fd},
 }  // namespace
 
 Part shot_card(MobileId mobile, WeaponType weapon) {
-  const WeaponDefinition& its = mobile->weapon(weapon);
+  const WeaponDefinition& definition = mobile->weapon(weapon);
   const MobileSheet sheet(mobile, {});
   const MobileSheet::Shot& shot = sheet.shots[size_t(weapon) - 1];
   const Style& style = STYLES[size_t(weapon) - 1];
-  const bool is_ss = weapon == WeaponType::SS, burrows = its.is_subterranean;
+  const bool is_ss = weapon == WeaponType::SS, burrows = definition.is_subterranean;
   const Way& way = burrows ? (is_ss ? BURROWS_AS_SS : BURROWS) : (is_ss ? FLIES_AS_SS : FLIES);
   return part(
       Plate{.rim = style.rim, .body = 0x0c1a33},
       {.least = {0, 96}, .share = 1, .lay = ROW, .gap = 8, .inside = {10, 8, 8, 9}},
       part(
           {.least = {72, 0}},
-          part(WeaponIcon{its.effect}, {.at = {0, 8}, .least = 60, .across = CENTRE, .down = CENTRE}),
+          part(WeaponIcon{definition.effect}, {.at = {0, 8}, .least = 60, .across = CENTRE, .down = CENTRE}),
           part({.at = {-4, -4}, .across = BEGIN, .down = BEGIN}, badge(style.surface, style.tag))),
       part(
           {.share = 1, .lay = COLUMN, .gap = 3, .pack = CENTRE},
@@ -52,7 +52,7 @@ Part shot_card(MobileId mobile, WeaponType weapon) {
                   caption(shot.way, 13, way.text))),
           part(
               Text{
-                  .text = its.weapon_desc,
+                  .text = definition.weapon_desc,
                   .size = 14,
                   .colour = 0xc7d6f2,
                   .across = BEGIN,
@@ -71,8 +71,8 @@ Part shot_card(MobileId mobile, WeaponType weapon) {
       part(
           Slot{.border = 0x2c4a7c},
           {.least = {124, 0}, .lay = COLUMN, .inside = {5, 0, 5, 3}},
-          part(TrajectorySketch{its.effect, weapon, burrows}, {.share = 1}),
+          part(TrajectorySketch{definition.effect, weapon, burrows}, {.share = 1}),
           part(
-              Shrinking{caption(its.diagram_caption, 13, burrows ? 0xfbbf24 : 0xb6c6e2), 11},
+              Shrinking{caption(definition.diagram_caption, 13, burrows ? 0xfbbf24 : 0xb6c6e2), 11},
               {.least = {0, 16}})));
 }

@@ -36,7 +36,7 @@ Vec shaken(double strength, Seconds time) {
 
 Part reveal_card(AvatarItemId item, const Picture& icon, Seconds time, Reaction<> go_on) {
   constexpr double ITEM = 168, ARENA = 314;
-  const RaritySpotlight& its = spotlight_of(item->rarity);
+  const RaritySpotlight& spotlight = spotlight_of(item->rarity);
   const bool is_legendary = item->rarity == Rarity::LEGENDARY;
   const Place floats = {
       .at = {0, -0.05 * ARENA + 5.5 * std::sin(3.4 * time)},
@@ -46,12 +46,12 @@ Part reveal_card(AvatarItemId item, const Picture& icon, Seconds time, Reaction<
       .scale = size_of_item(time),
       .shader = is_legendary ? "legendary_sheen" : nullptr};
   return part(
-      Box{.fill = {its.body.mixed(its.light, 0.12), its.body},
+      Box{.fill = {spotlight.body.mixed(spotlight.light, 0.12), spotlight.body},
           .corners = 18,
           .border = 4,
-          .border_colour = its.light,
-          .shadow = {.colour = {its.light, 0.5}, .blur = 22}},
-      {.at = shaken(its.shake, time),
+          .border_colour = spotlight.light,
+          .shadow = {.colour = {spotlight.light, 0.5}, .blur = 22}},
+      {.at = shaken(spotlight.shake, time),
        .least = CARD,
        .across = CENTRE,
        .down = CENTRE,
@@ -63,14 +63,18 @@ Part reveal_card(AvatarItemId item, const Picture& icon, Seconds time, Reaction<
           each(
               1 + int(item->rarity),
               [&](int number) {
-                return part(Icon{Icon::STAR, its.light}, {.least = 26, .scale = size_of_star(number, time)});
+                return part(
+                    Icon{Icon::STAR, spotlight.light}, {.least = 26, .scale = size_of_star(number, time)});
               })),
-      caption(its.header, 18, its.light.mixed(WHITE, 0.3)),
+      caption(spotlight.header, 18, spotlight.light.mixed(WHITE, 0.3)),
       part(RevealArena{item->rarity, time}, {.least = {396, 0}, .share = 1}, part(icon, floats)),
       part(
-          Box{.fill = its.body.mixed(its.light, 0.2), .corners = 10, .border = 2, .border_colour = its.light},
+          Box{.fill = spotlight.body.mixed(spotlight.light, 0.2),
+              .corners = 10,
+              .border = 2,
+              .border_colour = spotlight.light},
           {.least = {296, 34}, .across = CENTRE, .inside = {18, 0, 18, 0}},
-          caption(its.banner, 16, its.light.mixed(WHITE, 0.5))),
+          caption(spotlight.banner, 16, spotlight.light.mixed(WHITE, 0.5))),
       part(Shrinking{caption(item->name, 23), 15}, {.least = {0, 28}}),
       part(
           {.across = CENTRE},

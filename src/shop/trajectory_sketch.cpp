@@ -39,8 +39,8 @@ struct Sketch {
   Vec lands = 1;
 };
 struct OwnSketch {
-  ShotEffect of;
-  Sketch its;
+  ShotEffect effect;
+  Sketch sketch;
 };
 
 constexpr Vec MUZZLE = {0, 1};
@@ -81,8 +81,8 @@ constexpr Sketch USUAL_ONES[] = {  // by WeaponType
 // clang-format on
 
 const Sketch& sketch_of(ShotEffect effect, WeaponType weapon) {
-  const auto own = std::ranges::find(OWN, effect, &OwnSketch::of);
-  return own != std::end(OWN) ? own->its : USUAL_ONES[size_t(weapon) - 1];
+  const auto own = std::ranges::find(OWN, effect, &OwnSketch::effect);
+  return own != std::end(OWN) ? own->sketch : USUAL_ONES[size_t(weapon) - 1];
 }
 
 // Dashes and dots take turns.

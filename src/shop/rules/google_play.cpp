@@ -145,10 +145,10 @@ void GooglePlay::take_purchase(const Record& purchase) {
 }
 
 void GooglePlay::finish(const StoreReceipt& receipt) {
-  const auto its = std::ranges::find(_open, receipt.purchase_token, &Open::token);
-  if (its == _open.end()) return;
-  const Open open = *its;
-  _open.erase(its);
+  const auto found = std::ranges::find(_open, receipt.purchase_token, &Open::token);
+  if (found == _open.end()) return;
+  const Open open = *found;
+  _open.erase(found);
   if (!_plugin.consume_purchase(open.token) && !open.is_acknowledged)
     _plugin.acknowledge_purchase(open.token);
   offer();

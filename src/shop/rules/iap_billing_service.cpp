@@ -8,13 +8,13 @@ constexpr bool IS_RELEASE = false;
 constexpr Seconds UNTIL_ASKED_AGAIN = 30;
 
 IAPBillingService::IAPBillingService(const Surroundings& around) : Living(around.schedule), _around(around) {
-  const StorePlugins& its = around.plugins;
-  if (its.play)
-    _store = &_google_play.make(around.schedule, around.log, *its.play);
-  else if (its.store_kit)
-    _store = &_app_store.make(around.schedule, around.log, *its.store_kit);
-  else if (its.store_kit_queue)
-    _store = &_app_store.make(around.schedule, around.log, *its.store_kit_queue);
+  const StorePlugins& plugins = around.plugins;
+  if (plugins.play)
+    _store = &_google_play.make(around.schedule, around.log, *plugins.play);
+  else if (plugins.store_kit)
+    _store = &_app_store.make(around.schedule, around.log, *plugins.store_kit);
+  else if (plugins.store_kit_queue)
+    _store = &_app_store.make(around.schedule, around.log, *plugins.store_kit_queue);
   if (!_store) return;
 
   listen(_store->paid, [this](const StoreReceipt& receipt) { take(receipt); });
@@ -125,10 +125,10 @@ void IAPBillingService::leave_open(const std::string& to_do) {
 // What is paid
 
 IAPBillingService::Receipt* IAPBillingService::find(const StoreReceipt& receipt) {
-  const auto its = std::ranges::find_if(_receipts, [&](const Receipt& it) {
+  const auto found = std::ranges::find_if(_receipts, [&](const Receipt& it) {
     return it.receipt.id() == receipt.id() && it.receipt.purchase_token == receipt.purchase_token;
   });
-  return its == _receipts.end() ? nullptr : &*its;
+  return found == _receipts.end() ? nullptr : &*found;
 }
 
 void IAPBillingService::take(const StoreReceipt& receipt) {

@@ -57,46 +57,46 @@ MobileSheet::Shot shot_of(const WeaponDefinition& weapon) {
       .delay = count > 1 ? format_text("{}x {}  |  {}", count, whole(weapon.damage / count), delay) : delay};
 }
 
-MobileSheet::Measure health_of(const MobileDefinition& its, int bonus) {
+MobileSheet::Measure health_of(const MobileDefinition& mobile, int bonus) {
   constexpr double MOST = 1850;
-  const std::string total = with_dots(whole(its.health) + bonus);
+  const std::string total = with_dots(whole(mobile.health) + bonus);
   return {
-      bonus > 0            ? format_text("HP: {} (+{} Skin)", total, with_dots(bonus))
-      : its.max_shield > 0 ? format_text("HP: {} (+{} Escudo)", total, whole(its.max_shield))
-                           : "HP: " + total,
-      its.health / MOST,
+      bonus > 0               ? format_text("HP: {} (+{} Skin)", total, with_dots(bonus))
+      : mobile.max_shield > 0 ? format_text("HP: {} (+{} Escudo)", total, whole(mobile.max_shield))
+                              : "HP: " + total,
+      mobile.health / MOST,
       bonus / MOST};
 }
 
-MobileSheet::Measure protection_of(const MobileDefinition& its) {
-  if (its.max_shield > 0)
+MobileSheet::Measure protection_of(const MobileDefinition& mobile) {
+  if (mobile.max_shield > 0)
     return {
-        format_text("Escudo: {} Max (+{} / turno)", whole(its.max_shield), whole(its.shield_regen)),
-        std::clamp(its.max_shield / 420, 0.2, 0.95)};
-  if (its.hp_regen > 0)
+        format_text("Escudo: {} Max (+{} / turno)", whole(mobile.max_shield), whole(mobile.shield_regen)),
+        std::clamp(mobile.max_shield / 420, 0.2, 0.95)};
+  if (mobile.hp_regen > 0)
     return {
-        format_text("Regen: +{} HP / turno", whole(its.hp_regen)), std::clamp(its.hp_regen / 65, 0.25, 0.92)};
+        format_text("Regen: +{} HP / turno", whole(mobile.hp_regen)),
+        std::clamp(mobile.hp_regen / 65, 0.25, 0.92)};
   return {"Blindagem: -15% Dano Laser", 0.58};
 }
 
 }  // namespace
 
 MobileSheet::MobileSheet(MobileId mobile, const AvatarLoadout& outfit) {
-  const MobileDefinition& its = *mobile;
   const LoadoutStats stats = Cosmetics::calculate_loadout_stats(outfit);
-  const Armour& own = ARMOURS[size_t(its.category)];
-  const int number = mobile.index() + 1, all = MobileId::COUNT, stars = its.difficulty_stars;
+  const Armour& own = ARMOURS[size_t(mobile->category)];
+  const int number = mobile.index() + 1, all = MobileId::COUNT, stars = mobile->difficulty_stars;
 
   place = format_text("{} VEÍCULOS TERRESTRES  |  SELECIONADO: {} / {}", all, number, all);
   armour = format_text("CLASSE {}  |  DIFICULDADE {}/3 ({})", own.name, stars, difficulty_of(mobile));
-  name = format_text("#{}  {}", number, mobile == "sky_diver" ? "AERO-BUGGY 4x4" : upper_case(its.name));
-  role = upper_case(its.role_subtitle);
+  name = format_text("#{}  {}", number, mobile == "sky_diver" ? "AERO-BUGGY 4x4" : upper_case(mobile->name));
+  role = upper_case(mobile->role_subtitle);
   triangle = format_text(
       "TRIÂNGULO TÁTICO (+15% DANO): {} VENCE {}  |  FRACO CONTRA {}", own.name, own.beats, own.fears);
 
-  health = health_of(its, stats.hp_bonus);
-  fuel = {format_text("Combustível: {}", whole(its.fuel)), its.fuel / 145};
-  protection = protection_of(its);
+  health = health_of(*mobile, stats.hp_bonus);
+  fuel = {format_text("Combustível: {}", whole(mobile->fuel)), mobile->fuel / 145};
+  protection = protection_of(*mobile);
   difficulty = {
       format_text("Escala Dificuldade ({}/3): {}", stars, SCALES[mobile.index()]), stars / 3.0 * 0.94};
 
@@ -107,5 +107,5 @@ MobileSheet::MobileSheet(MobileId mobile, const AvatarLoadout& outfit) {
       format_text("ESCAV +{}%", stats.dig_pct),
       format_text("POP +{}%", stats.popularity_pct),
       format_text("DELAY +{}%", stats.delay_bonus)};
-  for (size_t i = 0; i < shots.size(); ++i) shots[i] = shot_of(its.weapons[i]);
+  for (size_t i = 0; i < shots.size(); ++i) shots[i] = shot_of(mobile->weapons[i]);
 }

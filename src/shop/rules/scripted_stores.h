@@ -26,9 +26,9 @@ struct ScriptedStore {
     return name + "_" + std::to_string(sold.size());
   }
   void close_oldest(const std::string& sku) {
-    const auto its =
+    const auto oldest =
         std::ranges::find_if(open, [&](const Record& it) { return it.text("product_id") == sku; });
-    if (its != open.end()) open.erase(its);
+    if (oldest != open.end()) open.erase(oldest);
     called();
   }
 };
