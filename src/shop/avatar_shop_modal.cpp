@@ -40,7 +40,7 @@ AvatarShopModal::AvatarShopModal(const ShopServices& services, std::string music
 void AvatarShopModal::entered() {
   Modal::entered();
   _services.sound.play_menu_bgm("avatar_shop");
-  _services.billing.look();
+  _services.billing.refresh();
   load();
 }
 

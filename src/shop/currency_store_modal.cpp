@@ -36,7 +36,7 @@ CurrencyStoreModal::CurrencyStoreModal(const ShopServices& services, Currency fi
   listen(billing.unconfirmed, [this](const std::string& how) {
     _toast->say(Tone::UNDER_WAY, "⏳ Seu pagamento ainda está sendo confirmado. " + how);
   });
-  billing.look();
+  billing.refresh();
 }
 
 std::vector<std::string> CurrencyStoreModal::pictures() {

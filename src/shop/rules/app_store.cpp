@@ -21,7 +21,7 @@ AppStore::AppStore(Schedule& schedule, NetworkLog& log, StoreKitQueue& queue)
 }
 
 // What isn't finished, the older plugin reports by itself.
-void AppStore::look(bool is_signed_in) {
+void AppStore::refresh(bool is_signed_in) {
   if (_plugin && !std::exchange(_is_told_of_updates, true)) _plugin->request("startUpdateTask", {});
   if (_plugin && is_signed_in && !std::exchange(_has_asked_for_open, true))
     _plugin->request("proceedUnfinishedTransactions", {});
@@ -38,7 +38,7 @@ void AppStore::ask_for_products() {
 
 Task AppStore::follow_queue() {
   while (true) {
-    co_await seconds(UNTIL_ASKED_AGAIN, REAL);  // at first, nobody listens yet
+    co_await seconds(UNTIL_ASKED_AGAIN, REAL);  // also at first: nobody listens to the signals yet
     for (int i = 0; i < MOST_AT_ONCE && _queue->get_pending_event_count() > 0; ++i)
       take(_queue->pop_pending_event());
   }
@@ -107,7 +107,7 @@ void AppStore::take_purchase(const Record& reply) {
   const bool is_wanted = _wanted && sku == (*_wanted)->id;
 
   if (is_one_of(result, {"progress", "purchasing", "completed"})) return under_way();
-  if (is_one_of(result, {"deferred", "pending"})) {  // somebody else has to allow it, or he pays in a shop
+  if (is_one_of(result, {"deferred", "pending"})) {  // a parent has to allow it, or it's paid later
     if (!is_wanted) return;
     forget_sale();
     return left_open();

@@ -15,7 +15,7 @@ class AppStore : public PhoneStore {
   const char* name() const override { return "App Store"; }
   const char* refused_receipt() const override { return "Recibo rejeitado pela validação da App Store."; }
   Seconds patience() const override { return 60; }
-  void look(bool is_signed_in) override;
+  void refresh(bool is_signed_in) override;
   void finish(const StoreReceipt&) override;
 
  private:

@@ -1,7 +1,7 @@
 #include "shop/rules/google_play.h"
 
-constexpr int NOT_FOR_SALE = 4;  // as the store itself would say
-constexpr int PURCHASED = 1;     // other states: he pays later
+constexpr int NOT_FOR_SALE = 4;  // the store's own code for it
+constexpr int PURCHASED = 1;     // other states: to be paid later
 constexpr int MOST_AT_ONCE = 200, LONGEST_TOKEN = 4000;
 
 // Some generations of the plugin call it one way, some another.
@@ -35,7 +35,7 @@ GooglePlay::GooglePlay(Schedule& schedule, NetworkLog& log, PlayPlugin& plugin)
       plugin.purchase_error, [this](int code, const std::string& message) { fail(code, trimmed(message)); });
 }
 
-void GooglePlay::look(bool) {
+void GooglePlay::refresh(bool) {
   is_connected() ? ask() : _plugin.start_connection();
 }
 

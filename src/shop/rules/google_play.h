@@ -12,11 +12,11 @@ class GooglePlay : public PhoneStore {
   const char* name() const override { return "Google Play"; }
   const char* refused_receipt() const override { return "Recibo rejeitado na verificação do servidor."; }
   Seconds patience() const override { return 15; }
-  void look(bool is_signed_in) override;
+  void refresh(bool is_signed_in) override;
   void finish(const StoreReceipt&) override;
 
  private:
-  void make_ready() override { look(true); }
+  void make_ready() override { refresh(true); }
   bool is_ready_to_sell() const override;
   bool is_off_sale(CurrencyPackId) const override { return _has_prices; }
   void refuse_unlisted(const std::string& why) override;
@@ -37,5 +37,5 @@ class GooglePlay : public PhoneStore {
   PlayPlugin& _plugin;
   bool _is_connected = false, _asks_for_products = false, _knows_products = false, _knows_open = false;
   std::vector<Open> _open;              // paid, and not finished yet
-  std::vector<CurrencyPackId> _unpaid;  // ordered already: he pays later, or has changed his mind
+  std::vector<CurrencyPackId> _unpaid;  // ordered, to be paid later, perhaps never
 };

@@ -17,7 +17,7 @@ IAPBillingService::IAPBillingService(const Surroundings& around) : Living(around
     _store = &_app_store.make(around.schedule, around.log, *plugins.store_kit_queue);
   if (!_store) return;
 
-  listen(_store->paid, [this](const StoreReceipt& receipt) { take(receipt); });
+  listen(_store->paid, [this](const StoreReceipt& receipt) { receive(receipt); });
   listen(_store->under_way, [this] { heard_from_store(); });
   listen(_store->left_open, [this] { leave_open(); });
   listen(_store->refused, [this](const std::string& why) { fail(why); });
@@ -25,12 +25,12 @@ IAPBillingService::IAPBillingService(const Surroundings& around) : Living(around
     _is_focused = is_focused;
     heard_from_store();
   });
-  listen(around.account.signed_in, [this] { look(), ask_again(true); });
-  if (around.account.is_signed_in()) look();
+  listen(around.account.signed_in, [this] { refresh(), ask_again(true); });
+  if (around.account.is_signed_in()) refresh();
 }
 
-void IAPBillingService::look() {
-  if (_store && knows_server()) _store->look(_around.account.is_signed_in());
+void IAPBillingService::refresh() {
+  if (_store && knows_server()) _store->refresh(_around.account.is_signed_in());
 }
 
 // Where it's sold
@@ -65,9 +65,9 @@ void IAPBillingService::buy(CurrencyPackId pack) {
   const bool is_made_here = account.is_signed_in() && !account.is_known_to_server();
   if (!_store || !knows_server() || is_made_here) return fail("");  // nobody could check what he pays
   if (!account.is_signed_in()) return fail(NOT_SIGNED_IN);
-  _patience = be_patient();
+  _patience = wait_for_store();
 
-  // What he has paid already answers him: the store sells no pack that is still open.
+  // If this pack is paid already, its receipt is checked: the store sells no pack that is still open.
   _store->sell(pack);
   for (const Receipt& it : std::vector(_receipts))
     if (it.receipt.product_id == pack->id) heard_from_store(), check(it.receipt);
@@ -81,8 +81,8 @@ void IAPBillingService::credit_at_once(CurrencyPackId pack) {
   credited(pack, pack->total());
 }
 
-// Time rests while he pays, and begins anew with each sign of life.
-Task IAPBillingService::be_patient() {
+// No time passes while the player pays, and each sign of life from the store begins it anew.
+Task IAPBillingService::wait_for_store() {
   for (_left = _store->patience(); _left > 0;) {
     const Seconds passed = co_await next_frame(REAL);
     if (_is_focused) _left -= passed;
@@ -104,10 +104,10 @@ std::optional<IAPBillingService::Sale> IAPBillingService::end_sale() {
   return std::exchange(_sale, {});
 }
 
-// What stores and servers say may be meant for whoever makes the game.
+// What stores and servers say may be meant for the game's developers.
 std::string IAPBillingService::in_players_words(std::string why) const {
-  for (const char* meant_for_others : {"BILLING_UNAVAILABLE", "indisponível neste dispositivo/build"})
-    if (why.find(meant_for_others) != why.npos) why.clear();
+  for (const char* meant_for_developers : {"BILLING_UNAVAILABLE", "indisponível neste dispositivo/build"})
+    if (why.find(meant_for_developers) != why.npos) why.clear();
   if (const size_t tag = why.find(']'); why.starts_with('[') && tag + 1 < why.size())
     why = trimmed(why.substr(tag + 1));
   if (!why.empty()) return why;
@@ -131,22 +131,22 @@ IAPBillingService::Receipt* IAPBillingService::find(const StoreReceipt& receipt)
   return found == _receipts.end() ? nullptr : &*found;
 }
 
-void IAPBillingService::take(const StoreReceipt& receipt) {
+void IAPBillingService::receive(const StoreReceipt& receipt) {
   heard_from_store();
-  if (!find(receipt)) _receipts.push_back({receipt, Receipt::WAITS});
+  if (!find(receipt)) _receipts.push_back({receipt});
   check(receipt);
 }
 
 void IAPBillingService::check(StoreReceipt receipt) {
   Receipt* const it = find(receipt);
-  if (!it || std::exchange(it->state, Receipt::ASKED) == Receipt::ASKED) return;
+  if (!it || std::exchange(it->state, Receipt::BEING_CHECKED) == Receipt::BEING_CHECKED) return;
   _around.game.verify_playstore_purchase(
       receipt, [self = Handle<IAPBillingService>(*this), receipt](const PurchaseResult& result) {
-        if (self.get()) self.get()->take_answer(receipt, result);
+        if (self.get()) self.get()->end_check(receipt, result);
       });
 }
 
-void IAPBillingService::take_answer(const StoreReceipt& receipt, const PurchaseResult& result) {
+void IAPBillingService::end_check(const StoreReceipt& receipt, const PurchaseResult& result) {
   const CurrencyPackId pack = *CurrencyPackId::named(receipt.product_id);
   const bool is_sold_now = _sale && _sale->pack == pack;
   switch (result.outcome) {

@@ -29,12 +29,12 @@ class IAPBillingService : public Living {
     return _sale ? std::optional(_sale->pack) : std::nullopt;
   }
   void buy(CurrencyPackId);  // while nothing is under way
-  void look();               // asks the store for its prices, and for what is paid and still open
+  void refresh();            // asks the store for prices, and for what is paid and still open
 
   Signal<CurrencyPackId, int> credited;  // whatever was bought, and whenever
   // What was under way has ended otherwise:
   Signal<std::string> failed;       // in words for the player
-  Signal<std::string> unconfirmed;  // he may have paid: how he gets what he has bought
+  Signal<std::string> unconfirmed;  // the player may have paid: how the purchase reaches him
 
  private:
   struct Sale {
@@ -43,7 +43,7 @@ class IAPBillingService : public Living {
   };
   struct Receipt {  // that the store has reported, and that isn't finished
     StoreReceipt receipt;
-    enum : uint8_t { ASKED, WAITS, REFUSED } state = ASKED;
+    enum : uint8_t { BEING_CHECKED, WAITS, REFUSED } state = WAITS;
   };
 
   std::string store_name() const, in_players_words(std::string why) const;
@@ -51,16 +51,16 @@ class IAPBillingService : public Living {
   bool sells_for_nothing() const;  // a computer on which the game is being made
   void credit_at_once(CurrencyPackId);
 
-  Task be_patient();
+  Task wait_for_store();
   void heard_from_store();
   std::optional<Sale> end_sale();
   void fail(const std::string& why);
-  void leave_open(const std::string& to_do = "");  // for the player. Nothing: it's credited by itself
+  void leave_open(const std::string& to_do = "");  // what the player must do; empty: nothing
 
-  void take(const StoreReceipt&);
+  void receive(const StoreReceipt&);
   Receipt* find(const StoreReceipt&);
   void check(StoreReceipt);
-  void take_answer(const StoreReceipt&, const PurchaseResult&);
+  void end_check(const StoreReceipt&, const PurchaseResult&);
   void ask_again(bool also_refused);
   Task ask_again_soon();
 
@@ -71,7 +71,7 @@ class IAPBillingService : public Living {
 
   std::optional<Sale> _sale;
   Task _patience, _asking_again;
-  Seconds _left = 0;
+  Seconds _left = 0;        // of the store's patience
   bool _is_focused = true;  // the store's sheet doesn't lie before the game
   std::vector<Receipt> _receipts;
 };

@@ -6,17 +6,17 @@
 #include "network/log.h"
 #include "profile/services.h"
 
-// A phone's store in the game's own words. It sells one pack at a time. What is paid it tells whenever it
-// learns of it: just bought, late, twice, or left open by another run of the game.
+// What all phones' stores have in common. One pack is sold at a time. A payment is reported whenever the
+// store tells of it: at once, late, twice, or because another run of the game left it open.
 class PhoneStore : public Living {
  public:
   PhoneStore(Schedule& schedule, NetworkLog& log) : Living(schedule), _log(log) {}
 
   virtual const char* name() const = 0;
   virtual const char* refused_receipt() const = 0;  // by a server that doesn't say why
-  virtual Seconds patience() const = 0;             // without a sign of life from it
-  virtual void look(bool is_signed_in) = 0;         // for its prices, and for what is paid and still open
-  virtual void finish(const StoreReceipt&) = 0;     // it's credited, and saved
+  virtual Seconds patience() const = 0;             // how long a sale waits for a sign of life from the store
+  virtual void refresh(bool is_signed_in) = 0;      // asks for prices, and for what is paid and still open
+  virtual void finish(const StoreReceipt&) = 0;     // the purchase is credited and saved: it may be forgotten
 
   void sell(CurrencyPackId);  // as soon as the store is ready. Some refuse at once
   void forget_sale() { _wanted.reset(); }
@@ -31,19 +31,19 @@ class PhoneStore : public Living {
   Signal<std::string> refused;  // in words for the player
 
  protected:
-  virtual void make_ready() = 0;  // and then offer()
+  virtual void make_ready() = 0;  // asks for what is missing, and calls offer() when that has come
   virtual bool is_ready_to_sell() const = 0;
-  virtual bool is_off_sale(CurrencyPackId) const = 0;  // by its own word: it isn't asked for that
+  virtual bool is_off_sale(CurrencyPackId) const = 0;  // asked only of packs without a price
   virtual void refuse_unlisted(const std::string& why) { refuse(why); }
-  virtual void show_sheet(CurrencyPackId) = 0;  // the store's own, in which one pays
+  virtual void show_sheet(CurrencyPackId) = 0;  // the store's own, in which the player pays
 
-  void offer();  // the pack that is wanted, if the store is ready
+  void offer();  // shows the sheet for the wanted pack, if the store is ready
   void refuse(const std::string& why);
   void set_price(const std::string& sku, const std::string& price);
-  void report(StoreReceipt);  // one of a pack that this version doesn't know stays open, for a newer one
+  void report(StoreReceipt);  // paid. Packs that this version doesn't know stay open, for a newer one
 
   NetworkLog& _log;
-  std::optional<CurrencyPackId> _wanted;
+  std::optional<CurrencyPackId> _wanted;  // is being sold
   std::map<CurrencyPackId, std::string> _prices;
   bool _has_prices = false;
 };

@@ -356,7 +356,7 @@ TEST(Purchases, end_any_life_at_the_exact_sum) {
       if (random.chance(0.5))
         ana.billing.get()->buy(CurrencyPackId::all()[size_t(random.pick(CurrencyPackId::COUNT))]);
       if (random.chance(0.2)) ana.is_online = !ana.is_online;
-      if (random.chance(0.2)) ana.billing.get()->look();
+      if (random.chance(0.2)) ana.billing.get()->refresh();
       if (random.chance(0.1)) ana.play.pay_what_waits();
       ana.live(random.pick(3) ? 0.1 : 20);
       if (random.chance(0.2)) ana.die(), ana.start();
