@@ -27,10 +27,10 @@ AvatarShopModal::AvatarShopModal(const ShopServices& services, std::string music
       _balances(services.game, [this](Currency currency) { open(_store, _services, currency); }),
       _stage(services, [this] { return shown(); }),
       _items(services) {
-  listen(_items->tapped, [this](AvatarItemId item) { try_on(item); });
-  listen(_items->taken, [this](AvatarItemId item) { take(item); });
+  listen(_items->card_tapped, [this](AvatarItemId item) { try_on(item); });
+  listen(_items->key_tapped, [this](AvatarItemId item) { wear_or_ask(item); });
   listen(services.billing.credited, [this](CurrencyPackId pack, int amount) {
-    if (_store) return;  // which tells it itself
+    if (_store) return;  // that window says it
     _toast->say(
         Tone::DONE,
         format_text("🎉 +{} {} adicionados ao seu saldo!", with_dots(amount), unit_of(pack->currency)));
@@ -81,8 +81,8 @@ void AvatarShopModal::restore() {
   _toast->say(Tone::UNDER_WAY, "↺ Visual restaurado para seu traje equipado!");
 }
 
-void AvatarShopModal::take(AvatarItemId item) {
-  if (!_services.game.is_avatar_item_owned(item)) return ask(item);
+void AvatarShopModal::wear_or_ask(AvatarItemId item) {
+  if (!_services.game.is_avatar_item_owned(item)) return ask_to_buy(item);
   _services.game.equip_avatar_item(item);
   _tried.reset();
   _toast->say(
@@ -94,7 +94,7 @@ void AvatarShopModal::take(AvatarItemId item) {
           hides_face(worn()) ? " • Sob a Viseira (Bônus 100% Ativos)" : ""));
 }
 
-void AvatarShopModal::ask(AvatarItemId item) {
+void AvatarShopModal::ask_to_buy(AvatarItemId item) {
   _tried = item;
   _toast->hide();
   listen(open(_question, _services, item).confirmed, [this, item] { close(_question), buy(item); });
@@ -178,14 +178,14 @@ Part AvatarShopModal::header() {
   return part(
       {.least = {0, 54}, .lay = ROW, .gap = 12},
       part(
-          {.share = 1},  // all that isn't read twice, and so the toast's
+          {.share = 1},  // the toast covers the title: nobody needs to read that twice
           part(TITLE, {.least = {396, 54}, .across = BEGIN}),
           part({.across = END, .down = CENTRE, .layer = 1}, _toast)),
       part({.down = CENTRE}, _balances),
       part({.down = CENTRE}, back_button({Icon::CROSS, "FECHAR"}, [this] { leave(); })));
 }
 
-// While something is tried on, that is said where the title was: all of the stage belongs to the outfit.
+// While something is tried on, a badge says so in the title's place: nothing may cover the outfit.
 Part AvatarShopModal::fitting_room() {
   const Part title = is_trying() ? part(
                                        {.share = 1, .lay = ROW, .gap = 6, .pack = END},

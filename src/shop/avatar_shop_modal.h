@@ -6,11 +6,11 @@
 #include "shop/purchase_confirm_dialog.h"
 #include "shop/skin_purchase_spotlight_stage.h"
 
-// Where players dress their pilot. One thing at a time is tried on: a tap on its card shows it on the stage,
-// and what it would change. Nothing but its key buys it or puts it on for good.
+// Where players dress their pilot. One item at a time is tried on: a tap on its card shows it on the stage,
+// and what it would change. Only the card's key buys it or puts it on for good.
 class AvatarShopModal : public Modal {
  public:
-  AvatarShopModal(const ShopServices&, std::string music);  // of the screen below
+  AvatarShopModal(const ShopServices&, std::string music);  // which plays again when it closes
 
  private:
   const AvatarLoadout& worn() const { return _services.game.get_equipped_avatar(); }
@@ -19,8 +19,8 @@ class AvatarShopModal : public Modal {
 
   void try_on(AvatarItemId);
   void restore();
-  void take(AvatarItemId);
-  void ask(AvatarItemId);  // whether he really wants it
+  void wear_or_ask(AvatarItemId);
+  void ask_to_buy(AvatarItemId);
   void buy(AvatarItemId);
   void choose(Gender);
   void put_on_set(int number);

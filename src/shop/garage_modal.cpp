@@ -60,8 +60,8 @@ void GarageModal::step(int by) {
   _services.game.select_character(mobile().next(by));
 }
 
-void GarageModal::leaf_past(int by) {
-  _services.sound.play_click();  // as a key would
+void GarageModal::step_with_click(int by) {
+  _services.sound.play_click();
   step(by);
 }
 
@@ -71,7 +71,7 @@ Task GarageModal::swipe(Hold hold) {
   const float needed = is_mouse ? MOUSE_STEP : FINGER_STEP;
   const auto is_far = [&] { return std::abs(hold.moved().x) > needed; };
   while (hold.on() && (is_mouse || !is_far())) co_await next_frame();
-  if (is_far() && (hold.on() || hold.released())) leaf_past(hold.moved().x < 0 ? 1 : -1);
+  if (is_far() && (hold.on() || hold.released())) step_with_click(hold.moved().x < 0 ? 1 : -1);
 }
 
 Part GarageModal::picture() {
@@ -137,7 +137,7 @@ Part GarageModal::stage(const MobileSheet& sheet) {
   return part(
       Backdrop{},
       {.least = {0, 200}, .share = 1},
-      on_wheel([this](int clicks) { leaf_past(clicks > 0 ? -1 : 1); }),
+      on_wheel([this](int clicks) { step_with_click(clicks > 0 ? -1 : 1); }),
       on_press([this](Hold hold) { _swipe = swipe(hold); }),
       part({.inside = {0, 0, 0, PLATE}}, part(Podium{armour_of(mobile()).colour}, {.share = 1})),
       part(

@@ -16,7 +16,7 @@ class GarageModal : public Modal {
   MobileId mobile() const { return _services.game.profile().selected_character; }
   const AvatarLoadout& worn() const { return _services.game.get_equipped_avatar(); }
   void step(int by);
-  void leaf_past(int by);  // by finger or wheel
+  void step_with_click(int by);  // for finger and wheel, which make no sound of their own
   Task swipe(Hold);
   Task load();
 

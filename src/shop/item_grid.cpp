@@ -44,7 +44,7 @@ Picture ItemGrid::icon_of(AvatarItemId item) const {
   return {.image = _services.avatars.get_item_icon_texture(item)};
 }
 
-// What is open comes first; the others follow, so that no tab opens empty.
+// The open tab's come first; then the others', so that no tab opens empty.
 Task ItemGrid::load_icons() {
   std::vector<AvatarSlot> slots = {_slot};
   for (const AvatarSlot slot : SLOTS)
@@ -126,7 +126,7 @@ Part ItemGrid::card(AvatarItemId item) {
        .gap = 8,
        .inside = {12, 12, 12, 12}},
       who(item.index()),
-      on_tap([this, item] { tapped(item); }),
+      on_tap([this, item] { card_tapped(item); }),
       part(Shrinking{caption(item->name, 18)}, {.least = {0, 24}}),
       part(
           Podium{colour_of(item->rarity)},
@@ -135,7 +135,7 @@ Part ItemGrid::card(AvatarItemId item) {
       key_of(item));
 }
 
-// What he can't afford only looks different: whoever hears of it says why.
+// What is too dear only looks different: it can be tapped, and then the shop says why it isn't sold.
 Part ItemGrid::key_of(AvatarItemId item) {
   const GlobalGame& game = _services.game;
   const auto write = [](std::string text, const Surface& on) {
@@ -143,14 +143,14 @@ Part ItemGrid::key_of(AvatarItemId item) {
   };
   if (game.get_equipped_avatar().items()[size_t(item->slot)] == item)
     return key(DONE, nullptr, part(Icon{Icon::CHECK}, {.least = 24}), write("EQUIPADO", DONE));
-  const auto take = [this, item] { taken(item); };
-  if (game.is_avatar_item_owned(item)) return key(BLUE, take, write("EQUIPAR", BLUE));
+  const auto tap = [this, item] { key_tapped(item); };
+  if (game.is_avatar_item_owned(item)) return key(BLUE, tap, write("EQUIPAR", BLUE));
   const bool for_gems = item->currency() == Currency::GEMS;
   const bool can_pay = item->price <= (for_gems ? game.gems() : game.coins());
   const Surface surface = for_gems ? (can_pay ? MAGENTA : PURPLE) : (can_pay ? GREEN : BROWN);
   return key(
       surface,
-      take,
+      tap,
       write("COMPRAR •", surface),
       part(for_gems ? GEM : COIN, {.least = 24}),
       write(with_dots(item->price), surface));

@@ -16,8 +16,8 @@ class ItemGrid : public Widget {
   void open(AvatarSlot);
   Picture icon_of(AvatarItemId) const;  // empty until it's there
 
-  Signal<AvatarItemId> tapped;  // a card
-  Signal<AvatarItemId> taken;   // its key: to be bought, or worn
+  Signal<AvatarItemId> card_tapped;
+  Signal<AvatarItemId> key_tapped;  // on the card: to buy the item, or to wear it
 
  private:
   enum Filter : uint8_t { ALL, FOR_GOLD, FOR_GEMS, OWNED };

@@ -4,7 +4,7 @@
 #include "engine/paint.h"
 
 // The light around an item that is unwrapped. All of it follows from the rarity and the time alone, so it
-// looks the same at any frame rate. After the first beats it goes round for as long as one likes to look.
+// looks the same at any frame rate. After two seconds it repeats without an end.
 struct RevealArena {
   Rarity rarity = {};
   Seconds time = 0;

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr Vec CARD = {440, 590};
-constexpr Seconds TOO_EARLY = 0.25;  // for a press beside the key: it may still be meant for the shop
+constexpr Seconds TOO_EARLY = 0.25;  // for a press outside the key: it may still be meant for the shop
 
 double from_to(double from, double to, Seconds begin, Seconds end, Seconds time) {
   return mix(from, to, std::clamp((time - begin) / (end - begin), 0.0, 1.0));
@@ -34,7 +34,7 @@ Vec shaken(double strength, Seconds time) {
 
 }  // namespace
 
-Part reveal_card(AvatarItemId item, const Picture& icon, Seconds time, Reaction<> go_on) {
+Part reveal_card(AvatarItemId item, const Picture& icon, Seconds time, Reaction<> close) {
   constexpr double ITEM = 168, ARENA = 314;
   const RaritySpotlight& spotlight = spotlight_of(item->rarity);
   const bool is_legendary = item->rarity == Rarity::LEGENDARY;
@@ -78,7 +78,7 @@ Part reveal_card(AvatarItemId item, const Picture& icon, Seconds time, Reaction<
       part(Shrinking{caption(item->name, 23), 15}, {.least = {0, 28}}),
       part(
           {.across = CENTRE},
-          back_button({Icon::CHECK, "EQUIPADO! CONTINUAR"}, go_on, is_legendary ? GOLD : GREEN)),
+          back_button({Icon::CHECK, "EQUIPADO! CONTINUAR"}, close, is_legendary ? GOLD : GREEN)),
       caption("Toque em qualquer lugar para continuar", 13, 0x94a3b8));
 }
 

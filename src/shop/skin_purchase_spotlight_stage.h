@@ -3,7 +3,7 @@
 #include "kit/modals.h"
 #include "kit/services.h"
 
-// What one has just bought is unwrapped, with the splendour of its rarity. It stays until it's closed.
+// Unwraps the item just bought: the rarer it is, the more there is to see. It stays until it's closed.
 class SkinPurchaseSpotlightStage : public Modal {
  public:
   SkinPurchaseSpotlightStage(const Services&, AvatarItemId);
@@ -17,5 +17,5 @@ class SkinPurchaseSpotlightStage : public Modal {
   Seconds _began = 0;
 };
 
-// The card at one moment of it.
-Part reveal_card(AvatarItemId, const Picture& icon, Seconds time, Reaction<> go_on);
+// Its card, at a time since it has opened.
+Part reveal_card(AvatarItemId, const Picture& icon, Seconds time, Reaction<> close);
