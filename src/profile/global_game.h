@@ -23,8 +23,8 @@ class GlobalGame : public Living {
     ProfileServer* server = nullptr;  // null: the game is played offline
     LiveConfig* live_config = nullptr;
     std::string old_save_key = {};         // under which older versions of the game sealed the save
-    const PhoneIdentity* phone = nullptr;  // null: nobody else needs it, and it's found here
-    std::string nickname = {};             // of who is signed in at the start
+    const PhoneIdentity* phone = nullptr;  // null: the game looks it up itself
+    std::string nickname = {};             // of the player who is signed in
   };
   explicit GlobalGame(Surroundings);  // loads the save
   ~GlobalGame() override;             // and waits for the last one
@@ -50,10 +50,10 @@ class GlobalGame : public Living {
   // Levels
   XpResult apply_xp_delta_with_demotion(int xp_delta);
   XpResult apply_duel_xp_result(int opponent_level, bool won);
-  AbandonPenaltyResult apply_match_abandon_penalty();  // once a match: whoever leaves one asks end_match()
+  AbandonPenaltyResult apply_match_abandon_penalty();  // if claim_turn(match, MATCH_END) allows it
   void count_finished_match();
   int get_default_bot_level_for_difficulty(int slot_offset = 0) const;
-  int get_average_enemy_level() const;  // during a match and before it
+  int get_average_enemy_level() const;  // team B's, or what the player has set for all opponents
   void set_opponent_target_level(int level);
 
   // What the player takes along
@@ -95,24 +95,24 @@ class GlobalGame : public Living {
   void configure_beginner_tutorial_match();
   void mark_tutorial_completed();
 
-  // A match in progress. Until it ends, saves wait for moments when nothing moves. Lessons are none, and
-  // whoever only watches is in none.
+  // A match in progress. Until it ends, saves wait for moments when nothing moves. Lessons don't count, nor
+  // do matches that the player only watches.
   void begin_match();
   bool is_in_match() const { return _in_match; }
-  bool end_match();  // true for the first who ends it: he pays, takes the penalty, or just leaves
+  bool end_match();  // true for the first call alone, after which rewards are paid or the penalty is applied
 
-  // Each turn of a room's match pays once, and so does its end. A game that was killed may see them again:
-  // then it's false. Matches without a number aren't kept anywhere, and none of their turns comes twice.
+  // Whether this turn still pays. Each turn of a room's match does so once, and so does its end, though a
+  // game that was killed may see them again. Match 0 is kept by no server, so none of its turns comes twice.
   static constexpr int MATCH_END = 1'000'000'000;
   bool claim_turn(int64_t match, int turn);
-  bool has_ended(int64_t match) const;  // for him: he has been paid for it, or has given it up
+  bool has_ended(int64_t match) const;  // the player has been paid for it, or has given it up
 
   // Rooms of the server
   void set_active_online_room(const std::string& room_id);
   void clear_active_online_room();
-  Seat apply_vps_room_participants(const Record& room, const PlayerIdentity&);  // the player's
+  Seat apply_vps_room_participants(const Record& room, const PlayerIdentity&);  // gives the player's seat
 
-  // Saving. Each change saves by itself; all of a frame make one file.
+  // Saving. Each change is saved without being asked for; all of one frame are written together.
   void save_progress(bool trigger_cloud_sync = true);
   void flush_pending_save_now();
 
@@ -120,8 +120,8 @@ class GlobalGame : public Living {
   // before `done` is called.
   void sync_local_progress_to_cloud(bool immediate = false);
   void sync_profile_with_vps(std::function<void(bool synced)> done = {});
-  // For each store. A receipt is credited once, whoever reports it how often, and the answer comes when that
-  // lies on the disk: then the store may forget the purchase.
+  // For all stores. A receipt is credited once, however often it's reported. `done` is called when that is on
+  // the disk: then the store may forget the purchase.
   void verify_playstore_purchase(const StoreReceipt&, std::function<void(PurchaseResult)> done = {});
   void apply_cloud_sync_payload(const Record& profile);  // a sign-in's, once account() tells whose
   void replace_account(const std::string& lost);         // by the server: its player has made another

@@ -3,8 +3,8 @@
 #include "catalogue/id.h"
 #include "profile/game_day.h"
 
-// Some missions each day, and a chest for each day of the week that opens once one of them is done. Whoever
-// has opened all seven gets one more.
+// Some missions each day, and a chest for each day of the week, which opens once one of that day's missions
+// is done. One more chest is for those who have opened all seven.
 
 struct DailyMission {
   const char* id;

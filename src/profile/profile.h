@@ -95,7 +95,7 @@ struct Profile : PhoneSettings {
 
   std::string active_online_room_id;  // empty: in none
   int64_t active_online_room_ts = 0;  // since when, in seconds since 1970
-  // Up to where he has been paid for his last match in a room. See GlobalGame::claim_turn()
+  // The player's last match in a room, and the last turn that has paid. See GlobalGame::claim_turn()
   int64_t claimed_match = 0;
   int claimed_turn = 0;
 
@@ -115,7 +115,7 @@ bool is_account(const std::string& saved, const std::string& account);  // older
 // Another account has signed in. It gets its own profile back, with all that the server doesn't know yet, or
 // a new one. The phone's settings stay.
 void change_account(Profile&, const std::string& account);
-// Nobody's profile takes the place of one that is deleted. All others stay.
+// The account was deleted. A new profile, which is nobody's yet, takes its place; other accounts' saves stay.
 void forget_account(Profile&);
 
 // What the save and the server's profile have in common.

@@ -25,7 +25,7 @@ enum class MatchEventType : uint8_t { BIG_HIT, MISSED_SHOT, SELF_HIT, KILL, BUNG
 
 struct BotSpeaker {
   BotPersonality personality;
-  bool is_ally;  // of whoever wrote, or did it
+  bool is_ally;  // of the player who wrote, or who has done it
   bool is_lobby = false;
 };
 
@@ -33,7 +33,7 @@ namespace BotLines {
 
 using Pool = std::vector<std::string>;  // never empty
 
-Pool denials();  // for whoever speaks of bots, whatever else he says
+Pool denials();  // for players who speak of bots, whatever else they say
 Pool answers(ChatIntent, const BotSpeaker&, const std::string& player_text);  // which is in plain letters
 Pool greetings(BotPersonality);                                               // from a seat just taken
 Pool remarks(MatchEventType, const BotSpeaker&, const std::string& victim = "");

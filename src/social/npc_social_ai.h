@@ -19,7 +19,7 @@ class NPCSocialAI {
   Reply generate_contextual_reply(const std::string& player_text, const BotSpeaker&);
   std::string generate_lobby_join_greeting(BotPersonality);
 
-  // Nothing that stands in `said`, so perhaps nothing at all. An empty name is nobody whom one could console.
+  // None of the lines in `said`; empty: there's no other. `victim` is empty if nobody needs consoling.
   std::string generate_match_event_comment(
       MatchEventType, const BotSpeaker&, const std::string& victim, const std::vector<std::string>& said);
 
