@@ -28,6 +28,14 @@ std::string without(std::string text, std::initializer_list<std::string_view> si
   return trimmed(text);
 }
 
+// Such as "Bot" and "bot_7", but not "Botafogo".
+bool is_bots_name(const std::string& nickname) {
+  const std::string name = lower_case(nickname);
+  if (!name.starts_with("bot")) return false;
+  const auto next = uint8_t(name.size() > 3 ? name[3] : ' ');
+  return next < 0x80 && !std::isalpha(next);
+}
+
 std::string shown_reason(std::string reason) {
   if (reason.starts_with("Motivo:")) reason = trimmed(reason.substr(7));
   for (const std::string_view old :
@@ -89,8 +97,8 @@ Task Ranking::ask_for_ranking() {
          .mobile = shown_mobile(text_of(it, "selected_character", "toy_soldier")),
          .points = int64_t(it.number("rating_points", usual_points, -1e15, 1e15))},
         text_of(it, "device_id", "", 200)};
-    const bool is_bot = lower_case(player.player.nickname).starts_with("bot");
-    if (!player.player.nickname.empty() && (!is_bot || is_own(player))) listed.push_back(player);
+    const std::string& name = player.player.nickname;
+    if (!name.empty() && (!is_bots_name(name) || is_own(player))) listed.push_back(player);
   }
   _listed = listed;
 }

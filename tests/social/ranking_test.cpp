@@ -40,8 +40,9 @@ TEST_F(Ranked, shows_the_player_wherever_he_stands) {
   EXPECT_EQ(ranking().rows().size(), 10u);
 
   refresh(R"({"leaderboard": [7, {"nickname": "Bot_7"}, {"nickname": "Caio", "level": 10, "trophies": 20},
-              {"nickname": "botelho", "gp": 900, "player_level": 30}, {"nickname": " "}]})");
-  EXPECT_THAT(rows(), ElementsAre("#1 Caio 10 2500", "#2 botelho 24 900 *"));
+              {"nickname": "Botafogo", "gp": 950}, {"nickname": "botelho", "gp": 900, "player_level": 30},
+              {"nickname": " "}]})");
+  EXPECT_THAT(rows(), ElementsAre("#1 Caio 10 2500", "#2 Botafogo 1 950", "#3 botelho 24 900 *"));
   refresh("{}");
   EXPECT_THAT(rows(), ElementsAre(format_text("#1 Botelho 1 {} *", points)));
 }
