@@ -49,7 +49,7 @@ Record CloudSync::begin_upload() {
   return upload(request);
 }
 
-// Until a new profile has once been merged with the server's, nobody has chosen what it says.
+// Before a profile was merged once, nobody has chosen its outfit, items and settings: they aren't sent.
 Record CloudSync::upload(const Request& request) const {
   const bool spent = !request.only_asks && request.carried_unconfirmed & SPENT;
   const bool penalised = !request.only_asks && request.carried_unconfirmed & PENALISED;

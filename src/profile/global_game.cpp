@@ -206,7 +206,7 @@ bool GlobalGame::has_ended(int64_t match) const {
 
 // Rooms
 
-// Whatever is said in a room tells that he's there, often many times a second.
+// Called for each update of the room, often many times a second.
 void GlobalGame::set_active_online_room(const std::string& room_id) {
   constexpr int64_t SAVED_EVERY = 10;  // seconds
   const std::string id = trimmed(room_id);
@@ -238,7 +238,7 @@ Seat GlobalGame::apply_vps_room_participants(const Record& record, const PlayerI
   const RoomSnapshot room = read_room(record);
   set_active_online_room(room.room_id);
   merge_room(next_match, room, me, _in_match);
-  // What he brings along is his own choice until the match begins: the room may know an older one.
+  // Until the match begins, the player's own choices count: the room may know older ones.
   if (!_in_match && !room.is_playing) Rosters::seat_local_player(next_match, pilot());
   return next_match.local_player_slot_idx;
 }

@@ -93,7 +93,7 @@ int GlobalGame::get_average_enemy_level() const {
   return int(std::round(double(sum) / next_match.match_team_size));
 }
 
-// What he takes along
+// What the player takes along
 
 void GlobalGame::select_character(MobileId mobile) {
   _profile.selected_character = mobile;

@@ -99,7 +99,7 @@ void GlobalGame::apply_cloud_sync_payload(const Record& profile) {
   merge(profile, &CloudSync::merge_unasked);
 }
 
-// What is here goes along to whoever signs in next, and the server knows nothing of it.
+// The profile stays for the account that signs in next. Its server hasn't heard of any of it.
 void GlobalGame::replace_account(const std::string& lost) {
   ServerCopy& server = _profile.server;
   if (!server.account.empty() && is_account(server.account, lost))

@@ -12,7 +12,7 @@ static std::string shown_name(const Pilot& pilot, Seat seat) {
   return pilot.nickname.empty() ? format_text("{} ({}P)", YOU, number_of(seat)) : pilot.nickname;
 }
 
-// That nobody here has.
+// Names that nobody in the room has.
 static std::vector<std::string> new_names(
     const NextMatch& match, const Pilot& pilot, Random& random, int count) {
   std::vector<std::string> taken = {YOU, "Voce", "1P", pilot.nickname};
@@ -80,7 +80,7 @@ void seat_local_player(NextMatch& match, const Pilot& pilot) {
   RosterEntry& entry = match.local_player();
   if (entry.is_bot) return;
   entry.level = pilot.level;
-  if (!match.is_online_room_match)  // the only people here are allies whom he steers, too
+  if (!match.is_online_room_match)  // all other people here are allies whom the player steers
     for (RosterEntry& ally : match.seats)
       if (!ally.is_bot) ally.level = pilot.level;
   entry.character_id = pilot.mobile;

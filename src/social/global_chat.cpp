@@ -15,8 +15,7 @@ GlobalChat::GlobalChat(const OnlineServices& services)
   if (services.account.is_signed_in()) sync_blocks();
 }
 
-// Whenever the player needs his one line to the server for nothing else. Whatever the menu asks for comes
-// first.
+// There's only one connection to rooms and chats. The chat takes it whenever the menu doesn't need it.
 Task GlobalChat::keep_joined() {
   for (Seconds pause = BETWEEN_TRIES;; pause = std::min(2 * pause, LONGEST_PAUSE)) {
     do co_await next_frame(REAL);

@@ -77,7 +77,7 @@ Part RankingOverlay::header() {
       part({.down = CENTRE}, back_button("VOLTAR AO MENU", [this] { closed(); })));
 }
 
-// Whoever comes after the list's best stays in sight below them.
+// A player who isn't among the best stays in sight below them.
 Part RankingOverlay::ranking() const {
   constexpr size_t IN_SIGHT = 8;
   const std::vector<RankingRow> rows = _services.social.ranking->rows();
