@@ -1,6 +1,6 @@
 #include "ai/aerial_flight.h"
 
-#include "ai/way.h"
+#include "ai/distance.h"
 #include "ballistics/burrow.h"
 #include "ballistics/shot_limits.h"
 
@@ -38,7 +38,7 @@ class AerialFlight {
         _closest(_start),
         _stride(shot.stride),
         _bounces_left(_is_benign ? 0 : shot.bounces) {
-    look_around();
+    find_bounds();
   }
 
   ShotSimResult fly() {
@@ -57,7 +57,7 @@ class AerialFlight {
   double x() const { return _flight.position.x; }
   double y() const { return _flight.position.y; }
 
-  void look_around() {
+  void find_bounds() {
     double left = _bot.x, right = _bot.x;
     double highest_body = _bot_body.y;
     const auto include = [&](Vec place) {
@@ -239,7 +239,7 @@ class AerialFlight {
   // Each bounce explodes, too: one that endangers the bot's own side decides the verdict at once.
   bool may_bounce_at(Vec impact) {
     if (_bounces_left == 0) return false;
-    const BotSimEnvironment::Nearness near = note(impact);
+    const BotSimEnvironment::Nearness near = note_distances(impact);
     return near.self >= _safe.self && near.allies >= _safe.allies;
   }
   // False if it bounces and goes on.
@@ -272,7 +272,7 @@ class AerialFlight {
            (x() > _right && speed >= 0 && wind >= -TURNS_BACK) || is_lost_at(_flight, _ticks);
   }
 
-  BotSimEnvironment::Nearness note(Vec impact) {
+  BotSimEnvironment::Nearness note_distances(Vec impact) {
     const BotSimEnvironment::Nearness near = _environment.measure(impact);
     _least = {std::min(_least.self, near.self), std::min(_least.allies, near.allies)};
     return near;
@@ -287,7 +287,7 @@ class AerialFlight {
     result.hit_pos = place;
     result.safe_self = result.safe_allies = true;
     if (!_is_benign) {
-      const BotSimEnvironment::Nearness near = note(place);
+      const BotSimEnvironment::Nearness near = note_distances(place);
       result.safe_self = near.self >= _safe.self;
       result.safe_allies = near.allies >= _safe.allies;
       result.min_self_dist = _least.self, result.min_ally_dist = _least.allies;

@@ -4,10 +4,11 @@
 
 namespace {
 
+// Not std::lerp, which each phone's library rounds in its own way.
 double lerp(double from, double to, double part) {
   return from + (to - from) * part;
 }
-struct Span {  // from a band's first level to its last
+struct Range {  // from a band's first level to its last
   double first, last;
   double at(double part) const { return lerp(first, last, part); }
 };
@@ -15,7 +16,7 @@ struct Span {  // from a band's first level to its last
 // How far first shots spread around their target, in pixels.
 struct SigmaBand {
   int first, last;
-  Span sigma;
+  Range sigma;
 };
 constexpr SigmaBand SIGMAS[] = {
     {1, 3, {435, 358}},
@@ -29,7 +30,7 @@ constexpr SigmaBand SIGMAS[] = {
 // is left then.
 struct MemoryBand {
   int first, last;
-  Span target_move, bot_move, wind_delta, conv_factor, jitter, conv_limits;
+  Range target_move, bot_move, wind_delta, conv_factor, jitter, conv_limits;
 };
 constexpr MemoryBand MEMORIES[] = {
     {1, 6, {45, 60}, {55, 75}, {14, 18}, {0.8, 0.69}, {-0.01, 0.02}, {0.68, 0.82}},
@@ -46,12 +47,12 @@ double part_of(const auto& band, int level) {
 }
 
 // All from the weakest level to the strongest.
-constexpr Span WIND_SENSITIVITY = {0.36, 0.14};
-constexpr Span FORCE_ERROR_FLOOR = {4.2, 1.2};
-constexpr Span OVERCORRECTION = {0.24, 0.12};
-constexpr Span MOTOR_JITTER = {14, 3};           // pixels
-constexpr Span MOST_ANGLE_SIGMA = {2.5, 0.16};   // degrees
-constexpr Span LEAST_ANGLE_SHIFT = {2.2, 0.55};  // degrees
+constexpr Range WIND_SENSITIVITY = {0.36, 0.14};
+constexpr Range FORCE_ERROR_FLOOR = {4.2, 1.2};
+constexpr Range OVERCORRECTION = {0.24, 0.12};
+constexpr Range MOTOR_JITTER = {14, 3};           // pixels
+constexpr Range MOST_ANGLE_SIGMA = {2.5, 0.16};   // degrees
+constexpr Range LEAST_ANGLE_SHIFT = {2.2, 0.55};  // degrees
 
 constexpr double SECOND_SHOT_ANGLE = 0.85, LATER_SHOTS_ANGLE = 0.55;
 constexpr double FORCE_MARGIN = 6;
@@ -59,6 +60,7 @@ constexpr double FORCE_MARGIN = 6;
 struct AimError {
   double force, angle;
 };
+// Of the error, until one makes a safe shot.
 constexpr AimError VARIANTS[] = {{1, 1}, {-1, -1}, {-0.8, 0.8}, {0.8, -0.8}, {1.25, 1.25}, {-1.25, -1.25}};
 
 double skill(int level) {
@@ -127,15 +129,16 @@ double bounded(double error, double best_force, int level, Random& random) {
 }
 
 AimedShot with_error(const AimedShot& best, AimError error, AimError scale, AngleLimits limits, int level) {
-  const auto held = [&](double angle) { return std::clamp(angle, limits.min, limits.max); };
+  const auto clamped = [&](double angle) { return std::clamp(angle, limits.min, limits.max); };
   AimedShot shot = best;
-  shot.local_angle = held(best.local_angle + error.angle * scale.angle);
+  shot.local_angle = clamped(best.local_angle + error.angle * scale.angle);
   shot.force = std::clamp(best.force + error.force * scale.force, MIN_SHOOT_FORCE, MAX_SHOOT_FORCE);
   if (std::abs(shot.force - best.force) > 1 || std::abs(shot.local_angle - best.local_angle) > 0.25)
     return shot;
   const double shift = 0.75 * LEAST_ANGLE_SHIFT.at(skill(level)) * (scale.angle >= 0 ? 1 : -1);
-  shot.local_angle = held(best.local_angle + shift);
-  if (std::abs(shot.local_angle - best.local_angle) <= 0.2) shot.local_angle = held(best.local_angle - shift);
+  shot.local_angle = clamped(best.local_angle + shift);
+  if (std::abs(shot.local_angle - best.local_angle) <= 0.2)
+    shot.local_angle = clamped(best.local_angle - shift);
   return shot;
 }
 

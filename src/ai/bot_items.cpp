@@ -11,9 +11,9 @@ constexpr BattleItemId TEAM_POOL[] = {
 
 namespace BotAI {
 
-BattleDeck sanitize_unique_4_items(const BattleDeck& its, bool prefer_team_loadout) {
+BattleDeck sanitize_unique_4_items(const BattleDeck& deck, bool prefer_team_loadout) {
   std::vector<BattleItemId> items;
-  for (const auto& item : its)
+  for (const auto& item : deck)
     if (item) items.push_back(*item);
   std::ranges::copy(prefer_team_loadout ? TEAM_POOL : SOLO_POOL, std::back_inserter(items));
   return BattleItems::sanitize_unique_deck(items);

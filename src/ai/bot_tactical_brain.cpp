@@ -10,8 +10,8 @@ constexpr double STILL_THERE = 4;
 // Works on its own copy of the view, so the match may go on without changing what it finds.
 class TurnThinking : public BotThinking {
  public:
-  TurnThinking(const BotView& view, const BotKnowledge& its)
-      : _view(view), _planner(_view, its), _thought(_planner.plan(_breath)) {}
+  TurnThinking(const BotView& view, const BotKnowledge& knowledge)
+      : _view(view), _planner(_view, knowledge), _thought(_planner.plan(_breath)) {}
 
   bool go_on(const Pace& pace) override {
     if (_thought.is_done()) return true;

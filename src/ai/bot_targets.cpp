@@ -91,13 +91,14 @@ std::vector<RankedEnemyEntry> rank_living_enemies_for_turn(
 }
 
 std::vector<WeaponType> select_weapon_priority_for_enemy(
-    const BotView& view, const RankedEnemyEntry& its, int level, bool ss_available, double roll) {
+    const BotView& view, const RankedEnemyEntry& entry, int level, bool ss_available, double roll) {
   using enum WeaponType;
   const WeaponChances chances = weapon_chances(level);
-  if (its.damage[0] >= SURE_KILL * its.enemy_total_hp || endangers_ally(view, *its.enemy)) return {SHOT1};
-  const bool is_worth_ss = its.enemy_total_hp >= WORTH_THE_SS * its.damage[0];
+  if (entry.damage[0] >= SURE_KILL * entry.enemy_total_hp || endangers_ally(view, *entry.enemy))
+    return {SHOT1};
+  const bool is_worth_ss = entry.enemy_total_hp >= WORTH_THE_SS * entry.damage[0];
   if (ss_available && is_worth_ss && (roll < chances.ss || chances.ss == 1)) return {SS, SHOT1};
-  const double distance = (its.enemy->place - view.own().place).length();
+  const double distance = (entry.enemy->place - view.own().place).length();
   if (level <= CAREFUL_UP_TO && distance > FAR && view.wind.length() > WINDY) return {SHOT1};
   if (level >= ALWAYS_SHOT2_FROM || roll < chances.shot2) return {SHOT2, SHOT1};
   return {SHOT1, SHOT2};

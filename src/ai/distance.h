@@ -2,7 +2,7 @@
 
 #include "engine/core/values.h"
 
-// Along the straight way of a shot between two looks at it.
+// Distances in doubles, since Vec's own length() is rounded to a float.
 
 inline double square(double x) {
   return x * x;
@@ -14,6 +14,7 @@ inline double distance(Vec a, Vec b) {
   return std::sqrt(square_distance(a, b));
 }
 
+// Where the straight way between two points comes nearest to a place.
 inline Vec nearest_on_way(Vec from, Vec to, Vec place) {
   const double x = double(to.x) - from.x, y = double(to.y) - from.y;
   const double along = (double(place.x) - from.x) * x + (double(place.y) - from.y) * y;

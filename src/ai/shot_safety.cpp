@@ -7,13 +7,13 @@ constexpr double DIP = 1.4, WEAKER = 0.985, SELF_PART = 0.92, ALLIES_PART = 0.96
 // A hit so near, and a margin shot so far from it, hangs by a thread.
 constexpr double NEAR_HIT = 75, FAR_OFF = 220, FRAGILE = 95;
 
-void take_verdict(ShotSimResult& main, const ShotSimResult& failing) {
-  main.safe_self &= failing.safe_self;
-  main.safe_allies &= failing.safe_allies;
+void take_verdict(ShotSimResult& main, const ShotSimResult& other) {
+  main.safe_self &= other.safe_self;
+  main.safe_allies &= other.safe_allies;
 }
-void take_distances(ShotSimResult& main, const ShotSimResult& failing) {
-  main.min_self_dist = std::min(main.min_self_dist, failing.min_self_dist);
-  main.min_ally_dist = std::min(main.min_ally_dist, failing.min_ally_dist);
+void take_distances(ShotSimResult& main, const ShotSimResult& other) {
+  main.min_self_dist = std::min(main.min_self_dist, other.min_self_dist);
+  main.min_ally_dist = std::min(main.min_ally_dist, other.min_ally_dist);
 }
 
 }  // namespace
@@ -51,11 +51,11 @@ Thought<ShotSimResult> verify_dispersion_tail(
   std::vector<int> direct_hits;
   if (main.hit_target_direct) direct_hits.push_back(0);
   const auto fly = [&](int projectile, bool past_target) {
-    SimulatedShot its = main_shot;
-    its.real_angle = profile.pattern.angle(projectile, its.real_angle);
-    its.force *= profile.pattern.projectiles[size_t(projectile)].force;
-    its.flies_past_target = past_target;
-    const ShotSimResult result = simulator.fly(its);
+    SimulatedShot variant = main_shot;
+    variant.real_angle = profile.pattern.angle(projectile, variant.real_angle);
+    variant.force *= profile.pattern.projectiles[size_t(projectile)].force;
+    variant.flies_past_target = past_target;
+    const ShotSimResult result = simulator.fly(variant);
     take_verdict(main, result);
     if (!main.is_safe()) take_distances(main, result);
     return result;

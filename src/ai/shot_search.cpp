@@ -43,7 +43,7 @@ class Search {
         _profile(simulator.profile()),
         _params(params),
         _range(search_range(_profile)) {
-    _best.angle = _high_arc.angle = held(FIRST_ANGLE);
+    _best.angle = _high_arc.angle = clamped(FIRST_ANGLE);
   }
 
   Thought<BallisticSolution> solve() {
@@ -52,7 +52,7 @@ class Search {
       _best = _high_arc;
     if (_best.cost < INF) {
       co_await refine();
-      const double centre = held(std::round(_best.angle));
+      const double centre = clamped(std::round(_best.angle));
       co_await prove_around(centre);
       if (!_proven.found && _high_arc.cost < INF && std::abs(_high_arc.angle - centre) > 2)
         co_await prove_high_arc();
@@ -66,7 +66,7 @@ class Search {
     double cost = INF, angle = FIRST_ANGLE, force = FIRST_FORCE, distance = INF;
   };
 
-  double held(double angle) const { return std::clamp(angle, _range.min, _range.max); }
+  double clamped(double angle) const { return std::clamp(angle, _range.min, _range.max); }
   double elevation(double angle) const {
     return BotAI::local_to_true_elevation_deg(angle, _params.faces_right, _simulator.bot().tilt);
   }
@@ -84,10 +84,10 @@ class Search {
   }
 
   double cost(const Scan& scan, double angle, const ShotSimResult& shot, bool passed_force_beam) const {
-    const double its = elevation(angle);
+    const double elevated = elevation(angle);
     double cost = shot.dist_to_target;
-    cost += std::max(0.0, _params.preferred_min_elev - its) * scan.below_elevation;
-    cost += std::max(0.0, its - _params.preferred_max_elev) * scan.above_elevation;
+    cost += std::max(0.0, _params.preferred_min_elev - elevated) * scan.below_elevation;
+    cost += std::max(0.0, elevated - _params.preferred_max_elev) * scan.above_elevation;
     if (_profile.is_benign()) return cost;
     const SafeRadii safe = _simulator.safe_radii();
     if (shot.min_self_dist < safe.self + CLOSE_TO_SELF) cost += scan.near_self;
@@ -97,7 +97,7 @@ class Search {
     return cost;
   }
 
-  Thought<bool> scan_all() {
+  Thought<Done> scan_all() {
     for (double angle = _range.min;; angle += COARSE_ANGLE_STEP) {
       if (angle >= _range.max - 0.01) angle = _range.max;
       for (const double force : COARSE_FORCES) {
@@ -116,7 +116,7 @@ class Search {
         if (candidate.cost < _best.cost) _best = candidate;
         if (elevation(angle) >= HIGH_ARC && candidate.cost < _high_arc.cost) _high_arc = candidate;
       }
-      if (angle == _range.max) co_return true;
+      if (angle == _range.max) co_return Done();
     }
   }
   // Then a weaker shot at this angle would do the same.
@@ -125,24 +125,24 @@ class Search {
            shot.ticks < ticks(0.16) && shot.min_self_dist < 88 && elevation(angle) < 68;
   }
 
-  // Its best one counts even if it's worse: this scan sees more than the first.
-  Thought<bool> refine() {
+  // What it finds counts even if it seems worse than before: this scan looks closer than the first.
+  Thought<Done> refine() {
     const Candidate centre = _best;
     Candidate best;
     for (const double angle_offset : REFINE_ANGLES)
       for (const double force_offset : REFINE_FORCES) {
-        const AimedShot its = aimed(held(centre.angle + angle_offset), centre.force + force_offset);
+        const AimedShot attempt = aimed(clamped(centre.angle + angle_offset), centre.force + force_offset);
         co_await _breath;
-        const ShotSimResult shot = fly(its.local_angle, its.force, stride(REFINE));
+        const ShotSimResult shot = fly(attempt.local_angle, attempt.force, stride(REFINE));
         if (!shot.is_safe()) continue;
-        const double its_cost = cost(REFINE, its.local_angle, shot, shot.passed_force_beam);
-        if (its_cost < best.cost) best = {its_cost, its.local_angle, its.force, shot.dist_to_target};
+        const double new_cost = cost(REFINE, attempt.local_angle, shot, shot.passed_force_beam);
+        if (new_cost < best.cost) best = {new_cost, attempt.local_angle, attempt.force, shot.dist_to_target};
       }
     if (best.cost < INF) _best = best;
-    co_return true;
+    co_return Done();
   }
 
-  Thought<bool> prove_around(double centre) {
+  Thought<Done> prove_around(double centre) {
     const double expected = _best.distance;
     const bool is_far_miss = !_profile.is_benign() && expected > std::max(92.0, _profile.splash_radius + 12);
     const double good_enough = expected <= 28 ? 4 : expected + 2.5;
@@ -153,38 +153,38 @@ class Search {
     int checks = 0;
     for (const double angle_offset : angles)
       for (const double force_offset : forces) {
-        const AimedShot its = aimed(held(centre + angle_offset), _best.force + force_offset);
+        const AimedShot attempt = aimed(clamped(centre + angle_offset), _best.force + force_offset);
         co_await _breath;
-        ShotSimResult shot = _simulator.fly(BotAI::simulated(_simulator, its));
+        ShotSimResult shot = _simulator.fly(BotAI::simulated(_simulator, attempt));
         if (!shot.is_safe()) {
           if (!shot.safe_self && force_offset == 0) break;
           continue;
         }
         if (!is_better(shot)) continue;
         ++checks;
-        shot = co_await BotAI::verify_dispersion_tail(_breath, _simulator, its, shot);
+        shot = co_await BotAI::verify_dispersion_tail(_breath, _simulator, attempt, shot);
         if (!shot.is_safe()) {
           if (!shot.safe_self) break;
-          if (checks >= (_proven.found ? 3 : 6)) co_return true;
+          if (checks >= (_proven.found ? 3 : 6)) co_return Done();
           continue;
         }
         if (!is_better(shot)) continue;
-        _proven = {true, its.local_angle, its.force, shot};
+        _proven = {true, attempt.local_angle, attempt.force, shot};
         if (is_far_miss || shot.dist_to_target <= good_enough || checks >= 8 ||
             (shot.dist_to_target <= expected + 45 && checks >= 3))
-          co_return true;
+          co_return Done();
       }
-    co_return true;
+    co_return Done();
   }
   bool is_better(const ShotSimResult& shot) const {
     return !_proven.found || shot.dist_to_target < _proven.sim.dist_to_target;
   }
 
-  Thought<bool> prove_high_arc() {
-    const AimedShot its = aimed(_high_arc.angle, _high_arc.force);
-    const ShotSimResult shot = co_await BotAI::verify_post_dispersion_safety(_breath, _simulator, its);
-    if (shot.is_safe()) _proven = {true, its.local_angle, its.force, shot};
-    co_return true;
+  Thought<Done> prove_high_arc() {
+    const AimedShot attempt = aimed(_high_arc.angle, _high_arc.force);
+    const ShotSimResult shot = co_await BotAI::verify_post_dispersion_safety(_breath, _simulator, attempt);
+    if (shot.is_safe()) _proven = {true, attempt.local_angle, attempt.force, shot};
+    co_return Done();
   }
 
   Breath& _breath;

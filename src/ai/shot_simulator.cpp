@@ -1,7 +1,7 @@
 #include "ai/shot_simulator.h"
 
 #include "ai/aerial_flight.h"
-#include "ai/way.h"
+#include "ai/distance.h"
 #include "ballistics/muzzle.h"
 #include "ballistics/physics_calculator.h"
 #include "ballistics/shot_limits.h"
@@ -12,15 +12,15 @@ constexpr double OWN_ROCK = 98;
 
 }  // namespace
 
-BotSimEnvironment::BotSimEnvironment(const BotView& its) : view(its), own_place(its.own().place) {
-  for (const BotView::Mobile& it : its.mobiles) {
-    if (it.seat == its.seat) continue;
-    if (it.team == its.own().team)
+BotSimEnvironment::BotSimEnvironment(const BotView& seen) : view(seen), own_place(seen.own().place) {
+  for (const BotView::Mobile& it : view.mobiles) {
+    if (it.seat == view.seat) continue;
+    if (it.team == view.own().team)
       allies.push_back(it.place);
     else
       enemy_bodies.push_back(it.place + ShotSimulator::BODY);
   }
-  const ColumnTable& columns = its.columns;
+  const ColumnTable& columns = view.columns;
   for (int band = 0; band < BANDS; ++band) {
     double top = NO_GROUND_Y;  // neighbours share a column
     for (int i = BAND_COLUMNS * band;

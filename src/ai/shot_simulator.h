@@ -46,20 +46,21 @@ struct SimulatedShot {
 };
 
 // Flies a weapon in a bot's head, by the rule of the real shots. It allocates nothing: one plan asks for
-// hundreds of flights. Three things differ on purpose, for the bots' strength rests on them: the target is
-// smaller, a muzzle in a wall stays there, and allies' bodies stop nothing.
+// hundreds of flights. Three things differ on purpose, because the bots' strength rests on them: the target
+// is smaller, a muzzle in a wall stays there, and allies' bodies stop nothing.
 class ShotSimulator {
  public:
   static constexpr Vec BODY = DIRECT_HIT_OFFSET;
   static constexpr double BODY_RADIUS = DIRECT_HIT_RADIUS;
-  // What a direct hit counts of its distance, what a miss costs more, and what hitting itself costs.
+  // In dist_to_target: the part that counts of a direct hit's distance, what a miss costs extra, and a hit on
+  // the bot itself.
   static constexpr double DIRECT_HIT = 0.45, MISS = 240, SELF_HIT = std::numeric_limits<double>::infinity();
 
   ShotSimulator(const BotSimEnvironment&, const WeaponBallisticProfile&);
 
   ShotSimResult fly(const SimulatedShot&) const;
 
-  // Whom it meets first, if bodies stop it before the ground does, as real heal pots are.
+  // Whose body stops a heal pot; nobody's if the ground does.
   std::optional<Seat> whom_it_meets(double real_angle, double force) const;
 
   const BotSimEnvironment& environment() const { return _environment; }

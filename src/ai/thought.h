@@ -2,7 +2,8 @@
 
 #include "ai/bot_mind.h"
 
-// Asks the pace whether there's time. If not, all that thinks rests here, until go_on comes again.
+// `co_await breath` asks the pace whether there's time. If not, the whole thought is suspended there, until
+// go_on is called again.
 class Breath {
  public:
   bool await_ready() const { return (*_pace)(); }
@@ -69,3 +70,4 @@ class [[nodiscard]] Thought {
   explicit Thought(Handle handle) : _handle(handle) {}
   Handle _handle;
 };
+struct Done {};  // the result of a part that only changes its owner

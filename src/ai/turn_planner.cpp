@@ -1,8 +1,8 @@
 #include "ai/turn_planner.h"
 
 #include "ai/bot_movement.h"
+#include "ai/distance.h"
 #include "ai/item_shots.h"
-#include "ai/way.h"
 
 namespace {
 
@@ -46,17 +46,17 @@ BotShotPlan item_plan(
 
 }  // namespace
 
-TurnPlanner::TurnPlanner(const BotView& view, const BotKnowledge& its)
+TurnPlanner::TurnPlanner(const BotView& view, const BotKnowledge& knowledge)
     : _view(view),
       _bot(view.own()),
-      _its(its),
+      _knowledge(knowledge),
       _environment(view),
       _weapons(profiles_of(_bot.mobile)),
       _ss_available(view.ss_cooldown <= 0 && !view.already_used_instant_item),
       _ranked(BotAI::rank_living_enemies_for_turn(view, _weapons, _ss_available)) {}
 
 bool TurnPlanner::may_use(BattleItemId item) const {
-  return !_view.already_used_instant_item && BattleItems::holds(_its.deck, item);
+  return !_view.already_used_instant_item && BattleItems::holds(_knowledge.deck, item);
 }
 
 Thought<BotShotPlan> TurnPlanner::plan(Breath& breath) {
@@ -93,27 +93,27 @@ Thought<std::optional<TurnPlanner::Attack>> TurnPlanner::find_attack(Breath& bre
 }
 
 Thought<std::optional<TurnPlanner::Attack>> TurnPlanner::find_attack_on(
-    Breath& breath, const RankedEnemyEntry& its, int& searches) {
-  const std::vector<Vec> points = aim_points(its);
-  const double roll = _its.weapon_rolls.between(0, 1);
+    Breath& breath, const RankedEnemyEntry& entry, int& searches) {
+  const std::vector<Vec> points = aim_points(entry);
+  const double roll = _knowledge.weapon_rolls.between(0, 1);
   std::optional<bool> failed_below;  // the ground: another weapon that goes there would fail, too
   for (const WeaponType weapon :
-       BotAI::select_weapon_priority_for_enemy(_view, its, _its.level, _ss_available, roll)) {
+       BotAI::select_weapon_priority_for_enemy(_view, entry, _knowledge.level, _ss_available, roll)) {
     const WeaponBallisticProfile& profile = _weapons[size_t(weapon) - 1];
     if (failed_below == profile.is_subterranean) break;
     const ShotSimulator simulator(_environment, profile);
     const double reach = std::max(ACCEPT_SPLASH * profile.splash_radius, ACCEPT_WITHIN);
-    const Vec middle = its.enemy->place + MIDDLE;
+    const Vec middle = entry.enemy->place + MIDDLE;
     if (distance(_bot.place, middle) + reach < simulator.safe_radii().self) continue;  // it would hurt both
     for (const Vec aim : points) {
       if (searches == MOST_SEARCHES) co_return std::nullopt;
       ++searches;
-      const BallisticSolveParams params = solve_params(*its.enemy, aim, profile);
+      const BallisticSolveParams params = solve_params(*entry.enemy, aim, profile);
       const BallisticSolution solution =
           co_await BotAI::find_optimal_ballistic_solution(breath, simulator, params);
       if (!solution.found) continue;
       const Attack attack = {
-          &its,
+          &entry,
           weapon,
           {solution.local_angle, solution.force, aim, params.faces_right},
           solution.sim.dist_to_target};
@@ -132,14 +132,14 @@ Thought<std::optional<TurnPlanner::Attack>> TurnPlanner::find_attack_on(
 }
 
 // At the enemy, or to the side of him on which nobody of the bot's own stands.
-std::vector<Vec> TurnPlanner::aim_points(const RankedEnemyEntry& its) const {
-  const Vec enemy = its.enemy->place;
-  if (!its.close_ally) return {enemy};
-  const double shift = std::clamp(ALLY_SHIFT - its.min_ally_dist, LEAST_SHIFT, MOST_SHIFT);
-  Vec aside = {enemy.x + (enemy.x >= its.close_ally->place.x ? shift : -shift), enemy.y};
+std::vector<Vec> TurnPlanner::aim_points(const RankedEnemyEntry& entry) const {
+  const Vec enemy = entry.enemy->place;
+  if (!entry.close_ally) return {enemy};
+  const double shift = std::clamp(ALLY_SHIFT - entry.min_ally_dist, LEAST_SHIFT, MOST_SHIFT);
+  Vec aside = {enemy.x + (enemy.x >= entry.close_ally->place.x ? shift : -shift), enemy.y};
   const double ground = _view.columns.get_surface_y_at(aside.x, enemy.y - 60);
   if (is_ground(ground)) aside.y = float(ground);
-  return its.min_ally_dist < ALLY_BESIDE ? std::vector{aside} : std::vector{enemy, aside};
+  return entry.min_ally_dist < ALLY_BESIDE ? std::vector{aside} : std::vector{enemy, aside};
 }
 
 BallisticSolveParams TurnPlanner::solve_params(
@@ -147,16 +147,16 @@ BallisticSolveParams TurnPlanner::solve_params(
   BallisticSolveParams params = {
       .target_pos = aim,
       .faces_right = aim.x >= _bot.place.x,
-      .seek_force_beam = _its.level >= EXPERT_LEVEL && _view.phase == WeatherPhase::FORCE};
+      .seek_force_beam = _knowledge.level >= EXPERT_LEVEL && _view.phase == WeatherPhase::FORCE};
   const auto prefer = [&](double low, double high) {
     params.preferred_min_elev = low, params.preferred_max_elev = high;
   };
   const bool must_go_high = distance(_bot.place, enemy.place) <= VERY_CLOSE ||
                             BotAI::has_high_terrain_obstacle_between(_view.columns, _bot.place, enemy.place);
-  const ElevationWindow usual = BotAI::get_human_elevation_window(_its.level);
+  const ElevationWindow usual = BotAI::get_human_elevation_window(_knowledge.level);
   if (profile.is_subterranean)
     prefer(-42, 8);
-  else if (_its.level >= EXPERT_LEVEL || (must_go_high && _its.level >= HIGH_ARC_LEVEL))
+  else if (_knowledge.level >= EXPERT_LEVEL || (must_go_high && _knowledge.level >= HIGH_ARC_LEVEL))
     prefer(66, 84);
   else if (must_go_high)
     prefer(58, 76);
@@ -169,20 +169,26 @@ BallisticSolveParams TurnPlanner::solve_params(
 // Nobody should lose before he has played: whoever still waits for his first turn gets one shot at a time.
 bool TurnPlanner::wants_dual(const Attack& attack) const {
   if (attack.weapon == WeaponType::SS || attack.dist_to_target > CLEAN_WITHIN || !may_use("dual") ||
-      !attack.enemy->enemy->has_had_turn)
+      !attack.entry->enemy->has_had_turn)
     return false;
-  const auto& memory = _its.memory[attack.enemy->enemy->seat];
+  const auto& memory = _knowledge.memory[attack.entry->enemy->seat];
   const int shots = memory ? memory->shots_at_target : 0;
-  const bool is_sure = _its.level >= SURE_LEVEL || shots >= 2 || (shots >= 1 && _its.level >= HIGH_ARC_LEVEL);
+  const bool is_sure =
+      _knowledge.level >= SURE_LEVEL || shots >= 2 || (shots >= 1 && _knowledge.level >= HIGH_ARC_LEVEL);
   return is_sure &&
-         attack.enemy->enemy_total_hp > WORTH_DUAL * attack.enemy->damage[size_t(attack.weapon) - 1];
+         attack.entry->enemy_total_hp > WORTH_DUAL * attack.entry->damage[size_t(attack.weapon) - 1];
 }
 
 Thought<BotShotPlan> TurnPlanner::aim(Breath& breath, Attack attack) {
-  const BotView::Mobile& enemy = *attack.enemy->enemy;
+  const BotView::Mobile& enemy = *attack.entry->enemy;
   const ShotSimulator simulator(_environment, _weapons[size_t(attack.weapon) - 1]);
   const BotLockedShot locked = co_await BotAI::apply_ballistic_memory_and_safety_lock(
-      breath, simulator, _its.level, attack.best, _its.memory[enemy.seat], _its.aiming_errors);
+      breath,
+      simulator,
+      _knowledge.level,
+      attack.best,
+      _knowledge.memory[enemy.seat],
+      _knowledge.aiming_errors);
   if (!locked.approved) {
     BotShotPlan plan = co_await find_guaranteed_safe_relief_shot(breath, enemy);
     plan.think_duration = REFUSED_THINKING;
@@ -259,10 +265,10 @@ Thought<BotShotPlan> TurnPlanner::find_guaranteed_safe_relief_shot(
         ShotSimResult result = simulator.fly(shot);
         if (result.is_safe())
           result = co_await BotAI::verify_post_dispersion_safety(breath, simulator, aimed);
-        const std::pair its = {
+        const std::pair safety = {
             result.safe_self, result.safe_self ? result.min_ally_dist : result.min_self_dist};
-        if (result.is_safe() || its > best) {
-          best = its;
+        if (result.is_safe() || safety > best) {
+          best = safety;
           plan.angle = shot.real_angle, plan.force = force, plan.faces_right = right;
         }
         if (result.is_safe()) co_return plan;

@@ -16,13 +16,13 @@ struct BotKnowledge {
 // there is always a shot while an enemy lives, since a buried bot must dig itself out.
 class TurnPlanner {
  public:
-  TurnPlanner(const BotView&, const BotKnowledge&);  // the view stays where it is
+  TurnPlanner(const BotView&, const BotKnowledge&);  // the view outlives it
 
   Thought<BotShotPlan> plan(Breath&);
 
  private:
   struct Attack {
-    const RankedEnemyEntry* enemy = nullptr;
+    const RankedEnemyEntry* entry = nullptr;  // whom it's aimed at
     WeaponType weapon = WeaponType::SHOT1;
     AimedShot best;
     double dist_to_target = 0;
@@ -41,11 +41,11 @@ class TurnPlanner {
 
   const BotView& _view;
   const BotView::Mobile& _bot;
-  BotKnowledge _its;
+  BotKnowledge _knowledge;
   const BotSimEnvironment _environment;
   const BotAI::WeaponProfiles _weapons;
   const bool _ss_available;
   std::vector<RankedEnemyEntry> _ranked;
-  std::optional<Attack> _closest;  // of those that reach nobody. It clears the way
+  std::optional<Attack> _closest;  // of those that reach nobody, but clear the way
   double _least_miss = 1e9;
 };
