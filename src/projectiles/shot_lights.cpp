@@ -11,7 +11,7 @@ constexpr const char* FLASK = "src/assets/ui/battle_hud_modern/item_cura.png";
 constexpr size_t WAY = 34;     // ticks
 constexpr int BURNS_DOWN = 2;  // points a tick
 constexpr double JOINS_ITS_WAY = 10, NEAR_MOUTH = 110;
-constexpr int GROWS_FROM = ticks(0.75), GROWS_FOR = 12;
+constexpr int GROWS_FOR = 12;  // ticks
 constexpr double SWAYS = 4, TUMBLES = 18;
 constexpr int AIR_CLEARS = ticks(0.5);
 
@@ -108,12 +108,11 @@ Part ShotLights::flying(const Flying& it) const {
 
 Part ShotLights::weapon(const Flying& it) const {
   const ShotSetup& setup = it.setup;
-  const double grown = setup.is_ss_special() ? back_out(double(it.ticks - GROWS_FROM) / GROWS_FOR) : 0;
   const Warhead its = {
       .look = &look_of(setup.effect),
       .colour = colour_of(setup.effect),
       .tier = tier_of(setup),
-      .grown = it.ticks > GROWS_FROM ? grown : 0,
+      .grown = setup.is_ss_special() ? back_out(double(it.ticks - SS_TRANSFORMS_AFTER) / GROWS_FOR) : 0,
       .is_golden = setup.is_force_empowered,
       .is_mirrored = at_degrees(setup.launch.angle, 1).x < 0};
   const bool is_there = !it.gone;

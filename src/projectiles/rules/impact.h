@@ -2,12 +2,16 @@
 
 #include "projectiles/rules/projectiles.h"
 
-// All that a shot does where it hits, in one fixed order: who listens early sees how the shot was, but not
-// yet what it did. Only here do shots cost anybody health.
+// All that a shot does where it hits, in one fixed order: the report of its flight, the crater, damage, and
+// what the weapon does besides. `blasted` and `ended` come last. Only here do shots cost anybody health.
 class Impact {
  public:
   Impact(Projectiles& shots, const Battlefield& field, ProjectileBase& shot)
-      : _shots(shots), _field(field), _shot(shot), _it(shot._it) {}
+      : _shots(shots),
+        _field(field),
+        _shot(shot),
+        _setup(shot._setup),
+        _shooter(field.mobiles[_setup.shooter]) {}
 
   void explode(VehicleBase* direct);  // on a mobile, or on the ground
   void offer_heal_pot();              // one that rests, to whoever is near
@@ -28,13 +32,13 @@ class Impact {
   void trigger_thor_strike();
   void trigger_heal_pot_on_vehicle(VehicleBase&);
 
-  VehicleBase* shooter() const { return _field.mobiles[_it.shooter]; }
-  void report();
+  void report_flight();
   void tell(ShotBonus::Kind, Vec place, double amount = 0);
 
   Projectiles& _shots;
   const Battlefield& _field;
   ProjectileBase& _shot;
-  ShotSetup& _it;
+  ShotSetup& _setup;
+  VehicleBase* const _shooter;  // null when he has left
   std::optional<Vec> _hurt_at;  // the last one, if any
 };

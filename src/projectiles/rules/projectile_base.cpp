@@ -11,7 +11,7 @@ constexpr int LEFT_TURN_SEED = 15401, RIGHT_TURN_SEED = 30809;
 }  // namespace
 
 ProjectileBase::ProjectileBase(const ShotSetup& setup)
-    : _it(setup),
+    : _setup(setup),
       _flight(setup.launch),
       _previous(setup.launch.from),
       _initial_dir_x(_flight.velocity.x >= 0 ? 1 : -1),
@@ -25,17 +25,17 @@ double ProjectileBase::heading() const {
 void ProjectileBase::fly() {
   _previous = _flight.position;
   double pace = 1;
-  if (_it.is_weapon() &&
-      (_it.effect == ShotEffect::CHRONO_GEARS || _it.traj_style == TrajStyle::CHRONO_PAUSE))
+  if (_setup.is_weapon() &&
+      (_setup.effect == ShotEffect::CHRONO_GEARS || _setup.traj_style == TrajStyle::CHRONO_PAUSE))
     pace = _chrono_pause.pace(_ticks, _flight.velocity.y);
   if (_tumble)
     _flight.acceleration =
-        Flight::acceleration_by(_it.launch.gravity, _it.launch.wind * UNSTABLE_WIND) + turbulence();
+        Flight::acceleration_by(_setup.launch.gravity, _setup.launch.wind * UNSTABLE_WIND) + turbulence();
   _flight.step(pace);
   _min_y_reached = std::min<double>(_min_y_reached, _flight.position.y);
   _wind_curved_backshot |=
       _flight.velocity.x * _initial_dir_x < BACKWARDS ||
-      (_ticks >= HEAD_WIND_COUNTS_FROM && _it.launch.wind.x * _initial_dir_x < HEAD_WIND);
+      (_ticks >= HEAD_WIND_COUNTS_FROM && _setup.launch.wind.x * _initial_dir_x < HEAD_WIND);
 }
 
 Vec ProjectileBase::turbulence() const {
@@ -48,8 +48,8 @@ Vec ProjectileBase::turbulence() const {
 }
 
 void ProjectileBase::activate_aerial_instability() {
-  Random random{uint64_t(_it.seed)};
-  const double up = std::clamp((0.15 - at_degrees(_it.launch.angle, 1).y) / 0.95, 0.0, 1.0);
+  Random random{uint64_t(_setup.seed)};
+  const double up = std::clamp((0.15 - at_degrees(_setup.launch.angle, 1).y) / 0.95, 0.0, 1.0);
   const double kick = std::clamp(9.5 + 7 * up + random.between(-1, 1), 9.5, 16.5);
   const double side = random.pick(2) == 0 ? heading() : -heading();
   double pace = random.between(0.78, 1.14);
@@ -60,7 +60,7 @@ void ProjectileBase::activate_aerial_instability() {
 }
 
 void ProjectileBase::enter_underground_phase(const ColumnTable& columns, Vec entry) {
-  _burrow.emplace(columns, entry, _flight.velocity, _it.traj_style);
+  _burrow.emplace(columns, entry, _flight.velocity, _setup.traj_style);
   _flight.position = _previous = entry;
   _flight.velocity = _burrow->velocity();
   _has_entered_rock = true;
@@ -93,8 +93,8 @@ bool ProjectileBase::is_clearing_canyon_exit_wall(const ColumnTable& columns) co
 ProjectileBase ProjectileBase::split_child(double turn, double pace) const {
   ProjectileBase child = *this;
   child._flight.velocity = _flight.velocity.turned(turn * PI / 180) * pace;
-  child._it.is_split_child = true;
-  child._it.seed += turn < 0 ? LEFT_TURN_SEED : RIGHT_TURN_SEED;
+  child._setup.is_split_child = true;
+  child._setup.seed += turn < 0 ? LEFT_TURN_SEED : RIGHT_TURN_SEED;
   child._initial_dir_x = child._flight.velocity.x >= 0 ? 1 : -1;
   child._min_y_reached = _flight.position.y;
   child._wind_curved_backshot = false;
@@ -106,6 +106,6 @@ LastShotReport ProjectileBase::report() const {
       .flight_time = _ticks * TICK,
       .backshot = _wind_curved_backshot,
       .peak_drop = std::max(0.0, _flight.position.y - _min_y_reached),
-      .true_elevation = _it.true_elevation,
+      .true_elevation = _setup.true_elevation,
   };
 }

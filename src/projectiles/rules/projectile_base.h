@@ -15,19 +15,21 @@ enum class ShotEnd : uint8_t {
   CLEARED,
 };
 
-// One shot of one weapon, from its start to its last effect. It ends once, whatever the way. It knows how it
-// moves; whom it meets and what it does to them is up to `Projectiles` and `Impact`.
+inline constexpr int SS_TRANSFORMS_AFTER = ticks(0.75);  // then a special shot grows, and its damage with it
+
+// One shot of one weapon, from its start to its last effect. It ends exactly once. It knows how it moves;
+// whom it meets and what it does to them is up to `Projectiles` and `Impact`.
 class ProjectileBase {
  public:
   explicit ProjectileBase(const ShotSetup&);
 
   // For looks, and for whoever asks what flies there.
-  int id() const { return _id; }                  // in order of launch
-  const ShotSetup& setup() const { return _it; }  // as it is now: on its way it may gain and lose
+  int id() const { return _id; }                     // in order of launch
+  const ShotSetup& setup() const { return _setup; }  // as it is now: damage and size change on the way
   Vec position() const { return _flight.position; }
   Vec previous_position() const { return _previous; }
   Vec velocity() const { return _flight.velocity; }
-  Vec spawn_position() const { return _it.launch.from; }
+  Vec spawn_position() const { return _setup.launch.from; }
   int ticks_flown() const { return _ticks; }
   bool is_burrowing() const { return _burrow.has_value(); }  // still so while it erupts
   double rock_crossed() const { return _burrow ? _burrow->rock_crossed() : 0; }
@@ -52,13 +54,13 @@ class ProjectileBase {
   void activate_aerial_instability();
   ProjectileBase split_child(double turn, double pace) const;
 
-  bool can_enter_rock() const { return _it.is_subterranean && !_has_entered_rock && !_tumble; }
+  bool can_enter_rock() const { return _setup.is_subterranean && !_has_entered_rock && !_tumble; }
   bool is_clearing_canyon_exit_wall(const ColumnTable&) const;
   double heading() const;  // 1 to the right, -1 to the left
   Vec turbulence() const;
   LastShotReport report() const;
 
-  ShotSetup _it;
+  ShotSetup _setup;
   int _id = 0, _ticks = 0;
   Flight _flight;
   Vec _previous;

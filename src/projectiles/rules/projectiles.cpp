@@ -8,7 +8,6 @@
 namespace {
 
 constexpr double FORCE_BEAM_DAMAGE = 1.3;
-constexpr int SS_TRANSFORMS_AFTER = ticks(0.75);
 constexpr double SS_GROWS = 1.12;
 
 constexpr int SPLITS_FROM = ticks(0.12);
@@ -52,7 +51,7 @@ std::vector<HealPot> Projectiles::heal_pots() const {
   std::vector<HealPot> pots;
   for (const auto& shot : _all)
     if (!shot->_has_ended && shot->_is_resting_heal_pot)
-      pots.push_back({shot->position(), shot->_it.shooter});
+      pots.push_back({shot->position(), shot->_setup.shooter});
   return pots;
 }
 
@@ -84,31 +83,29 @@ void Projectiles::step(ProjectileBase& shot) {
     return;
   }
   check_force_beam_entry(shot);
-  if (++shot._ticks == SS_TRANSFORMS_AFTER && shot._it.is_ss_special()) trigger_ss_phase_transform(shot);
+  if (++shot._ticks == SS_TRANSFORMS_AFTER && shot._setup.is_ss_special()) trigger_ss_phase_transform(shot);
   shot.is_burrowing() ? burrow(shot) : fly(shot);
   if (!shot._has_ended && !shot._is_resting_heal_pot) meet_by_touch(shot);
 }
 
 void Projectiles::check_force_beam_entry(ProjectileBase& shot) {
-  if (shot._it.is_force_empowered || shot._it.kind == ShotKind::HEAL_POT ||
+  if (shot._setup.is_force_empowered || shot._setup.kind == ShotKind::HEAL_POT ||
       !_field.weather.is_in_force_beam(shot.position().x))
     return;
-  shot._it.is_force_empowered = true;
-  shot._it.damage *= FORCE_BEAM_DAMAGE;
+  shot._setup.is_force_empowered = true;
+  shot._setup.damage *= FORCE_BEAM_DAMAGE;
   BattleLog::tell(
       "ProjectileBase: Projétil cruzou o Feixe de Força! Dano aumentado em +30% (Dano Atual: {:.1f})",
-      shot._it.damage);
-  empowered(shot);
+      shot._setup.damage);
 }
 
 void Projectiles::trigger_ss_phase_transform(ProjectileBase& shot) {
-  shot._it.damage *= SS_GROWS;
-  shot._it.explosion_radius *= SS_GROWS;
-  ss_phase_transformed(shot);
+  shot._setup.damage *= SS_GROWS;
+  shot._setup.explosion_radius *= SS_GROWS;
 }
 
 void Projectiles::trigger_prism_apex_split(ProjectileBase& shot) {
-  ShotSetup& it = shot._it;
+  ShotSetup& it = shot._setup;
   if (it.effect != ShotEffect::PRISM_SPLIT || !it.is_weapon() || shot._has_split ||
       shot._ticks < SPLITS_FROM || shot.velocity().y < 0)
     return;
@@ -132,8 +129,8 @@ void Projectiles::fly(ProjectileBase& shot) {
     became_unstable(shot);
   }
   const Vec position = shot.position(), velocity = shot.velocity();
-  if (shot._it.kind == ShotKind::TELEPORT &&
-      ShotLimits::is_teleport_lost(position, velocity, shot._it.launch.wind, shot._ticks))
+  if (shot._setup.kind == ShotKind::TELEPORT &&
+      ShotLimits::is_teleport_lost(position, velocity, shot._setup.launch.wind, shot._ticks))
     end_without_impact(shot, ShotEnd::MISSED_TELEPORT);
   else if (ShotLimits::is_lost(position, velocity, shot._ticks))
     end_without_impact(shot, ShotEnd::LOST);
@@ -227,8 +224,8 @@ void Projectiles::explode_underground_eruption(ProjectileBase& shot, VehicleBase
 
 void Projectiles::end_without_impact(ProjectileBase& shot, ShotEnd how) {
   shot._has_ended = true;
-  VehicleBase* shooter = _field.mobiles[shot._it.shooter];
+  VehicleBase* shooter = _field.mobiles[shot._setup.shooter];
   if (shooter && how != ShotEnd::LOST)
-    shooter->last_shot = {.flight_time = shot._ticks * TICK, .true_elevation = shot._it.true_elevation};
+    shooter->last_shot = {.flight_time = shot._ticks * TICK, .true_elevation = shot._setup.true_elevation};
   ended(shot, how);
 }

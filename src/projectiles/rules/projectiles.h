@@ -39,12 +39,11 @@ class Projectiles {
   using Shot = const ProjectileBase&;
   Signal<Shot, ShotEnd> ended;  // all is done. Of a heal pot it's told when it comes to rest
 
-  Signal<Shot> launched, entered_rock, became_unstable, empowered;
-  Signal<Shot, bool> left_rock;       // and flies on: through a cliff, or else out of the island from below
-  Signal<Shot> ss_phase_transformed;  // a special shot grows on its way
-  Signal<Shot> chrono_paused;         // at its highest point
-  Signal<Shot> split;                 // before its children are launched
-  Signal<Shot, Blast> blasted;        // bounces too
+  Signal<Shot> launched, entered_rock, became_unstable;
+  Signal<Shot, bool> left_rock;  // and flies on: through a cliff, or else out of the island from below
+  Signal<Shot> chrono_paused;    // at its highest point
+  Signal<Shot> split;            // before its children are launched
+  Signal<Shot, Blast> blasted;   // bounces too
   Signal<Shot, ShotBonus> bonus;
   Signal<Seat, Vec, double> dug;     // who, where, and how wide; his orbital strikes too
   Signal<Seat, Seat> team_attacked;  // the shooter's seat, and his ally's
