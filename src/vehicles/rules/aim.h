@@ -7,7 +7,7 @@
 // kind finds the angle that it had last.
 class Aim {
  public:
-  explicit Aim(MobileId mobile) { start_over(mobile); }
+  explicit Aim(MobileId mobile) { change_to(mobile); }
 
   double current_angle() const { return _current_angle; }
   AngleLimits limits() const { return _limits; }
@@ -19,7 +19,7 @@ class Aim {
       WeaponType, bool force_aerial = false);  // with its limits: forced by teleport and heal pot
   void set_current_angle(double);              // as far as the limits let it
   void set_facing(bool right) { _faces_right = right; }
-  void start_over(MobileId);  // another mobile came in: the same weapon and side, no memory
+  void change_to(MobileId);  // keeps weapon and side, and forgets the last angles
 
   // In the world, where the chassis' tilt (in radians) counts. A shot leaves at the first, players read the
   // second: it's above 0 upwards, and within -65 and 90.

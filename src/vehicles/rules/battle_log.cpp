@@ -72,21 +72,21 @@ void tell_healing(const VehicleBase& mobile, double amount, double health_before
       mobile.hull().max_health());
 }
 
-void tell_regained(const VehicleBase& mobile, const Hull::Regained& its, const Hull& before) {
+void tell_regained(const VehicleBase& mobile, const Hull::Regained& gain, const Hull& before) {
   const Hull& hull = mobile.hull();
-  if (its.shield > 0)
+  if (gain.shield > 0)
     tell(
         "VehicleBase [{}] (SHIELD): Regenerou +{:.1f} de escudo ({:.1f} -> {:.1f} / {:.1f})",
         mobile.mobile()->name,
-        its.shield,
+        gain.shield,
         before.shield_hp(),
         hull.shield_hp(),
         hull.max_shield());
-  if (its.health > 0)
+  if (gain.health > 0)
     tell(
         "VehicleBase [{}] (BIONIC): Regenerou +{:.1f} de HP ({:.1f} -> {:.1f} / {:.1f})",
         mobile.mobile()->name,
-        its.health,
+        gain.health,
         before.health(),
         hull.health(),
         hull.max_health());

@@ -23,7 +23,7 @@ constexpr double BESIDE_A_WALL = 0.2, OVER_AN_ABYSS = 0.3;  // of its tilt, the 
 
 }  // namespace
 
-void Chassis::take(RoundBody body) {
+void Chassis::adopt(RoundBody body) {
   if (!body.fits()) body.leave_rock(_place);
   _place = body.place;
 }
@@ -46,7 +46,7 @@ Chassis::Moved Chassis::move(const Island& island, double drive, double gravity)
       stand(body, gravity);
   }
   _velocity.x = float(moved.driven > 0 ? drive * DRIVE_SPEED : 0);
-  take(body);
+  adopt(body);
   _is_still = (_place - before).length() < RoundBody::STILL;
   if (_is_still) {
     _velocity = {};
@@ -59,9 +59,10 @@ Chassis::Moved Chassis::move(const Island& island, double drive, double gravity)
 
 // Falls, and slides off whatever is too steep to hold it. Nothing holds it over an abyss, unless it's stuck.
 void Chassis::fall(RoundBody& body, double gravity, bool is_carried, double steepest_hold) {
-  const Falling its = is_carried ? ONTO_GROUND : INTO_ABYSS;
+  const Falling falling = is_carried ? ONTO_GROUND : INTO_ABYSS;
   const double speed = std::min(
-      std::max<double>(_velocity.y, its.least) + std::max(gravity, its.least_gravity) * TICK, its.fastest);
+      std::max<double>(_velocity.y, falling.least) + std::max(gravity, falling.least_gravity) * TICK,
+      falling.fastest);
   const Vec before = body.place;
   _on_floor = body.slide_down(speed * TICK, is_carried ? steepest_hold : NOTHING_HOLDS, _floor);
   if ((body.place - before).length() < RoundBody::STILL) _on_floor = true;
@@ -71,7 +72,7 @@ void Chassis::fall(RoundBody& body, double gravity, bool is_carried, double stee
 // Down onto whatever is near enough.
 bool Chassis::snap(RoundBody& body, double reach) {
   RoundBody lower = body;
-  const std::optional<Contact> hit = lower.go({0, reach});
+  const std::optional<Contact> hit = lower.move({0, reach});
   _on_floor = hit && is_floor(hit->normal);
   if (!hit) return false;
   _floor = hit->normal;
@@ -82,7 +83,7 @@ bool Chassis::snap(RoundBody& body, double reach) {
 void Chassis::stand(RoundBody& body, double gravity) {
   if (!snap(body, STAND_SNAP) || -_floor.y < STEEPEST_REST) fall(body, gravity, true, STEEPEST_REST);
   if (!_on_floor || -_floor.y < STEEPEST_REST) return;
-  take(body);
+  adopt(body);
   leave_wall(*body.island);
   body.place = _place;
 }
@@ -114,11 +115,11 @@ Chassis::Moved Chassis::climb(RoundBody& body, Vec ledge, double way) {
   const double rise = way * CLIMB_PACE, across = double(ledge.x) - body.place.x;
   _floor = {0, -1};
   if (body.place.y - ledge.y > rise) {
-    body.go({0, -rise});
+    body.move({0, -rise});
     _ledge = ledge;
   } else if (std::abs(across) > way) {
     body.place.y = ledge.y;
-    if (!body.go({std::copysign(way, across), 0})) _ledge = ledge;
+    if (!body.move({std::copysign(way, across), 0})) _ledge = ledge;
   } else {
     body.place = ledge;
   }
@@ -137,9 +138,9 @@ bool Chassis::leave_wall(const Island& island) {
   const double side = wall_right ? -1 : 1;
   const Chassis before = *this;
   RoundBody body = {&island, _place};
-  body.go(along(_floor) * (side * PUSH_STEP));
+  body.move(along(_floor) * (side * PUSH_STEP));
   const bool is_on_floor = snap(body, FLOOR_SNAP) && _on_floor;
-  take(body);
+  adopt(body);
   if (is_on_floor && (_place.x - before._place.x) * side > 1 && before._place.y - _place.y < PUSH_RISE &&
       !rock(side * 32, 18) && !rock(side * 24, 26) &&
       columns.has_true_support_below_tank(_place.x, _place.y)) {
@@ -180,11 +181,11 @@ void Chassis::align_to_terrain(const Island& island, bool faces_right) {
 
 void Chassis::recalculate_slope(const Island& island, bool faces_right) {
   put(_place, _tilt);
-  take({&island, _place});
+  adopt({&island, _place});
   if (island.columns().get_surface_y_at(_place.x, _place.y - FLOOR_SNAP) < _place.y + SET_DOWN) {
     RoundBody body = {&island, _place};
-    if (const std::optional<Contact> hit = body.go({0, SET_DOWN})) {
-      take(body);
+    if (const std::optional<Contact> hit = body.move({0, SET_DOWN})) {
+      adopt(body);
       _floor = hit->normal;
       _on_floor = is_floor(_floor);
     }
@@ -206,7 +207,7 @@ void Chassis::push(const Island& island, double by) {
     if (_on_floor)
       drive(body, way * side);
     else
-      body.go({way * side, 0});
+      body.move({way * side, 0});
     const double came = (body.place.x - before.place.x) * side;
     if (came < way / 2) {  // it isn't thrown up a cliff
       body = before;
@@ -215,14 +216,14 @@ void Chassis::push(const Island& island, double by) {
     left -= came;
   }
   _ledge.reset();
-  take(body);
+  adopt(body);
 }
 
 void Chassis::rest_at(Vec place, double tilt, const Island& island) {
   if (place == _place && tilt == _tilt && at_rest(island)) return;
   put(place, tilt);
   RoundBody body = {&island, place};
-  if (const std::optional<Contact> ground = body.go({0, STAND_SNAP})) _floor = ground->normal;
+  if (const std::optional<Contact> ground = body.move({0, STAND_SNAP})) _floor = ground->normal;
   _on_floor = _is_still = true;
   _settled_revision = island.columns().revision;
 }

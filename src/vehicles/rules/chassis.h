@@ -36,7 +36,7 @@ class Chassis {
   void rest_at(Vec place, double tilt, const Island&);  // as it came to rest in another player's match
 
  private:
-  void take(RoundBody);
+  void adopt(RoundBody);  // goes where that has gone, and out of any rock
   bool snap(RoundBody&, double reach);
   Moved drive(RoundBody&, double way);
   Moved climb(RoundBody&, Vec ledge, double way);

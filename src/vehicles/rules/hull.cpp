@@ -17,7 +17,7 @@ void Hull::refill() {
   _is_bungee_guarded = false;
 }
 
-void Hull::empty() {
+void Hull::drain() {
   _health = _shield_hp = 0;
   _is_bungee_guarded = false;
 }

@@ -40,11 +40,11 @@ class Hull {
   };
   Regained regenerate();  // at its turn's start
 
-  // What another player says. A number that is none, or below 0 where that means nothing, changes nothing.
+  // What another player's phone says. NaN changes nothing, and neither does a maximum or a shield below 0.
   void set_authoritative(double health, double max_health = -1, double shield_hp = -1);
 
   void refill();
-  void empty();                                   // a wreck's
+  void drain();                                   // a wreck's
   void change_to(MobileId, double health_ratio);  // another mobile of the same pilot
 
  private:

@@ -22,7 +22,7 @@ bool RoundBody::fits() const {
   return island->ground().fits(centre(), RADIUS);
 }
 
-std::optional<Contact> RoundBody::go(Vec way) {
+std::optional<Contact> RoundBody::move(Vec way) {
   const std::optional<Contact> hit = island->ground().circle(centre(), centre() + way, RADIUS);
   place += hit ? way * hit->part : way;
   return hit;
@@ -32,7 +32,7 @@ RoundBody::Rolled RoundBody::roll(Vec floor, double way) {
   Rolled rolled = {std::abs(way)};
   const double side = way > 0 ? 1 : -1;
   for (int turn = 0; turn < 4 && rolled.left > STILL && !rolled.met_wall; ++turn) {
-    const std::optional<Contact> hit = go(along(floor) * (side * rolled.left));
+    const std::optional<Contact> hit = move(along(floor) * (side * rolled.left));
     if (!hit) return {0};
     rolled.left *= 1 - hit->part;
     floor = hit->normal;
@@ -44,7 +44,7 @@ RoundBody::Rolled RoundBody::roll(Vec floor, double way) {
 bool RoundBody::slide_down(double depth, double steepest_hold, Vec& floor) {
   Vec way = {0, depth};
   for (int slide = 0; slide < 4 && way.y > 0; ++slide) {
-    const std::optional<Contact> hit = go(way);
+    const std::optional<Contact> hit = move(way);
     if (!hit) break;
     floor = hit->normal;
     if (-floor.y >= steepest_hold) return true;
@@ -61,7 +61,7 @@ bool RoundBody::is_carried() const {
   for (int slide = 0; slide < MOST_SLIDES; ++slide) {
     if (island->columns().has_true_support_below_tank(lower.place.x, lower.place.y)) return true;
     const double before = lower.place.y;
-    if (!lower.go({0, MAP_ISLAND_BOTTOM_Y + RADIUS - before})) return false;
+    if (!lower.move({0, MAP_ISLAND_BOTTOM_Y + RADIUS - before})) return false;
     lower.slide_down(RADIUS / 2, NOTHING_HOLDS, floor);
     if (lower.place.y - before < STILL) return true;
   }
@@ -71,10 +71,10 @@ bool RoundBody::is_carried() const {
 std::optional<Vec> RoundBody::ledge_ahead(double across) const {
   for (const double height : STEP_HEIGHTS) {
     RoundBody raised = *this;
-    if (raised.go({0, -height})) continue;
-    for (int step = 0; step < STEPS_TO_STAND && !raised.go({across, 0}); ++step) {
+    if (raised.move({0, -height})) continue;
+    for (int step = 0; step < STEPS_TO_STAND && !raised.move({across, 0}); ++step) {
       RoundBody trial = raised;
-      const std::optional<Contact> hit = trial.go({0, height + 4});
+      const std::optional<Contact> hit = trial.move({0, height + 4});
       if (hit && is_floor(hit->normal) && is_in_arena(trial.place.x) && trial.is_carried())
         return trial.place;
     }
@@ -132,5 +132,5 @@ void RoundBody::climb_onto_floor() {
     }
     if (fits()) break;
   }
-  go({0, LIFT});
+  move({0, LIFT});
 }

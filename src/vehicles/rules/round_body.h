@@ -32,7 +32,7 @@ struct RoundBody {
   // Where it would stand, a little further on, after a step up.
   std::optional<Vec> ledge_ahead(double across) const;
 
-  std::optional<Contact> go(Vec way);  // until it hits something
+  std::optional<Contact> move(Vec way);  // until it hits something
 
   // Along floors, uphill and downhill at one speed, until a wall.
   struct Rolled {

@@ -117,11 +117,11 @@ void VehicleBase::regenerate_turn_passives() {
     BattleLog::tell("VehicleBase [{}]: Bungee Guard expirou para o novo turno.", _mobile->name);
   _hull.set_bungee_guard(false);
   const Hull before = _hull;
-  const Hull::Regained its = _hull.regenerate();
-  BattleLog::tell_regained(*this, its, before);
-  if (its.shield > 0) tell_shield();
-  if (its.health > 0) tell_health();
-  if (its.shield > 0 || its.health > 0) regained(its);
+  const Hull::Regained gain = _hull.regenerate();
+  BattleLog::tell_regained(*this, gain, before);
+  if (gain.shield > 0) tell_shield();
+  if (gain.health > 0) tell_health();
+  if (gain.shield > 0 || gain.health > 0) regained(gain);
 }
 
 void VehicleBase::add_delay(int points) {
@@ -150,12 +150,12 @@ void VehicleBase::trigger_energy_out_launch(double shoot_angle, double force_rat
 
 void VehicleBase::take_damage(double amount, DamageType type, std::optional<Seat> by) {
   if (!is_alive()) return;
-  Hit its = _hull.take_damage(amount, type);
-  its.by = by;
-  BattleLog::tell_hit(*this, amount, its);
-  if (its.met_shield) tell_shield();
-  if (its.health_lost > 0) tell_health();
-  hit(its);
+  Hit result = _hull.take_damage(amount, type);
+  result.by = by;
+  BattleLog::tell_hit(*this, amount, result);
+  if (result.met_shield) tell_shield();
+  if (result.health_lost > 0) tell_health();
+  hit(result);
   if (type == DamageType::ELECTRIC) trigger_electric_shock();
   if (!_hull.is_alive()) died(*this);
 }
@@ -235,7 +235,7 @@ bool VehicleBase::trigger_death_soul_ascension(bool out_of_abyss) {
 
 void VehicleBase::enter_defeated_wreck_state() {
   if (std::exchange(_is_defeated_wreck, true)) return;
-  _hull.empty();
+  _hull.drain();
   _fuel = 0;
   set_charging_power(false);
   wrecked();
@@ -271,7 +271,7 @@ bool VehicleBase::perform_tag_swap(bool preserve_current_alive) {
   begin_life();
   _hull.change_to(_mobile, std::clamp(incoming.health_ratio, 0.01, 1.0));
   _fuel = _mobile->fuel * fuel_ratio;
-  _aim.start_over(_mobile);
+  _aim.change_to(_mobile);
   tell_health();
   tell_shield();
   fuel_changed(_fuel, _mobile->fuel);
@@ -279,7 +279,7 @@ bool VehicleBase::perform_tag_swap(bool preserve_current_alive) {
   return true;
 }
 
-// What another player says.
+// What another player's phone says.
 
 void VehicleBase::set_health_authoritative(double health, double max_health, double shield_hp) {
   const bool was_alive = _hull.is_alive();

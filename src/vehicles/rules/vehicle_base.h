@@ -63,7 +63,7 @@ class VehicleBase : public StrikeTarget {
   Seat seat() const { return _seat; }
   Team team() const { return _team; }
   MobileId mobile() const { return _mobile; }
-  int life() const override { return _life; }  // counted, so that nothing meant for one reaches the next
+  int life() const override { return _life; }  // from 1; see StrikeTarget
   const PilotStats& pilot() const { return _pilot; }
   const Hull& hull() const { return _hull; }
   const Aim& aim() const { return _aim; }
@@ -121,12 +121,13 @@ class VehicleBase : public StrikeTarget {
   bool tag_swapped_this_turn() const { return _tag_swapped_this_turn; }
   bool perform_tag_swap(bool preserve_current_alive = true);
 
-  // What another player says about his own mobile. Numbers that are none leave what was there; nothing here
-  // counts as damage, and nobody is told of a death.
+  // What another player's phone says about his mobile. NaN leaves what was there. Nothing here counts as
+  // damage, and nobody hears that it `died`.
   void set_health_authoritative(double health, double max_health = -1, double shield_hp = -1);
   void set_place_authoritative(Vec place, double tilt, bool faces_right);
   void rest_at(Vec place, double tilt, bool faces_right, const Island&);  // where a turn's end left it
-  void go_on_from(Vec place, double tilt, bool faces_right);              // that moves, as if from a stand
+  // Where it fired while it still moved. It moves on, but has lost its speed.
+  void go_on_from(Vec place, double tilt, bool faces_right);
   void set_fuel_authoritative(double fuel);
 
   LastShotReport last_shot;  // his shots write it
@@ -160,12 +161,12 @@ class VehicleBase : public StrikeTarget {
   bool _tag_swapped_this_turn = false;
 };
 
-// By seat; some are empty. Who may only look at them finds mobiles that can't be changed.
+// By seat; some are empty. Where these are const, so is each mobile.
 class Mobiles {
  public:
-  VehicleBase& add(const VehicleBase::Setup& its) {  // in the place of whoever was there
-    remove(its.seat);
-    return *(_by_seat[its.seat] = &_all.emplace_back(its));
+  VehicleBase& add(const VehicleBase::Setup& setup) {  // in the place of whoever was there
+    remove(setup.seat);
+    return *(_by_seat[setup.seat] = &_all.emplace_back(setup));
   }
   void remove(Seat seat) {
     _by_seat[seat] = nullptr;

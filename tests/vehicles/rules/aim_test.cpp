@@ -45,7 +45,7 @@ TEST(Aim, finds_the_last_angle_of_each_kind_of_weapon) {
   aim.choose_weapon(SS);
   EXPECT_EQ(aim.current_angle(), 40);
 
-  aim.start_over("sky_diver");  // all its weapons fly
+  aim.change_to("sky_diver");  // all its weapons fly
   EXPECT_EQ(aim.weapon(), SS);
   EXPECT_EQ(aim.current_angle(), -15);
   aim.set_current_angle(-500);
