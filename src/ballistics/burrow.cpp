@@ -78,8 +78,6 @@ void Burrow::step(const ColumnTable& columns) {
   _position_before = _position;
   _velocity_before = _velocity;
   move(columns, Flight::STEP);
-  const double surface = _column.has_ground() ? _column.top : _entry.y;
-  _deepest = std::max(_deepest, _position.y - surface);
 }
 
 // Deeper under a valley, and within the rock if that is thick enough.

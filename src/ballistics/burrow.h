@@ -42,7 +42,6 @@ class Burrow {
   Vec position() const { return _position; }
   Vec velocity() const { return _velocity; }
   double rock_crossed() const { return _rock; }  // in pixels of its way
-  double max_depth_below_surface() const { return _deepest; }
 
  private:
   void move(const ColumnTable&, Seconds);
@@ -55,7 +54,8 @@ class Burrow {
 
   Vec _position, _velocity;
   Vec _position_before, _velocity_before;  // this step
-  double _across = 0, _u = 0, _bent = 0;   // the last by the ground, off the plain U
+  double _across = 0, _u = 0;              // its way so far: in pixels, and as a part of the span
+  double _bent = 0;                        // how far the ground has bent it off the plain U
   ColumnBounds _column;
-  double _rock = 0, _cavity = 0, _chasm = 0, _deepest = 0;
+  double _rock = 0, _cavity = 0, _chasm = 0;  // pixels of its way: in all rock, in this cave, over this abyss
 };

@@ -6,7 +6,7 @@ namespace {
 
 constexpr double WIDEST_STEP = 34, NO_TILT_FROM = 60, PART_OVER_A_LEDGE = 0.3;
 
-double held(double tilt) {
+double clamped(double tilt) {
   constexpr double MOST = MAX_CHASSIS_SLOPE_DEG * PI / 180;
   return std::clamp(tilt, -MOST, MOST);
 }
@@ -14,7 +14,7 @@ double held(double tilt) {
 double uncarved_angle_at(const IslandShape& shape, double x) {
   const double left = shape.compute_sculpted_surface_y(x - 10),
                right = shape.compute_sculpted_surface_y(x + 10);
-  return is_ground(std::max(left, right)) ? held(exact::atan2(right - left, 20)) : 0;
+  return is_ground(std::max(left, right)) ? clamped(exact::atan2(right - left, 20)) : 0;
 }
 
 }  // namespace
@@ -23,10 +23,9 @@ double get_actual_terrain_height_at(const ColumnTable& columns, double x, double
   return columns.get_surface_y_at(x, reference_y);
 }
 
-double get_actual_terrain_angle_at(const ColumnTable& columns, double x, double reference_y) {
-  const double near = reference_y > -500 ? reference_y - 63 : reference_y;
-  const double left = get_actual_terrain_height_at(columns, x - 12, near);
-  const double right = get_actual_terrain_height_at(columns, x + 12, near);
+double get_actual_terrain_angle_at(const ColumnTable& columns, double x) {
+  const double left = get_actual_terrain_height_at(columns, x - 12);
+  const double right = get_actual_terrain_height_at(columns, x + 12);
   if (!is_ground(std::max(left, right))) return uncarved_angle_at(columns.uncarved(), x);
   return tilt_between({x - 12, left}, {x + 12, right});
 }
@@ -48,7 +47,7 @@ double tilt_between(Vec left, Vec right, double part) {
   const double step = std::abs(double(right.y) - left.y);
   if (step > WIDEST_STEP)
     part *= std::clamp((NO_TILT_FROM - step) / (NO_TILT_FROM - WIDEST_STEP), 0.0, PART_OVER_A_LEDGE);
-  return held(exact::atan2(double(right.y) - left.y, double(right.x) - left.x) * part);
+  return clamped(exact::atan2(double(right.y) - left.y, double(right.x) - left.x) * part);
 }
 
 }  // namespace GroundQueries

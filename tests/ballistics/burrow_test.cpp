@@ -16,22 +16,28 @@ struct Preview {
   double deepest() const { return std::ranges::max(points, {}, &Vec::y).y; }
 };
 
-Burrow::Stage way_through(const ColumnTable& columns, Burrow& burrow, int& ticks) {
-  for (ticks = 1;; ++ticks) {
-    burrow.step(columns);
-    if (const Burrow::Stage stage = burrow.look(columns)) return stage;
+struct Dive {
+  Burrow::Stage stage = Burrow::GOES_ON;
+  int ticks = 0;
+  float deepest = 0;
+  Dive(const ColumnTable& columns, Burrow& burrow) {
+    for (; stage == Burrow::GOES_ON; ++ticks) {
+      burrow.step(columns);
+      deepest = std::max(deepest, burrow.position().y);
+      stage = burrow.look(columns);
+    }
   }
-}
+};
 
 TEST(Burrow, goes_down_in_a_U_and_erupts_on_its_far_side) {
   const ColumnTable plain = table({block(0, 500, 2800, 1000)});
   Burrow burrow(plain, {1000, 501}, at_degrees(20, 500), TrajStyle::SUB_DEEP);
-  int ticks = 0;
-  EXPECT_EQ(way_through(plain, burrow, ticks), Burrow::ERUPTS);
+  const Dive dive(plain, burrow);
+  EXPECT_EQ(dive.stage, Burrow::ERUPTS);
   EXPECT_NEAR(burrow.position().x, 1724, 8);
   EXPECT_NEAR(burrow.position().y, 500, 2);
-  EXPECT_NEAR(burrow.max_depth_below_surface(), 150, 2);
-  EXPECT_NEAR(ticks * Flight::STEP, 2.7, 0.1);
+  EXPECT_NEAR(dive.deepest, 650, 2);
+  EXPECT_NEAR(dive.ticks * Flight::STEP, 2.7, 0.1);
   EXPECT_FALSE(plain.is_point_solid(burrow.position()));
 }
 
@@ -52,8 +58,7 @@ TEST(Burrow, ends_as_the_rock_around_it_does) {
        }) {
     const ColumnTable columns = table(rock);
     Burrow burrow(columns, {1000, 501}, {500, 100}, TrajStyle::SUB_DEEP);
-    int ticks = 0;
-    EXPECT_EQ(int(way_through(columns, burrow, ticks)), int(stage)) << where;
+    EXPECT_EQ(int(Dive(columns, burrow).stage), int(stage)) << where;
     if (stage == Burrow::LEAKS) {
       EXPECT_GE(burrow.velocity().y, 195) << where;
     }

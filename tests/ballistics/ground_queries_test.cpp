@@ -28,11 +28,10 @@ TEST(GroundQueries, take_the_slope_beside_a_hole_from_the_uncarved_island) {
   EXPECT_EQ(GroundQueries::get_actual_terrain_angle_at(holed, 5), 0);
 }
 
-TEST(GroundQueries, find_the_slope_of_the_floor_under_a_ledge) {
-  const ColumnTable ledge =
-      table({block(100, 400, 300, 420), {{100, 600}, {300, 640}, {300, 900}, {100, 900}}});
-  EXPECT_EQ(GroundQueries::get_actual_terrain_angle_at(ledge, 200), 0);
-  EXPECT_NEAR(in_degrees(GroundQueries::get_actual_terrain_angle_at(ledge, 200, 620)), 11.3, 0.1);
+TEST(GroundQueries, find_the_slope_of_the_topmost_ground) {
+  const Outline slope = {{100, 600}, {300, 640}, {300, 900}, {100, 900}}, ledge = block(100, 400, 300, 420);
+  EXPECT_NEAR(in_degrees(GroundQueries::get_actual_terrain_angle_at(table({slope}), 200)), 11.3, 0.1);
+  EXPECT_EQ(GroundQueries::get_actual_terrain_angle_at(table({slope, ledge}), 200), 0);
 }
 
 TEST(StartOfShot, turns_with_the_mobile) {
