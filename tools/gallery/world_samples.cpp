@@ -143,7 +143,7 @@ class Strikes : public Widget {
     for (;;) {
       for (int level = 1; level <= OrbitalCannon::LEVELS; ++level) {
         _field->weather.place_satellite({x(level) + (level % 2 ? -150 : 150), 90});
-        _field->cannon.replace_by(0, level);
+        _field->cannon.set_authoritative(0, level);
         _field->cannon.trigger_thor_strike(_field->ground(x(level)), _field->terrain, {}, Seat{0});
       }
       _field->camera->calm_shake(6);

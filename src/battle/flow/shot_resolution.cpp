@@ -68,7 +68,7 @@ bool take_result(MatchField& field, const ShotResolution& its, const std::vector
   bool changed = whole_list != field.terrain.export_craters_snapshot();
   if (changed) field.terrain.apply_craters_snapshot(whole_list);
   field.shots.lay_heal_pots(its.heal_pots);
-  field.cannon.replace_by(its.thor_energy, its.thor_level);
+  field.cannon.set_authoritative(its.thor_energy, its.thor_level);
   for (const ResolvedTankState& his : its.players) changed |= take_fate(field, his);
   // Only now, since an elimination books a kill.
   for (const ResolvedTankState& his : its.players) {

@@ -149,7 +149,7 @@ void BeginnerTutorial::prepare_item() {
 // Nothing more is played: the match waits.
 void BeginnerTutorial::prepare_weather() {
   _match.wait_for(PLAYER, true);
-  field().cannon.raise_to(0, THOR_LEVEL);
+  field().cannon.set_authoritative(0, THOR_LEVEL);
 }
 
 // He looks at the target. An aim from which some force hits is his own.

@@ -50,10 +50,7 @@ void OrbitalCannon::register_shot_for_thor(const SatelliteSystem& weather) {
   thor_charge_changed(_charge);
 }
 
-void OrbitalCannon::raise_to(double energy, int level) {
-  replace_by(std::max(_energy, energy), std::max(_level, level));
-}
-void OrbitalCannon::replace_by(double energy, int level) {
+void OrbitalCannon::set_authoritative(double energy, int level) {
   if (!std::isfinite(energy) || energy < 0) return;
   _energy = energy;
   _level = std::clamp(level, 1, LEVELS);

@@ -39,9 +39,7 @@ class OrbitalCannon {
     return weather.get_current_phase() == WeatherPhase::THOR;
   }
 
-  // What another player says about his cannon, which is the same.
-  void raise_to(double energy, int level);
-  void replace_by(double energy, int level);
+  void set_authoritative(double energy, int level);  // as it's in another player's match
 
   double thor_accumulated_energy() const { return _energy; }
   int thor_level() const { return _level; }  // 1 to 6

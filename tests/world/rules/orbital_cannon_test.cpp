@@ -33,14 +33,12 @@ TEST(OrbitalCannon, grows_with_the_damage_of_the_match) {
   EXPECT_EQ(cannon.thor_level(), 6);
 
   OrbitalCannon told;
-  told.raise_to(0, 5);
+  told.set_authoritative(0, 5);
   EXPECT_FALSE(told.add_thor_energy(400));
   EXPECT_EQ(told.thor_level(), 5);
-  told.raise_to(100, 2);
+  for (const double energy : {double(NAN), double(INFINITY), -1.0}) told.set_authoritative(energy, 1);
   EXPECT_EQ(told.thor_level(), 5);
-  for (const double energy : {double(NAN), double(INFINITY), -1.0}) told.replace_by(energy, 1);
-  EXPECT_EQ(told.thor_level(), 5);
-  told.replace_by(7, 99);
+  told.set_authoritative(7, 99);
   EXPECT_EQ(told.thor_level(), 6);
   EXPECT_EQ(told.thor_accumulated_energy(), 7);
 }
