@@ -115,30 +115,31 @@ class Smoothing {
   // Only the end of a short edge goes, never its start too: small holes would vanish point by point.
   bool superfluous(size_t i) const {
     const Way in(before(_outline, i), _outline[i]), out(_outline[i], after(_outline, i));
-    const double came = in.length();
-    return came < CRATER_MIN_EDGE_LEN || dot(in, out) > STRAIGHT * came * out.length();
+    const double length_in = in.length();
+    return length_in < CRATER_MIN_EDGE_LEN || dot(in, out) > STRAIGHT * length_in * out.length();
   }
 
   bool correct_a_corner() {
     if (_outline.size() <= 3) return false;
     for (size_t i = 0; i < _outline.size(); ++i)
-      if (near(_outline[i]) && ugly(i) && replace(i, correction(i))) return true;
+      if (near(_outline[i]) && needs_correction(i) && replace(i, correction(i))) return true;
     return false;
   }
 
-  bool ugly(size_t i) const {
+  // A spike, or near the crater a thin lip or tab.
+  bool needs_correction(size_t i) const {
     static const double SPIKE = exact::cos(CRATER_MIN_SPIKE_ANGLE_DEG * PI / 180);
     static const double TAB = exact::cos(NARROW_TAB_ANGLE_DEG * PI / 180);
     const Vec corner = _outline[i], previous = before(_outline, i), next = after(_outline, i);
     const Way in(previous, corner), out(corner, next);
     if (cross(in, out) <= 0) return false;
-    const double came = in.length(), goes = out.length();
-    const double cosine = -dot(in, out) / (came * goes);
+    const double length_in = in.length(), length_out = out.length();
+    const double cosine = -dot(in, out) / (length_in * length_out);
     if (cosine > SPIKE) return true;
 
     if (!_crater.reaches(corner.x, corner.y, SMOOTHED_AROUND)) return false;
-    const double shorter = std::min(came, goes), chord = Way(previous, next).length();
-    const bool overhangs = -in.x > 0.02 * came || -out.x > 0.02 * goes;
+    const double shorter = std::min(length_in, length_out), chord = Way(previous, next).length();
+    const bool overhangs = -in.x > 0.02 * length_in || -out.x > 0.02 * length_out;
     if (overhangs && (shorter < SHORT_EDGE || chord < CRATER_MAX_LIP_WIDTH)) return true;
     return std::min(shorter, chord) < CRATER_MAX_LIP_WIDTH && cosine > TAB;
   }
@@ -146,22 +147,23 @@ class Smoothing {
   Correction correction(size_t i) const {
     const Vec corner = _outline[i], previous = before(_outline, i), next = after(_outline, i);
     const Way in(previous, corner), out(corner, next);
-    const double came = in.length(), goes = out.length();
-    if (std::max(came, goes) <= CRATER_MAX_LIP_WIDTH || Way(previous, next).length() < CRATER_MAX_LIP_WIDTH)
+    const double length_in = in.length(), length_out = out.length();
+    if (std::max(length_in, length_out) <= CRATER_MAX_LIP_WIDTH ||
+        Way(previous, next).length() < CRATER_MAX_LIP_WIDTH)
       return {{}, previous, next};
     const auto cut_to = [](double width, double length) {
       return std::min(std::max(BEVEL, std::abs(width) + 4.5), 0.45 * length);
     };
-    if (came > 1.6 * goes && goes <= SHORT_EDGE) {
-      const Vec point = on_grid(along(corner, previous, cut_to(out.x, came)));
+    if (length_in > 1.6 * length_out && length_out <= SHORT_EDGE) {
+      const Vec point = on_grid(along(corner, previous, cut_to(out.x, length_in)));
       return {{point}, point, next};
     }
-    if (goes > 1.6 * came && came <= SHORT_EDGE) {
-      const Vec point = on_grid(along(corner, next, cut_to(in.x, goes)));
+    if (length_out > 1.6 * length_in && length_in <= SHORT_EDGE) {
+      const Vec point = on_grid(along(corner, next, cut_to(in.x, length_out)));
       return {{point}, previous, point};
     }
-    const Vec a = along(corner, previous, std::min(BEVEL, 0.4 * came));
-    const Vec b = along(corner, next, std::min(BEVEL, 0.4 * goes));
+    const Vec a = along(corner, previous, std::min(BEVEL, 0.4 * length_in));
+    const Vec b = along(corner, next, std::min(BEVEL, 0.4 * length_out));
     if (Way(a, b).length() < CRATER_MIN_EDGE_LEN) return {{on_grid((a + b) * 0.5)}, previous, next};
     return {{on_grid(a), on_grid(b)}, on_grid(a), on_grid(b)};
   }
@@ -256,9 +258,9 @@ Outline circle(const CraterEntry& crater) {
 std::vector<Outline> drop_crumbs(std::vector<Outline>& rock, size_t first) {
   std::vector<Outline> crumbs;
   const auto is_crumb = [&](const Outline& it) {
-    const double its = area(it);
-    if (its > 0 && its < CRUMB) crumbs.push_back(it);
-    return its > -SPECK && its < CRUMB;
+    const double size = area(it);
+    if (size > 0 && size < CRUMB) crumbs.push_back(it);
+    return size > -SPECK && size < CRUMB;
   };
   rock.erase(std::remove_if(rock.begin() + ptrdiff_t(first), rock.end(), is_crumb), rock.end());
   if (crumbs.empty()) return {};

@@ -4,8 +4,8 @@
 #include "world/rules/island.h"
 #include "world/rules/themes.h"
 
-// The island of one match. Questions see each crater at once; whoever listens hears once a step that there
-// were some, however many.
+// The island of one match. Questions see each crater at once, while `terrain_modified` comes once a step,
+// however many there were.
 class DestructibleTerrain {
  public:
   explicit DestructibleTerrain(const MapData& map) : _island(design_island(map).shape) {}

@@ -5,7 +5,7 @@
 Island::Island(IslandShape shape)
     : _ground({shape.build_sculpted_island_polygon()}),
       _columns(std::make_shared<IslandShape>(std::move(shape)), _ground.outlines()),
-      _told{0, _ground.outlines()} {
+      _last_snapshot{0, _ground.outlines()} {
   _columns.revision = 1;
 }
 
@@ -28,16 +28,16 @@ bool Island::append_remote_craters_incremental(const std::vector<CraterEntry>& w
 }
 
 bool Island::apply_craters_snapshot(const std::vector<CraterEntry>& whole_list) {
-  const auto told = _craters.begin() + ptrdiff_t(_told.craters);
-  const bool goes_on =
-      whole_list.size() >= _told.craters && std::equal(_craters.begin(), told, whole_list.begin());
-  if (!goes_on) _told = {0, {_columns.uncarved().build_sculpted_island_polygon()}};
-  _craters.erase(_craters.begin() + ptrdiff_t(_told.craters), _craters.end());
-  _ground.renew(_told.rock);
+  const auto known_end = _craters.begin() + ptrdiff_t(_last_snapshot.craters);
+  const bool goes_on = whole_list.size() >= _last_snapshot.craters &&
+                       std::equal(_craters.begin(), known_end, whole_list.begin());
+  if (!goes_on) _last_snapshot = {0, {_columns.uncarved().build_sculpted_island_polygon()}};
+  _craters.erase(_craters.begin() + ptrdiff_t(_last_snapshot.craters), _craters.end());
+  _ground.renew(_last_snapshot.rock);
   _columns.renew(_ground.outlines());
   ++_times_restored;
-  add(std::span(whole_list).subspan(_told.craters), false);
-  _told = {_craters.size(), active_polygons()};
+  add(std::span(whole_list).subspan(_last_snapshot.craters), false);
+  _last_snapshot = {_craters.size(), active_polygons()};
   return true;
 }
 

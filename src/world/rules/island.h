@@ -33,9 +33,9 @@ class Island {
   ColumnTable _columns;
   std::vector<Crater> _craters;
   std::vector<Outline> _crumbs;
-  struct {
+  struct {  // the island after the last snapshot. The next one mostly begins with the same craters
     size_t craters;
     std::vector<Outline> rock;
-  } _told;  // by the last whole list, with which the next one mostly begins
+  } _last_snapshot;
   int _times_restored = 0;
 };

@@ -52,7 +52,7 @@ bool SatelliteSystem::solar_wind_is_due() {
   return false;
 }
 
-void SatelliteSystem::go_on(bool with_solar_wind_cycle) {
+void SatelliteSystem::enter_next_phase(bool with_solar_wind_cycle) {
   _turns_in_phase = 0;
   do {
     _phase = WeatherPhase((int(_phase) + 1) % WEATHER_PHASES);
@@ -62,7 +62,7 @@ void SatelliteSystem::go_on(bool with_solar_wind_cycle) {
 void SatelliteSystem::advance_turn() {
   ++_turns;
   _rotated = ++_turns_in_phase >= TURNS_PER_WEATHER_SLOT;
-  if (_rotated) go_on(true);
+  if (_rotated) enter_next_phase(true);
   _orbit_slot = (_orbit_slot + (_rotated ? 3 : 1)) % 12;
   _thor_sky_position = {220 + (_orbit_slot * 195 + _turns * 125) % 2400, THOR_ORBIT_SKY_Y};
   phase_changed(_phase);
@@ -77,7 +77,7 @@ void SatelliteSystem::set_phase(int phase) {
 void SatelliteSystem::apply_live_weather_config(const WeatherConfig& config) {
   _config = config;
   if (!switched_off(_phase)) return;
-  go_on(false);
+  enter_next_phase(false);
   phase_changed(_phase);
 }
 

@@ -61,7 +61,7 @@ class SatelliteSystem {
  private:
   bool switched_off(WeatherPhase) const;
   bool solar_wind_is_due();
-  void go_on(bool with_solar_wind_cycle);
+  void enter_next_phase(bool with_solar_wind_cycle);
 
   WeatherConfig _config;
   WeatherPhase _phase = WeatherPhase::THOR;

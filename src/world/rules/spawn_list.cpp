@@ -8,7 +8,7 @@ constexpr double MARGIN = 75, MOST_JITTER = 22;
 
 }  // namespace
 
-double whole_within(double x, double low, double high) {
+double rounded_within(double x, double low, double high) {
   return std::clamp(std::round(x), low, high);
 }
 
@@ -33,7 +33,7 @@ std::vector<double> generate_spawn_x_list(int combatants, int64_t match_seed) {
   std::vector<double> places;
   for (int i = 0; i < combatants; ++i) {
     const double wanted = ZONE.left + MARGIN + i * step + random.between(-jitter, jitter);
-    double x = whole_within(wanted, ZONE.left, ZONE.right);
+    double x = rounded_within(wanted, ZONE.left, ZONE.right);
     if (i > 0 && std::abs(x - places.back()) < ZONE.spacing)
       x = std::clamp(places.back() + ZONE.spacing, ZONE.left, ZONE.right);
     places.push_back(x);

@@ -77,7 +77,7 @@ struct Search {
     const double jitter = std::min(48.0, std::max(0.0, (step - spacing) * 0.42));
     std::vector<double> places;
     for (int i = 0; i < count; ++i)
-      places.push_back(whole_within(left + i * step + random.between(-jitter, jitter), left, right));
+      places.push_back(rounded_within(left + i * step + random.between(-jitter, jitter), left, right));
     keep_apart(places);
     return places;
   }
@@ -96,7 +96,7 @@ struct Search {
     const double from = places.front();
     const double low = std::round(random.between(left, left + 90));
     const double high = std::round(random.between(right - 90, right));
-    for (double& x : places) x = whole_within(low + (x - from) / wide * (high - low), left, right);
+    for (double& x : places) x = rounded_within(low + (x - from) / wide * (high - low), left, right);
     keep_apart(places);
   }
 };
