@@ -182,9 +182,9 @@ MobileStatus Fighters::status(Seat seat) const {
       .lowered = _fighters[seat].name_lowered,
       .raised = _fighters[seat].sign_raised,
       .writing = float(_camera.writing()),
-      .sky = float(it.place().y - _camera.free_top()),
-      .right = float(_camera.free_right() - it.place().x),
-      .left = [this, &it] {
+      .room_above = float(it.place().y - _camera.free_top()),
+      .room_right = float(_camera.free_right() - it.place().x),
+      .room_left = [this, &it] {
         const Rect board = _board ? _board() : Rect(-1e4, 0, 0, 0);
         return it.place().x - board.x - board.w;
       }};

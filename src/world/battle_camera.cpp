@@ -41,7 +41,7 @@ BattleCamera::BattleCamera(Stage& stage, Random& random, CameraGuide guide)
 }
 
 Part BattleCamera::picture() {
-  return part({}, on_press([this](Hold hold) { take(hold); }), on_wheel([this](int clicks) {
+  return part({}, on_press([this](Hold hold) { touch(hold); }), on_wheel([this](int clicks) {
                 if (!_follows_shot) set_user_zoom(_user_zoom + WHEEL_STEP * clicks, true);
               }));
 }
@@ -60,13 +60,13 @@ void BattleCamera::focus_on_character(CameraTarget mobile) {
 void BattleCamera::track_projectile(CameraTarget projectile) {
   _target = std::move(projectile);
   _follows_shot = true;
-  _hidden = covered().bottom;
+  _hidden_below = covered().bottom;
   clear_manual_pan_lock();
 }
 
 void BattleCamera::hand_back_to(CameraTarget mobile) {
   _target = std::move(mobile);
-  _under_way = 0;
+  _gliding_for = 0;
   _follows_shot = false;
 }
 
@@ -163,21 +163,21 @@ void BattleCamera::jump_to(const CameraTarget& target) {
 
 // Fingers
 
-void BattleCamera::take(Hold hold) {
+void BattleCamera::touch(Hold hold) {
   if (_follows_shot) return;
   _fingers.push_back(hold);
-  grip();
+  _grip = grip();
 }
 
-void BattleCamera::grip() {
-  if (_fingers.empty()) return;
+BattleCamera::Grip BattleCamera::grip() const {
+  if (_fingers.empty()) return {};
   const Vec first = _fingers[0].at(), second = _fingers.size() > 1 ? _fingers[1].at() : first;
   const double apart = std::max(LEAST_APART, double((first - second).length()));
-  _grip = {(first + second) * 0.5, apart, _user_zoom, _position};
+  return {(first + second) * 0.5, apart, _user_zoom, _position};
 }
 
 void BattleCamera::follow_fingers() {
-  if (std::erase_if(_fingers, [](const Hold& hold) { return !hold.on(); })) grip();
+  if (std::erase_if(_fingers, [](const Hold& hold) { return !hold.on(); })) _grip = grip();
   if (_fingers.size() == 1) drag();
   if (_fingers.size() > 1) pinch();
 }
@@ -192,15 +192,14 @@ void BattleCamera::drag() {
 }
 
 void BattleCamera::pinch() {
-  const Vec first = _fingers[0].at(), second = _fingers[1].at(), middle = (first + second) * 0.5;
-  const Vec way = _grip.at - middle;
+  const Grip now = grip();
+  const Vec way = _grip.at - now.at;
   if (way.length() > 0.5) {
     _position += way * (1 / _zoom);
-    _grip.at = middle;
+    _grip.at = now.at;
     hold_here();
   }
-  const double apart = std::max(LEAST_APART, double((first - second).length()));
-  set_user_zoom(_grip.zoom * apart / _grip.apart, true);
+  set_user_zoom(_grip.zoom * now.apart / _grip.apart, true);
 }
 
 // Time
@@ -229,17 +228,18 @@ void BattleCamera::glide(Seconds passed) {
   if (!_fingers.empty()) return;
   const auto target = _target ? _target() : std::nullopt;
   if (_follows_shot) {
-    const double height = std::max(1.0, GROUND - target->y), half = _glass.y / 2, below = half - _hidden;
+    const double height = std::max(1.0, GROUND - target->y), half = _glass.y / 2,
+                 below = half - _hidden_below;
     const double least = between(MIN_USER_ZOOM, half / height, LEAST_SHOT_ZOOM);
     _target_zoom = std::min(_default_zoom, std::max(least, below / height));
-    const double lowered = std::clamp(height - below / _target_zoom, 0.0, _hidden / _target_zoom);
+    const double lowered = std::clamp(height - below / _target_zoom, 0.0, _hidden_below / _target_zoom);
     approach(*target + Vec(0, lowered), 8.5 * passed);
   } else if (_held)
     approach(_held_at, 10 * passed);
   else if (target)
     approach(
         *target + Vec(0, _raises ? _raises() / _zoom : 0),
-        4.5 * passed * straight((_under_way += passed) / SETS_OUT));
+        4.5 * passed * straight((_gliding_for += passed) / SETS_OUT));
   else
     approach(REST, 2.5 * passed);
 }

@@ -22,7 +22,9 @@ class BattleCamera : public Widget {
   // How far the battle's controls reach into the glass from each side. Below a high shot, the ground is shown
   // above them.
   void covered_by(std::function<Edges()> controls) { _controls = std::move(controls); }
-  void raised_by(std::function<double()> pixels) { _raises = std::move(pixels); }  // whoever it looks at
+  // How far above the glass's middle it shows the mobile that it looks at, when something lies over the lower
+  // part.
+  void raised_by(std::function<double()> pixels) { _raises = std::move(pixels); }
   Edges covered() const { return _controls ? _controls() : Edges(); }
 
   Camera view() const { return {_position + _offset, _zoom}; }  // as it's now, shaking
@@ -35,8 +37,8 @@ class BattleCamera : public Widget {
 
   void focus_on_character(CameraTarget mobile);
   void track_projectile(CameraTarget projectile);
-  void hand_back_to(CameraTarget mobile);  // instead of the shot; it glides there
-  void recentre(CameraTarget mobile);      // jumps to him, unless it follows a shot
+  void hand_back_to(CameraTarget mobile);  // after a shot; it glides there
+  void recentre(CameraTarget mobile);      // jumps there, unless it follows a shot
   void hold_at(Vec place);                 // whatever it followed
   void trigger_cinematic_impact(Vec impact, bool is_ss_or_critical = false);
   void slow_down(double speed, Seconds time) { _slow_motion = play_at(speed, time); }  // all that is seen
@@ -56,7 +58,7 @@ class BattleCamera : public Widget {
   double user_zoom_scale() const { return _user_zoom; }
 
  private:
-  struct Grip {  // how the fingers lay when one came or went
+  struct Grip {  // how the fingers lie
     Vec at;      // one finger, or the middle between two
     double apart = 0, zoom = 1;
     Vec centre;
@@ -71,8 +73,8 @@ class BattleCamera : public Widget {
   void approach(Vec place, double part);
   Task play_at(double speed, Seconds time);
 
-  void take(Hold);
-  void grip();
+  void touch(Hold);
+  Grip grip() const;
   void follow_fingers();
   void drag(), pinch();
 
@@ -94,12 +96,12 @@ class BattleCamera : public Widget {
   const CameraGuide _guide;
   std::function<Edges()> _controls;
   Vec _glass = {1280, 720}, _whole_glass;  // its own room, and the stage's
-  Edges _covered;                          // as it was when that was looked at
+  Edges _covered;                          // by the controls, when the glass or the overview last changed
   std::function<double()> _raises;
 
   CameraTarget _target;
   bool _follows_shot = false;
-  double _hidden = 0;  // of the glass's lower edge, by the controls
+  double _hidden_below = 0;  // pixels of the glass behind the lower controls, when the shot left
   Vec _position, _offset;
   double _zoom = 1, _target_zoom = 1, _default_zoom = 1;  // as it's now, where it goes, where it goes back to
   double _user_zoom = 1, _combat_zoom = 1;                // the second outlasts the overview
@@ -107,11 +109,11 @@ class BattleCamera : public Widget {
 
   bool _held = false;  // the player moved the view, and there it stays
   Vec _held_at;
-  std::vector<Hold> _fingers;  // whose press it took, in their order
-  Grip _grip;
+  std::vector<Hold> _fingers;  // on it, the first one first
+  Grip _grip;                  // when the last one came or went
 
   double _shake = 0;
   Vec _impact;
-  Seconds _impact_left = 0, _under_way = 0;  // the second: towards whom it was handed to
+  Seconds _impact_left = 0, _gliding_for = 0;  // the second: since it was handed back
   Task _slow_motion, _life;
 };

@@ -107,12 +107,12 @@ TEST(Speech, has_three_lines_at_most_and_grows_upwards) {
   EXPECT_GT(most.h, 2 * one.h);
   EXPECT_LT(most.h, 3.2 * one.h);
   EXPECT_LT(most.w, 230);
-  status.sky = 190;
+  status.room_above = 190;
   EXPECT_NEAR(bubble(endless).y, 400 - 190, 0.5) << "where it would lie behind the controls";
   EXPECT_NEAR(bubble("Oi!").y, 400 - 190, 0.5);
-  status.left = [] { return 40.f; };
+  status.room_left = [] { return 40.f; };
   EXPECT_NEAR(bubble(endless).x, 640 - 40, 0.5) << "where it would lie behind the board";
-  status.left = MobileStatus().left, status.right = 30;
+  status.room_left = MobileStatus().room_left, status.room_right = 30;
   const Rect last = bubble(endless);
   EXPECT_NEAR(last.x + last.w, 640 + 30, 0.5) << "where it would leave the glass";
 
