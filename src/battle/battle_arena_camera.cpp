@@ -104,7 +104,7 @@ Task BattleArena::strike_lightning() {
 }
 
 void BattleArena::follow_shot(const ProjectileBase& shot) {
-  _shots->leaves(shot, _fighters->muzzle(shot.setup().shooter));
+  _shots->start_from(shot, _fighters->muzzle(shot.setup().shooter));
   if (_is_ending || _camera->is_tracking_projectile()) return;
   if (shot.setup().is_ss_special()) _camera->add_shake(SS_LAUNCH_SHAKE);
   _camera->track_projectile([this, id = shot.id()] { return place_of_shot(id); });

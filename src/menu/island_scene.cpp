@@ -97,7 +97,7 @@ void IslandScene::fire(int number, WeaponType weapon, double angle, double force
        .gravity = GRAVITY});
   const Vec mouth = it.place() + _looks[number].look.get()->muzzle().turned(it.chassis().tilt());
   for (const auto& shot : _shots.all())
-    if (shot->setup().shooter == it.seat()) _lights->leaves(*shot, mouth);
+    if (shot->setup().shooter == it.seat()) _lights->start_from(*shot, mouth);
   _services.sound.play_shoot();
 }
 

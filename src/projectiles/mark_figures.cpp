@@ -197,6 +197,7 @@ void Figure::paint(Painter p) const {
   draw(p, shapes_of(number), weapon);
 }
 
+// ShotEffect names the three weapons of each mobile in turn, in the order of MobileId.
 Figure mark_of(ShotEffect effect) {
   return {uint8_t(int(effect) / 3), uint8_t(int(effect) % 3)};
 }
@@ -204,7 +205,8 @@ Figure mark_of(ShotEffect effect) {
 Digging digging_of(ShotEffect effect) {
   const int mobile = int(effect) / 3;
   const uint8_t weapon = uint8_t(int(effect) % 3);
-  const Digger* his = std::ranges::find(DIGGERS, mobile, [](const Digger& it) { return it.mobile.index(); });
-  const int row = int(his - DIGGERS);
-  return {{uint8_t(MOTES + row), weapon}, {uint8_t(GEYSERS + row), weapon}, his->sparks};
+  const Digger* digger =
+      std::ranges::find(DIGGERS, mobile, [](const Digger& it) { return it.mobile.index(); });
+  const int row = int(digger - DIGGERS);
+  return {{uint8_t(MOTES + row), weapon}, {uint8_t(GEYSERS + row), weapon}, digger->sparks};
 }

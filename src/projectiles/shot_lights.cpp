@@ -8,7 +8,7 @@
 namespace {
 
 constexpr const char* FLASK = "src/assets/ui/battle_hud_modern/item_cura.png";
-constexpr size_t WAY = 34;     // ticks
+constexpr size_t TRAIL = 34;   // points, one a tick
 constexpr int BURNS_DOWN = 2;  // points a tick
 constexpr double JOINS_ITS_WAY = 10, NEAR_MOUTH = 110;
 constexpr int GROWS_FOR = 12;  // ticks
@@ -50,18 +50,18 @@ ShotLights::Flying& ShotLights::find(const ProjectileBase& shot) {
       .shot = shot.id(), .setup = shot.setup(), .before = from, .at = from, .velocity = shot.velocity()});
 }
 
-void ShotLights::leaves(const ProjectileBase& shot, Vec mouth) {
+void ShotLights::start_from(const ProjectileBase& shot, Vec mouth) {
   const Vec aside = mouth - shot.position();
   if (shot.setup().is_split_child || aside.length() > NEAR_MOUTH) return;
   Flying& it = find(shot);
   it.aside = aside;
   it.before = it.at = mouth;
-  it.way = {mouth};
+  it.trail = {mouth};
 }
 
 void ShotLights::move(Flying& it, const ProjectileBase& shot) {
-  const double beside = 1 - straight(++it.ticks / JOINS_ITS_WAY);
-  it.gone = shot.has_ended();
+  const double beside = 1 - straight(++it.ticks_seen / JOINS_ITS_WAY);
+  it.ticks_gone = shot.has_ended();
   it.setup = shot.setup();
   it.before = it.at;
   it.at = shot.position() + it.aside * (beside * beside);
@@ -69,28 +69,28 @@ void ShotLights::move(Flying& it, const ProjectileBase& shot) {
   it.tumbles = shot.is_aerial_unstable();
   it.rests = shot.is_resting_heal_pot();
   const bool was_below = std::exchange(it.burrows, shot.is_burrowing());
-  if (it.burrows || was_below || it.rests) it.way.clear();
+  if (it.burrows || was_below || it.rests) it.trail.clear();
   if (it.burrows || it.rests) return;
-  if (it.way.empty()) it.way = {it.before};
-  it.way.push_back(it.at);
-  if (it.way.size() > WAY) it.way.erase(it.way.begin());
+  if (it.trail.empty()) it.trail = {it.before};
+  it.trail.push_back(it.at);
+  if (it.trail.size() > TRAIL) it.trail.erase(it.trail.begin());
 }
 
 void ShotLights::burn_down(Flying& it) {
-  ++it.gone;
+  ++it.ticks_gone;
   it.before = it.at;
-  it.way.erase(it.way.begin(), it.way.begin() + std::min<long>(BURNS_DOWN, long(it.way.size())));
+  it.trail.erase(it.trail.begin(), it.trail.begin() + std::min<long>(BURNS_DOWN, long(it.trail.size())));
 }
 
 void ShotLights::follow(double zoom) {
   _larger = std::max(1.0, 1.1 / zoom);
   for (Flying& it : _flying) {
     const auto shot = std::ranges::find(_shots.all(), it.shot, [](const auto& shot) { return shot->id(); });
-    shot == _shots.all().end() || it.gone ? burn_down(it) : move(it, **shot);
+    shot == _shots.all().end() || it.ticks_gone ? burn_down(it) : move(it, **shot);
   }
   for (const auto& shot : _shots.all())
     if (!shot->has_ended()) find(*shot);
-  std::erase_if(_flying, [](const Flying& it) { return it.gone > AIR_CLEARS; });
+  std::erase_if(_flying, [](const Flying& it) { return it.ticks_gone > AIR_CLEARS; });
 }
 
 Vec ShotLights::place(const ProjectileBase& shot) const {
@@ -112,15 +112,15 @@ Part ShotLights::weapon(const Flying& it) const {
       .look = &look_of(setup.effect),
       .colour = colour_of(setup.effect),
       .tier = tier_of(setup),
-      .grown = setup.is_ss_special() ? back_out(double(it.ticks - SS_TRANSFORMS_AFTER) / GROWS_FOR) : 0,
+      .grown = setup.is_ss_special() ? back_out(double(it.ticks_seen - SS_TRANSFORMS_AFTER) / GROWS_FOR) : 0,
       .is_golden = setup.is_force_empowered,
       .is_mirrored = at_degrees(setup.launch.angle, 1).x < 0};
-  const bool is_there = !it.gone;
-  std::vector<Vec> way = it.way;
-  if (is_there && way.size() > 1) way.back() = between(it);
+  const bool is_there = !it.ticks_gone;
+  std::vector<Vec> trail = it.trail;
+  if (is_there && trail.size() > 1) trail.back() = between(it);
   return part(
       {.lay = POINT},
-      ribbons(its, std::move(way), it.ticks, _larger, now()),
+      ribbons(its, std::move(trail), it.ticks_seen, _larger, now()),
       part(
           {.at = between(it), .lay = POINT, .order = 1, .scale = _larger},
           embers(its, it.velocity, is_there),
@@ -135,12 +135,12 @@ Part ShotLights::weapon(const Flying& it) const {
 Vec ShotLights::sway(const Flying& it) {
   const TrajStyle style = it.setup.traj_style;
   if (style != TrajStyle::HELIX_WAVE && style != TrajStyle::HELIX_CROSS) return {};
-  const double aside = SWAYS * std::sin(10 * it.ticks * TICK) * (it.shot % 2 ? 1 : -1);
+  const double aside = SWAYS * std::sin(10 * it.ticks_seen * TICK) * (it.shot % 2 ? 1 : -1);
   return at_angle(it.velocity.angle() + PI / 2, aside);
 }
 
 Part ShotLights::item(const Flying& it) const {
-  if (it.gone) return {};
+  if (it.ticks_gone) return {};
   const Colour light = light_of(it.setup);
   const bool is_pot = it.setup.kind == ShotKind::HEAL_POT;
   const double bobs = it.rests ? 2.5 * std::sin(3.5 * now()) : 0;

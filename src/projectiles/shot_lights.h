@@ -10,8 +10,8 @@ class ShotLights : public Widget {
  public:
   ShotLights(const Projectiles& shots, const Stage& stage) : _shots(shots), _stage(stage) {}
 
-  void leaves(const ProjectileBase&, Vec mouth);  // of the drawn weapon. It's soon where it really flies
-  void follow(double zoom);                       // after each tick. From afar a shot is drawn larger
+  void start_from(const ProjectileBase&, Vec mouth);  // of the drawn weapon. It's soon where it really flies
+  void follow(double zoom);                           // after each tick. From afar a shot is drawn larger
   Vec place(const ProjectileBase&) const;
 
   static std::vector<std::string> pictures(MobileId);  // of its weapons
@@ -21,9 +21,9 @@ class ShotLights : public Widget {
     int shot;
     ShotSetup setup;  // as it was in the last tick
     Vec before, at, velocity, aside;
-    int ticks = 0, gone = 0;  // that it has been seen; and since then, while its light still hangs in the air
+    int ticks_seen = 0, ticks_gone = 0;  // when it has gone, its light still hangs in the air for a while
     bool burrows = false, tumbles = false, rests = false;
-    std::vector<Vec> way;  // the oldest first. None below ground
+    std::vector<Vec> trail;  // where it was, the oldest first. None below ground
   };
 
   Flying& find(const ProjectileBase&);

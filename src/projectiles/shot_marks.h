@@ -34,18 +34,18 @@ class ShotMarks : public Widget {
 
   Part picture() override;
   Part mark(const Mark&) const;
-  void leave(Mark);
+  void add(Mark);
 
-  void sign(const ProjectileBase&, const Blast&);
-  void crown(const ProjectileBase&);
+  void mark_blast(const ProjectileBase&, const Blast&);
+  void mark_special(const ProjectileBase&);
   void raise_geyser(const ProjectileBase&, bool is_breach);
-  void leave_mote(const ProjectileBase&, bool is_entry);
+  void add_mote(const ProjectileBase&, bool is_entry);
   Task follow_diggers();
 
   const Projectiles& _shots;
   std::vector<Mark> _marks;
-  int _left = 0;
-  Seconds _crowned = -1;
+  int _count = 0;
+  Seconds _special_at = -1;  // when the last special shot ended
   Task _digging;
 };
 

@@ -44,7 +44,7 @@ TEST_F(SeenShots, glide_from_the_drawn_muzzle_to_their_way) {
   const Vec mouth = {1030, 280};
   range.shots.spawn_single_projectile(range.above({1000, 300}));
   const ProjectileBase& shot = *range.shots.all().back();
-  lights->leaves(shot, mouth);
+  lights->start_from(shot, mouth);
   EXPECT_EQ(lights->place(shot), mouth);
   Vec before = mouth;
   for (int tick = 0; tick < 11; ++tick) {
