@@ -48,7 +48,7 @@ MobileLook::MobileLook(
     _item = ITEM;
     light_up(0x40f2ff, 0.55);
   });
-  listen(mobile.wrecked, [this] { _wrecked = now(); });
+  listen(mobile.wrecked, [this] { _wrecked_at = now(); });
   listen(mobile.tag_mobile_swapped, [this](MobileId, MobileId) {
     _rig = make_rig();
     show_face(Face::IDLE);
@@ -112,7 +112,7 @@ Part MobileLook::picture() {
               .colours = {{0x383840, 0.78}, {0x383840, 0.0}},
               .picture = puff()},
           {.at = {0, -42}, .order = 22}),
-      shield_dome(hull.shield_hp() > 0, _dome_hit, now() - _shield_burst),
+      shield_dome(hull.shield_hp() > 0, _dome_hit, now() - _shield_burst_at),
       _charge ? part({.at = muzzle(), .lay = POINT}, charge_glow(_mobile.aim().weapon(), *_charge, now()))
               : Part(),
       each(_flashes, [this](const Flash& it) {
@@ -136,7 +136,7 @@ Part MobileLook::chassis() const {
           {.at = _recoil + _jitter + hover,
            .lay = POINT,
            .turn = _tilt,
-           .scale = (squashed * _rig.scale + Vec{breath, -breath}) * Vec(way(), 1)}),
+           .scale = (squashed * _rig.scale + Vec{breath, -breath}) * Vec(facing(), 1)}),
       pilot(),
       Layer{_rig.cockpit},
       barrel());
@@ -144,7 +144,7 @@ Part MobileLook::chassis() const {
 
 Part MobileLook::burnt_hull() const {
   return part(
-      {.lay = POINT, .scale = Vec(1.02 * way(), 0.92) * _rig.scale}, burnt_hull_of(_rig.mobile, now()));
+      {.lay = POINT, .scale = Vec(1.02 * facing(), 0.92) * _rig.scale}, burnt_hull_of(_rig.mobile, now()));
 }
 
 // By what happens to the mobile. Its pilot shows it in his own way, and the rim before him stays as it is.
@@ -164,8 +164,8 @@ Part MobileLook::wreck() const {
   return part(
       {.lay = POINT},
       part(ContactShadow{}, {.order = -1}),
-      part({.at = {0, -3}, .lay = POINT, .turn = 0.166 * way()}, burnt_hull()),
-      wreckage(way() > 0, now() - _wrecked));
+      part({.at = {0, -3}, .lay = POINT, .turn = 0.166 * facing()}, burnt_hull()),
+      wreckage(facing() > 0, now() - _wrecked_at));
 }
 
 Part MobileLook::pilot() const {
@@ -207,11 +207,11 @@ double MobileLook::aim() const {
 }
 
 Vec MobileLook::in_frame(Vec point) const {
-  return (point - STANDS) * Vec{way(), 1} * _rig.scale;
+  return (point - STANDS) * Vec{facing(), 1} * _rig.scale;
 }
 
 Vec MobileLook::muzzle() const {
-  const Vec aimed = at_angle(aim(), 1) * Vec{way(), 1};
+  const Vec aimed = at_angle(aim(), 1) * Vec{facing(), 1};
   if (_rig.barrel)
     return _recoil + in_frame(_rig.barrel->turret_pivot_460) +
            aimed * (_rig.barrel->muzzle_length_px * _rig.scale);

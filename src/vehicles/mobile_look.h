@@ -50,10 +50,10 @@ class MobileLook : public Widget {
   void shoot(double angle, double force_ratio, bool with_item);
 
   Task live();
-  void move_on(Seconds passed);
-  void land();
-  double aim() const;  // in radians, facing right
-  double way() const { return _mobile.aim().faces_right() ? 1 : -1; }
+  void animate(Seconds passed);
+  void track_fall();
+  double aim() const;                                                     // in radians, facing right
+  double facing() const { return _mobile.aim().faces_right() ? 1 : -1; }  // 1 to the right
   Vec in_frame(Vec point) const;
   bool drives() const;
 
@@ -68,13 +68,12 @@ class MobileLook : public Widget {
 
   // Values that fall back to zero
   Vec _recoil;
-  double _toss = 0;  // how high the last hit throws it
-  double _pitch = 0, _squash = 0, _pulse = 0, _shake = 0, _flash = 0;
-  Seconds _launch = 0, _shock = 0, _cheer = 0, _tossed = 0, _dust = 0, _item = 0;
-  Seconds _wrecked = -100;
-  double _dome_hit = 0;  // falls back to zero, like a hit's flash
-  Seconds _shield_burst = -1;
-  double _falls = 0;  // so fast, until it lands
+  double _pitch = 0, _squash = 0, _pulse = 0, _shake = 0, _flash = 0, _dome_hit = 0;
+  Seconds _launch = 0, _shock = 0, _cheer = 0, _tossed = 0, _dust = 0, _item = 0;  // that are left
+
+  double _toss_height = 0;  // of the last hit
+  double _fall_speed = 0;   // the greatest, until it lands
+  Seconds _wrecked_at = -100, _shield_burst_at = -1;
 
   Vec _jitter;    // of the chassis, new each frame
   Vec _pilot_at;  // lags behind the chassis

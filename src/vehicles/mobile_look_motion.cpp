@@ -1,4 +1,4 @@
-// How a mobile moves beside what the rules do with it: what shakes it, and how it and its pilot come to rest.
+// How a mobile moves beyond what the rules know: what shakes it, and how it and its pilot come to rest.
 #include "vehicles/mobile_look.h"
 
 namespace {
@@ -8,8 +8,7 @@ constexpr Seconds DUST = 0.25;
 constexpr Seconds DOME_LIT = 0.35;
 constexpr Seconds TOSSED = 0.55;
 constexpr double LEAST_TOSS = 9, MOST_TOSS = 42, TOSS_A_POINT = 0.12;
-constexpr double BRACES = 0.1;  // leaning back, before it fires
-constexpr double WOUNDED = 0.3;
+constexpr double BRACES = 0.1;          // leaning back, before it fires
 constexpr double FURTHEST_RECOIL = 26;  // beyond that it seems to jump
 
 struct Kick {
@@ -29,7 +28,7 @@ Task MobileLook::live() {
   for (;;) {
     const Seconds passed = co_await next_frame();
     if (_mobile.is_defeated_wreck()) continue;
-    move_on(passed);
+    animate(passed);
     const bool calm =
         !_charge && std::abs(_mobile.chassis().velocity().x) < 8 && _shock <= 0 && _shake < 0.05;
     if (_face != Face::IDLE || !calm || (until_blink -= passed) > 0) continue;
@@ -38,11 +37,11 @@ Task MobileLook::live() {
   }
 }
 
-void MobileLook::move_on(Seconds passed) {
+void MobileLook::animate(Seconds passed) {
   const double launch = _launch / LAUNCH, charge = _charge.value_or(0),
                speed = _mobile.chassis().velocity().x;
-  const bool wounded = _mobile.hull().health() <= WOUNDED * _mobile.hull().max_health() && !drives();
-  land();
+  const bool wounded = _mobile.hull().is_wounded_critical_state() && !drives();
+  track_fall();
   for (Seconds* timer : {&_launch, &_shock, &_cheer, &_dust, &_item}) *timer = std::max(0.0, *timer - passed);
   for (double* value : {&_squash, &_pulse}) approach(*value, 0, 10 * passed);
   approach(_pitch, 0, 8 * passed);
@@ -54,10 +53,10 @@ void MobileLook::move_on(Seconds passed) {
   _jitter = _shock > 0 ? Vec{3.5 * std::sin(95 * now()), 2.2 * std::cos(110 * now())}
                        : Vec{_random.between(-1, 1), _random.between(-1, 1)} * _shake;
   _jitter += Vec{_random.between(-2.4, 2.4), _random.between(-1.28, 1.28)} * charge;
-  _jitter += at_angle(aim(), 5.5 * launch) * Vec{way(), 1};
+  _jitter += at_angle(aim(), 5.5 * launch) * Vec{facing(), 1};
   if (_tossed > 0) {
     const double flown = 1 - std::max(0.0, _tossed -= passed) / TOSSED;
-    _jitter.y -= float(4 * _toss * flown * (1 - flown));
+    _jitter.y -= float(4 * _toss_height * flown * (1 - flown));
     if (_tossed <= 0) _squash = std::max(_squash, 0.6);  // it lands
   }
   if (drives()) _jitter.y -= 3 * std::abs(std::sin(18 * now()));
@@ -65,7 +64,7 @@ void MobileLook::move_on(Seconds passed) {
   const double rocks = wounded ? 0.035 * std::sin(4.2 * now()) : 0;
   const double drift =
       _rig.mobile->anim_style == AnimType::WHEELS ? std::clamp(speed * 0.002, -0.15, 0.15) : 0;
-  const double braced = -BRACES * charge * way();
+  const double braced = -BRACES * charge * facing();
   approach(_tilt, drift + _pitch + rocks + braced, 8 * passed);
 
   approach(_airstream, drives() ? 1.65 : _launch > 0 ? 1.45 : 1, 8 * passed);
@@ -83,25 +82,25 @@ void MobileLook::move_on(Seconds passed) {
   approach(_lean, leans + thrown, 8 * passed);
 }
 
-void MobileLook::land() {
+void MobileLook::track_fall() {
   if (!_mobile.chassis().is_on_floor()) {
-    _falls = std::max(_falls, double(_mobile.chassis().velocity().y));
+    _fall_speed = std::max(_fall_speed, double(_mobile.chassis().velocity().y));
     return;
   }
-  if (_falls > FELT_FALL) {
-    _squash = std::max(_squash, std::min(1.0, _falls / HARD_FALL));
+  if (_fall_speed > FELT_FALL) {
+    _squash = std::max(_squash, std::min(1.0, _fall_speed / HARD_FALL));
     _dust = DUST;
   }
-  _falls = 0;
+  _fall_speed = 0;
 }
 
 void MobileLook::take_hit(const Hit& hit) {
   if (hit.met_shield) _dome_hit = 1;
-  if (hit.shield_lost > 0 && _mobile.hull().shield_hp() <= 0) _shield_burst = now();
+  if (hit.shield_lost > 0 && _mobile.hull().shield_hp() <= 0) _shield_burst_at = now();
   if (hit.shown <= 0) return;
   _shake = std::clamp(_shake + hit.shown * 0.1, 10.0, 30.0);
   _squash = 1;
-  _toss = std::clamp(hit.shown * TOSS_A_POINT, LEAST_TOSS, MOST_TOSS);
+  _toss_height = std::clamp(hit.shown * TOSS_A_POINT, LEAST_TOSS, MOST_TOSS);
   _tossed = TOSSED;
   _flash = 0.92;
   _flash_colour = hit.is_shield_only() ? 0x33f2ff : WHITE;
@@ -125,7 +124,7 @@ void MobileLook::shoot(double angle, double force_ratio, bool with_item) {
   const double direction = angle * PI / 180 - _mobile.chassis().tilt();
   const double thrown = std::min(FURTHEST_RECOIL, force_ratio * MAX_SHOOT_FORCE * 0.08 * kick.throws);
   _recoil = at_angle(direction, -thrown);
-  _pitch = -kick.lifts * way();
+  _pitch = -kick.lifts * facing();
   _launch = LAUNCH;
   std::erase_if(_flashes, [this](const Flash& flash) { return now() - flash.since > 1; });
   _flashes.push_back({muzzle(), direction, weapon, now()});
