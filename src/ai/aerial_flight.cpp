@@ -157,7 +157,7 @@ class AerialFlight {
   }
   void note_beam(double x) { _passed_beam |= _seeks_beam && SatelliteSystem::is_in_force_column(x); }
 
-  // Whoever stands where the bot does stops every shot.
+  // An enemy right at the muzzle stops every shot.
   bool hits_at_muzzle() {
     if (_is_benign) return false;
     for (const Vec body : _environment.enemy_bodies) {

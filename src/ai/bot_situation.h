@@ -20,7 +20,7 @@ namespace BotAI {
 
 BotTerrainSituation analyze_terrain_situation(const BotView&);
 BotTerrainSituation analyze_terrain_situation(const ColumnTable&, Vec place);  // if it stood there
-// An enemy so near to a place that whoever stands there hurts himself with every shot at him.
+// An enemy so near to a place that a bot there would hurt itself with every shot at it.
 inline constexpr double TOO_NEAR = 200;
 const BotView::Mobile* enemy_too_near(const BotView&, Vec place);
 double estimate_effective_damage(

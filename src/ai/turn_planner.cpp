@@ -131,7 +131,7 @@ Thought<std::optional<TurnPlanner::Attack>> TurnPlanner::find_attack_on(
   co_return std::nullopt;
 }
 
-// At the enemy, or to the side of him on which nobody of the bot's own stands.
+// The enemy's place, or one beside it, away from the bot's allies.
 std::vector<Vec> TurnPlanner::aim_points(const RankedEnemyEntry& entry) const {
   const Vec enemy = entry.enemy->place;
   if (!entry.close_ally) return {enemy};
@@ -208,8 +208,8 @@ Thought<BotShotPlan> TurnPlanner::aim(Breath& breath, Attack attack) {
       .aimed = locked.entry};
 }
 
-// Who stands beside an enemy can't fire at him without harm. If neither could leave, both would fire into the
-// air for ever, so it bears the harm if it survives it.
+// A bot beside an enemy can't hit it without hurting itself. If neither could leave, both would fire into the
+// air for ever, so it takes the harm if it survives.
 Thought<BotShotPlan> TurnPlanner::strike_beside(Breath& breath) {
   const BotView::Mobile* rival = BotAI::enemy_too_near(_view, _bot.place);
   if (!rival || _bot.health + _bot.shield_hp <= _weapons[0].total_base_damage) co_return BotShotPlan{};

@@ -41,7 +41,7 @@ void CombatText::add_hit(Seat seat, Vec at, const Hit& hit, bool is_strong) {
   salvo->last_hit = now();
 }
 
-// Who stand side by side are often hit by one shot. Each reads what it has cost him.
+// Mobiles that stand side by side are often hit by one shot. Their numbers don't cover each other.
 Vec CombatText::beside_others(Seat seat, Vec at) const {
   const Vec apart = Vec(NUMBER.x, NUMBER.y / 2) * _writing();
   const auto covers = [&](const Salvo& salvo) {

@@ -11,7 +11,7 @@ class CombatText : public Widget {
   // How much larger than usual they are in the world: from afar they would be unreadable.
   explicit CombatText(std::function<double()> writing = [] { return 1.0; }) : _writing(std::move(writing)) {}
 
-  // In the world, where something on the glass would cover what is announced: it's told beside that.
+  // What lies behind a board on the glass, in the world. Announcements are made beside it.
   void keep_out_of(std::function<Rect()> covered) { _covered = std::move(covered); }
 
   // The part of the world that is seen, beside all controls.

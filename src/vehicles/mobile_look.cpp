@@ -22,7 +22,7 @@ struct ContactShadow {
   void paint(Painter p) const { p.disc({0, 2}, {34, 10}, {BLACK, 0.45}); }
 };
 
-Colour flicker(Seconds now) {  // of whoever is shocked
+Colour flicker(Seconds now) {  // of a shocked mobile
   return int(35 * now) % 2 ? 0xd9faff : 0x73f2ff;
 }
 

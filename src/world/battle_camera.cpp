@@ -12,7 +12,7 @@ constexpr double ISLAND = ISLAND_SOLID_RIGHT_X - ISLAND_SOLID_LEFT_X + 120;  // 
 // Near the ground the view's centre keeps within these.
 constexpr double CLOSE_UP_ZOOM = 0.82, CAM_LIMIT_TOP = -180, CAM_LIMIT_TOP_PROJECTILE = -480,
                  CAM_LIMIT_BOTTOM = 960;
-constexpr double OVERVIEW_ZOOM = 0.6;  // whoever zooms out so far sees the overview
+constexpr double OVERVIEW_ZOOM = 0.6;  // zoomed out so far, it's the overview
 constexpr double LEAST_COMBAT_ZOOM = 0.85;
 
 // A high shot is seen from further away, so that the ground below it stays in sight: from further than this
@@ -29,6 +29,7 @@ constexpr Seconds SETS_OUT = 0.2;  // until it glides at full speed, so that no 
 constexpr double BRAKING = 2.5;    // how much harder it brakes before the end of the world than elsewhere
 constexpr Seconds IMPACT = 0.45, SLOW_MOTION = 0.22;
 
+// Unlike for std::clamp, `low` may lie above `high`, and then it counts.
 double between(double low, double value, double high) {
   return std::max(low, std::min(value, high));
 }
@@ -93,7 +94,7 @@ void BattleCamera::trigger_cinematic_impact(Vec impact, bool is_ss_or_critical) 
   if (!_slow_motion.running()) slow_down(SLOW_SPEED, SLOW_MOTION);
 }
 
-// Whoever has set a speed of his own, or does so meanwhile, keeps it.
+// A speed that was set elsewhere, before or meanwhile, stays.
 Task BattleCamera::play_at(double speed, Seconds time) {
   if (_stage.speed != 1) co_return;
   _stage.speed = speed;
@@ -254,7 +255,7 @@ void BattleCamera::approach(Vec place, double part) {
 
 // Bounds
 
-// Whoever asks for his size outside a picture has the whole stage laid out, so it isn't asked in each frame.
+// Outside a picture, size() lays out the whole stage, so it isn't asked in each frame.
 void BattleCamera::look_at_glass() {
   _whole_glass = _stage.glass();
   const Vec room = size();

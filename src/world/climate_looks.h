@@ -13,7 +13,7 @@ struct Moment {
 Part moon(const Moment&);
 Part distant_bolts(const Moment&);
 
-// Before it. All are thin: who looks for a mobile finds it.
+// Before it. All are thin, so that mobiles stay easy to find.
 Part floating_dust(const Moment&);
 Part ribbons(const Moment&);  // that fly with the wind
 Part fog_banks(const Moment&);

@@ -2,7 +2,7 @@
 
 #include "world/rules/island.h"
 
-// So far into the rock its edges darken it.
+// How far into the rock undersides and burnt edges are darkened, in pixels.
 inline constexpr double SHADED = 44, BURNT = 26;
 
 // A stretch of the island's edge that looks the same all along. Rock lies to the right of its way.

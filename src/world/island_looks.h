@@ -8,7 +8,7 @@
 using SharedStrip = std::shared_ptr<const EdgeStrip>;
 inline constexpr const char* CHUNK = "src/assets/terrain/chunk.png";  // flies out of craters
 
-struct Stone {  // fixed to the world: whoever paints more of it sees no seam
+struct Stone {  // its picture is fixed to the world, so that two pieces meet without a seam
   std::string texture;
   Colour colour;  // without a texture
   void fill(Painter p, const std::vector<Vec>& triangles) const;

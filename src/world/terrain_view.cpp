@@ -39,7 +39,7 @@ Part each_of(const std::vector<SharedStrip>& strips, L like) {
 
 TerrainView::TerrainView(const DestructibleTerrain& terrain, IslandLook look)
     : _look(std::move(look)), _props(_look.surface_prop_keys, terrain) {
-  _known = terrain.island().carved_craters_history().size();
+  _craters_seen = terrain.island().carved_craters_history().size();
   _times_restored = terrain.island().times_restored();
   follow(terrain.island());
   listen(terrain.terrain_modified, [this, &terrain] {
@@ -63,11 +63,11 @@ void TerrainView::follow(const Island& island) {
 void TerrainView::note_fresh(const Island& island) {
   const auto& craters = island.carved_craters_history();
   if (std::exchange(_times_restored, island.times_restored()) != island.times_restored()) {
-    _known = 0;
+    _craters_seen = 0;
     _fresh.clear();
   }
-  for (; _known < craters.size(); ++_known)
-    if (craters[_known].made_here) pass_by(_fresh, {craters[_known], now(), {}}, GLOW);
+  for (; _craters_seen < craters.size(); ++_craters_seen)
+    if (craters[_craters_seen].made_here) pass_by(_fresh, {craters[_craters_seen], now(), {}}, GLOW);
 }
 
 Part TerrainView::picture() {

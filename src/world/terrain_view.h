@@ -34,6 +34,6 @@ class TerrainView : public Widget {
   Strips _rims, _undersides, _scorched;
   std::vector<Fresh> _fresh;
   std::vector<Falling> _falling;
-  size_t _known = 0;  // craters
+  size_t _craters_seen = 0;
   int _times_restored = 0;
 };

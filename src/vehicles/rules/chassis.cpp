@@ -12,7 +12,7 @@ constexpr double SET_DOWN = 120, STAND_SNAP = 4;
 
 constexpr double LEAST_STEP = 2.4;
 constexpr double CLIMB_PACE = 2.5;  // upwards, of driving
-constexpr double BLOCKED = 0.45;    // who gets no further across than this part of the way tries to step up
+constexpr double BLOCKED = 0.45;    // coming no further across than this part of the way, it tries to step up
 
 constexpr double PUSH_STEP = 4, PUSH_RISE = 1;
 constexpr int STEPS_FROM_A_WALL = 3;  // at once, when it's set down
@@ -53,7 +53,7 @@ Chassis::Moved Chassis::move(const Island& island, double drive, double gravity)
     _on_floor = true;
     moved.driven = 0;
   }
-  _is_still &= drive == 0;  // whoever drives against a wall may slide back afterwards
+  _is_still &= drive == 0;  // after driving against a wall it may slide back
   return moved;
 }
 

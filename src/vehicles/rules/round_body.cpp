@@ -103,7 +103,7 @@ bool RoundBody::slip_aside() {
   return false;
 }
 
-// Who is put to the foot of a cliff stays there, and isn't lifted onto it.
+// At the foot of a cliff it stays there, and isn't lifted onto it.
 bool RoundBody::step_off_wall() {
   const Ground& ground = island->ground();
   if (ground.solid(centre())) return false;

@@ -19,7 +19,7 @@ inline Vec along(Vec normal) {
 // lets it. It's a plain value, so whoever wants to know what would happen tries it with a copy.
 struct RoundBody {
   static constexpr double RADIUS = 26;
-  static constexpr double STILL = 0.05;  // whoever comes no further in a tick stands
+  static constexpr double STILL = 0.05;  // if it comes no further in a tick, it stands
 
   const Island* island;
   Vec place;

@@ -12,7 +12,8 @@ constexpr double LEAST_WAY = 0.15;  // a shorter one costs nothing
 constexpr double DROP_HEIGHT = 160, HIGHEST_DROP_Y = 60;
 constexpr int DROP_TICKS = ticks(0.42);
 
-// Whoever drives tells his place some twenty times a second. In between, his mobile mustn't slide back.
+// While a player drives, his phone tells the others his place some twenty times a second. In between, his
+// mobile mustn't slide back there.
 constexpr int HELD_WHERE_TOLD = ticks(0.15);
 
 constexpr double STEEPEST_TILT = GroundQueries::MAX_CHASSIS_SLOPE_DEG * PI / 180;
@@ -289,7 +290,7 @@ void VehicleBase::set_health_authoritative(double health, double max_health, dou
   tell_health();
 }
 
-// From farther up he'd fall for minutes, and the match would wait for him.
+// From farther up it would fall for minutes, and the match would wait for that.
 static Vec in_reach(Vec place) {
   return {
       std::clamp<double>(place.x, MAP_ISLAND_MIN_X, MAP_ISLAND_MAX_X),

@@ -10,8 +10,8 @@
 #include "vehicles/rules/hull.h"
 #include "world/rules/orbital_cannon.h"
 
-// What a mobile's last shot to end was like. It's written before that shot does any damage, so whoever hears
-// of the damage can read it.
+// What a mobile's last shot to end was like. It's written before that shot does any damage, so that it can be
+// read when `hit` or `died` is heard.
 struct LastShotReport {
   Seconds flight_time = 0;
   bool backshot = false;      // the wind turned it back
@@ -105,7 +105,8 @@ class VehicleBase : public StrikeTarget {
   void end_bungee_guard() { _hull.set_bungee_guard(false); }  // it saved him from the abyss
   void trigger_electric_shock(Seconds duration = 0.55) override;
 
-  // Other places. What moves him sideways or sets him down passes by whoever is still dropping.
+  // Other places. A push, or ground that changes, does nothing to a mobile that is still dropping from the
+  // sky.
   void teleport_to(Vec target, const Island&);
   void push(double by, const Island&);
   int recalculate_slope_and_true_angle_from_terrain(const Island&);  // after a crater near him

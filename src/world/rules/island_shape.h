@@ -5,7 +5,7 @@
 // The world in pixels, y downwards. There's no ground beyond the first two.
 inline constexpr double MAP_ISLAND_MIN_X = -260, MAP_ISLAND_MAX_X = 3100;
 inline constexpr double MAP_ISLAND_BOTTOM_Y = 1080;  // nothing solid reaches it
-inline constexpr double ABYSS_Y = 1140;              // whoever has fallen so far is lost
+inline constexpr double ABYSS_Y = 1140;              // a mobile that has fallen so far is lost
 inline constexpr double ISLAND_SOLID_LEFT_X = 20, ISLAND_SOLID_RIGHT_X = 2820;
 inline constexpr double PLAYABLE_ARENA_MIN_X = 50, PLAYABLE_ARENA_MAX_X = 2790;  // for mobiles
 inline constexpr double ARENA_CENTER_X = 1420;
