@@ -6,8 +6,8 @@
 #include "vehicles/rules/vehicle_base.h"
 #include "vehicles/wreck.h"
 
-// How a mobile looks in battle. Nothing in the rules reads it. It watches the mobile; whoever shows it puts
-// it where that stands. What happens there pushes its values, which then find their way back to rest.
+// How a mobile looks in battle. Nothing in the rules reads it. It's drawn around the point on which the
+// mobile stands. What happens to that pushes its values, which then fall back to rest.
 class MobileLook : public Widget {
  public:
   // The mobile, the composer and the generator outlive it.

@@ -72,7 +72,9 @@ class VehicleBase : public StrikeTarget {
   int delay() const { return _delay; }
   double fuel() const { return _fuel; }
   bool is_alive() const { return _hull.is_alive() && !_is_defeated_wreck; }
+  bool can_be_struck() const override { return is_alive(); }
   bool is_defeated_wreck() const { return _is_defeated_wreck; }
+  bool is_bungee_guarded() const { return _hull.is_bungee_guarded(); }
   bool is_dropping() const { return _drop_ticks_left > 0; }  // from the sky
   bool at_rest(const Island&) const;
   bool has_left_the_world() const;  // a wreck that nobody will see again
@@ -133,9 +135,6 @@ class VehicleBase : public StrikeTarget {
 
   LastShotReport last_shot;  // his shots write it
 
-  bool is_bungee_guarded() const { return _hull.is_bungee_guarded(); }
-  bool can_be_struck() const override { return is_alive(); }
-
  private:
   void begin_life();
   void drop(const Island&);
@@ -152,9 +151,9 @@ class VehicleBase : public StrikeTarget {
   Chassis _chassis;
 
   int _life = 1, _delay = 0;
-  double _fuel, _movement_delay = 0;  // the latter driven, and not yet charged
+  double _fuel, _movement_delay = 0;  // the latter: for driving, and not yet a whole point
   bool _was_moved = false;            // in this tick
-  int _ticks_held = 0;                // where another player says that it is
+  int _ticks_held = 0;                // that it still stays where another phone has put it
   bool _is_defeated_wreck = false, _soul_ascended = false;
   int _drop_ticks_left = 0;
   Vec _landing;
