@@ -211,6 +211,7 @@ class AerialFlight {
     return true;
   }
 
+  // Nearly all places lie in the air, which is told at once by the two columns beside them.
   bool is_solid(Vec place) const {
     if (!(place.x >= MAP_ISLAND_MIN_X && place.x <= MAP_ISLAND_MAX_X) || place.y > MAP_ISLAND_BOTTOM_Y)
       return false;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double OWN_ROCK = 98;
+constexpr double OWN_ROCK = 98;  // pixels of its way, after which it may come up under the bot itself
 
 }  // namespace
 
