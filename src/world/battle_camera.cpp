@@ -102,7 +102,7 @@ Task BattleCamera::play_at(double speed, Seconds time) {
     if (stage.speed == speed) stage.speed = 1;
   }};
   co_await seconds(time, REAL);
-  _target_zoom = _default_zoom;
+  _target_zoom = default_zoom();
 }
 
 void BattleCamera::add_shake(double intensity) {
@@ -151,6 +151,11 @@ void BattleCamera::clear_manual_pan_lock() {
   _fingers.clear();
   _offset = {};
   if (std::exchange(_overview, false)) aim_zoom(combat_zoom());
+}
+
+// To which it returns after a shot or an impact.
+double BattleCamera::default_zoom() const {
+  return std::max(_user_zoom, least_zoom());
 }
 
 double BattleCamera::combat_zoom() const {
@@ -225,14 +230,14 @@ void BattleCamera::glide(Seconds passed) {
     _impact_left = std::max(0.0, _impact_left - passed);
     return approach(_impact, 10 * passed);
   }
-  if (!_slow_motion.running()) _target_zoom = _default_zoom;
+  if (!_slow_motion.running()) _target_zoom = default_zoom();
   if (!_fingers.empty()) return;
   const auto target = _target ? _target() : std::nullopt;
   if (_follows_shot) {
     const double height = std::max(1.0, GROUND - target->y), half = _glass.y / 2,
                  below = half - _hidden_below;
     const double least = between(MIN_USER_ZOOM, half / height, LEAST_SHOT_ZOOM);
-    _target_zoom = std::min(_default_zoom, std::max(least, below / height));
+    _target_zoom = std::min(default_zoom(), std::max(least, below / height));
     const double lowered = std::clamp(height - below / _target_zoom, 0.0, _hidden_below / _target_zoom);
     approach(*target + Vec(0, lowered), 8.5 * passed);
   } else if (_held)
@@ -293,7 +298,7 @@ BattleCamera::Bounds BattleCamera::bounds() const {
 }
 
 void BattleCamera::clamp_position() {
-  for (double* zoom : {&_zoom, &_target_zoom, &_default_zoom}) *zoom = std::max(*zoom, least_zoom());
+  for (double* zoom : {&_zoom, &_target_zoom}) *zoom = std::max(*zoom, least_zoom());
   const Bounds its = bounds();
   _position = its.clamped(_position);
   if (_held) _held_at = its.clamped(_held_at);

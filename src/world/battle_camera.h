@@ -80,8 +80,8 @@ class BattleCamera : public Widget {
 
   void look_at_glass();
   double least_zoom() const;
-  double combat_zoom() const;
-  void aim_zoom(double zoom) { _user_zoom = _default_zoom = _target_zoom = zoom; }
+  double default_zoom() const, combat_zoom() const;
+  void aim_zoom(double zoom) { _user_zoom = _target_zoom = zoom; }
   void hold_here() { _held = true, _held_at = _position; }
   void jump_to(const CameraTarget& target);
   struct Bounds {  // of the view's centre
@@ -103,8 +103,8 @@ class BattleCamera : public Widget {
   bool _follows_shot = false;
   double _hidden_below = 0;  // pixels of the glass behind the lower controls, when the shot left
   Vec _position, _offset;
-  double _zoom = 1, _target_zoom = 1, _default_zoom = 1;  // as it's now, where it goes, where it goes back to
-  double _user_zoom = 1, _combat_zoom = 1;                // the second outlasts the overview
+  double _zoom = 1, _target_zoom = 1;       // as it's now, and where it goes
+  double _user_zoom = 1, _combat_zoom = 1;  // the second outlasts the overview
   bool _overview = false;
 
   bool _held = false;  // the player moved the view, and there it stays
