@@ -49,8 +49,7 @@ Task BattleArena::show_last_blow() {
 std::vector<Seat> BattleArena::standing(Team team) const {
   std::vector<Seat> seats;
   for (const Seat seat : ALL_SEATS)
-    if (_match->field.its(seat).plays && _match->mobiles[seat]->team() == team && _match->field.lives(seat))
-      seats.push_back(seat);
+    if (_match->field.lives(seat) && _match->mobiles[seat]->team() == team) seats.push_back(seat);
   return seats;
 }
 

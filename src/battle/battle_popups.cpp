@@ -39,8 +39,8 @@ BattlePopups::BattlePopups(Schedule& schedule, const Match& match, CombatText& t
   const GameManager& rules = match.rules;
   listen(rules.turn_started, [this](Seat seat) {
     if (_match.setup.is_lesson) return;
-    const CombatantState& his = _match.combatants[seat];
-    tell("▶ VEZ DE: " + his.label, seat, TURN_ABOVE, his.is_steered_here() ? GOLD : CYAN);
+    const CombatantState& combatant = _match.combatants[seat];
+    tell("▶ VEZ DE: " + combatant.label, seat, TURN_ABOVE, combatant.is_steered_here() ? GOLD : CYAN);
   });
   listen(rules.turn_timed_out, [this](Seat seat) {
     tell(format_text("TEMPO ESGOTADO (+{} Delay)", GameManager::TIMEOUT_DELAY), seat, 60, RED);

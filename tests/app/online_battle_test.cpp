@@ -50,7 +50,7 @@ TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   const double x = here.place().x, angle = here.aim().current_angle();
   const Key forwards = here.aim().faces_right() ? KEY_RIGHT : KEY_LEFT;
   acts.holds(forwards, 0.2);
-  acts.match().overrule().its(first).deck = {BattleItemId("wind_change")};
+  acts.match().overrule().combatant(first).deck = {BattleItemId("wind_change")};
   EXPECT_FALSE(acts.match().use_item(first, "wind_change"));  // on his way, and isn't put back there
   acts.holds(forwards, 0.3), acts.holds(KEY_UP, 0.4);
   meeting.play(0.3);
@@ -149,7 +149,7 @@ TEST_F(OnlineBattle, shows_a_rival_where_he_is_to_whoever_comes_late) {
   const Seat first = acts.seat();
   for (Player* it : {&ana, &beto}) {
     it->match().overrule().mobile(watches.seat())->set_delay_authoritative(9000);
-    it->match().overrule().its(first).deck = {BattleItemId("wind_change"), BattleItemId("teleport")};
+    it->match().overrule().combatant(first).deck = {BattleItemId("wind_change"), BattleItemId("teleport")};
   }
   ASSERT_TRUE(meeting.until([&] { return acts.match().may_act(first); }));
   meeting.play(1);

@@ -261,7 +261,7 @@ TEST_F(BattleArenaTest, announces_a_special_shot_for_half_a_second_of_real_time)
     Match& match = arena.get()->match();
     rehearsal.play(0.1);
     const Seat shooter = *match.rules.current_player();
-    match.overrule().its(shooter).ss_cooldown = cooldown;
+    match.overrule().combatant(shooter).ss_cooldown = cooldown;
     match.choose_weapon(shooter, WeaponType::SS);
     ASSERT_TRUE(match.fire({.seat = shooter, .angle = -90, .force = 900}));
     app.stage.speed = 0.2;

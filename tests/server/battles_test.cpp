@@ -146,7 +146,7 @@ TEST(Battles, lose_nobody_who_has_come_back) {
   bia.guest.net.least_latency = bia.guest.net.most_latency = 0;
   play(3);
   ASSERT_TRUE(bia.battle());
-  EXPECT_TRUE(bia.battle()->match().field.its(ana.seat()).is_in_play());
+  EXPECT_TRUE(bia.battle()->match().field.combatant(ana.seat()).is_in_play());
 }
 
 // She has fallen asleep, so her phone ends her turns for her.

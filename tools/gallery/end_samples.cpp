@@ -45,7 +45,7 @@ auto duel(std::function<void(Match&)> comes) {
 auto special_shot(Seat of) {
   return duel([of](Match& match) {
     match.overrule().rules.apply_authoritative_remote_turn(of);
-    match.overrule().its(of).ss_cooldown = 0;
+    match.overrule().combatant(of).ss_cooldown = 0;
     match.choose_weapon(of, WeaponType::SS);
     match.fire({.seat = of, .angle = of == OWN ? -50.0 : -130.0, .force = 800});
   });

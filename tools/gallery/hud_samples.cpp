@@ -84,7 +84,7 @@ const Sample DRAGS(
          .map = "mapa_06",
          .comes =
              [](Match& match) {
-               match.overrule().its(OWN).ss_cooldown = 0;
+               match.overrule().combatant(OWN).ss_cooldown = 0;
                for (const Seat seat : {Seat{1}, Seat{4}, Seat{5}})
                  match.overrule().mobile(seat)->set_delay_authoritative(600);
              },
@@ -110,7 +110,7 @@ const Sample ABOVE(
     2.4);
 const Sample SPECIAL(
     "hud_special_loaded",
-    battle({.comes = [](Match& match) { match.overrule().its(OWN).ss_cooldown = 0; }, .keys = {KEY_3}}),
+    battle({.comes = [](Match& match) { match.overrule().combatant(OWN).ss_cooldown = 0; }, .keys = {KEY_3}}),
     3);
 const Sample TAG(
     "hud_tag",

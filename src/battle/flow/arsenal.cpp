@@ -1,15 +1,15 @@
 #include "battle/flow/arsenal.h"
 
 Refusal Arsenal::why_not(Seat seat, WeaponType weapon) const {
-  const CombatantState& his = _field.its(seat);
+  const CombatantState& combatant = _field.combatant(seat);
   if (weapon != WeaponType::SS) return {};
-  if (his.armed_item == BattleItemId("dual")) return "SS indisponível com Item Dual ativo!";
-  if (his.ss_cooldown > 0) return format_text("⏳ SS em recarga ({} turnos)!", his.ss_cooldown);
+  if (combatant.armed_item == BattleItemId("dual")) return "SS indisponível com Item Dual ativo!";
+  if (combatant.ss_cooldown > 0) return format_text("⏳ SS em recarga ({} turnos)!", combatant.ss_cooldown);
   return {};
 }
 
 Refusal Arsenal::choose_weapon(Seat seat, WeaponType weapon) {
-  const std::optional<BattleItemId> item = _field.its(seat).armed_item;
+  const std::optional<BattleItemId> item = _field.combatant(seat).armed_item;
   const Refusal refusal = why_not(seat, weapon);
   if (refusal)
     weapon = item == BattleItemId("dual") ? _field.mobile(seat)->aim().weapon() : WeaponType::SHOT1;
@@ -24,18 +24,18 @@ void Arsenal::aim_with(Seat seat, WeaponType weapon, std::optional<BattleItemId>
 
 Refusal Arsenal::use_item(Seat seat, BattleItemId item) {
   VehicleBase& mobile = *_field.mobile(seat);
-  CombatantState& his = _field.its(seat);
-  if (!BattleItems::holds(his.deck, item)) return "";
+  CombatantState& combatant = _field.combatant(seat);
+  if (!BattleItems::holds(combatant.deck, item)) return "";
   if (item == "dual" && mobile.aim().weapon() == WeaponType::SS)
     return "Não é permitido usar Dual com o Tiro Especial (SS)!";
   if (item == "bungee_guard" && mobile.is_bungee_guarded()) return "Bungee Guard já está ativo neste turno!";
 
-  BattleItems::consume_item(his.deck, item);
+  BattleItems::consume_item(combatant.deck, item);
   if (item->is_instant()) {
     take_effect(mobile, item);
     mobile.add_delay(BattleItems::get_effective_item_delay(item, mobile.pilot().item_delay_multiplier));
   } else {
-    his.armed_item = item;  // one that was armed before is lost
+    combatant.armed_item = item;  // one that was armed before is lost
     aim_with(seat, mobile.aim().weapon(), item);
     mobile.trigger_item_fire_state();
   }
@@ -66,11 +66,11 @@ std::string Arsenal::UsedItem::message() const {
 }
 
 WeaponType Arsenal::loaded(Seat seat, WeaponType chosen) const {
-  return chosen == WeaponType::SS && _field.its(seat).ss_cooldown > 0 ? WeaponType::SHOT1 : chosen;
+  return chosen == WeaponType::SS && _field.combatant(seat).ss_cooldown > 0 ? WeaponType::SHOT1 : chosen;
 }
 
 std::optional<BattleItemId> Arsenal::armed(Seat seat, WeaponType weapon) const {
-  return allowed(_field.its(seat).armed_item, weapon);
+  return allowed(_field.combatant(seat).armed_item, weapon);
 }
 
 std::optional<BattleItemId> Arsenal::allowed(std::optional<BattleItemId> item, WeaponType weapon) {
@@ -79,6 +79,6 @@ std::optional<BattleItemId> Arsenal::allowed(std::optional<BattleItemId> item, W
 
 std::optional<BattleItemId> Arsenal::take_armed(Seat seat, WeaponType weapon) {
   const std::optional<BattleItemId> its = armed(seat, weapon);
-  _field.its(seat).armed_item.reset();
+  _field.combatant(seat).armed_item.reset();
   return its;
 }

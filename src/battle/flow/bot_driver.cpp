@@ -146,15 +146,15 @@ BotView BotDriver::view(Seat seat) const {
       .columns = _field.columns(),
       .turn = _field.rules.turns_started(),
       .fuel = _field.mobile(seat)->fuel(),
-      .ss_cooldown = _field.its(seat).ss_cooldown,
-      .deck = _field.its(seat).deck,
+      .ss_cooldown = _field.combatant(seat).ss_cooldown,
+      .deck = _field.combatant(seat).deck,
       .attack_multiplier = _field.mobile(seat)->pilot().attack_multiplier,
       .already_used_instant_item = _used_instant_item};
   for (const Seat other : ALL_SEATS) {
     const bool is_own =
         other == seat;  // seen also when it has just died: the rules are told at the tick's end
-    if (!is_own && !_field.its(other).is_in_play()) continue;
-    if (!_field.its(other).is_bot) view.human_levels.push_back(_field.its(other).level);
+    if (!is_own && !_field.combatant(other).is_in_play()) continue;
+    if (!_field.combatant(other).is_bot) view.human_levels.push_back(_field.combatant(other).level);
     const VehicleBase& it = *_field.mobile(other);
     if (!is_own && !it.is_alive()) continue;
     view.mobiles.push_back(
@@ -168,7 +168,7 @@ BotView BotDriver::view(Seat seat) const {
          .shield_hp = it.hull().shield_hp(),
          .delay = it.delay(),
          .is_bungee_guarded = it.is_bungee_guarded(),
-         .has_had_turn = _field.its(other).turns > 0,
+         .has_had_turn = _field.combatant(other).turns > 0,
          .defense_multiplier = it.pilot().defense_multiplier});
   }
   view.target = BotAI::select_target_for_bot(view);

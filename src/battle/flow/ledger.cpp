@@ -12,7 +12,7 @@ Ledger::Ledger(Schedule& schedule, MatchField& field, const ShotFlow& flow)
   listen(field.shots.dug, [this](Seat by, Vec at, double radius) {
     for (const VehicleBase& mobile : _field.mobiles)
       if (std::abs(mobile.place().x - at.x) <= radius + BESIDE_A_CRATER)
-        _field.its(mobile.seat()).last_crater_attacker = by;
+        _field.combatant(mobile.seat()).last_crater_attacker = by;
   });
   listen(flow.shot_fired, [this](const Volley&) { _kills_in_shot = {}; });
   listen(field.rules.turn_started, [this](Seat) { _kills_in_shot = {}; });
@@ -25,8 +25,8 @@ void Ledger::book(const VehicleBase& victim, const Hit& hit) {
 
   std::optional<Seat> attacker = hit.by;
   if (attacker && !_field.are_opponents(*attacker, victim.seat())) attacker.reset();
-  if (attacker) _field.its(*attacker).damage_dealt += lost;
-  if (victim.hull().health() <= 0) _field.its(victim.seat()).last_blow = {victim.life(), attacker};
+  if (attacker) _field.combatant(*attacker).damage_dealt += lost;
+  if (victim.hull().health() <= 0) _field.combatant(victim.seat()).last_blow = {victim.life(), attacker};
   damage_done({victim.seat(), attacker, hit, victim.hull().health()});
 }
 
@@ -35,7 +35,7 @@ std::optional<Seat> Ledger::resolve_combat_killer_for_victim(Seat victim) const 
   const bool is_shot = _flow.is_shot_open();
   if (!is_shot && current == victim) return {};  // his own fault
   const std::optional<Seat> active = is_shot ? last_shooter : current;
-  const std::optional<Seat> digger = _field.its(victim).last_crater_attacker;
+  const std::optional<Seat> digger = _field.combatant(victim).last_crater_attacker;
   const std::array suspects = {is_shot ? active : digger, is_shot ? digger : active, last_shooter, current};
   for (const std::optional<Seat> suspect : suspects)
     if (suspect && _field.are_opponents(*suspect, victim)) return suspect;
@@ -43,16 +43,16 @@ std::optional<Seat> Ledger::resolve_combat_killer_for_victim(Seat victim) const 
 }
 
 void Ledger::record_participant_kill(Seat victim, int life, bool is_last_life) {
-  CombatantState& his = _field.its(victim);
-  const std::optional<Seat> killer = his.last_blow.life == life && his.last_blow.by
-                                         ? his.last_blow.by
+  CombatantState& combatant = _field.combatant(victim);
+  const std::optional<Seat> killer = combatant.last_blow.life == life && combatant.last_blow.by
+                                         ? combatant.last_blow.by
                                          : resolve_combat_killer_for_victim(victim);
-  if (!killer || his.last_life_lost >= life) return;
-  his.last_life_lost = life;
+  if (!killer || combatant.last_life_lost >= life) return;
+  combatant.last_life_lost = life;
   kill_recorded(
       {.killer = *killer,
        .victim = victim,
-       .kills = ++_field.its(*killer).kills,
+       .kills = ++_field.combatant(*killer).kills,
        .kills_in_shot = ++_kills_in_shot[*killer],
        .is_last_life = is_last_life,
        .place = _field.mobile(victim)->place()});

@@ -108,7 +108,7 @@ Refusal Match::swap_tag(Seat seat) {
   if (mobile.tag_swapped_this_turn()) return "TAG já usado neste turno!";
   mobile.perform_tag_swap();
   mobile.add_delay(DELAY);
-  _arsenal.aim_with(seat, mobile.aim().weapon(), _field.its(seat).armed_item);
+  _arsenal.aim_with(seat, mobile.aim().weapon(), _field.combatant(seat).armed_item);
   _tag_swapped(seat);
   return {};
 }

@@ -22,9 +22,9 @@ struct MatchField {
   const ColumnTable& columns() const { return terrain.columns(); }
   VehicleBase* mobile(Seat seat) { return mobiles[seat]; }
   const VehicleBase* mobile(Seat seat) const { return mobiles[seat]; }
-  CombatantState& its(Seat seat) { return combatants[seat]; }
-  const CombatantState& its(Seat seat) const { return combatants[seat]; }
-  bool lives(Seat seat) const { return its(seat).is_in_play() && mobile(seat)->is_alive(); }
+  CombatantState& combatant(Seat seat) { return combatants[seat]; }
+  const CombatantState& combatant(Seat seat) const { return combatants[seat]; }
+  bool lives(Seat seat) const { return combatant(seat).is_in_play() && mobile(seat)->is_alive(); }
   bool are_opponents(Seat one, Seat other) const { return mobile(one)->team() != mobile(other)->team(); }
 
   // As shots feel them now.

@@ -32,8 +32,8 @@ void MatchRecord::add(double number) {
 void MatchRecord::add_state() {
   const MatchField& field = _match.field;
   for (const Seat seat : ALL_SEATS) {
-    const CombatantState& its = field.its(seat);
-    if (!its.plays) continue;
+    const CombatantState& combatant = field.combatant(seat);
+    if (!combatant.plays) continue;
     const VehicleBase& mobile = *field.mobile(seat);
     for (const double number :
          {double(mobile.place().x),
@@ -43,15 +43,15 @@ void MatchRecord::add_state() {
           mobile.hull().shield_hp(),
           mobile.fuel(),
           mobile.aim().current_angle(),
-          its.damage_dealt})
+          combatant.damage_dealt})
       add(number);
     for (const int number :
          {mobile.delay(),
           mobile.life(),
           mobile.mobile().index(),
-          its.ss_cooldown,
-          its.kills,
-          int(its.ended.has_value())})
+          combatant.ss_cooldown,
+          combatant.kills,
+          int(combatant.ended.has_value())})
       add(uint64_t(number));
   }
   const Vec wind = field.rules.wind().current_wind();

@@ -116,20 +116,20 @@ std::vector<ParticipantMatchStats> MatchRewards::stats(
     std::optional<Team> winner, const PostMatchConfig& config) const {
   std::vector<ParticipantMatchStats> rows;
   for (const Seat seat : ALL_SEATS) {
-    const CombatantState& its = _match.combatants[seat];
-    if (!its.plays) continue;
+    const CombatantState& combatant = _match.combatants[seat];
+    if (!combatant.plays) continue;
     const VehicleBase& mobile = *_match.field.mobile(seat);
     const bool is_local = seat == _local_seat;
     rows.push_back(
-        {.player_name = sanitize_combat_name(its.name),
+        {.player_name = sanitize_combat_name(combatant.name),
          .vehicle_id = mobile.mobile(),
          .team = mobile.team(),
          .is_winner_team = winner == mobile.team(),
          .is_local_player = is_local,
          .slot_idx = seat,
-         .damage_dealt = int(std::round(its.damage_dealt)),
-         .kills = its.kills,
-         .rank_lvl = is_local ? config.new_lvl : its.level,
+         .damage_dealt = int(std::round(combatant.damage_dealt)),
+         .kills = combatant.kills,
+         .rank_lvl = is_local ? config.new_lvl : combatant.level,
          .pop_pct = std::clamp(mobile.pilot().popularity_pct, 0, MOST_POPULARITY),
          .loadout = _match.setup.seats[seat].avatar_loadout});
   }

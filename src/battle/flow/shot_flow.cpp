@@ -26,7 +26,7 @@ bool ShotFlow::fire(const ShotCommand& command) {
   if (!may_fire(command)) return false;
   const Seat seat = command.seat;
   VehicleBase& mobile = *_field.mobile(seat);
-  CombatantState& his = _field.its(seat);
+  CombatantState& combatant = _field.combatant(seat);
 
   const WeaponType weapon =
       _arsenal.loaded(seat, command.peer ? command.peer->weapon : mobile.aim().weapon());
@@ -55,9 +55,9 @@ bool ShotFlow::fire(const ShotCommand& command) {
 
   charge_delay(command);
   if (weapon == WeaponType::SS && shot_kind(_volley.item) == ShotKind::WEAPON) {
-    his.ss_cooldown = SS_RECHARGE_TURNS;
+    combatant.ss_cooldown = SS_RECHARGE_TURNS;
     _fired_ss_this_turn = true;
-    if (his.is_steered_here()) _arsenal.aim_with(seat, WeaponType::SHOT1);
+    if (combatant.is_steered_here()) _arsenal.aim_with(seat, WeaponType::SHOT1);
   }
   _field.cannon.register_shot_for_thor(_field.weather);
   shot_fired(_volley);
@@ -65,7 +65,7 @@ bool ShotFlow::fire(const ShotCommand& command) {
 }
 
 bool ShotFlow::may_fire(const ShotCommand& command) const {
-  if (!_field.its(command.seat).plays) return false;
+  if (!_field.combatant(command.seat).plays) return false;
   if (!std::isfinite(command.angle) || !std::isfinite(command.force)) return false;
   if (command.peer) return std::isfinite(command.peer->muzzle.x) && std::isfinite(command.peer->muzzle.y);
   return may_act(command.seat);
@@ -100,7 +100,7 @@ int ShotFlow::shot_cost(Seat seat, WeaponType weapon, std::optional<BattleItemId
 
 int ShotFlow::next_shot_cost(Seat seat) const {
   const WeaponType weapon = _arsenal.loaded(seat, _field.mobile(seat)->aim().weapon());
-  if (_field.its(seat).is_steered_here()) return shot_cost(seat, weapon, _arsenal.armed(seat, weapon));
+  if (_field.combatant(seat).is_steered_here()) return shot_cost(seat, weapon, _arsenal.armed(seat, weapon));
   return shot_cost(seat, weapon == WeaponType::SS ? weapon : WeaponType::SHOT1, {});
 }
 
@@ -167,10 +167,10 @@ void ShotFlow::begin_turn() {
 }
 
 void ShotFlow::end_turn(Seat seat) {
-  CombatantState& his = _field.its(seat);
+  CombatantState& combatant = _field.combatant(seat);
   // An item that he never fired is lost, and he aims for his weapon again.
-  if (std::exchange(his.armed_item, {})) _arsenal.aim_with(seat, _field.mobile(seat)->aim().weapon());
-  if (!_fired_ss_this_turn && his.ss_cooldown > 0) --his.ss_cooldown;
+  if (std::exchange(combatant.armed_item, {})) _arsenal.aim_with(seat, _field.mobile(seat)->aim().weapon());
+  if (!_fired_ss_this_turn && combatant.ss_cooldown > 0) --combatant.ss_cooldown;
 }
 
 ShotResolution ShotFlow::resolution(Seat of_turn) const {

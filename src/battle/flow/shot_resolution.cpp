@@ -1,7 +1,7 @@
 #include "battle/flow/shot_resolution.h"
 
 ResolvedTankState resolved_state(const MatchField& field, Seat seat) {
-  const CombatantState& its = field.its(seat);
+  const CombatantState& combatant = field.combatant(seat);
   const VehicleBase& mobile = *field.mobile(seat);
   return {
       .slot_idx = seat,
@@ -13,27 +13,27 @@ ResolvedTankState resolved_state(const MatchField& field, Seat seat) {
       .max_hp = mobile.hull().max_health(),
       .shield_hp = mobile.hull().shield_hp(),
       .delay = mobile.delay(),
-      .ss_cooldown = its.ss_cooldown,
+      .ss_cooldown = combatant.ss_cooldown,
       .alive = field.lives(seat),
-      .eliminated_by_abyss = its.ended == EliminationReason::QUEDA_ABISMO,
+      .eliminated_by_abyss = combatant.ended == EliminationReason::QUEDA_ABISMO,
       .is_bungee_guarded = mobile.is_bungee_guarded(),
       .vehicle_id = mobile.mobile(),
       .partner = mobile.tag_partner(),
-      .deck = its.deck,
-      .kills = its.kills,
-      .damage_dealt = its.damage_dealt};
+      .deck = combatant.deck,
+      .kills = combatant.kills,
+      .damage_dealt = combatant.damage_dealt};
 }
 
 std::vector<ResolvedTankState> resolved_states(const MatchField& field) {
   std::vector<ResolvedTankState> states;
   for (const Seat seat : ALL_SEATS)
-    if (field.its(seat).plays) states.push_back(resolved_state(field, seat));
+    if (field.combatant(seat).plays) states.push_back(resolved_state(field, seat));
   return states;
 }
 
 bool take_state(MatchField& field, const ResolvedTankState& his) {
   VehicleBase& mobile = *field.mobile(his.slot_idx);
-  CombatantState& combatant = field.its(his.slot_idx);
+  CombatantState& combatant = field.combatant(his.slot_idx);
   if (mobile.at_rest(field.island()) && his == resolved_state(field, his.slot_idx)) return false;
   if (mobile.mobile() != his.vehicle_id) {
     mobile.set_tag_partner(TagPartner{his.vehicle_id});
@@ -53,7 +53,7 @@ bool take_state(MatchField& field, const ResolvedTankState& his) {
 }
 
 static bool take_fate(MatchField& field, const ResolvedTankState& his) {
-  const std::optional<EliminationReason> ended = field.its(his.slot_idx).ended;
+  const std::optional<EliminationReason> ended = field.combatant(his.slot_idx).ended;
   if (ended && (has_left(*ended) || !his.alive)) return false;
   if (his.alive) {
     field.rules.bring_back(his.slot_idx);
@@ -72,9 +72,9 @@ bool take_result(MatchField& field, const ShotResolution& its, const std::vector
   for (const ResolvedTankState& his : its.players) changed |= take_fate(field, his);
   // Only now, since an elimination books a kill.
   for (const ResolvedTankState& his : its.players) {
-    if (field.its(his.slot_idx).is_in_play()) changed |= take_state(field, his);
-    field.its(his.slot_idx).kills = his.kills;
-    field.its(his.slot_idx).damage_dealt = his.damage_dealt;
+    if (field.combatant(his.slot_idx).is_in_play()) changed |= take_state(field, his);
+    field.combatant(his.slot_idx).kills = his.kills;
+    field.combatant(his.slot_idx).damage_dealt = his.damage_dealt;
   }
   if (its.team_a_score_lives != field.rules.score_lives(Team::A) ||
       its.team_b_score_lives != field.rules.score_lives(Team::B))

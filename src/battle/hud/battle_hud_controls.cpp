@@ -136,7 +136,7 @@ Part BattleHud::ruler(const HudPlaces& places) {
 }
 
 Part BattleHud::weapon(const HudPlaces& places, WeaponType type) {
-  const CombatantState& his = _match.combatants[_own];
+  const CombatantState& combatant = _match.combatants[_own];
   const WeaponDefinition& it = mobile(_own).mobile()->weapon(type);
   const bool is_ss = type == WeaponType::SS;
   const Refusal why_not = _match.arsenal.why_not(_own, type);
@@ -144,10 +144,10 @@ Part BattleHud::weapon(const HudPlaces& places, WeaponType type) {
   const Rect room = places.*WEAPON_CARDS[int(type) - 1].room;
   Part card = action_card(
       room,
-      {.above = !is_ss                ? std::to_string(int(type))
-                : his.ss_cooldown > 0 ? format_text("SS {}T", his.ss_cooldown)
-                : why_not             ? "BLOQ"
-                                      : "SS",
+      {.above = !is_ss                      ? std::to_string(int(type))
+                : combatant.ss_cooldown > 0 ? format_text("SS {}T", combatant.ss_cooldown)
+                : why_not                   ? "BLOQ"
+                                            : "SS",
        .below = format_text("[{}]", it.delay),
        .accent = WEAPON_COLOURS[int(type) - 1],
        .state = why_not     ? ActionCard::OFF
@@ -158,7 +158,7 @@ Part BattleHud::weapon(const HudPlaces& places, WeaponType type) {
       it.weapon_name,
       [this, type] { press(type); });
   if (!why_not) return card;
-  const Icon sign = {his.ss_cooldown > 0 ? Icon::HOURGLASS : Icon::LOCK};
+  const Icon sign = {combatant.ss_cooldown > 0 ? Icon::HOURGLASS : Icon::LOCK};
   return part({}, card, part(sign, at(around(room.centre(), 26))));
 }
 
@@ -175,8 +175,8 @@ Part BattleHud::fire_mode(const HudPlaces& places) {
 }
 
 Part BattleHud::item(const HudPlaces& places, int slot) {
-  const CombatantState& his = _match.combatants[_own];
-  const std::optional<BattleItemId> now = his.deck[size_t(slot)],
+  const CombatantState& combatant = _match.combatants[_own];
+  const std::optional<BattleItemId> now = combatant.deck[size_t(slot)],
                                     its = now ? now : _decks[_own][size_t(slot)];
   const Rect room = places.*ITEM_CARDS[slot].room;
   const std::string key = format_text("F{}", slot + 1);
@@ -184,7 +184,7 @@ Part BattleHud::item(const HudPlaces& places, int slot) {
     return action_card(
         room, {.above = key, .aside = " ", .below = "Vazio", .state = ActionCard::USED}, {}, {}, "", nullptr);
   const ItemLook& look = ITEM_LOOKS[its->index()];
-  const bool is_armed = !now && his.armed_item == its, may = now && _match.may_act(_own);
+  const bool is_armed = !now && combatant.armed_item == its, may = now && _match.may_act(_own);
   const int delay = BattleItems::get_effective_item_delay(*its, mobile(_own).pilot().item_delay_multiplier);
   return action_card(
       room,

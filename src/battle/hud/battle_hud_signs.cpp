@@ -34,7 +34,7 @@ struct BannerLook {
 
 Part BattleHud::top_bar(const HudPlaces& places) const {
   const Seat active = _match.rules.current_player().value_or(_own);
-  const CombatantState& his = _match.combatants[active];
+  const CombatantState& combatant = _match.combatants[active];
   const WeatherPhase phase = _match.weather.get_current_phase();
   const int thor = _match.cannon.thor_level();
   const Team team = mobile(_own).team();
@@ -54,8 +54,8 @@ Part BattleHud::top_bar(const HudPlaces& places) const {
       {},
       part(
           TurnSign{
-              his.is_steered_here() ? "▶ SEU TURNO!" : "▶ " + upper_case(_names[active]),
-              his.is_steered_here(),
+              combatant.is_steered_here() ? "▶ SEU TURNO!" : "▶ " + upper_case(_names[active]),
+              combatant.is_steered_here(),
               places.turn.x + places.turn.w - places.weather.x},
           at(places.turn)),
       part(

@@ -51,7 +51,7 @@ void GameManager::end_step() {
   for (const Seat seat : ALL_SEATS) {
     // His second mobile may have come in, and who has been eliminated meanwhile dies no more.
     if (deaths[seat].life == 0) continue;
-    if (!its(seat).is_in_play() || deaths[seat].life != mobile(seat).life()) deaths[seat] = {};
+    if (!combatant(seat).is_in_play() || deaths[seat].life != mobile(seat).life()) deaths[seat] = {};
     has_any |= deaths[seat].life > 0;
   }
   if (has_any) settle(deaths);
@@ -65,9 +65,9 @@ void GameManager::setup_match() {
   std::vector<Seat> seats;
   for (int place = 0; place < TEAM_SEATS; ++place)  // the teams take turns
     for (const Seat seat : {Seat(place), Seat(place + TEAM_SEATS)})
-      if (its(seat).plays) seats.push_back(seat);
+      if (combatant(seat).plays) seats.push_back(seat);
   for (int i = 0; i < int(seats.size()); ++i) {
-    its(seats[size_t(i)]).order_priority = i;
+    combatant(seats[size_t(i)]).order_priority = i;
     mobile(seats[size_t(i)]).set_delay_authoritative(seats.size() > 2 ? 10 * i : 0);
   }
   BattleLog::tell(
@@ -87,9 +87,10 @@ void GameManager::start_match() {
 std::vector<Seat> GameManager::in_turn_order(bool only_alive) const {
   std::vector<Seat> seats;
   for (const Seat seat : ALL_SEATS)
-    if (its(seat).is_in_play() && (!only_alive || mobile(seat).is_alive())) seats.push_back(seat);
-  std::ranges::sort(
-      seats, {}, [&](Seat seat) { return std::tuple(mobile(seat).delay(), its(seat).order_priority, seat); });
+    if (combatant(seat).is_in_play() && (!only_alive || mobile(seat).is_alive())) seats.push_back(seat);
+  std::ranges::sort(seats, {}, [&](Seat seat) {
+    return std::tuple(mobile(seat).delay(), combatant(seat).order_priority, seat);
+  });
   return seats;
 }
 
@@ -119,7 +120,7 @@ void GameManager::next_turn() {
 
 void GameManager::apply_authoritative_remote_turn(Seat next_player) {
   _resolving_ticks = 0;  // whoever it is: the room is still there
-  if (_is_game_over || !its(next_player).is_in_play()) return;
+  if (_is_game_over || !combatant(next_player).is_in_play()) return;
   ++_transition_seq;
   if (_is_turn_active && _current) turn_ended(*_current);
   hand_turn_to(next_player);
@@ -152,11 +153,11 @@ void GameManager::hand_turn_to(Seat seat) {
   _verdict.reset();
   const int delay = std::max(0, mobile(seat).delay());
   for (const Seat other : ALL_SEATS)
-    if (its(other).is_in_play())
+    if (combatant(other).is_in_play())
       mobile(other).set_delay_authoritative(std::max(0, mobile(other).delay() - delay));
 
   _current = seat;
-  ++its(seat).turns;
+  ++combatant(seat).turns;
   _is_turn_active = true;
   _ticks_left = _turn_ticks;
   _is_charging = false;
@@ -168,7 +169,7 @@ void GameManager::hand_turn_to(Seat seat) {
 void GameManager::tell_turn_start() {
   BattleLog::tell(
       "GameManager: INÍCIO DE TURNO -> {} (Delay Atual: {})",
-      its(*_current).label,
+      combatant(*_current).label,
       mobile(*_current).delay());
   turn_timer_tick(_turn_ticks / PHYSICS_FIXED_HZ);
   turn_started(*_current);
@@ -182,7 +183,7 @@ void GameManager::end_current_turn() {
   go_on({.ticks_left = NEXT_TURN_AFTER, .waited = NEXT_TURN_AFTER, .waits_for_rest = true});
   BattleLog::tell(
       "GameManager: FIM DE TURNO -> {} (Delay Acumulado: {})",
-      its(*_current).label,
+      combatant(*_current).label,
       mobile(*_current).delay());
   turn_ended(*_current);
 }
@@ -249,7 +250,8 @@ void GameManager::count_down() {
 void GameManager::time_out() {
   const Seat late = *_current;
   BattleLog::tell(
-      "GameManager: TEMPO ESGOTADO (25s) para {}! Aplicando penalidade de delay (+400).", its(late).label);
+      "GameManager: TEMPO ESGOTADO (25s) para {}! Aplicando penalidade de delay (+400).",
+      combatant(late).label);
   mobile(late).add_delay(TIMEOUT_DELAY);
   turn_timed_out(late);
   end_current_turn();

@@ -130,7 +130,7 @@ class GameManager {
   };
 
   VehicleBase& mobile(Seat seat) const { return *_mobiles[seat]; }
-  CombatantState& its(Seat seat) const { return _combatants[seat]; }
+  CombatantState& combatant(Seat seat) const { return _combatants[seat]; }
   bool is_in_flight() const { return _host.is_shot_open() || _host.is_anything_moving(); }
   std::vector<Seat> in_turn_order(bool only_alive) const;
 

@@ -30,11 +30,11 @@ Vec place_of_rescue(const ColumnTable& columns, double fallen_at) {
 
 void GameManager::look_for_falls() {
   for (const Seat seat : ALL_SEATS) {
-    if (!its(seat).is_in_play()) continue;
+    if (!combatant(seat).is_in_play()) continue;
     VehicleBase& it = mobile(seat);
     if (it.is_dropping() || it.at_rest(_terrain.island())) continue;
     if (!has_fallen(it)) continue;
-    const char* name = its(seat).label.c_str();
+    const char* name = combatant(seat).label.c_str();
     if (it.is_bungee_guarded()) {
       BattleLog::tell("GameManager: {} caiu no abismo, mas foi SALVO pelo BUNGEE GUARD!", name);
       rescue(it);
@@ -67,12 +67,12 @@ void GameManager::note(Seat seat, EliminationReason reason) {
 }
 
 bool GameManager::handle_participant_death_or_fall(Seat seat, EliminationReason reason) {
-  if (_is_game_over || !its(seat).is_in_play()) return false;
+  if (_is_game_over || !combatant(seat).is_in_play()) return false;
   _deaths[seat] = {};
   Deaths deaths;
   deaths[seat] = {mobile(seat).life(), reason};
   settle(deaths);
-  return its(seat).is_in_play();
+  return combatant(seat).is_in_play();
 }
 
 // All of one tick first, and only then who has won: nobody loses for being looked at first.
@@ -85,7 +85,7 @@ void GameManager::settle(const Deaths& deaths) {
   // The end of an open shot ends the turn, too.
   if (!_is_turn_active || _host.is_shot_open()) return;
   const Death& his = deaths[*_current];
-  if (!its(*_current).is_in_play()) return drop_turn();
+  if (!combatant(*_current).is_in_play()) return drop_turn();
   if (his.life == 0 || his.reason != EliminationReason::QUEDA_ABISMO) return;
   mobile(*_current).add_delay(LEAST_SHOT_DELAY);  // or he'd be next again, fresh and at another place
   end_current_turn();
@@ -100,7 +100,7 @@ void GameManager::take_life(Seat seat, EliminationReason reason) {
 
   BattleLog::tell(
       "GameManager [SCORE]: {} perdeu 1 vida ({}). Vidas restantes da equipe {}: {} -> RENASCENDO DO CÉU!",
-      its(seat).label,
+      combatant(seat).label,
       name_of(reason),
       name_of(it.team()),
       lives);
@@ -116,8 +116,8 @@ void GameManager::take_life(Seat seat, EliminationReason reason) {
 void GameManager::eliminate(Seat seat, EliminationReason reason) {
   VehicleBase& it = mobile(seat);
   BattleLog::tell(
-      "GameManager: Eliminando participante: {} por motivo: {}", its(seat).label, name_of(reason));
-  its(seat).ended = reason;
+      "GameManager: Eliminando participante: {} por motivo: {}", combatant(seat).label, name_of(reason));
+  combatant(seat).ended = reason;
   it.set_tag_partner({});
   if (!has_left(reason)) it.trigger_death_soul_ascension(reason == EliminationReason::QUEDA_ABISMO);
   it.enter_defeated_wreck_state();
@@ -127,7 +127,7 @@ void GameManager::eliminate(Seat seat, EliminationReason reason) {
 void GameManager::end_teams_without_lives() {
   if (_mode != MatchRuleMode::SCORE) return;
   for (const Seat seat : ALL_SEATS)
-    if (its(seat).is_in_play() && _lives[size_t(mobile(seat).team())] == 0)
+    if (combatant(seat).is_in_play() && _lives[size_t(mobile(seat).team())] == 0)
       eliminate(seat, EliminationReason::SCORE_ZERADO);
 }
 
@@ -139,7 +139,7 @@ void GameManager::drop_turn() {
 }
 
 void GameManager::eliminate_participant(Seat seat, EliminationReason reason) {
-  if (_is_game_over || !its(seat).is_in_play()) return;
+  if (_is_game_over || !combatant(seat).is_in_play()) return;
   eliminate(seat, reason);
   if (check_victory_conditions() || !_is_turn_active || _current != seat) return;
   if (has_left(reason) || !_host.is_shot_open()) drop_turn();  // or else the shot's end does it
@@ -155,15 +155,15 @@ void GameManager::force_team_victory_by_abandon(Team winner) {
   BattleLog::tell("GameManager: VITORIA POR ABANDONO -> {}", name_of(winner));
   ++_transition_seq;
   for (const Seat seat : ALL_SEATS)
-    if (its(seat).is_in_play() && mobile(seat).team() != winner)
+    if (combatant(seat).is_in_play() && mobile(seat).team() != winner)
       eliminate(seat, EliminationReason::ABANDONOU);
   lose_all_lives(other(winner));
   end_match(winner);
 }
 
 void GameManager::bring_back(Seat seat) {
-  if (_is_game_over || its(seat).is_in_play()) return;
-  its(seat).ended.reset();
+  if (_is_game_over || combatant(seat).is_in_play()) return;
+  combatant(seat).ended.reset();
   mobile(seat).revive_for_score_respawn();
 }
 
@@ -180,7 +180,7 @@ bool GameManager::check_victory_conditions() {
 std::optional<GameManager::Verdict> GameManager::judge() const {
   std::array<bool, 2> is_left = {};
   for (const Seat seat : ALL_SEATS)  // in SCORE, whoever has died waits to come back
-    if (its(seat).is_in_play() && (_mode == MatchRuleMode::SCORE || mobile(seat).is_alive()))
+    if (combatant(seat).is_in_play() && (_mode == MatchRuleMode::SCORE || mobile(seat).is_alive()))
       is_left[size_t(mobile(seat).team())] = true;
   if (is_left[0] && is_left[1]) return {};
   return Verdict{is_left[0] ? std::optional(Team::A) : is_left[1] ? std::optional(Team::B) : std::nullopt};

@@ -174,7 +174,7 @@ void BeginnerTutorial::aim_at(double elevation) {
 }
 
 void BeginnerTutorial::ensure_dual_slot_ready() {
-  field().its(PLAYER).deck[0] = BattleItemId("dual");
+  field().combatant(PLAYER).deck[0] = BattleItemId("dual");
 }
 
 double BeginnerTutorial::ideal_force() {

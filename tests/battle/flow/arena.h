@@ -43,7 +43,7 @@ struct Arena {
     mobile(seat).set_down({x, ground}, match->terrain.island());
   }
   bool fire(double angle, double force, std::optional<BattleItemId> item = {}) {
-    field().its(Seat{0}).armed_item = item;
+    field().combatant(Seat{0}).armed_item = item;
     return match->fire({.seat = Seat{0}, .angle = angle, .force = force});
   }
   void step(int ticks = 1) {

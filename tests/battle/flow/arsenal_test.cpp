@@ -6,7 +6,7 @@ constexpr Seat OWN{0};
 
 TEST(Arsenal, fires_dual_once) {
   Arena arena(MatchRuleMode::SCORE);
-  arena.field().its(OWN).deck = {"dual"};
+  arena.field().combatant(OWN).deck = {"dual"};
   arena.mobile(OWN).choose_weapon(WeaponType::SHOT1);
   std::vector<Refusal> told;
   std::vector<bool> twice;
@@ -28,7 +28,7 @@ TEST(Arsenal, aims_below_ground_again_when_an_item_is_lost_with_the_turn) {
   setup.seats[OWN].character_id = "toy_engineer";
   Arena arena(setup);
   const Aim& aim = arena.mobile(OWN).aim();
-  arena.field().its(OWN).deck = {"teleport"};
+  arena.field().combatant(OWN).deck = {"teleport"};
   ASSERT_FALSE(arena.match->choose_weapon(OWN, WeaponType::SHOT2));
   const double angle = aim.current_angle();
   ASSERT_FALSE(arena.match->use_item(OWN, "teleport"));
@@ -40,19 +40,19 @@ TEST(Arsenal, aims_below_ground_again_when_an_item_is_lost_with_the_turn) {
 
 TEST(Arsenal, refuses_with_a_reason_and_takes_nothing) {
   Arena arena(MatchRuleMode::SCORE);
-  CombatantState& his = arena.field().its(OWN);
-  const BattleDeck deck = his.deck = {"dual", "energy_kit", "bungee_guard", "wind_change"};
+  CombatantState& combatant = arena.field().combatant(OWN);
+  const BattleDeck deck = combatant.deck = {"dual", "energy_kit", "bungee_guard", "wind_change"};
   EXPECT_EQ(arena.match->choose_weapon(OWN, WeaponType::SS), "⏳ SS em recarga (2 turnos)!");
-  his.ss_cooldown = 0;
+  combatant.ss_cooldown = 0;
   EXPECT_FALSE(arena.match->choose_weapon(OWN, WeaponType::SS));
   EXPECT_EQ(arena.match->use_item(OWN, "dual"), "Não é permitido usar Dual com o Tiro Especial (SS)!");
-  EXPECT_EQ(his.deck, deck);
+  EXPECT_EQ(combatant.deck, deck);
   EXPECT_FALSE(arena.match->choose_weapon(OWN, WeaponType::SHOT2));
   EXPECT_FALSE(arena.match->use_item(OWN, "dual"));
   EXPECT_EQ(arena.match->choose_weapon(OWN, WeaponType::SS), "SS indisponível com Item Dual ativo!");
   EXPECT_EQ(arena.mobile(OWN).aim().weapon(), WeaponType::SHOT2);
   EXPECT_FALSE(arena.match->use_item(OWN, "bungee_guard"));
-  his.deck[0] = BattleItemId("bungee_guard");
+  combatant.deck[0] = BattleItemId("bungee_guard");
   EXPECT_EQ(arena.match->use_item(OWN, "bungee_guard"), "Bungee Guard já está ativo neste turno!");
 }
 
@@ -66,7 +66,7 @@ struct Ear : Living {
 TEST(Arsenal, lets_items_take_effect_and_charges_their_delay) {
   Arena arena(MatchRuleMode::SCORE);
   const Own<Ear> ear{arena.match->time(), arena.match->arsenal};
-  arena.field().its(OWN).deck = {"energy_kit", "wind_change", "bungee_guard", "teleport"};
+  arena.field().combatant(OWN).deck = {"energy_kit", "wind_change", "bungee_guard", "teleport"};
   arena.mobile(OWN).set_health_authoritative(500);
   const int delay = arena.mobile(OWN).delay();
   for (const BattleItemId item :

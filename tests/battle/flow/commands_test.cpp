@@ -17,9 +17,9 @@ TEST(Commands, foretell_what_a_shot_costs) {
           const Own<Match> match(setup, Arena::map(), initialize_all_match_bots);
           match->start();
           for (int tick = 0; tick < 200; ++tick) match->step();
-          match->overrule().its(OWN).ss_cooldown = 0;
+          match->overrule().combatant(OWN).ss_cooldown = 0;
           match->choose_weapon(OWN, weapon);
-          match->overrule().its(OWN).armed_item = item;
+          match->overrule().combatant(OWN).armed_item = item;
           const VehicleBase& own = *match->mobiles[OWN];
           const int foretold =
               own.delay() + match->rules.get_turn_thinking_delay(OWN) + match->shot_cost(OWN);

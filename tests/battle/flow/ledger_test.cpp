@@ -19,7 +19,7 @@ TEST(Ledger, credits_a_kill_to_whoever_shoots_or_dug_there) {
     Arena arena(MatchRuleMode::SOLO, 2);
     ASSERT_TRUE(arena.match->rules.is_turn_of(Seat{0}));
     if (it.is_shot) arena.fire(-90, 1000);
-    arena.field().its(it.victim).last_crater_attacker = it.digger;
+    arena.field().combatant(it.victim).last_crater_attacker = it.digger;
     EXPECT_EQ(arena.match->ledger.resolve_combat_killer_for_victim(it.victim), it.killer);
   }
   Arena arena(MatchRuleMode::SOLO, 2);  // he falls in his friend's turn, after the player's shot

@@ -161,7 +161,7 @@ TEST(Shots, are_settled_as_the_rules_say) {
            Case{0, SHOT2, pot, SHOT2, pot, 220},
        }) {
     Arena arena(SOLO);
-    arena.field().its(Seat{0}).ss_cooldown = it.cooldown;
+    arena.field().combatant(Seat{0}).ss_cooldown = it.cooldown;
     arena.mobile(Seat{0}).choose_weapon(it.weapon);
     ASSERT_TRUE(arena.fire(-45, 500, it.armed));
     EXPECT_EQ(arena.match->flow.last_volley().weapon, it.fired);
@@ -170,7 +170,7 @@ TEST(Shots, are_settled_as_the_rules_say) {
     EXPECT_EQ(arena.mobile(Seat{0}).delay(), it.delay);
   }
   Arena arena(SOLO);  // a peer who tells of both has changed his game
-  arena.field().its(Seat{4}).ss_cooldown = 0;
+  arena.field().combatant(Seat{4}).ss_cooldown = 0;
   ASSERT_TRUE(arena.match->fire({.seat = Seat{4}, .force = 500, .peer = ShotCommand::Peer{{}, SS, dual}}));
   EXPECT_EQ(arena.match->flow.last_volley().weapon, SS);
   EXPECT_EQ(arena.match->flow.last_volley().item, std::nullopt);
@@ -183,7 +183,7 @@ TEST(Shots, of_items_give_the_cannon_back_to_its_weapon) {
   mobile.perform_tag_swap();
   arena.match->choose_weapon(Seat{0}, WeaponType::SHOT2);  // which burrows
   mobile.set_current_angle(30);
-  arena.field().its(Seat{0}).deck = {"teleport"};
+  arena.field().combatant(Seat{0}).deck = {"teleport"};
   EXPECT_FALSE(arena.match->use_item(Seat{0}, "teleport"));
   mobile.set_current_angle(-60);
   const int elevation = mobile.get_true_elevation_angle();
@@ -244,7 +244,7 @@ TEST(Shots, are_resolved_when_everybody_has_come_to_rest) {
 TEST(Shots, dont_outlast_their_turn) {
   Arena arena(SOLO);
   ASSERT_TRUE(arena.fire(-80, 1000));
-  arena.field().its(Seat{0}).armed_item = BattleItemId("dual");
+  arena.field().combatant(Seat{0}).armed_item = BattleItemId("dual");
   arena.step(10);
   EXPECT_EQ(arena.match->shots.in_flight(), 1);
   arena.field().rules.apply_authoritative_remote_turn(Seat{4});

@@ -256,7 +256,7 @@ TEST(BattleHud, tells_why_a_weapon_cant_be_had_and_keeps_the_item) {
   EXPECT_EQ(glass.aim().weapon(), WeaponType::SHOT1);
   why.resize(1);
 
-  glass.match.overrule().its(OWN).ss_cooldown = 0;
+  glass.match.overrule().combatant(OWN).ss_cooldown = 0;
   glass.stage.press(KEY_3), glass.stage.release(KEY_3);
   ASSERT_EQ(glass.match.combatants[OWN].deck[0], BattleItemId("dual"));
   glass.stage.advance(0.1);
