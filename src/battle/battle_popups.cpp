@@ -120,7 +120,7 @@ void BattlePopups::watch(const CombatBonuses& bonuses) {
 }
 
 void BattlePopups::watch(const OnlineMatch& online) {
-  listen(online.item_shown, [this](const Arsenal::UsedItem& it) { tell_item(it); });
+  listen(online.item_used_elsewhere, [this](const Arsenal::UsedItem& it) { tell_item(it); });
   listen(online.harmed, [this](Seat seat, double amount) {
     if (amount < LEAST_HARM || now(REAL) - _hurt_at[seat] <= JUST_SEEN) return;
     tell(format_text("-{:.0f}", amount), seat, -OVER_HEAD.y, RED);

@@ -62,7 +62,7 @@ void Fighter::fight() {
   listen(match.flow.shot_fired, [this](const Volley& shot) {
     if (shot.shooter == _seat) last_great_moment = now(REAL);
   });
-  listen(battle.online.result_taken, [this](bool has_changed) {
+  listen(battle.online.result_applied, [this](bool has_changed) {
     ++results;
     corrected += has_changed;
     last_great_moment = now(REAL);
@@ -84,7 +84,7 @@ void Fighter::listen_to_pay(Battle& battle) {
   listen(battle.bonuses->awarded, [this](const CombatBonuses::Award& it) {
     _of_this_turn = _of_this_turn + Earnings{it.payout.gold, it.payout.gp, 0};
   });
-  listen(battle.online.result_taken, [this](bool) {
+  listen(battle.online.result_applied, [this](bool) {
     const int turn = _battle.get()->turn_number();
     const Earnings its = std::exchange(_of_this_turn, {});
     if (!has_booked(turn) && !(its == Earnings{})) book(turn, its);

@@ -66,7 +66,7 @@ void result_taken(benchmark::State& state) {
   std::vector<CraterEntry> craters = match->terrain.export_craters_snapshot();
   for (auto _ : state) {
     if (state.range(0)) craters.back().x += craters.back().x < 1000 ? 1 : -1;
-    benchmark::DoNotOptimize(take_result(match->overrule(), result, craters));
+    benchmark::DoNotOptimize(apply_resolution(match->overrule(), result, craters));
   }
 }
 BENCHMARK(result_taken)->ArgName("other_ground")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

@@ -94,7 +94,7 @@ Phone::Phone(const Schedule& world, const Setup& setup, const MapData& map, cons
   listen(_match->rules.turn_started, [this](Seat) {
     if (!_online->is_alone()) turns[row.turn_number()] = moment_of(*_match);
   });
-  listen(_online->result_taken, [this](bool changed) {
+  listen(_online->result_applied, [this](bool changed) {
     ++results;
     corrected += changed;
   });

@@ -31,53 +31,55 @@ std::vector<ResolvedTankState> resolved_states(const MatchField& field) {
   return states;
 }
 
-bool take_state(MatchField& field, const ResolvedTankState& his) {
-  VehicleBase& mobile = *field.mobile(his.slot_idx);
-  CombatantState& combatant = field.combatant(his.slot_idx);
-  if (mobile.at_rest(field.island()) && his == resolved_state(field, his.slot_idx)) return false;
-  if (mobile.mobile() != his.vehicle_id) {
-    mobile.set_tag_partner(TagPartner{his.vehicle_id});
+bool apply_state(MatchField& field, const ResolvedTankState& state) {
+  VehicleBase& mobile = *field.mobile(state.slot_idx);
+  CombatantState& combatant = field.combatant(state.slot_idx);
+  if (mobile.at_rest(field.island()) && state == resolved_state(field, state.slot_idx)) return false;
+  if (mobile.mobile() != state.vehicle_id) {
+    mobile.set_tag_partner(TagPartner{state.vehicle_id});
     mobile.perform_tag_swap();
   }
-  mobile.set_tag_partner(his.partner);
-  mobile.set_health_authoritative(his.hp, his.max_hp, his.shield_hp);
-  mobile.set_delay_authoritative(his.delay);
-  if (his.is_bungee_guarded != mobile.is_bungee_guarded())
-    his.is_bungee_guarded ? mobile.activate_bungee_guard() : mobile.end_bungee_guard();
-  mobile.rest_at({his.x, his.y}, his.rot, his.facing_right, field.island());
-  combatant.ss_cooldown = his.ss_cooldown;
-  combatant.deck = his.deck;
-  combatant.kills = his.kills;
-  combatant.damage_dealt = his.damage_dealt;
+  mobile.set_tag_partner(state.partner);
+  mobile.set_health_authoritative(state.hp, state.max_hp, state.shield_hp);
+  mobile.set_delay_authoritative(state.delay);
+  if (state.is_bungee_guarded != mobile.is_bungee_guarded())
+    state.is_bungee_guarded ? mobile.activate_bungee_guard() : mobile.end_bungee_guard();
+  mobile.rest_at({state.x, state.y}, state.rot, state.facing_right, field.island());
+  combatant.ss_cooldown = state.ss_cooldown;
+  combatant.deck = state.deck;
+  combatant.kills = state.kills;
+  combatant.damage_dealt = state.damage_dealt;
   return true;
 }
 
-static bool take_fate(MatchField& field, const ResolvedTankState& his) {
-  const std::optional<EliminationReason> ended = field.combatant(his.slot_idx).ended;
-  if (ended && (has_left(*ended) || !his.alive)) return false;
-  if (his.alive) {
-    field.rules.bring_back(his.slot_idx);
+static bool apply_elimination(MatchField& field, const ResolvedTankState& state) {
+  const std::optional<EliminationReason> ended = field.combatant(state.slot_idx).ended;
+  if (ended && (has_left(*ended) || !state.alive)) return false;
+  if (state.alive) {
+    field.rules.bring_back(state.slot_idx);
     return ended.has_value();
   }
   field.rules.eliminate_participant(
-      his.slot_idx, his.eliminated_by_abyss ? EliminationReason::QUEDA_ABISMO : EliminationReason::VIDA_ZERO);
+      state.slot_idx,
+      state.eliminated_by_abyss ? EliminationReason::QUEDA_ABISMO : EliminationReason::VIDA_ZERO);
   return true;
 }
 
-bool take_result(MatchField& field, const ShotResolution& its, const std::vector<CraterEntry>& whole_list) {
-  bool changed = whole_list != field.terrain.export_craters_snapshot();
-  if (changed) field.terrain.apply_craters_snapshot(whole_list);
-  field.shots.lay_heal_pots(its.heal_pots);
-  field.cannon.set_authoritative(its.thor_energy, its.thor_level);
-  for (const ResolvedTankState& his : its.players) changed |= take_fate(field, his);
+bool apply_resolution(
+    MatchField& field, const ShotResolution& result, const std::vector<CraterEntry>& all_craters) {
+  bool changed = all_craters != field.terrain.export_craters_snapshot();
+  if (changed) field.terrain.apply_craters_snapshot(all_craters);
+  field.shots.lay_heal_pots(result.heal_pots);
+  field.cannon.set_authoritative(result.thor_energy, result.thor_level);
+  for (const ResolvedTankState& state : result.players) changed |= apply_elimination(field, state);
   // Only now, since an elimination books a kill.
-  for (const ResolvedTankState& his : its.players) {
-    if (field.combatant(his.slot_idx).is_in_play()) changed |= take_state(field, his);
-    field.combatant(his.slot_idx).kills = his.kills;
-    field.combatant(his.slot_idx).damage_dealt = his.damage_dealt;
+  for (const ResolvedTankState& state : result.players) {
+    if (field.combatant(state.slot_idx).is_in_play()) changed |= apply_state(field, state);
+    field.combatant(state.slot_idx).kills = state.kills;
+    field.combatant(state.slot_idx).damage_dealt = state.damage_dealt;
   }
-  if (its.team_a_score_lives != field.rules.score_lives(Team::A) ||
-      its.team_b_score_lives != field.rules.score_lives(Team::B))
-    field.rules.set_score_lives(its.team_a_score_lives, its.team_b_score_lives);
+  if (result.team_a_score_lives != field.rules.score_lives(Team::A) ||
+      result.team_b_score_lives != field.rules.score_lives(Team::B))
+    field.rules.set_score_lives(result.team_a_score_lives, result.team_b_score_lives);
   return changed;
 }

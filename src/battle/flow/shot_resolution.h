@@ -2,9 +2,8 @@
 
 #include "battle/flow/match_field.h"
 
-// How a turn left the match. Its owner's result binds all players of a room. Whatever a mobile keeps from one
-// turn to the next belongs here and into battle_records.cpp, or whoever comes back to the match plays another
-// one.
+// One mobile as a turn has left it. Whatever a mobile keeps from one turn to the next belongs here and into
+// battle_records.cpp: players who reconnect get no more than this, and would play a different match.
 struct ResolvedTankState {
   Seat slot_idx{0};
   double x = 0, y = 0, rot = 0;
@@ -20,6 +19,8 @@ struct ResolvedTankState {
   bool operator==(const ResolvedTankState&) const = default;
 };
 
+// The match as a turn has left it. In a room, all players take over the one from the device that decided the
+// turn.
 struct ShotResolution {
   Seat shooter_slot{0};
   int shot_seed = 1;
@@ -35,7 +36,7 @@ struct ShotResolution {
 ResolvedTankState resolved_state(const MatchField&, Seat);
 std::vector<ResolvedTankState> resolved_states(const MatchField&);
 
-// The other way round: what another player says becomes so here. What is so already isn't touched, and who
-// has left stays away. True if anything was otherwise.
-bool take_state(MatchField&, const ResolvedTankState&);  // of somebody who lives
-bool take_result(MatchField&, const ShotResolution&, const std::vector<CraterEntry>& whole_list);
+// The other way round: this match becomes as another device has told. What is the same already isn't touched,
+// and players who have left don't come back. They return whether anything was different here.
+bool apply_state(MatchField&, const ResolvedTankState&);  // of a mobile that is still in play
+bool apply_resolution(MatchField&, const ShotResolution&, const std::vector<CraterEntry>& all_craters);

@@ -2,10 +2,11 @@
 
 namespace {
 
+// Numbers in messages are held within these.
 constexpr double FARTHEST = 1e5, MOST = 1e7;
-constexpr int MOST_LIVES = TEAM_SEATS + 1;  // of a team: while an island is gone, each of them falls
+constexpr int MOST_LIVES = TEAM_SEATS + 1;  // a full team begins with so many
 constexpr int MOST_KILLS = 1000;
-constexpr int MOST_TURNS = 9;  // until a special shot is ready
+constexpr int MOST_TURNS = 9;  // until a special shot is ready: its button has room for one digit
 
 double real(const Record& record, const char* key, double otherwise, double most = MOST) {
   return record.number(key, otherwise, -most, most);
@@ -35,122 +36,122 @@ BattleDeck read_deck(const Record& record, const BattleDeck& otherwise) {
   return deck;
 }
 
-// Whoever has thrown one plays in this match.
+// One that was thrown from a seat that doesn't play is left out.
 std::vector<HealPot> read_heal_pots(const Record& record, const ShotResolution& before) {
   if (record.kind("heal_pots") != Record::LIST) return before.heal_pots;
   std::vector<HealPot> pots;
-  for (const Record& it : record.list("heal_pots", 100))
-    for (const ResolvedTankState& his : before.players)
-      if (read_seat(it, "shooter_slot") == his.slot_idx)
-        pots.push_back({{real(it, "x", 0, FARTHEST), real(it, "y", 0, FARTHEST)}, his.slot_idx});
+  for (const Record& entry : record.list("heal_pots", 100))
+    for (const ResolvedTankState& player : before.players)
+      if (read_seat(entry, "shooter_slot") == player.slot_idx)
+        pots.push_back({{real(entry, "x", 0, FARTHEST), real(entry, "y", 0, FARTHEST)}, player.slot_idx});
   return pots;
 }
 
 }  // namespace
 
-Record written(const ResolvedTankState& his) {
+Record written(const ResolvedTankState& state) {
   Record record;
-  record.set("slot_idx", int(his.slot_idx))
-      .set("x", his.x)
-      .set("y", his.y)
-      .set("rot", his.rot)
-      .set("facing_right", his.facing_right)
-      .set("hp", his.hp)
-      .set("max_hp", his.max_hp)
-      .set("shield_hp", his.shield_hp)
-      .set("delay", his.delay)
-      .set("ss_cooldown", his.ss_cooldown)
-      .set("alive", his.alive)
-      .set("eliminated_by_abyss", his.eliminated_by_abyss)
-      .set("is_bungee_guarded", his.is_bungee_guarded)
-      .set("vehicle_id", his.vehicle_id->id)
-      .set("tag_secondary_vehicle_id", his.partner ? his.partner->mobile->id : "")
-      .set("tag_secondary_alive", his.partner && his.partner->is_alive)
-      .set("battle_items", BattleItems::texts_of(his.deck))
-      .set("kills", his.kills)
-      .set("damage_dealt", his.damage_dealt);
-  if (his.partner) record.set("tag_secondary_hp_ratio", his.partner->health_ratio);
+  record.set("slot_idx", int(state.slot_idx))
+      .set("x", state.x)
+      .set("y", state.y)
+      .set("rot", state.rot)
+      .set("facing_right", state.facing_right)
+      .set("hp", state.hp)
+      .set("max_hp", state.max_hp)
+      .set("shield_hp", state.shield_hp)
+      .set("delay", state.delay)
+      .set("ss_cooldown", state.ss_cooldown)
+      .set("alive", state.alive)
+      .set("eliminated_by_abyss", state.eliminated_by_abyss)
+      .set("is_bungee_guarded", state.is_bungee_guarded)
+      .set("vehicle_id", state.vehicle_id->id)
+      .set("tag_secondary_vehicle_id", state.partner ? state.partner->mobile->id : "")
+      .set("tag_secondary_alive", state.partner && state.partner->is_alive)
+      .set("battle_items", BattleItems::texts_of(state.deck))
+      .set("kills", state.kills)
+      .set("damage_dealt", state.damage_dealt);
+  if (state.partner) record.set("tag_secondary_hp_ratio", state.partner->health_ratio);
   return record;
 }
 
-ResolvedTankState read_state(const Record& record, ResolvedTankState his) {
-  his.x = real(record, "x", his.x, FARTHEST);
-  his.y = real(record, "y", his.y, FARTHEST);
-  his.rot = real(record, "rot", his.rot, PI);
-  his.facing_right = record.flag("facing_right", his.facing_right);
-  his.hp = record.number("hp", his.hp, 0, MOST);
-  his.max_hp = record.number("max_hp", his.max_hp, 1, MOST);
-  his.shield_hp = record.number("shield_hp", his.shield_hp, 0, MOST);
-  his.delay = whole(record, "delay", his.delay);
-  his.ss_cooldown = whole(record, "ss_cooldown", his.ss_cooldown, 0, MOST_TURNS);
-  his.alive = record.flag("alive", his.alive) && his.hp > 0;
-  his.eliminated_by_abyss = record.flag("eliminated_by_abyss", his.eliminated_by_abyss);
-  his.is_bungee_guarded = record.flag("is_bungee_guarded", his.is_bungee_guarded);
-  his.vehicle_id = MobileId::named(record.text("vehicle_id")).value_or(his.vehicle_id);
-  his.partner = read_partner(record, his.partner);
-  his.deck = read_deck(record, his.deck);
-  his.kills = whole(record, "kills", his.kills, 0, MOST_KILLS);
-  his.damage_dealt = record.number("damage_dealt", his.damage_dealt, 0, MOST);
-  return his;
+ResolvedTankState read_state(const Record& record, ResolvedTankState state) {
+  state.x = real(record, "x", state.x, FARTHEST);
+  state.y = real(record, "y", state.y, FARTHEST);
+  state.rot = real(record, "rot", state.rot, PI);
+  state.facing_right = record.flag("facing_right", state.facing_right);
+  state.hp = record.number("hp", state.hp, 0, MOST);
+  state.max_hp = record.number("max_hp", state.max_hp, 1, MOST);
+  state.shield_hp = record.number("shield_hp", state.shield_hp, 0, MOST);
+  state.delay = whole(record, "delay", state.delay);
+  state.ss_cooldown = whole(record, "ss_cooldown", state.ss_cooldown, 0, MOST_TURNS);
+  state.alive = record.flag("alive", state.alive) && state.hp > 0;
+  state.eliminated_by_abyss = record.flag("eliminated_by_abyss", state.eliminated_by_abyss);
+  state.is_bungee_guarded = record.flag("is_bungee_guarded", state.is_bungee_guarded);
+  state.vehicle_id = MobileId::named(record.text("vehicle_id")).value_or(state.vehicle_id);
+  state.partner = read_partner(record, state.partner);
+  state.deck = read_deck(record, state.deck);
+  state.kills = whole(record, "kills", state.kills, 0, MOST_KILLS);
+  state.damage_dealt = record.number("damage_dealt", state.damage_dealt, 0, MOST);
+  return state;
 }
 
-Record written(const ShotResolution& its) {
+Record written(const ShotResolution& result) {
   std::vector<Record> players, pots;
-  for (const ResolvedTankState& his : its.players) players.push_back(written(his));
-  for (const HealPot& it : its.heal_pots)
+  for (const ResolvedTankState& player : result.players) players.push_back(written(player));
+  for (const HealPot& pot : result.heal_pots)
     pots.push_back(Record()
-                       .set("x", double(it.place.x))
-                       .set("y", double(it.place.y))
-                       .set("shooter_slot", int(it.shooter)));
+                       .set("x", double(pot.place.x))
+                       .set("y", double(pot.place.y))
+                       .set("shooter_slot", int(pot.shooter)));
   Record record;
-  record.set("shooter_slot", int(its.shooter_slot))
-      .set("shot_seed", its.shot_seed)
-      .set("craters", written(its.craters))
+  record.set("shooter_slot", int(result.shooter_slot))
+      .set("shot_seed", result.shot_seed)
+      .set("craters", written(result.craters))
       .set("players", players)
       .set("heal_pots", pots)
-      .set("thor_energy", its.thor_energy)
-      .set("thor_level", its.thor_level)
-      .set("team_a_score_lives", its.team_a_score_lives)
-      .set("team_b_score_lives", its.team_b_score_lives);
-  if (its.verdict) write_winner(record, its.verdict->winner);
+      .set("thor_energy", result.thor_energy)
+      .set("thor_level", result.thor_level)
+      .set("team_a_score_lives", result.team_a_score_lives)
+      .set("team_b_score_lives", result.team_b_score_lives);
+  if (result.verdict) write_winner(record, result.verdict->winner);
   return record;
 }
 
-// Seats that don't play have no state to begin with, and get none.
-ShotResolution read_result(const Record& record, ShotResolution its) {
-  for (const Record& it : record.list("players", SEATS))
-    for (ResolvedTankState& his : its.players)
-      if (read_seat(it, "slot_idx") == his.slot_idx) his = read_state(it, his);
-  its.shooter_slot = read_seat(record, "shooter_slot").value_or(its.shooter_slot);
-  if (const auto craters = read_craters(record, "craters")) its.craters = *craters;
-  its.heal_pots = read_heal_pots(record, its);
-  its.verdict = read_winner(record);
-  its.thor_energy = record.number("thor_energy", its.thor_energy, 0, MOST);
-  its.thor_level = whole(record, "thor_level", its.thor_level);
-  its.team_a_score_lives = whole(record, "team_a_score_lives", its.team_a_score_lives, 0, MOST_LIVES);
-  its.team_b_score_lives = whole(record, "team_b_score_lives", its.team_b_score_lives, 0, MOST_LIVES);
-  return its;
+// Entries of seats that don't play are left out.
+ShotResolution read_result(const Record& record, ShotResolution result) {
+  for (const Record& entry : record.list("players", SEATS))
+    for (ResolvedTankState& player : result.players)
+      if (read_seat(entry, "slot_idx") == player.slot_idx) player = read_state(entry, player);
+  result.shooter_slot = read_seat(record, "shooter_slot").value_or(result.shooter_slot);
+  if (const auto craters = read_craters(record, "craters")) result.craters = *craters;
+  result.heal_pots = read_heal_pots(record, result);
+  result.verdict = read_winner(record);
+  result.thor_energy = record.number("thor_energy", result.thor_energy, 0, MOST);
+  result.thor_level = whole(record, "thor_level", result.thor_level);
+  result.team_a_score_lives = whole(record, "team_a_score_lives", result.team_a_score_lives, 0, MOST_LIVES);
+  result.team_b_score_lives = whole(record, "team_b_score_lives", result.team_b_score_lives, 0, MOST_LIVES);
+  return result;
 }
 
 static double wind_step(const MatchField& field) {
   return field.rules.wind().max_wind() / Wind::STEPS;
 }
 
-// Only the item that changes it tells the wind in the steps that players see.
+// The wind travels in physical units, but in the steps that players see when an item has just changed it.
 void write_air(Record& record, const MatchField& field) {
   const Vec wind = field.rules.wind().current_wind();
   const bool is_new = record.text("item_id") == "wind_change";
-  const auto told = [&](double part) {
+  const auto sent = [&](double part) {
     const double steps = std::round(100 * part / wind_step(field)) / 100;
     return is_new ? std::clamp<double>(steps, -Wind::STEPS, Wind::STEPS) : part;
   };
-  record.set("wind_x", told(wind.x)).set("wind_y", told(wind.y)).set("wind_is_physical", !is_new);
+  record.set("wind_x", sent(wind.x)).set("wind_y", sent(wind.y)).set("wind_is_physical", !is_new);
   if (is_new) record.set("wind_scale", "tq26");
   record.set("lunar_phase", field.weather.get_phase_id());
 }
 
 static std::optional<WeatherPhase> read_phase(const Record& record) {
-  constexpr std::pair<const char*, WeatherPhase> ALSO[] = {
+  constexpr std::pair<const char*, WeatherPhase> FOREIGN_NAMES[] = {
       {"NORMAL", WeatherPhase::THOR},
       {"LUA NORMAL", WeatherPhase::THOR},
       {"NONE", WeatherPhase::THOR},
@@ -182,12 +183,12 @@ static std::optional<WeatherPhase> read_phase(const Record& record) {
   }
   for (int phase = 0; phase < WEATHER_PHASES; ++phase)
     if (name == info(WeatherPhase(phase)).id) return WeatherPhase(phase);
-  for (const auto& [other, phase] : ALSO)
-    if (name == other) return phase;
+  for (const auto& [foreign, phase] : FOREIGN_NAMES)
+    if (name == foreign) return phase;
   return {};
 }
 
-void take_air(MatchField& field, const Record& record) {
+void apply_air(MatchField& field, const Record& record) {
   if (record.has("wind_x") && record.has("wind_y")) {
     const double unit = record.flag("wind_is_physical", false) ? 1 : wind_step(field);
     field.rules.wind().set_wind_authoritative(
@@ -214,7 +215,7 @@ Record written(const Volley& volley, const ResolvedTankState& shooter) {
       .set("modifier", volley.item ? (*volley.item)->id : "");
 }
 
-// A shot without a seed gets the same one everywhere.
+// A shot without a seed gets one from its aim, so all devices have the same.
 static int seed_of(const Record& record, Seat seat) {
   if (const int told = whole(record, "shot_seed", 0, 0, 0x7fffffff)) return told;
   const double of_aim = 997 * real(record, "force", 420) + 131 * real(record, "angle_deg", 45);

@@ -3,18 +3,18 @@
 #include "battle/flow/shot_flow.h"
 #include "profile/room.h"
 
-// What an online match says and hears, a reader and a writer for each. Many messages carry the same values of
-// a mobile. What a message lacks stays as it was, so a server may know less than ours.
+// The messages of an online match, with a writer and a reader for each. Many of them carry the same values of
+// a mobile. Values that a message lacks stay as they were, since foreign servers send fewer than ours.
 
 Record written(const ResolvedTankState&);
-ResolvedTankState read_state(const Record&, ResolvedTankState as_it_was);
+ResolvedTankState read_state(const Record&, ResolvedTankState before);
 
 Record written(const ShotResolution&);
-ShotResolution read_result(const Record&, ShotResolution as_it_was);
+ShotResolution read_result(const Record&, ShotResolution before);
 
-// The air in which something is said: wind and weather.
+// The air is wind and weather. Each message of a match carries what it was sent in.
 void write_air(Record&, const MatchField&);
-void take_air(MatchField&, const Record&);
+void apply_air(MatchField&, const Record&);
 
 Record written(const Volley&, const ResolvedTankState& shooter);
 ShotCommand read_shot(const Record&, const ResolvedTankState& shooter);

@@ -2,9 +2,9 @@
 
 #include "battle/online/battle_records.h"
 
-constexpr Seconds MISSES_ROOM_AFTER = 3.5;  // who is alone though his line holds
+constexpr Seconds RECONNECTS_AFTER = 3.5;  // without an answer from the room, though the connection stands
 
-// Another server may tell the phases that will come, of which the first is now.
+// Foreign servers may send the coming phases of the weather instead, beginning with the current one.
 static Record with_phase(Record start) {
   const std::vector<Record> queue = start.list("weather_queue", 1);
   return start.has("lunar_phase") || queue.empty() ? start : start.set("lunar_phase", queue[0]);
@@ -14,15 +14,15 @@ RoomMatch::RoomMatch(const Schedule& schedule, Match& match, RoomLink& room, Sea
     : Living(schedule),
       _match(match),
       _room(room),
-      _joined_in(int(room.match_start().number("turn_number", 1, 1, 1'000'000))),
+      _joined_in_turn(int(room.match_start().number("turn_number", 1, 1, 1'000'000))),
       _online(match, room.row(), me),
       _aims(schedule, match, room, *_online),
       _pause(schedule, room) {
   room.join_match();
-  take_air(match.overrule(), with_phase(room.match_start()));
-  match.overrule().rules.wind().set_turn_counter(_joined_in);
+  apply_air(match.overrule(), with_phase(room.match_start()));
+  match.overrule().rules.wind().set_turn_counter(_joined_in_turn);
   listen(room.changed, [this] { follow_room(); });
-  listen(_online->turn_told, [this, &rules = match.rules](Seat seat) {
+  listen(_online->result_sent, [this, &rules = match.rules](Seat seat) {
     const std::optional<Seat> next = rules.get_next_participant();
     if (!rules.verdict())
       _room.send(
@@ -32,7 +32,8 @@ RoomMatch::RoomMatch(const Schedule& schedule, Match& match, RoomLink& room, Sea
               .set("turn_index", rules.wind().wind_turn_counter())
               .set("next_slot_idx", next ? int(*next) : -1));
   });
-  listen(_pause->timed_out, [this](Seat seat) {  // in the row, so that he doesn't go out of a running shot
+  // Through the row, so that the mobile isn't taken out of a running shot.
+  listen(_pause->timed_out, [this](Seat seat) {
     _room.row().hear(
         {.event = RoomEvent::PLAYER_ABANDONED,
          .payload = Record().set("slot_idx", int(seat)),
@@ -44,7 +45,7 @@ RoomMatch::RoomMatch(const Schedule& schedule, Match& match, RoomLink& room, Sea
 }
 
 void RoomMatch::pay(CombatBonuses& bonuses, GlobalGame& game) {
-  listen(_online->result_taken, [this, &bonuses, &game](bool) {
+  listen(_online->result_applied, [this, &bonuses, &game](bool) {
     bonuses.book(_room.row().turn_number());
     game.flush_pending_save_now();
   });
@@ -57,18 +58,18 @@ void RoomMatch::follow_room() {
 }
 
 void RoomMatch::step() {
-  if (!_room.row().is_kept_by_server()) _pause->step();  // or it says itself who is out
+  if (!_room.row().is_kept_by_server()) _pause->step();  // a server that keeps it says who is out
   GameManager& rules = _match.overrule().rules;
   if (_room.cut_off_for() > ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC && !is_alone()) {
     _pause->force_unfreeze();
-    rules.await_end(true);  // the room may still tell that he has won, and what that pays
+    rules.await_end(true);  // as long as the seat is kept: only a match that the room has ended is paid
     _online->play_alone();
-    _gives_up_at = now(REAL) + SEAT_IS_KEPT - ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC;
+    _seat_is_lost_at = now(REAL) + SEAT_IS_KEPT - ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC;
   }
-  if (is_alone() && now(REAL) >= _gives_up_at) rules.await_end(false), rules.obey_room(false);
+  if (is_alone() && now(REAL) >= _seat_is_lost_at) rules.await_end(false), rules.obey_room(false);
   if (!is_alone() || !_room.row().is_empty() || _room.where() != RoomLink::IN_ROOM)
-    _alone_since = now(REAL);
-  else if (now(REAL) - _alone_since > MISSES_ROOM_AFTER)
+    _unanswered_since = now(REAL);
+  else if (now(REAL) - _unanswered_since > RECONNECTS_AFTER)
     _room.renew_connection();
   _online->step();
   _aims->step();

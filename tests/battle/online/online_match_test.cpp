@@ -129,8 +129,8 @@ TEST(Results, bring_a_whole_match_to_another_device) {
     const Record sent = *Record::read(written(played->flow.resolution(Seat{0})).written());
     const ShotResolution result = read_result(sent, fresh->flow.resolution(Seat{0}));
     const std::vector<CraterEntry> craters = played->terrain.export_craters_snapshot();
-    EXPECT_TRUE(take_result(fresh->overrule(), result, craters));
-    EXPECT_FALSE(take_result(fresh->overrule(), result, craters));
+    EXPECT_TRUE(apply_resolution(fresh->overrule(), result, craters));
+    EXPECT_FALSE(apply_resolution(fresh->overrule(), result, craters));
     for (const ResolvedTankState& his : resolved_states(played->field)) {
       const ResolvedTankState there = resolved_state(fresh->field, his.slot_idx);
       EXPECT_TRUE(his.alive ? his == there : !there.alive) << number << " " << number_of(his.slot_idx);
