@@ -17,9 +17,13 @@ BattleRoom::BattleRoom(const Schedule& schedule, const Match& match, RoomLink& l
   });
 }
 
-// It has led the match, unless he has played on alone, or there was nobody else in it.
+// A room that leads the match knows of its end. One that no longer answers is given up, and one in which
+// nobody else has played has to be told.
 void BattleRoom::tell_end(std::optional<Team> winner) {
-  if (_match.setup.is_online) return _match.rules.obeys_room() ? void() : _link.stop_reconnecting();
+  if (_match.setup.is_online) {
+    if (!_match.rules.obeys_room()) _link.stop_reconnecting();
+    return;
+  }
   if (!is_there()) return;
   Record end;
   write_winner(end, winner);

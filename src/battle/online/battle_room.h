@@ -4,18 +4,18 @@
 #include "network/room_link.h"
 #include "profile/global_game.h"
 
-// What a battle's player has to settle with his room beside the match itself: he gives up, leaves it, or
-// meets the others again. If there's no room, nobody is told.
+// What the player settles with the room besides the match itself: giving up, leaving, or playing again with
+// the others. Without a room, nothing is sent.
 class BattleRoom : public Living {
  public:
   BattleRoom(const Schedule&, const Match&, RoomLink&, GlobalGame&);
 
-  Signal<> lost;                               // he has no place in it any more
-  Signal<> ready;                              // for the next match. It may come twice, and
-  bool is_ready() const { return _is_ready; }  // before anybody can hear it
+  Signal<> lost;   // the player has no seat in it any more
+  Signal<> ready;  // for the next match. It may come twice, and before anybody listens: then ask is_ready()
+  bool is_ready() const { return _is_ready; }
 
-  void abandon();  // a match that goes on, which has its price
-  void leave();    // when it's over
+  void abandon();  // a running match, which costs the player a penalty
+  void leave();    // after its end
   void play_again();
 
  private:

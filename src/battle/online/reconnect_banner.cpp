@@ -2,6 +2,7 @@
 
 #include "battle/rules/combatant_state.h"
 #include "kit/captions.h"
+#include "network/characters.h"
 #include "social/word_filter.h"
 
 namespace {
@@ -9,16 +10,13 @@ namespace {
 constexpr double WIDEST = 900, MARGIN = 20;
 constexpr int LONGEST_NAME = 20;  // letters
 
-constexpr Plate AMBER = {.rim = 0xfcd34d, .body = 0x422006, .border = 0xb45309, .radius = 12},
-                GREEN_ONE = {.rim = 0x86efac, .body = 0x052e16, .border = 0x15803d, .radius = 12},
-                RED_ONE = {.rim = 0xfca5a5, .body = 0x450a0a, .border = 0xb91c1c, .radius = 12};
+constexpr Plate AMBER_PLATE = {.rim = 0xfcd34d, .body = 0x422006, .border = 0xb45309, .radius = 12},
+                GREEN_PLATE = {.rim = 0x86efac, .body = 0x052e16, .border = 0x15803d, .radius = 12},
+                RED_PLATE = {.rim = 0xfca5a5, .body = 0x450a0a, .border = 0xb91c1c, .radius = 12};
 
 std::string shortened(const std::string& nick) {
   const std::string clean = sanitize_combat_name(sanitize_text(nick));
-  int letters = 0;
-  for (size_t at = 0; at < clean.size(); ++at)
-    if ((clean[at] & 0xc0) != 0x80 && letters++ == LONGEST_NAME) return clean.substr(0, at) + "…";
-  return clean;
+  return count_characters(clean) > LONGEST_NAME ? first_characters(clean, LONGEST_NAME) + "…" : clean;
 }
 
 struct Row {
@@ -28,23 +26,23 @@ struct Row {
 
 // clang-format off
 const Row ROWS[] = {  // by ConnectionNews::Kind
-    {AMBER, [](const ConnectionNews& it, const std::string& nick) { return format_text(
+    {AMBER_PLATE, [](const ConnectionNews& it, const std::string& nick) { return format_text(
         "📡 Sinal de {} caiu ({}/2 pausas da equipe) • JOGO PAUSADO: {}s para reconectar",
         nick, it.disconnect_number, it.seconds_left); }},
-    {AMBER, [](const ConnectionNews& it, const std::string& nick) { return format_text(
+    {AMBER_PLATE, [](const ConnectionNews& it, const std::string& nick) { return format_text(
         "📡 {} desconectou ({}ª vez — SEM PAUSA) • Partida segue normal! Prazo p/ voltar: {}s",
         nick, it.disconnect_number, it.seconds_left); }},
-    {GREEN_ONE, [](const ConnectionNews&, const std::string& nick) { return format_text(
+    {GREEN_PLATE, [](const ConnectionNews&, const std::string& nick) { return format_text(
         "✅ {} reconectou à partida!", nick); }},
-    {RED_ONE, [](const ConnectionNews&, const std::string& nick) { return format_text(
+    {RED_PLATE, [](const ConnectionNews&, const std::string& nick) { return format_text(
         "🚫 {} não reconectou em 45s • Eliminado por Abandono (-15🏆 -100 XP -100🪙)", nick); }},
-    {RED_ONE, [](const ConnectionNews&, const std::string& nick) { return format_text(
+    {RED_PLATE, [](const ConnectionNews&, const std::string& nick) { return format_text(
         "🏳️ {} ABANDONOU A PARTIDA!", nick); }},
-    {AMBER, [](const ConnectionNews& it, const std::string&) { return format_text(
+    {AMBER_PLATE, [](const ConnectionNews& it, const std::string&) { return format_text(
         "⚠️ Conexão local caiu durante a pausa • Tentando reconectar ({}s p/ destravar)...", it.seconds_left); }},
-    {AMBER, [](const ConnectionNews& it, const std::string&) { return format_text(
+    {AMBER_PLATE, [](const ConnectionNews& it, const std::string&) { return format_text(
         "⚠️ Conexão local oscilou durante a pausa • Tentando reconectar ({}s p/ destravar)...", it.seconds_left); }},
-    {RED_ONE, [](const ConnectionNews&, const std::string&) { return std::string(
+    {RED_PLATE, [](const ConnectionNews&, const std::string&) { return std::string(
         "⚠️ Sem conexão com o servidor após 15s • Pausa encerrada automaticamente para destravar a partida!"); }},
 };
 // clang-format on

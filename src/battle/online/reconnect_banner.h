@@ -3,7 +3,7 @@
 #include "battle/online/reconnect_pause.h"
 #include "engine/widget.h"
 
-// Tells why the match stands still, or who is missing in it. It lets touches through.
+// Says why the match is paused, or who is missing in it. It lets touches through.
 class ReconnectBanner : public Widget {
  public:
   static constexpr double HEIGHT = 44;

@@ -4,16 +4,17 @@
 
 namespace {
 
-constexpr Seconds SERVER_IS_LATE = 3;
-constexpr Seconds SHOWS_OWN_AFTER = 3;  // most lines are back before anybody has noticed
-constexpr Seconds STAYS = 3.5, LEAVING_STAYS = 4, ALONE_STAYS = 4.5;
+constexpr Seconds SERVER_IS_LATE =
+    3;  // its word that a seat is lost may come so much before or after its time
+constexpr Seconds OWN_SHOWN_AFTER = 3;  // most connections are back before anybody notices
+constexpr Seconds STAYS = 3.5, LEAVING_STAYS = 4, ALONE_STAYS = 4.5;  // on the banner
 
 }  // namespace
 
 ReconnectPause::ReconnectPause(const Schedule& schedule, const RoomLink& room)
     : Living(schedule), _room(room) {
-  listen(room.heard, [this](RoomEvent event, const Record& its) { hear(event, its); });
-  listen(room.changed, [this] {  // whoever returns is told anew who's missing
+  listen(room.heard, [this](RoomEvent event, const Record& record) { hear(event, record); });
+  listen(room.changed, [this] {  // after a reconnect, the server says again who is missing
     const bool is_cut_off = _room.where() == RoomLink::CUT_OFF;
     if (std::exchange(_was_cut_off, is_cut_off) && !is_cut_off) _windows.clear();
   });
@@ -31,24 +32,24 @@ SeatSet ReconnectPause::awaited() const {
   return seats;
 }
 
-void ReconnectPause::hear(RoomEvent event, const Record& its) {
-  const std::optional<Seat> seat = read_seat(its, "slot_idx");
+void ReconnectPause::hear(RoomEvent event, const Record& record) {
+  const std::optional<Seat> seat = read_seat(record, "slot_idx");
   if (!seat || row_of(event).message != Message::DEPARTURE) return;
-  std::string nick = trimmed(its.text("nickname"));
+  std::string nick = trimmed(record.text("nickname"));
   if (nick.empty()) nick = format_text("Piloto_{}P", number_of(*seat));
   if (event == RoomEvent::PLAYER_DISCONNECTED) {
     int& count = _team_disconnect_counts[size_t(team_of(*seat))];
-    count = int(its.number("disconnect_number", count + 1, 1, 1000));
+    count = int(record.number("disconnect_number", count + 1, 1, 1000));
     return register_player_disconnect(
         {.seat = *seat,
          .nick = nick,
          .disconnect_number = count,
-         .paused_match = its.flag("paused_match", count <= MAX_TEAM_PAUSED_DISCONNECTS),
-         .ends = now(REAL) + its.number("time_left", RECONNECT_TIMEOUT_SEC, 0, RECONNECT_TIMEOUT_SEC)});
+         .paused_match = record.flag("paused_match", count <= MAX_TEAM_PAUSED_DISCONNECTS),
+         .ends = now(REAL) + record.number("time_left", RECONNECT_TIMEOUT_SEC, 0, RECONNECT_TIMEOUT_SEC)});
   }
   if (_permanently_disconnected.has(*seat)) return;
-  const Window* const his = window(*seat);
-  const bool was_too_late = his && his->ends - now(REAL) < SERVER_IS_LATE;
+  const Window* const closing = window(*seat);
+  const bool was_too_late = closing && closing->ends - now(REAL) < SERVER_IS_LATE;
   std::erase_if(_windows, [&](const Window& it) { return it.seat == *seat; });
   if (event == RoomEvent::PLAYER_RECONNECTED) return tell(ConnectionNews::IS_BACK, nick, STAYS);
   _permanently_disconnected.add(*seat);
@@ -56,20 +57,20 @@ void ReconnectPause::hear(RoomEvent event, const Record& its) {
                : tell(ConnectionNews::HAS_LEFT, nick, LEAVING_STAYS);
 }
 
-void ReconnectPause::register_player_disconnect(Window his) {
-  if (Window* const before = window(his.seat))
-    *before = std::move(his);
+void ReconnectPause::register_player_disconnect(Window opened) {
+  if (Window* const existing = window(opened.seat))
+    *existing = std::move(opened);
   else
-    _windows.push_back(std::move(his));
+    _windows.push_back(std::move(opened));
 }
 
 void ReconnectPause::tell(ConnectionNews::Kind kind, const std::string& nick, Seconds stays) {
-  _told = {kind, nick};
-  _told_until = now(REAL) + stays;
+  _last_news = {kind, nick};
+  _last_news_until = now(REAL) + stays;
 }
 
 void ReconnectPause::step() {
-  if (_room.where() != RoomLink::IN_ROOM) return;  // or he couldn't have heard of it
+  if (_room.where() != RoomLink::IN_ROOM) return;  // the server's word couldn't have arrived
   for (const Window& it : std::vector(_windows)) {
     if (it.ends + SERVER_IS_LATE > now(REAL)) continue;
     std::erase_if(_windows, [&](const Window& other) { return other.seat == it.seat; });
@@ -89,7 +90,7 @@ std::optional<ConnectionNews> ReconnectPause::news() const {
   const Seconds cut_off_for = _room.cut_off_for();
   const bool waits_for_server =
       _room.where() == RoomLink::CUT_OFF && cut_off_for < LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC;
-  if (waits_for_server && (!_windows.empty() || cut_off_for >= SHOWS_OWN_AFTER))
+  if (waits_for_server && (!_windows.empty() || cut_off_for >= OWN_SHOWN_AFTER))
     return ConnectionNews{
         .kind = awaited().empty() ? ConnectionNews::LOST_OWN : ConnectionNews::LOST_OWN_IN_PAUSE,
         .seconds_left = whole(LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC - cut_off_for)};
@@ -101,5 +102,5 @@ std::optional<ConnectionNews> ReconnectPause::news() const {
         last.disconnect_number,
         whole(last.ends - now(REAL))};
   }
-  return now(REAL) < _told_until ? std::optional(_told) : std::nullopt;
+  return now(REAL) < _last_news_until ? std::optional(_last_news) : std::nullopt;
 }

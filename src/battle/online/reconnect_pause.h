@@ -2,26 +2,26 @@
 
 #include "network/room_link.h"
 
-// What a player reads about somebody's connection, or about his own.
+// What the banner says about another player's connection, or about this device's.
 struct ConnectionNews {
   enum Kind : uint8_t {
-    PAUSED,
-    NOT_PAUSED,
+    PAUSED,      // the match waits for the player
+    NOT_PAUSED,  // it goes on without
     IS_BACK,
-    IS_OUT,
+    IS_OUT,  // the time to return is over
     HAS_LEFT,
-    LOST_OWN,
-    LOST_OWN_IN_PAUSE,
+    LOST_OWN,           // this device's connection
+    LOST_OWN_IN_PAUSE,  // while the match waits for somebody else
     PLAYS_ALONE
   } kind = PAUSED;
   std::string nick = {};
-  int disconnect_number = 1;  // of his team
+  int disconnect_number = 1;  // in that player's team
   int seconds_left = 0;
 };
 
-// Keeps the places of those whose line has broken. The first two times in each team, the match stands still
-// for them. What the server says goes first; where it says nothing, this counts by itself. All its times are
-// real ones.
+// Keeps the seats of players who are cut off. For the first two disconnects of each team, the match pauses.
+// The server's numbers count; this class counts by itself where the server sends none. All times are real
+// ones.
 class ReconnectPause : public Living {
  public:
   static constexpr Seconds RECONNECT_TIMEOUT_SEC = 45, LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC = 15;
@@ -29,15 +29,15 @@ class ReconnectPause : public Living {
 
   ReconnectPause(const Schedule&, const RoomLink&);
 
-  Signal<Seat> timed_out;  // and the server hasn't said so for some time
+  Signal<Seat> timed_out;  // though the server hasn't said so
 
   void step();
-  void force_unfreeze();  // this phone is cut off for too long. Nobody is thrown out by that
-  SeatSet awaited() const;
+  void force_unfreeze();    // this device is cut off for too long. Nobody loses a seat by that
+  SeatSet awaited() const;  // for whom the match pauses
   std::optional<ConnectionNews> news() const;  // nothing: all is well
 
  private:
-  struct Window {
+  struct Window {  // in which a player may return
     Seat seat;
     std::string nick;
     int disconnect_number;
@@ -50,10 +50,10 @@ class ReconnectPause : public Living {
   Window* window(Seat);
 
   const RoomLink& _room;
-  std::vector<Window> _windows;  // in the order in which they were opened
+  std::vector<Window> _windows;  // the oldest first
   std::array<int, 2> _team_disconnect_counts = {};
   SeatSet _permanently_disconnected;
   bool _was_cut_off = false;
-  ConnectionNews _told;
-  Seconds _told_until = 0;
+  ConnectionNews _last_news;  // about somebody who is back or out
+  Seconds _last_news_until = 0;
 };
