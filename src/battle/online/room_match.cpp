@@ -62,11 +62,12 @@ void RoomMatch::step() {
   GameManager& rules = _match.overrule().rules;
   if (_room.cut_off_for() > ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC && !is_alone()) {
     _pause->force_unfreeze();
-    rules.await_end(true);  // as long as the seat is kept: only a match that the room has ended is paid
+    rules.leave_end_to_room(
+        true);  // as long as the seat is kept: only a match that the room has ended is paid
     _online->play_alone();
     _seat_is_lost_at = now(REAL) + SEAT_IS_KEPT - ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC;
   }
-  if (is_alone() && now(REAL) >= _seat_is_lost_at) rules.await_end(false), rules.obey_room(false);
+  if (is_alone() && now(REAL) >= _seat_is_lost_at) rules.leave_end_to_room(false), rules.obey_room(false);
   if (!is_alone() || !_room.row().is_empty() || _room.where() != RoomLink::IN_ROOM)
     _unanswered_since = now(REAL);
   else if (now(REAL) - _unanswered_since > RECONNECTS_AFTER)

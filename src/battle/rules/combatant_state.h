@@ -2,13 +2,13 @@
 
 #include "vehicles/rules/vehicle_base.h"
 
-// How somebody's part in the match ended.
+// Why a player is out of the match.
 enum class EliminationReason : uint8_t {
   VIDA_ZERO,
   QUEDA_ABISMO,
   DESCONECTADO,
   ABANDONOU,
-  SCORE_ZERADO,  // his team's last life was another's
+  SCORE_ZERADO,  // another player of the team has lost its last life
 };
 inline bool has_left(EliminationReason why) {
   return why == EliminationReason::DESCONECTADO || why == EliminationReason::ABANDONOU;
@@ -18,45 +18,45 @@ const char* name_of(Team);               // "Aliados"
 const char* name_of(EliminationReason);  // "vida_zero"
 inline constexpr const char* NEITHER_TEAM = "Nenhum";
 
-// Who somebody in the match is, for everybody who looks at it from here.
+// Who plays a seat, as this device sees it.
 struct SeatPlan {
   bool plays = false;
   int number = 1;           // as players read it: 3P
   std::string name, label;  // "Malu_Tornado", and "3P • Malu_Tornado" on the boards
   bool is_bot = true;
   bool is_local_human = false;   // this device's player
-  bool is_remote_human = false;  // he sits at another one
-  int level = 1;                 // a bot's: at which it began
+  bool is_remote_human = false;  // another device's
+  int level = 1;                 // at the start: a bot may play at another one later
 
   bool is_steered_here() const { return !is_bot && !is_remote_human; }
 };
 
-// His name in what a battle shouts: only letters and signs that its typeface has. Strangers chose it, so it
-// may be anything, and of any length.
+// A name for the battle's banners: only letters and signs that their typeface has. Players choose their names
+// freely, so the given one may be anything, and of any length.
 std::string sanitize_combat_name(const std::string& name, const char* otherwise = "Piloto");
 
-// What a match knows of one seat, whatever becomes of the mobile there. The plan is made once, and each other
-// part has one writer.
+// What a match knows of one seat, whichever mobile is there. The plan never changes, and each group of fields
+// is written only by the class named above it.
 struct CombatantState : SeatPlan {
   // GameManager's.
   int order_priority = 0;
-  int turns = 0;                           // that he has had, with the one that he has
-  std::optional<EliminationReason> ended;  // nothing: he's still in the match
+  int turns = 0;                           // so far, with the current one
+  std::optional<EliminationReason> ended;  // nothing: still in the match
 
   // Arsenal's.
-  BattleDeck deck;                         // as far as it's left
-  std::optional<BattleItemId> armed_item;  // for his next shot
+  BattleDeck deck;                         // without the items that are used up
+  std::optional<BattleItemId> armed_item;  // for the next shot
   int ss_cooldown = 0;                     // own turns until the special shot is ready
 
   // Ledger's.
   double damage_dealt = 0;  // to opponents
   int kills = 0;
-  std::optional<Seat> last_crater_attacker;  // who last dug beside him
-  int last_life_lost = 0;                    // for which somebody got the kill
+  std::optional<Seat> last_crater_attacker;  // whose shot last dug beside the mobile
+  int last_life_lost = 0;                    // whose kill is already credited. Counts as VehicleBase::life()
   struct Blow {
     int life = 0;
     std::optional<Seat> by;
-  } last_blow;  // that left him without health
+  } last_blow;  // that took the last health
 
   bool is_in_play() const { return plays && !ended; }
 };

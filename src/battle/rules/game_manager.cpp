@@ -10,7 +10,7 @@ constexpr int ROOM_DECIDES_WITHIN =
     ticks(GameManager::ROOM_AWAITS_SHOT + GameManager::ROOM_AWAITS_RESULT + 15);
 constexpr int CHARGING_GRACE = ticks(7.5), MOST_OVERTIME = ticks(15);
 
-constexpr double DELAY_A_BONUS_POINT = 0.015;
+constexpr double DELAY_A_BONUS_POINT = 0.015;  // so much less, as a part of the delay
 
 double delay_multiplier(const VehicleBase& mobile) {
   return std::clamp(1 - mobile.pilot().delay_bonus * DELAY_A_BONUS_POINT, 0.5, 1.0);
@@ -49,7 +49,7 @@ void GameManager::end_step() {
   Deaths deaths = std::exchange(_deaths, {});
   bool has_any = false;
   for (const Seat seat : ALL_SEATS) {
-    // His second mobile may have come in, and who has been eliminated meanwhile dies no more.
+    // It doesn't count if the second mobile has come in since, or the player is out for another reason.
     if (deaths[seat].life == 0) continue;
     if (!combatant(seat).is_in_play() || deaths[seat].life != mobile(seat).life()) deaths[seat] = {};
     has_any |= deaths[seat].life > 0;
@@ -119,7 +119,7 @@ void GameManager::next_turn() {
 }
 
 void GameManager::apply_authoritative_remote_turn(Seat next_player) {
-  _resolving_ticks = 0;  // whoever it is: the room is still there
+  _resolving_ticks = 0;  // also for a seat that can't play: the room has answered
   if (_is_game_over || !combatant(next_player).is_in_play()) return;
   ++_transition_seq;
   if (_is_turn_active && _current) turn_ended(*_current);
@@ -138,15 +138,15 @@ void GameManager::obey_room(bool on) {
   if (on)
     _advance.reset();
   else if (_match_begun && !_is_turn_active)
-    go_on({.waits_for_rest = true});
+    plan_next_turn({.waits_for_rest = true});
 }
 
-// To the next turn, if that's for this device to say.
-void GameManager::go_on(Advance how) {
+// In a room, that's for the server.
+void GameManager::plan_next_turn(Advance how) {
   if (!_is_game_over && !_obeys_room) _advance = how;
 }
 
-// All keep their distance to whoever gets it.
+// The next player's delay becomes 0, and all others keep their distance to it.
 void GameManager::hand_turn_to(Seat seat) {
   ++_turns_started;
   _advance.reset();
@@ -180,7 +180,7 @@ void GameManager::end_current_turn() {
   ++_transition_seq;
   _is_turn_active = _is_charging = false;
   _resolving_ticks = _grace_ticks = 0;
-  go_on({.ticks_left = NEXT_TURN_AFTER, .waited = NEXT_TURN_AFTER, .waits_for_rest = true});
+  plan_next_turn({.ticks_left = NEXT_TURN_AFTER, .waited = NEXT_TURN_AFTER, .waits_for_rest = true});
   BattleLog::tell(
       "GameManager: FIM DE TURNO -> {} (Delay Acumulado: {})",
       combatant(*_current).label,
@@ -212,7 +212,7 @@ void GameManager::advance_when_due() {
   next_turn();
 }
 
-// For turns that somebody else was to move on.
+// A safety net for when nothing else begins the next turn.
 void GameManager::watch_resolving() {
   if (_is_turn_active || _host.is_shot_open())
     _resolving_ticks = 0;
@@ -233,17 +233,14 @@ void GameManager::watch_resolving() {
 
 // The clock
 
-// Only a shot stops the clock. Whoever drives up and down doesn't, or he'd hold his turn for as long as he
-// likes.
+// Only a shot stops the clock. If driving did, players could hold their turn for as long as they like.
 void GameManager::count_down() {
   if (!_is_turn_active || _host.is_shot_open() || _host.is_paused() || _is_lesson) return;
   if (_ticks_left > 0 && --_ticks_left % PHYSICS_FIXED_HZ == 0)
     turn_timer_tick(_ticks_left / PHYSICS_FIXED_HZ);
   if (_ticks_left > 0 || !_host.decides_for(*_current)) return;
 
-  if (_is_charging && _grace_ticks == 0) _grace_ticks = CHARGING_GRACE;
   if (_grace_ticks > 0 && --_grace_ticks > 0 && ++_overtime_ticks < MOST_OVERTIME) return;
-  _is_charging = false;
   time_out();
 }
 
@@ -257,11 +254,11 @@ void GameManager::time_out() {
   end_current_turn();
 }
 
-// A charge that was given up buys no time.
+// A charge may be finished after the turn's time. One that is given up buys no time.
 void GameManager::set_charging(bool charging) {
   if (!_is_turn_active) return;
   _is_charging = charging;
-  _grace_ticks = charging ? std::max(_grace_ticks, CHARGING_GRACE) : 0;
+  _grace_ticks = charging ? CHARGING_GRACE : 0;
 }
 
 int GameManager::get_turn_thinking_delay(Seat shooter) const {
@@ -270,7 +267,7 @@ int GameManager::get_turn_thinking_delay(Seat shooter) const {
 }
 
 int GameManager::get_shot_delay(Seat shooter, WeaponType weapon) const {
-  const VehicleBase& his = mobile(shooter);
-  const int delay = his.mobile()->weapon(weapon).delay;
-  return std::max(LEAST_SHOT_DELAY, int(std::round(delay * delay_multiplier(his))));
+  const VehicleBase& vehicle = mobile(shooter);
+  const int delay = vehicle.mobile()->weapon(weapon).delay;
+  return std::max(LEAST_SHOT_DELAY, int(std::round(delay * delay_multiplier(vehicle))));
 }

@@ -4,14 +4,14 @@
 #include "battle/rules/wind.h"
 #include "profile/next_match.h"
 
-// What the rules ask of whoever runs the match. Tests answer in a line each.
+// What the rules need to know of the match around them, and what they ask it to do.
 struct BattleHost {
   virtual ~BattleHost() = default;
   virtual bool is_shot_open() const = 0;        // from the trigger until it's closed
   virtual bool is_anything_moving() const = 0;  // shots that fly, mobiles that fall
   virtual void clear_orphan_shots() = 0;
-  virtual bool is_paused() const = 0;             // until somebody is back in the room
-  virtual bool decides_for(Seat seat) const = 0;  // or another device ends his turns
+  virtual bool is_paused() const = 0;             // while the room waits for a player who is cut off
+  virtual bool decides_for(Seat seat) const = 0;  // false: another device ends that seat's turns
   virtual void notify_score_bungee_fall_at(Seat seat, Vec place) = 0;
   virtual void respawn_vehicle_from_sky(Seat seat, int lives_left) = 0;
 };
@@ -24,13 +24,13 @@ struct DelayRankingEntry {
 };
 
 // The rules of a match: whose turn it is and for how long, the wind, who is out, and who has won. It plays no
-// turn itself. Deaths and falls are noted as they come and handled together when the tick ends, so nobody
-// loses for being looked at first; turns begin there, too.
+// turn itself. Deaths and falls of one tick are collected and settled together at its end, so that the order
+// of the seats never decides who wins. Turns begin there, too.
 class GameManager {
  public:
   static constexpr int TURN_TICKS = ticks(25), LESSON_TICKS = ticks(99);
   static constexpr int TIMEOUT_DELAY = 400, LEAST_SHOT_DELAY = 180, TIME_DELAY_PER_SECOND = 8;
-  // How long an online room waits for a shot, and then for what came of it, before it goes on without.
+  // How long a room waits for a turn's shot, and then for its result, before the match goes on without them.
   static constexpr Seconds ROOM_AWAITS_SHOT = 60, ROOM_AWAITS_RESULT = 30;
 
   struct Setup {
@@ -72,7 +72,7 @@ class GameManager {
   bool is_paused() const { return _host.is_paused(); }
   int turns_started() const { return _turns_started; }
   int turn_transition_seq() const { return _transition_seq; }
-  int safety_nets() const { return _safety_nets; }  // how often one had to move the turn on
+  int safety_nets() const { return _safety_nets; }  // how often a turn hung and was forced on
 
   // The match's tick: the first before all else moves, the second after it.
   void step();
@@ -84,7 +84,7 @@ class GameManager {
   void end_current_turn();
   void forfeit_turn();  // ends it at the price of a time-out
   void apply_authoritative_remote_turn(Seat next_player);
-  void end_remote_turn();  // told elsewhere. Whoever still had it has let his time pass
+  void end_remote_turn();  // another device has. One that still runs here counts as timed out
   std::vector<DelayRankingEntry> get_delay_ranking() const;
   std::optional<Seat> get_next_participant() const;
 
@@ -94,39 +94,40 @@ class GameManager {
   int get_shot_delay(Seat shooter, WeaponType) const;  // without the time that he took
 
   // Lives
-  void note_death(Seat seat) { note(seat, EliminationReason::VIDA_ZERO); }  // handled when the tick ends
-  bool handle_participant_death_or_fall(Seat seat, EliminationReason);      // at once; true if he comes back
-  void eliminate_participant(Seat seat, EliminationReason);                 // at no cost to his team
+  void note_death(Seat, EliminationReason = EliminationReason::VIDA_ZERO);  // settled when the tick ends
+  bool handle_participant_death_or_fall(Seat seat, EliminationReason);  // at once; true: still in the match
+  void eliminate_participant(Seat seat, EliminationReason);             // costs the team no life
   void eliminate_disconnected_participant(Seat seat) {
     eliminate_participant(seat, EliminationReason::DESCONECTADO);
   }
   void set_score_lives(int team_a, int team_b);  // as another player's match has them
   void force_team_victory_by_abandon(Team winner);
 
-  // While a room decides, it begins each turn, and nothing is final before the turn's result: no match ends,
-  // and who has died may come back.
+  // While a room decides, it begins each turn, and nothing is final before the turn's result: the match
+  // doesn't end, and dead players may come back.
   void obey_room(bool);
   bool obeys_room() const { return _obeys_room; }
-  void await_end(bool on) { _awaits_end = on; }  // a room that may still come back tells it
+  // The match goes on without its room, but won't end without it: then it waits for the room.
+  void leave_end_to_room(bool on) { _leaves_end_to_room = on; }
   struct Verdict {
-    std::optional<Team> winner;  // nobody: a draw
+    std::optional<Team> winner;  // nothing: a draw
     bool operator==(const Verdict&) const = default;
   };
   std::optional<Verdict> judge() const;  // nothing: the match goes on
   // What the rules said when this turn decided the match. The rest of the volley may still kill the winner.
   const std::optional<Verdict>& verdict() const { return _verdict; }
   void end_by_result(std::optional<Team> winner);
-  void bring_back(Seat);  // he died only here
+  void bring_back(Seat);  // the room's result says that this player hasn't died
 
  private:
   struct Death {
-    int life = 0;  // which he lost; 0: none
+    int life = 0;  // the one that was lost, by VehicleBase::life(); 0: none
     EliminationReason reason = EliminationReason::VIDA_ZERO;
   };
   using Deaths = BySeat<Death>;
   struct Advance {  // to the next turn
     int ticks_left = 0, waited = 0;
-    bool waits_for_rest = false;
+    bool waits_for_rest = false;  // until nothing moves, but not for ever
   };
 
   VehicleBase& mobile(Seat seat) const { return *_mobiles[seat]; }
@@ -135,7 +136,7 @@ class GameManager {
   std::vector<Seat> in_turn_order(bool only_alive) const;
 
   void next_turn();
-  void go_on(Advance);
+  void plan_next_turn(Advance);
   void hand_turn_to(Seat seat);
   void tell_turn_start();
   void advance_when_due();
@@ -146,7 +147,6 @@ class GameManager {
   void look_for_falls();
   bool has_fallen(const VehicleBase&) const;
   void rescue(VehicleBase&);
-  void note(Seat seat, EliminationReason);
   void settle(const Deaths&);
   void take_life(Seat seat, EliminationReason);
   void eliminate(Seat seat, EliminationReason);
@@ -168,15 +168,15 @@ class GameManager {
 
   std::optional<Seat> _current;
   bool _match_begun = false, _is_game_over = false, _is_turn_active = false;
-  bool _obeys_room = false, _awaits_end = false;
+  bool _obeys_room = false, _leaves_end_to_room = false;
   std::optional<Team> _winner;
   std::optional<Verdict> _verdict;
-  std::optional<Advance> _advance;  // the only way to another turn, and every turn's start clears it
+  std::optional<Advance> _advance;  // the only way to the next turn. Each turn's start clears it
   Deaths _deaths;                   // of this tick
 
   int _ticks_left = _turn_ticks;
-  int _grace_ticks = 0, _overtime_ticks = 0;  // after the turn's time
   bool _is_charging = false;
+  int _grace_ticks = 0, _overtime_ticks = 0;  // after the turn's time: left to a charge, and passed in all
   int _resolving_ticks = 0;
   int _turns_started = 0, _transition_seq = 0, _safety_nets = 0;
 };

@@ -1,4 +1,4 @@
-// Who falls, dies, comes back, leaves, and wins.
+// Falls, deaths, lives and victory.
 #include "ballistics/ground_queries.h"
 #include "battle/rules/game_manager.h"
 #include "vehicles/rules/battle_log.h"
@@ -11,7 +11,7 @@ constexpr double LOST_UNDER_COLUMN = 16;
 constexpr double RESCUE_LEFT_X = 80, RESCUE_RIGHT_X = 2760, RESCUE_Y = 380, RESCUE_STEP = 40;
 constexpr double RESCUE_HEIGHT = 22;
 
-// The nearest ground that is even, or else any that carries him. The nearest of all would be the hole's rim.
+// The nearest even ground, since the nearest of all is a hole's rim; or else any that carries a mobile.
 Vec place_of_rescue(const ColumnTable& columns, double fallen_at) {
   const auto within = [](double x) { return std::clamp(x, RESCUE_LEFT_X, RESCUE_RIGHT_X); };
   const double here = within(fallen_at);
@@ -40,7 +40,7 @@ void GameManager::look_for_falls() {
       rescue(it);
     } else {
       BattleLog::tell("GameManager: {} caiu no abismo (BUNGEE)!", name);
-      note(seat, EliminationReason::QUEDA_ABISMO);
+      note_death(seat, EliminationReason::QUEDA_ABISMO);
     }
   }
 }
@@ -50,7 +50,7 @@ bool GameManager::has_fallen(const VehicleBase& it) const {
   if (place.x <= WORLD_LEFT_X || place.x >= WORLD_RIGHT_X) return true;
   const ColumnTable& columns = _terrain.columns();
   if (columns.has_true_support_below_tank(place.x, place.y)) return false;
-  // Through a hole under his column he's lost before he reaches the abyss.
+  // Through a hole, a mobile is lost as soon as it has left the rock around it.
   const double bottom = columns.get_column_bottom_y_near(place.x);
   return place.y >= (bottom > 80 ? std::min(ABYSS_Y, bottom + LOST_UNDER_COLUMN) : ABYSS_Y);
 }
@@ -61,7 +61,7 @@ void GameManager::rescue(VehicleBase& it) {
   bungee_guard_rescued(it.seat());
 }
 
-void GameManager::note(Seat seat, EliminationReason reason) {
+void GameManager::note_death(Seat seat, EliminationReason reason) {
   Death& death = _deaths[seat];
   if (death.life != mobile(seat).life()) death = {mobile(seat).life(), reason};
 }
@@ -75,7 +75,7 @@ bool GameManager::handle_participant_death_or_fall(Seat seat, EliminationReason 
   return combatant(seat).is_in_play();
 }
 
-// All of one tick first, and only then who has won: nobody loses for being looked at first.
+// All deaths of a tick come before the question who has won.
 void GameManager::settle(const Deaths& deaths) {
   for (const Seat seat : ALL_SEATS)
     if (deaths[seat].life > 0) take_life(seat, deaths[seat].reason);
@@ -84,10 +84,10 @@ void GameManager::settle(const Deaths& deaths) {
 
   // The end of an open shot ends the turn, too.
   if (!_is_turn_active || _host.is_shot_open()) return;
-  const Death& his = deaths[*_current];
+  const Death& death = deaths[*_current];
   if (!combatant(*_current).is_in_play()) return drop_turn();
-  if (his.life == 0 || his.reason != EliminationReason::QUEDA_ABISMO) return;
-  mobile(*_current).add_delay(LEAST_SHOT_DELAY);  // or he'd be next again, fresh and at another place
+  if (death.life == 0 || death.reason != EliminationReason::QUEDA_ABISMO) return;
+  mobile(*_current).add_delay(LEAST_SHOT_DELAY);  // or the fallen player would have the next turn, too
   end_current_turn();
 }
 
@@ -131,18 +131,18 @@ void GameManager::end_teams_without_lives() {
       eliminate(seat, EliminationReason::SCORE_ZERADO);
 }
 
-// Whoever had it is gone: the next one plays when the tick ends.
+// Its player is gone. The next turn begins when the tick ends.
 void GameManager::drop_turn() {
   _current.reset();
   _is_turn_active = false;
-  go_on({});
+  plan_next_turn({});
 }
 
 void GameManager::eliminate_participant(Seat seat, EliminationReason reason) {
   if (_is_game_over || !combatant(seat).is_in_play()) return;
   eliminate(seat, reason);
   if (check_victory_conditions() || !_is_turn_active || _current != seat) return;
-  if (has_left(reason) || !_host.is_shot_open()) drop_turn();  // or else the shot's end does it
+  if (has_left(reason) || !_host.is_shot_open()) drop_turn();  // otherwise the end of the shot ends the turn
 }
 
 void GameManager::set_score_lives(int team_a, int team_b) {
@@ -172,14 +172,14 @@ bool GameManager::check_victory_conditions() {
   if (_is_game_over) return true;
   const std::optional<Verdict> now = judge();
   if (now && !_verdict) _verdict = now;
-  if (now && _awaits_end) obey_room(true);
+  if (now && _leaves_end_to_room) obey_room(true);
   if (now && !_obeys_room) end_by_result(now->winner);
   return _is_game_over;
 }
 
 std::optional<GameManager::Verdict> GameManager::judge() const {
   std::array<bool, 2> is_left = {};
-  for (const Seat seat : ALL_SEATS)  // in SCORE, whoever has died waits to come back
+  for (const Seat seat : ALL_SEATS)  // in SCORE, dead players in play are about to come back
     if (combatant(seat).is_in_play() && (_mode == MatchRuleMode::SCORE || mobile(seat).is_alive()))
       is_left[size_t(mobile(seat).team())] = true;
   if (is_left[0] && is_left[1]) return {};

@@ -1,13 +1,11 @@
 #include "battle/rules/wind.h"
 
-#include <bit>
-
 #include "vehicles/rules/battle_log.h"
 
 namespace {
 
 constexpr int LEAST_TURNS = 6;
-constexpr double SAME_DIRECTION = 0.35, TURNED_ASIDE = 0.65 * PI;
+constexpr double SAME_DIRECTION = 0.35, TURNED_ASIDE = 0.65 * PI;  // a wind too much like the last is turned
 constexpr double NOTICED = 1.2;  // a smaller difference to a peer's wind isn't a change
 
 double angle_between(double one, double other) {

@@ -23,9 +23,9 @@ class Wind {
   void set_wind_authoritative(Vec);
   void set_turn_counter(int turns) { _turn_counter = std::max(1, turns); }  // as the server has it
 
-  // With each turn: who is alive, as bits by seat, and who has just played. True if there's a new wind.
+  // Once a turn, with the seats that are alive and the one that has just played. True if there's a new wind.
   bool advance_turn_wind(SeatSet alive, Seat acted);
-  void count_remote_turn();  // its wind comes from the server
+  void count_remote_turn();  // instead, when the room sends the wind
 
  private:
   int largest_target() const;
@@ -39,6 +39,7 @@ class Wind {
   double _angle = 0;
   int _strength = 0;
   int _turn_counter = 0;  // 0: no wind was drawn yet
-  int _turns_since_change = 0, _target_turns = 6;
-  SeatSet _acted;
+  int _turns_since_change = 0;
+  int _target_turns = 6;  // after so many the wind changes, as soon as everybody has played in it
+  SeatSet _acted;         // since it was last so
 };
