@@ -6,10 +6,10 @@ constexpr double FROM_NEAR = 2.2, FLIES_OFF = 1.6;
 
 Task ReadyGoBanner::run() {
   _text = {.text = "READY...", .size = 44, .colour = 0xffd700, .outline = 6};
-  _alpha = 1, _came_at = now(REAL);
+  _alpha = 1, _word_since = now(REAL);
   co_await seconds(READY, REAL);
   _text.text = "GO!", _text.colour = 0x00e5ff;
-  _came_at = now(REAL);
+  _word_since = now(REAL);
   go();
   co_await seconds(GO, REAL);
   co_await over(FADES, [this](double part) { _alpha = 1 - part; }, REAL);
@@ -25,5 +25,5 @@ Part ReadyGoBanner::picture() {
        .visible = _alpha > 0,
        .order = 100,
        .alpha = _alpha,
-       .scale = mix(FROM_NEAR, 1, quad_out((now(REAL) - _came_at) / LANDS)) * mix(FLIES_OFF, 1, _alpha)});
+       .scale = mix(FROM_NEAR, 1, quad_out((now(REAL) - _word_since) / LANDS)) * mix(FLIES_OFF, 1, _alpha)});
 }

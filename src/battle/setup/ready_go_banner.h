@@ -15,6 +15,6 @@ class ReadyGoBanner : public Widget {
 
   Text _text;
   double _alpha = 0;
-  Seconds _came_at = 0;  // the word
+  Seconds _word_since = 0;
   Task _course;
 };

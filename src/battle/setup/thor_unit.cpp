@@ -6,7 +6,7 @@ namespace {
 
 constexpr Seconds GLIDES = 0.65, FIRES = 0.55, COOLS = 0.65;
 constexpr double HALO = 80 * 1.8;  // its radius
-constexpr float NEAR = 8;          // closer than that it doesn't set out
+constexpr float NEAR = 8;          // it doesn't move for less
 
 std::string picture_of(const char* face) {
   return format_text("src/assets/ui/satellite/satellite_{}.png", face);

@@ -3,13 +3,13 @@
 #include "engine/widget.h"
 #include "world/rules/orbital_cannon.h"
 
-// The satellite over the island. Its face tells the weather, how far its cannon has grown, and that it has
-// just fired. It lies in the world.
+// The satellite over the island, in the world. Its picture shows the weather, the level of its cannon, and
+// that it has just fired.
 class ThorUnit : public Widget {
  public:
   static constexpr double PICTURE_SIDE = 256;
-  using Held = std::function<std::optional<SatelliteSight>()>;  // for as long as somebody holds it in a place
-  using Writing = std::function<double()>;  // how much larger than usual: from afar it would be unreadable
+  using Held = std::function<std::optional<SatelliteSight>()>;  // where it's pinned; nothing: it flies freely
+  using Writing = std::function<double()>;  // the scale of its label, which must be readable from afar
   ThorUnit(
       const SatelliteSystem&,
       const OrbitalCannon&,
@@ -19,9 +19,9 @@ class ThorUnit : public Widget {
   Signal<> repositioned;  // it sets out for another place
 
   void follow_orbit();  // with each turn
-  void hold(Held its) { _held = std::move(its); }
-  SatelliteSight sight() const;  // its beam begins there
-  std::string face() const;      // the picture's path
+  void hold(Held where) { _held = std::move(where); }
+  SatelliteSight sight() const;  // where it's drawn, and its beam begins
+  std::string face() const;      // the path of its picture
   static std::vector<std::string> pictures();
 
  private:

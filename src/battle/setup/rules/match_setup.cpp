@@ -8,9 +8,9 @@ std::set<MobileId> MatchSetup::mobiles() const {
   std::set<MobileId> all;
   for (const Seat seat : ALL_SEATS) {
     if (!plays(seat)) continue;
-    const RosterEntry& his = seats[seat];
-    all.insert(his.character_id);
-    if (mode == MatchRuleMode::TAG && his.secondary_character) all.insert(*his.secondary_character);
+    const RosterEntry& entry = seats[seat];
+    all.insert(entry.character_id);
+    if (mode == MatchRuleMode::TAG && entry.secondary_character) all.insert(*entry.secondary_character);
   }
   return all;
 }

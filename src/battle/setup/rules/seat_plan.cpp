@@ -27,7 +27,7 @@ std::string name_of_other(const MatchSetup& setup, Seat seat) {
   return is_duel ? "Cap_Vortex" : format_text("Piloto_{}P", number_of(seat));
 }
 
-// Each device comes to the same ones, whoever lets them play.
+// All devices of a room get the same ones, whichever of them plays the bots.
 void settle_levels_of_bots(BySeat<SeatPlan>& plans, int rival_level) {
   std::vector<int> people;
   for (const SeatPlan& it : plans)
@@ -55,12 +55,12 @@ BySeat<SeatPlan> plan_seats(const MatchSetup& setup) {
     if (!setup.plays(seat)) continue;
     const RosterEntry& entry = setup.seats[seat];
     const bool is_local = seat == local;
-    // Offline, nobody else but the player's allies can be steered by hand.
+    // Offline, only the player's allies can be steered by hand, too.
     const bool is_ally = local && team_of(seat) == team_of(*local);
     const bool is_bot = !is_local && (!local || entry.is_bot || (!setup.is_online && !is_ally));
     const std::string name = is_local ? name_of_local(setup, seat) : name_of_other(setup, seat);
 
-    // The rival of somebody who plays alone is the second player, wherever he sits.
+    // In a duel against a bot, the rival reads as 2P, though the seat is the fifth.
     const bool is_second =
         setup.team_size == 1 && seat == Seat{TEAM_SEATS} && !setup.is_online && local == Seat{0};
     const bool is_you = is_local && seat == Seat{0} && !setup.is_online;

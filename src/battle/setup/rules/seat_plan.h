@@ -5,5 +5,6 @@
 
 BySeat<SeatPlan> plan_seats(const MatchSetup&);
 
-// A player who isn't in the match after all sits in the last seat of his team that is.
+// This device's player. If that seat has no place in so small a match, it's the last one of the team that
+// has.
 std::optional<Seat> playing_local_seat(const MatchSetup&);

@@ -9,9 +9,9 @@ namespace Spawning {
 
 namespace {
 
-constexpr double ENOUGH_SPREAD = 1350;
+constexpr double ENOUGH_SPREAD = 1350;  // or a room's list for four and more isn't used
 
-// Lists of older versions of the game, for an island that was less wide.
+// Older versions of the game send places for a narrower island, which are stretched to this one.
 constexpr double OLD_LEFT = 100, OLD_RIGHT = 1225;
 
 constexpr int SS_INITIAL_LOCK_TURNS = 2;
@@ -54,7 +54,7 @@ struct Search {
       if (int(chosen.size()) == count) return;
       const double from = left + sector * width;
       std::optional<Place> best;
-      for (int attempt = 0; attempt < 42; ++attempt) {
+      for (int attempt = 0; attempt < 42; ++attempt) {  // the last ones also on slopes
         const double x = std::round(random.between(from + 10, from + width - 10));
         const std::optional<Place> place = look_at(x, attempt >= 28);
         if (!place) continue;
@@ -145,12 +145,12 @@ MobileId pick_distinct_secondary_vehicle_id(
   return others[size_t(std::abs(room_seed + number_of(seat) * 17) % int64_t(others.size()))];
 }
 
-// What is missing is filled up, for bots in an order of their own.
+// A full one: what the roster lacks is added, for bots in another order than for people.
 static BattleDeck deck_of(const MatchSetup& setup, Seat seat, bool is_bot) {
-  const BattleDeck& his = setup.seats[seat].battle_items;
-  if (is_bot) return BotAI::sanitize_unique_4_items(his, setup.team_size >= 2);
+  const BattleDeck& chosen = setup.seats[seat].battle_items;
+  if (is_bot) return BotAI::sanitize_unique_4_items(chosen, setup.team_size >= 2);
   std::vector<BattleItemId> items;
-  for (const auto& item : his)
+  for (const auto& item : chosen)
     if (item) items.push_back(*item);
   return BattleItems::sanitize_unique_deck(items);
 }
