@@ -34,7 +34,7 @@ int main(int count, char** words) {
     record->end();
     std::puts(record->line(1000.0 * double(std::clock() - begin) / CLOCKS_PER_SEC).c_str());
     std::fflush(stdout);
-    all_well &= record->was_won_in_peace();
+    all_well &= record->ended_cleanly();
   }
   if (options.levels) print(levels);
   return all_well ? 0 : 1;

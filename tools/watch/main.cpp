@@ -43,7 +43,7 @@ class Watched : public Widget {
   bool print() const {
     _record.get()->end();
     std::puts(_record.get()->line(1000.0 * double(std::clock()) / CLOCKS_PER_SEC).c_str());
-    return _record.get()->was_won_in_peace();
+    return _record.get()->ended_cleanly();
   }
 
  private:

@@ -18,8 +18,8 @@ Refusal Arsenal::choose_weapon(Seat seat, WeaponType weapon) {
 }
 
 void Arsenal::aim_with(Seat seat, WeaponType weapon, std::optional<BattleItemId> item) {
-  const bool flies = item && (*item)->type != BattleItemType::SHOT_MODIFIER;
-  _field.mobile(seat)->choose_weapon(weapon, flies);
+  const bool replaces_weapon = item && (*item)->type != BattleItemType::SHOT_MODIFIER;
+  _field.mobile(seat)->choose_weapon(weapon, replaces_weapon);
 }
 
 Refusal Arsenal::use_item(Seat seat, BattleItemId item) {
@@ -78,7 +78,7 @@ std::optional<BattleItemId> Arsenal::allowed(std::optional<BattleItemId> item, W
 }
 
 std::optional<BattleItemId> Arsenal::take_armed(Seat seat, WeaponType weapon) {
-  const std::optional<BattleItemId> its = armed(seat, weapon);
+  const std::optional<BattleItemId> item = armed(seat, weapon);
   _field.combatant(seat).armed_item.reset();
-  return its;
+  return item;
 }

@@ -2,11 +2,11 @@
 
 #include "battle/flow/match_field.h"
 
-// Why a command changed nothing, for the player to read; empty if there's nothing to say. Nothing: it's done.
+// Why a command was refused, in words for the player; empty if there's nothing to say. Nothing: it's done.
 using Refusal = std::optional<std::string>;
 
-// What each seat carries into its next shot: the weapon, an armed item, and what is left of its deck. Nobody
-// else changes these, so people, bots and players far away use them alike.
+// What each seat takes into its next shot: the weapon, an armed item, and the rest of its deck. These change
+// only here, so that the same rules hold for this device's player, for bots and for other devices' players.
 class Arsenal {
  public:
   explicit Arsenal(MatchField& field) : _field(field) {}
@@ -19,16 +19,17 @@ class Arsenal {
   Signal<const UsedItem&> item_used;
 
   Refusal choose_weapon(Seat, WeaponType);
-  Refusal why_not(Seat, WeaponType) const;  // it can't be had now
-  Refusal use_item(Seat, BattleItemId);     // at once, or with the next shot
+  Refusal why_not(Seat, WeaponType) const;  // would it be refused?
+  Refusal use_item(Seat, BattleItemId);     // it takes effect at once, or is armed for the next shot
 
-  // What a shot that leaves now takes along. The chosen weapon stays; the item's limits end with the shot.
+  // What a shot that is fired now takes along.
   WeaponType loaded(Seat, WeaponType chosen) const;  // a special shot that still recharges is shot 1
   std::optional<BattleItemId> armed(Seat, WeaponType) const;
   static std::optional<BattleItemId> allowed(std::optional<BattleItemId>, WeaponType);  // with that weapon
   std::optional<BattleItemId> take_armed(Seat, WeaponType);
 
-  // Whoever aims for an item that he'll use only as he fires needs its limits already.
+  // Sets how far the cannon can turn, which depends on the item, too: a teleport can't be fired into the
+  // ground.
   void aim_with(Seat, WeaponType, std::optional<BattleItemId> = {});
 
  private:

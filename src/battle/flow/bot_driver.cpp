@@ -7,7 +7,7 @@ namespace {
 
 constexpr double SHORTEST_WALK = 24, LONGEST_WALK = 115, NO_WALK = 16;
 constexpr double WALK_SPEED = 95;
-constexpr int LONGEST_SLIDE = ticks(1.5);  // off what is too steep, before it aims
+constexpr int LONGEST_SLIDE = ticks(1.5);  // down a slope, before it aims all the same
 constexpr Seconds SHORTEST_WALK_TIME = 0.32, LONGEST_WALK_TIME = 0.85;
 constexpr double MARGIN = 44, LEFT = PLAYABLE_ARENA_MIN_X + MARGIN, RIGHT = PLAYABLE_ARENA_MAX_X - MARGIN;
 
@@ -35,7 +35,7 @@ bool BotDriver::think(const Pace& pace) {
 }
 
 Task BotDriver::play_turn(Seat seat) {
-  co_await next_frame();  // everybody hears first that the turn has begun
+  co_await next_frame();  // all listeners must have heard of the turn first
   BotMind& mind = *_minds[seat];
   VehicleBase& bot = *_field.mobile(seat);
   _used_instant_item = false;
@@ -48,7 +48,7 @@ Task BotDriver::play_turn(Seat seat) {
     if (move.should_move && bot.fuel() > BotAI::LEAST_FUEL) co_await walk(seat, move.dir, move.distance);
     for (int tick = 0; tick < LONGEST_SLIDE && !bot.at_rest(_field.island()); ++tick) co_await next_frame();
   }
-  for (bool has_looked_again = false;; has_looked_again = true) {
+  for (bool is_second_plan = false;; is_second_plan = true) {
     _thinking = mind.plan_bot_shot_turn_async(view(seat));
     co_await _thought;
     const BotShotPlan plan = _thinking->plan();
@@ -58,7 +58,7 @@ Task BotDriver::play_turn(Seat seat) {
       co_return;
     }
     co_await aim(seat, plan);
-    if (!has_looked_again && !mind.still_holds(plan, view(seat))) continue;
+    if (!is_second_plan && !mind.still_holds(plan, view(seat))) continue;
     fire(seat, plan);
     co_return;
   }
@@ -69,7 +69,7 @@ void BotDriver::use_instant_item(Seat seat) {
   _used_instant_item = item && (*item)->is_instant() && !_arsenal.use_item(seat, *item);
 }
 
-// A blocked walk still ends at its planned time.
+// It takes as long as planned, even if something blocks the way.
 Task BotDriver::walk(Seat seat, int dir, double distance) {
   VehicleBase& bot = *_field.mobile(seat);
   const double from = bot.place().x;
@@ -116,7 +116,7 @@ Task BotDriver::aim(Seat seat, BotShotPlan plan) {
   const double from = bot.aim().current_angle(), to = bot.aim().to_local(plan.angle, bot.chassis().tilt());
   const double force = std::clamp(plan.force / MAX_SHOOT_FORCE, 0.15, 1.0);
   const int duration = std::max(1, ticks(plan.think_duration));
-  const Finally calm{[&bot] { bot.set_charging_power(false); }};  // also when somebody is waited for
+  const Finally stop_charging{[&bot] { bot.set_charging_power(false); }};  // also if a pause ends the task
   for (int tick = 1; tick <= duration; ++tick) {
     co_await next_frame();
     const double done = sine_both(double(tick) / duration);
@@ -125,13 +125,13 @@ Task BotDriver::aim(Seat seat, BotShotPlan plan) {
   }
 }
 
-// It flies at the planned angle, even where the cannon stops short of it.
+// The shot has the planned angle, even if the cannon can't turn that far.
 void BotDriver::fire(Seat seat, BotShotPlan plan) {
   if (plan.item && _flow.may_act(seat)) _arsenal.use_item(seat, *plan.item);
   const bool fired = _flow.fire({.seat = seat, .angle = plan.angle, .force = plan.force});
   if (fired)
     _minds[seat]->remember(plan);
-  else if (!_flow.is_shot_open())  // or a peer's came in between, and ends the turn
+  else if (!_flow.is_shot_open())  // an open one is another device's, and will end the turn
     _field.rules.forfeit_turn();
 }
 
@@ -151,8 +151,8 @@ BotView BotDriver::view(Seat seat) const {
       .attack_multiplier = _field.mobile(seat)->pilot().attack_multiplier,
       .already_used_instant_item = _used_instant_item};
   for (const Seat other : ALL_SEATS) {
-    const bool is_own =
-        other == seat;  // seen also when it has just died: the rules are told at the tick's end
+    // The bot is in its own view even if it has just died: the rules settle that only when the tick ends.
+    const bool is_own = other == seat;
     if (!is_own && !_field.combatant(other).is_in_play()) continue;
     if (!_field.combatant(other).is_bot) view.human_levels.push_back(_field.combatant(other).level);
     const VehicleBase& it = *_field.mobile(other);

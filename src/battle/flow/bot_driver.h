@@ -3,20 +3,19 @@
 #include "ai/bot_mind.h"
 #include "battle/flow/shot_flow.h"
 
-// Plays a bot's turn: perhaps an item, a few steps, a thought, then the cannon turns and fires. No time
-// passes in the match while it thinks, so a slow phone finds the same world. One task a turn, which ends with
-// it.
+// Plays a bot's turn: it may use an item and drive a little, then it thinks, aims and fires. The match stands
+// still while it thinks, so that a slow phone's bots decide the same. Each turn is one task.
 class BotDriver : public Living {
  public:
   BotDriver(Schedule&, MatchField&, ShotFlow&, Arsenal&, BotMinds);
 
   Signal<Seat, const BotShotPlan&> aiming;
 
-  void play(Seat seat);  // from the first step, also after a pause
+  void play(Seat seat);  // always from the turn's beginning, also after a pause
   void stop();
-  bool think(const Pace&);  // true: nothing is left to think
+  bool think(const Pace&);  // true: no thought is left unfinished
 
-  BotView view(Seat) const;  // what a bot would see there, also where somebody plays
+  BotView view(Seat) const;  // what a bot in that seat would see; the seat may be a person's
 
  private:
   Task play_turn(Seat seat);

@@ -1,6 +1,6 @@
 #include "battle/flow/combat_bonuses.h"
 
-// What a shot can be praised for. All are paid once a turn, but for the last: each fall pays.
+// What a shot can be praised for. Each is paid once a turn, except that every fall pays.
 struct CombatBonuses::SkillShot {
   const char *feed_prefix, *banner_prefix;
   int gold, gp;
@@ -11,7 +11,15 @@ struct CombatBonuses::SkillShot {
 
 namespace {
 
-enum Skill { ULTRA_HIGH_ANGLE, HIGH_ANGLE, SNIPER, WIND_MASTER, SUPER_SS, BOOMERANG, BUNGEE };
+enum Skill {
+  ULTRA_HIGH_ANGLE,
+  HIGH_ANGLE,
+  SNIPER,
+  WIND_MASTER,
+  SUPER_SS,
+  BOOMERANG,
+  BUNGEE
+};  // by SKILL_SHOTS
 
 constexpr double ULTRA_ANGLE = 78, HIGH = 60, RATHER_HIGH = 58;
 constexpr Seconds ULTRA_FLIGHT = 1.8, LONG_FLIGHT = 2.2;
@@ -20,8 +28,7 @@ constexpr int STRONG_WIND = 12;
 
 constexpr double COMBO_DAMAGE = 280, ULTRA_COMBO_DAMAGE = 350;
 
-// From the strongest on.
-struct DamageBonus {
+struct DamageBonus {  // the strongest first
   double least;
   const char* name;
   int gold, gp;
@@ -55,7 +62,7 @@ CombatBonuses::CombatBonuses(Schedule& schedule, const Match& match, GlobalGame&
     _turn_ultra_combo_awarded = false;
     _turn_awarded_skills = 0;
   });
-  // Shield and hull are two events.
+  // Damage to the shield and to the hull count as two hits.
   listen(match.ledger.damage_done, [this](const Ledger::Damage& it) {
     if (it.attacker != _local_seat || !_match.rules.is_turn_of(_local_seat)) return;
     if (it.hit.shield_lost > 0)
@@ -114,22 +121,22 @@ void CombatBonuses::award_skills(Seat victim) {
   if (_match.rules.wind().get_classic_wind_display_value() >= STRONG_WIND)
     award_unified_skill_shot(WIND_MASTER, victim);
   if (shot.weapon == WeaponType::SS) award_unified_skill_shot(SUPER_SS, victim);
-  if (own.last_shot.backshot) award_unified_skill_shot(BOOMERANG, victim);
+  if (flight.backshot) award_unified_skill_shot(BOOMERANG, victim);
 }
 
 void CombatBonuses::award_unified_skill_shot(int skill, Seat victim) {
-  const SkillShot& its = SKILL_SHOTS[skill];
-  if (its.once_a_turn && _turn_awarded_skills >> skill & 1) return;
+  const SkillShot& shot = SKILL_SHOTS[skill];
+  if (shot.once_a_turn && _turn_awarded_skills >> skill & 1) return;
   _turn_awarded_skills |= 1u << skill;
-  const BonusPayout payout = pay(its.gold, its.gp, 1);
-  std::string feed = format_text("{} +{} Gold", its.feed_prefix, payout.gold);
-  std::string banner = format_text("{} (+{} 🪙 Gold", its.banner_prefix, payout.gold);
+  const BonusPayout payout = pay(shot.gold, shot.gp, 1);
+  std::string feed = format_text("{} +{} Gold", shot.feed_prefix, payout.gold);
+  std::string banner = format_text("{} (+{} 🪙 Gold", shot.banner_prefix, payout.gold);
   if (payout.gp > 0) {
     feed += format_text(" +{} GP", payout.gp);
     banner += format_text(" +{} ⭐ GP", payout.gp);
   }
-  awarded({payout, feed, banner + ")", its.colour});
-  if (its.praise) praised({victim, its.praise, its.colour});
+  awarded({payout, feed, banner + ")", shot.colour});
+  if (shot.praise) praised({victim, shot.praise, shot.colour});
 }
 
 void CombatBonuses::award_combat_bonus(const char* name, int gold, int gp, Colour colour) {

@@ -7,9 +7,9 @@ struct BonusPayout {
   int gold = 0, gp = 0;
 };
 
-// Small rewards during the match, for what this device's player does to his opponents, and for each of them
-// whom anybody of his team makes fall. They're in the profile at once; in a room, when all know of them. Else
-// he'd be paid again for a shot that he sees twice, and for one that never happened.
+// Small rewards during the match, for this device's player: for hits on opponents, and for each opponent who
+// is made to fall. Offline they go into the profile at once. In a room they wait for the turn's result, or
+// the player would be paid for shots that the room doesn't know, and twice after a reconnect.
 class CombatBonuses : public Living {
  public:
   static constexpr int TEAM_ATTACK_PENALTY = 50;  // gold
@@ -18,10 +18,10 @@ class CombatBonuses : public Living {
 
   struct Award {
     BonusPayout payout;
-    std::string feed_text, banner_text;  // the latter only of a skill shot
+    std::string feed_text, banner_text;  // only skill shots have a banner
     Colour colour;
   };
-  struct Praise {  // told over whoever was hit
+  struct Praise {  // shown beside the victim
     Seat victim;
     std::string text;
     Colour colour;
@@ -29,7 +29,7 @@ class CombatBonuses : public Living {
   Signal<const Award&> awarded;
   Signal<const Praise&> praised;
 
-  void book(int turn = 0);  // what this one has brought, by its number in the room
+  void book(int turn = 0);  // pays the turn's rewards. In a room, with its number there
   int match_gold() const { return _total.gold + _owed.gold; }
   int match_gp() const { return _total.gp + _owed.gp; }
 
@@ -49,11 +49,11 @@ class CombatBonuses : public Living {
   const Match& _match;
   GlobalGame& _game;
   const Seat _local_seat;
-  BonusPayout _total, _owed;
+  BonusPayout _total, _owed;  // paid in this match, and waiting for this turn's result
   int _owed_skill_shots = 0;
   double _turn_accumulated_damage = 0;
   int _turn_hit_count = 0;
   Seat _last_victim{0};
   bool _turn_ultra_combo_awarded = false;
-  unsigned _turn_awarded_skills = 0;  // as bits
+  unsigned _turn_awarded_skills = 0;  // a bit for each of SKILL_SHOTS
 };

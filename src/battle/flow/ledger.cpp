@@ -8,7 +8,7 @@ Ledger::Ledger(Schedule& schedule, MatchField& field, const ShotFlow& flow)
     : Living(schedule), _field(field), _flow(flow) {
   for (VehicleBase& mobile : field.mobiles)
     listen(mobile.hit, [this, &victim = mobile](const Hit& hit) { book(victim, hit); });
-  // So that who falls later into a hole, or out of the island, was somebody's.
+  // A mobile that falls later is credited to the player who has dug the hole.
   listen(field.shots.dug, [this](Seat by, Vec at, double radius) {
     for (const VehicleBase& mobile : _field.mobiles)
       if (std::abs(mobile.place().x - at.x) <= radius + BESIDE_A_CRATER)
@@ -33,7 +33,7 @@ void Ledger::book(const VehicleBase& victim, const Hit& hit) {
 std::optional<Seat> Ledger::resolve_combat_killer_for_victim(Seat victim) const {
   const std::optional<Seat> current = _field.rules.current_player(), last_shooter = _flow.shooter();
   const bool is_shot = _flow.is_shot_open();
-  if (!is_shot && current == victim) return {};  // his own fault
+  if (!is_shot && current == victim) return {};  // it has driven there by itself
   const std::optional<Seat> active = is_shot ? last_shooter : current;
   const std::optional<Seat> digger = _field.combatant(victim).last_crater_attacker;
   const std::array suspects = {is_shot ? active : digger, is_shot ? digger : active, last_shooter, current};

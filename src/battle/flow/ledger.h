@@ -2,23 +2,22 @@
 
 #include "battle/flow/shot_flow.h"
 
-// Who did what to whom. It hears each hit and books it: to its shooter, if that was an opponent, and to the
-// orbital cannon, whoever lost the points.
+// Who did what to whom. Each hit counts for a shooter of the other team, and always for the orbital cannon.
 class Ledger : public Living {
  public:
   Ledger(Schedule&, MatchField&, const ShotFlow&);
 
   struct Damage {
     Seat victim;
-    std::optional<Seat> attacker;  // only an opponent
+    std::optional<Seat> attacker;  // only if it was an opponent
     Hit hit;
     double health_left;
   };
   struct Kill {
     Seat killer, victim;
     int kills;          // of the killer, with this one
-    int kills_in_shot;  // his with the same shot
-    bool is_last_life;  // or the victim comes back
+    int kills_in_shot;  // with the same shot
+    bool is_last_life;  // otherwise the victim comes back
     Vec place;
   };
   Signal<const Damage&> damage_done;
@@ -26,12 +25,13 @@ class Ledger : public Living {
   Signal<const Kill&> kill_recorded;
 
   std::optional<Seat> resolve_combat_killer_for_victim(Seat victim) const;
-  void record_participant_kill(Seat victim, int life, bool is_last_life);  // once a life
+  void record_participant_kill(
+      Seat victim, int life, bool is_last_life);  // a second one for the same life is ignored
 
  private:
   void book(const VehicleBase& victim, const Hit&);
 
   MatchField& _field;
   const ShotFlow& _flow;
-  BySeat<int> _kills_in_shot = {};  // or since the turn began
+  BySeat<int> _kills_in_shot = {};  // before the turn's shot: since the turn began
 };

@@ -12,10 +12,10 @@ static BotMinds make_minds(const MatchSetup& setup, const Combatants& combatants
   return make(bots, setup.rival_level, uint64_t(setup.private_seed) + 1);
 }
 
-Match::Match(const MatchSetup& its, const MapData& its_map, const MakeBotMinds& make)
+Match::Match(const MatchSetup& match_setup, const MapData& match_map, const MakeBotMinds& make)
     : Living(schedule),
-      setup(its),
-      map(its_map),
+      setup(match_setup),
+      map(match_map),
       _field(setup, map, *this),
       _flow(schedule, _field, setup, _arsenal),
       _ledger(schedule, _field, *_flow),
@@ -77,7 +77,7 @@ void Match::play_for_bot() {
   if (combatants[*seat].is_bot && decides_for(*seat)) _bots->play(*seat);
 }
 
-// A room says which it is, before it begins the turn. In a lesson it stays as it is.
+// A room sets it before it begins the turn. In a lesson it never changes.
 void Match::advance_weather() {
   if (!_field.rules.obeys_room() && !setup.is_lesson) _field.weather.advance_turn();
 }
@@ -122,7 +122,7 @@ void Match::drive(Seat seat, int way) {
   if (way == 0 ? _drive.seat == seat : may_act(seat)) _drive = {seat, way};
 }
 
-// While the match waits for somebody, he does too.
+// During a pause the mobile stands still, but drives on afterwards.
 void Match::drive_on() {
   if (_drive.way == 0) return;
   if (is_shot_open() || !rules.is_turn_of(_drive.seat))
@@ -150,7 +150,7 @@ void Match::settle_deaths() {
       _field.rules.note_death(seat);
 }
 
-// Whoever falls is lost with both of his mobiles.
+// A fall takes both mobiles.
 bool Match::try_handle_tag_emergency_swap(VehicleBase& mobile) {
   const bool has_partner = mobile.tag_partner() && mobile.tag_partner()->is_alive;
   if (_field.rules.is_game_over() || !has_partner || mobile.place().y >= ABYSS_Y) return false;
@@ -169,7 +169,7 @@ void Match::respawn_vehicle_from_sky(Seat seat, int lives_left) {
     if (other != seat && field.lives(other)) others.push_back(_field.mobiles[other]->place().x);
   const Vec landing = find_respawn_place(
       _field.terrain.columns(), others, setup.seed_of_room_or(OFFLINE_RESPAWN_SEED), seat, lives_left);
-  double way = std::numeric_limits<double>::infinity();  // to his nearest foe, whom he faces
+  double way = std::numeric_limits<double>::infinity();  // to the nearest opponent, who is faced
   for (const Seat other : ALL_SEATS) {
     if (!field.lives(other) || !field.are_opponents(seat, other)) continue;
     const double there = _field.mobiles[other]->place().x - landing.x;

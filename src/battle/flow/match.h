@@ -3,27 +3,27 @@
 #include "battle/flow/bot_driver.h"
 #include "battle/flow/ledger.h"
 
-// The match's own time, which its parts need before they exist.
+// The match's own time. A base class, since all parts of the match need it from the start.
 struct MatchTime {
   Schedule schedule;
 };
 
-// One match, without a picture. It depends on its set-up and on nothing else: the same one gives the same
-// match at any speed, on any machine, with or without somebody watching.
+// One match, without a picture. It depends only on its setup: the same one gives the same match at any speed,
+// on any machine, whether it's shown or not.
 class Match : private MatchTime, public Living, private BattleHost {
  public:
   Match(const MatchSetup&, const MapData&, const MakeBotMinds&);
 
-  void start();             // the first turn begins. Whoever wants to hear of it listens before
-  bool think(const Pace&);  // a bot, if one does. No tick can come before it's done: then it's true
-  void step();              // 1/60 s. Whatever a bot hasn't thought through yet, it thinks now
+  void start();             // begins the first turn: listen before
+  bool think(const Pace&);  // lets a bot think on. True when it has finished, or there's none
+  void step();              // 1/60 s. A bot that hasn't finished thinking does so first
   bool is_over() const { return rules.is_game_over() && !flow.is_shot_open(); }
   int safety_nets() const;  // how often something hung and had to be moved on
 
-  // Its room waits for somebody, and the match with it. Bots then begin their turn anew.
+  // Pauses the match while its room waits for a player. A bot begins an interrupted turn again.
   void wait_for(Seat seat, bool missing);
 
-  // Whose turns end on this device, and whose bots play here: all, unless a room shares them out.
+  // The seats whose turns end on this device, and whose bots play here. Offline these are all.
   void decide_for(SeatSet);
 
   const MatchSetup setup;
@@ -40,11 +40,11 @@ class Match : private MatchTime, public Living, private BattleHost {
   Signal<Seat, MobileId> _tag_emergency;
 
  public:
-  const Signal<Seat>& tag_swapped = _tag_swapped;                 // by whoever steers it
-  const Signal<Seat, Vec>& bungee_fall = _bungee_fall;            // who fell, and comes back; where
-  const Signal<Seat, Vec>& dropped_from_sky = _dropped_from_sky;  // who, and where he'll land
-  const Signal<Seat, MobileId>& tag_emergency =
-      _tag_emergency;  // whose second mobile took over, and from which
+  const Signal<Seat>& tag_swapped = _tag_swapped;                 // by command
+  const Signal<Seat, Vec>& bungee_fall = _bungee_fall;            // who has fallen but will come back; where
+  const Signal<Seat, Vec>& dropped_from_sky = _dropped_from_sky;  // who comes back; where to land
+  // Who has lost a mobile, and plays on with the second one; the lost one.
+  const Signal<Seat, MobileId>& tag_emergency = _tag_emergency;
 
   const MatchField& field = _field;
   const DestructibleTerrain& terrain = _field.terrain;
@@ -59,21 +59,21 @@ class Match : private MatchTime, public Living, private BattleHost {
   const Ledger& ledger = *_ledger;
   const BotDriver& bots = *_bots;
 
-  // Whoever steers a seat. A weapon can be chosen at any time; all else changes nothing unless he may act.
+  // Commands to a seat. A weapon can be chosen at any time; the others do nothing unless the seat may act.
   bool may_act(Seat seat) const { return _flow->may_act(seat); }
   Refusal choose_weapon(Seat seat, WeaponType weapon) { return _arsenal.choose_weapon(seat, weapon); }
   Refusal use_item(Seat, BattleItemId);
-  Refusal swap_tag(Seat);                  // his second mobile comes in, once a turn
+  Refusal swap_tag(Seat);                  // brings in the second mobile, once a turn
   void turn_cannon(Seat, double degrees);  // upwards is below 0
-  void drive(Seat, int way);               // -1 or 1, and on and on until it's 0, he fires, or his turn ends
-  void charge(Seat, double force);         // also each time that it has grown
-  void end_charge(Seat);                   // however it ended
+  void drive(Seat, int way);               // -1 or 1: until it's 0, a shot is fired, or the turn ends
+  void charge(Seat, double force);         // at its begin, and each time that the force has changed
+  void end_charge(Seat);                   // with or without a shot
   int shot_cost(Seat seat) const { return _flow->next_shot_cost(seat); }
   bool fire(const ShotCommand& command) { return _flow->fire(command); }
 
-  MatchField& overrule() { return _field; }  // for whatever others decide: a room, the lesson
+  MatchField& overrule() { return _field; }  // for what is decided elsewhere: by a room or the lesson
 
-  const Schedule& time() const { return schedule; }  // for whoever counts the match's own seconds
+  const Schedule& time() const { return schedule; }  // for tasks that wait in the match's own time
 
  private:
   void begin_turn();
@@ -95,7 +95,8 @@ class Match : private MatchTime, public Living, private BattleHost {
     Seat seat{0};
     int way = 0;
   } _drive;
-  SeatSet _missing, _died;  // the latter in this tick
+  SeatSet _missing;  // the match waits for these
+  SeatSet _died;     // in this tick
   SeatSet _decided_here = SeatSet::all();
   int _bot_timeouts = 0;
 };

@@ -23,7 +23,7 @@ MatchField::MatchField(const MatchSetup& setup, const MapData& map, BattleHost& 
 }
 
 bool MatchField::is_anything_moving() const {
-  constexpr double LOST_FROM = ABYSS_Y + 20;  // after the end, nobody is told of a fall
+  constexpr double LOST_FROM = ABYSS_Y + 20;  // after the match's end, what falls there falls for ever
   return shots.in_flight() > 0 || std::ranges::any_of(mobiles, [&](const VehicleBase& mobile) {
            return mobile.is_alive() && !mobile.at_rest(island()) && mobile.place().y < LOST_FROM;
          });

@@ -4,8 +4,7 @@
 #include "battle/setup/rules/match_setup.h"
 #include "projectiles/rules/projectiles.h"
 
-// All that a match consists of. The parts of its flow change it; everybody else gets it const, and then it
-// really is.
+// Everything that a match consists of. The classes of this folder change it; all others get it const.
 struct MatchField {
   MatchField(const MatchSetup&, const MapData&, BattleHost&);
 
@@ -27,7 +26,7 @@ struct MatchField {
   bool lives(Seat seat) const { return combatant(seat).is_in_play() && mobile(seat)->is_alive(); }
   bool are_opponents(Seat one, Seat other) const { return mobile(one)->team() != mobile(other)->team(); }
 
-  // As shots feel them now.
+  // With the current weather, as shots feel them.
   Vec effective_wind() const { return weather.get_effective_wind(rules.wind().current_wind()); }
   double effective_gravity() const { return weather.apply_environment_effects(base_gravity, {}).gravity; }
 

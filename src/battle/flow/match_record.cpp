@@ -65,7 +65,7 @@ void MatchRecord::add_state() {
       add(number);
 }
 
-bool MatchRecord::was_won_in_peace() const {
+bool MatchRecord::ended_cleanly() const {
   return _match.is_over() && _match.safety_nets() == 0;
 }
 

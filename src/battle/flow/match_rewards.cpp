@@ -28,7 +28,7 @@ std::string subtitle(PostMatchConfig::Result result, Team local, int popularity)
 MatchRewards::MatchRewards(Schedule& schedule, const Match& match, GlobalGame& game)
     : Living(schedule), _match(match), _game(game), _local_seat(*match.setup.local_seat) {
   _game.begin_match();
-  // What the bonuses brought is safe when all has come to rest.
+  // A shot's bonuses are saved when it's over.
   listen(match.flow.shot_resolved, [this](const ShotResolution&) { _game.flush_pending_save_now(); });
   listen(match.rules.game_won, [this](std::optional<Team> winner) { on_game_won(winner); });
 }
@@ -46,12 +46,12 @@ void MatchRewards::on_game_won(std::optional<Team> winner) {
       .is_online_rematch_available = _match.setup.is_online,
       .team_size = _match.setup.team_size};
   config.title_text = BASE_REWARDS[config.result].title;
-  const bool is_alone = _match.setup.is_online && !_match.rules.obeys_room();
-  if (!is_alone && _game.claim_turn(_match.setup.kept_match, GlobalGame::MATCH_END)) {
+  const bool has_lost_room = _match.setup.is_online && !_match.rules.obeys_room();
+  if (!has_lost_room && _game.claim_turn(_match.setup.kept_match, GlobalGame::MATCH_END)) {
     config.subtitle_text = subtitle(config.result, own.team(), config.pop_pct);
     pay(config, won);
   } else {
-    config.subtitle_text = is_alone ? "SEM CONEXÃO COM O SERVIDOR" : "PARTIDA JÁ CONTABILIZADA";
+    config.subtitle_text = has_lost_room ? "SEM CONEXÃO COM O SERVIDOR" : "PARTIDA JÁ CONTABILIZADA";
     config.pop_pct = 0;
   }
   config.total_coins = _game.coins();
@@ -88,7 +88,7 @@ void MatchRewards::pay_coins_and_trophies(PostMatchConfig& config, int coins, in
   _game.add_trophies(config.reward_trophies);
 }
 
-// A draw counts as a loss here. What popularity adds may lift the player by a level of its own.
+// A draw counts as a loss here. Popularity adds its XP afterwards, which can lead to another level.
 void MatchRewards::pay_xp(PostMatchConfig& config, bool won) {
   const int level_before = _game.player_level();
   const XpResult result = _game.apply_duel_xp_result(compute_opposing_team_average_level(), won);

@@ -23,18 +23,18 @@ struct PostMatchConfig {
   int xp_delta = 0, xp_popularity_bonus = 0, new_lvl = 1, cur_xp = 0, req_xp = 1;
   std::string rank_title;
   bool leveled_up = false, leveled_down = false;
-  bool is_online_rematch_available = false;        // its players can meet again in their room
+  bool is_online_rematch_available = false;        // the players can return to their room
   std::vector<ParticipantMatchStats> match_stats;  // by seat
   int team_size = 1;
 };
 
-// Pays this device's player when the match is won, lost or drawn: once, and not if he has abandoned it. The
-// profile knows whether a match of his is in progress. One that has ended without its room brings nothing, or
-// it would pay to pull the plug.
+// Pays this device's player when the match is won, lost or drawn: once, and not after giving it up, which the
+// profile knows. An online match that ends without its room pays nothing, or players would gain by cutting
+// their connection.
 class MatchRewards : public Living {
  public:
   MatchRewards(Schedule&, const Match&, GlobalGame&);
-  Signal<const PostMatchConfig&> paid;  // it's saved already
+  Signal<const PostMatchConfig&> paid;  // after the profile has it
 
  private:
   void on_game_won(std::optional<Team> winner);

@@ -6,8 +6,8 @@
 namespace {
 
 constexpr double SCAN_STEP = 32;
-constexpr double APART = 150;  // whoever stands in another can't be told from him, and shares his blows
-constexpr int ATTEMPTS = 60, CHOOSY_ATTEMPTS = 40;
+constexpr double APART = 150;  // mobiles that overlap can't be told apart, and are hit together
+constexpr int ATTEMPTS = 60, CHOOSY_ATTEMPTS = 40;  // the first ones want even ground apart from all others
 
 }  // namespace
 

@@ -6,7 +6,7 @@ namespace {
 
 constexpr int SS_RECHARGE_TURNS = 4;
 constexpr int64_t OFFLINE_SEED = 88442211;
-constexpr int SECOND_SEED_STEP = 9973;
+constexpr int SECOND_SEED_STEP = 9973;  // between the two shots of a Dual
 constexpr Seconds SECOND_AFTER = 0.35;
 
 constexpr int SHOT_WATCHDOG = ticks(18);
@@ -90,7 +90,7 @@ void ShotFlow::charge_delay(const ShotCommand& command) {
       _field.rules.get_turn_thinking_delay(command.seat));
 }
 
-// Teleport and heal pot fly instead of the weapon.
+// Teleport and heal pot fly instead of the weapon, and cost only their own delay.
 int ShotFlow::shot_cost(Seat seat, WeaponType weapon, std::optional<BattleItemId> item) const {
   const double multiplier = _field.mobile(seat)->pilot().item_delay_multiplier;
   const int of_item = item ? BattleItems::get_effective_item_delay(*item, multiplier) : 0;
@@ -110,7 +110,7 @@ void ShotFlow::launch(const Volley& volley) {
   _field.shots.spawn_single_projectile(volley);
 }
 
-// The second shot of a Dual leaves as the first did, if whoever fired it still lives.
+// The second shot of a Dual is like the first. It isn't fired if the mobile has died meanwhile.
 Task ShotFlow::fire_again(int shot, int life) {
   co_await seconds(SECOND_AFTER);
   if (shot != _shot) co_return;
@@ -142,7 +142,7 @@ Task ShotFlow::close_shot(int shot) {
     ++looks;
     co_await seconds(LOOKS_AGAIN_AFTER);
   }
-  if (shot != _shot) co_return;  // another has begun, or it was given up
+  if (shot != _shot) co_return;  // another one has begun, or a safety net has cleared it
   if (looks == LOOKS_AT_MOST) ++_safety_nets;
   const ShotResolution result = resolution(*_shooter);
   forget_shot();  // first, or the rules would wait for it
@@ -168,7 +168,7 @@ void ShotFlow::begin_turn() {
 
 void ShotFlow::end_turn(Seat seat) {
   CombatantState& combatant = _field.combatant(seat);
-  // An item that he never fired is lost, and he aims for his weapon again.
+  // An armed item that wasn't fired is lost, and the cannon aims for the weapon again.
   if (std::exchange(combatant.armed_item, {})) _arsenal.aim_with(seat, _field.mobile(seat)->aim().weapon());
   if (!_fired_ss_this_turn && combatant.ss_cooldown > 0) --combatant.ss_cooldown;
 }

@@ -4,36 +4,36 @@
 #include "battle/flow/shot_resolution.h"
 #include "battle/setup/rules/match_setup.h"
 
-// Somebody pulls the trigger: a person, a bot, or a player far away.
+// A shot of this device's player, of a bot, or of another device's player.
 struct ShotCommand {
   Seat seat{0};
-  double angle = -45, force = 0;  // in the world, in degrees
+  double angle = -45, force = 0;  // the angle is the world's, in degrees
 
-  struct Peer {  // his shot has flown already, so nothing here can refuse it
+  struct Peer {  // from another device, where it has flown already: it can't be refused any more
     Vec muzzle;
     WeaponType weapon = WeaponType::SHOT1;
     std::optional<BattleItemId> item;
     int seed = 1;
-    int total_delay = 0;  // his, with this shot
+    int total_delay = 0;  // of the shooter, with this shot
   };
   std::optional<Peer> peer;
 };
 
-// A shot from the trigger to the end of its turn. It's open until everything has come to rest, and closed
-// once. This is the only way to shoot, and all are settled alike: item, cooldown, wind, seed and delay.
+// A shot from the trigger to the end of its turn. It's open until everything has come to rest. People, bots
+// and other devices all fire here, so the same rules hold for item, cooldown, wind, seed and delay.
 class ShotFlow : public Living {
  public:
   ShotFlow(Schedule&, MatchField&, const MatchSetup&, Arsenal&);
 
   Signal<const Volley&> shot_fired;             // once, also of a Dual
-  Signal<Seat> closing;                         // whose shot; everything still moves
-  Signal<const ShotResolution&> shot_resolved;  // before the turn ends, and with it a cooldown's turn
+  Signal<Seat> closing;                         // nothing flies any more, but mobiles may still fall
+  Signal<const ShotResolution&> shot_resolved;  // just before the turn ends, which also shortens cooldowns
 
   bool fire(const ShotCommand&);
-  bool may_act(Seat) const;  // whoever steers that seat: its turn, and no shot yet
+  bool may_act(Seat) const;  // it's that seat's turn, it hasn't fired yet, and nobody is waited for
 
-  // What a shot adds to its shooter's delay beside the time that he takes: once it's fired, and foretold for
-  // his next one. What others have armed nobody knows.
+  // What a shot adds to its shooter's delay, besides the time taken: of any shot, and of the seat's next one.
+  // For seats that aren't steered here, the next one counts without an item, which would betray it.
   int shot_cost(Seat, WeaponType, std::optional<BattleItemId>) const;
   int next_shot_cost(Seat) const;
 
@@ -44,7 +44,7 @@ class ShotFlow : public Living {
   int safety_nets() const { return _safety_nets; }
   ShotResolution resolution(Seat of_turn) const;  // as all stands now
 
-  // The match calls these.
+  // Called by the match.
   void begin_turn();
   void end_turn(Seat seat);
   void step();  // after the shots' own
@@ -64,7 +64,7 @@ class ShotFlow : public Living {
   Random _private;
   Arsenal& _arsenal;
 
-  int _shot = 0;  // its number: what was meant for another finds it changed
+  int _shot = 0;  // its number. Tasks that wait for a shot end when it has changed
   bool _is_open = false, _is_closing = false, _second_is_due = false;
   int _ticks_open = 0, _safety_nets = 0;
   int _seeds_drawn = 0;

@@ -12,7 +12,7 @@ std::string play(int number, const std::function<Pace()>& pace_of_a_frame) {
   while (!match->is_over() && match->rules.turns_started() < 1000)
     if (match->think(pace_of_a_frame())) match->step();
   record->end();
-  EXPECT_TRUE(record->was_won_in_peace()) << record->line(0);
+  EXPECT_TRUE(record->ended_cleanly()) << record->line(0);
   return record->line(0);
 }
 

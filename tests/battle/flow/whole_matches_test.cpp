@@ -17,7 +17,7 @@ struct Running {
   bool goes_on() const { return !match->is_over() && match->rules.turns_started() < 1000; }
   std::string end() {
     record->end();
-    EXPECT_TRUE(record->was_won_in_peace()) << record->line(0);
+    EXPECT_TRUE(record->ended_cleanly()) << record->line(0);
     return record->line(0);
   }
 };
