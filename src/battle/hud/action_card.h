@@ -7,7 +7,7 @@ struct ActionCard {
   enum State : uint8_t {
     READY,
     CHOSEN,  // or armed for the next shot
-    WAITS,   // for his turn; nothing about it is gone
+    WAITS,   // for the player's turn
     OFF,
     USED,
   };
@@ -17,7 +17,7 @@ struct ActionCard {
   void paint(Painter p) const;
 };
 
-// With a picture or an icon in it. What can't be touched has nothing to do.
+// With a picture or an icon in it. Without a reaction it can't be touched.
 Part action_card(
     Rect room,
     const ActionCard&,

@@ -62,7 +62,7 @@ struct LaunchFlash {
 AimSight::AimSight(const Match& match, const FireControl& fire, const BattleCamera& camera, PlaceOf place_of)
     : _match(match), _fire(fire), _camera(camera), _place_of(std::move(place_of)) {
   listen(fire.began, [this] {
-    if (const auto it = aimed()) _kept = line(*it);
+    if (const auto it = aimed()) _line_before_charge = line(*it);
   });
   listen(match.flow.shot_fired, [this](const Volley& shot) {
     _last_angles[shot.shooter] = shot.cannon;
@@ -105,7 +105,7 @@ AimGauge AimSight::gauge(const Aimed& it) const {
 }
 
 // Through the air a line knows no wind: reckoning with that is the player's art.
-AimSight::Asked AimSight::ask(const Aimed& it) const {
+AimSight::LineInput AimSight::line_input(const Aimed& it) const {
   const VehicleBase& mobile = *_match.mobiles[it.seat];
   const MatchField& field = _match.field;
   const WeaponType type = _match.arsenal.loaded(it.seat, mobile.aim().weapon());
@@ -126,7 +126,7 @@ AimSight::Asked AimSight::ask(const Aimed& it) const {
       .ground = field.columns().revision};
 }
 
-AimSight::Line AimSight::compute(const Asked& it) const {
+AimSight::Line AimSight::compute(const LineInput& it) const {
   const ColumnTable& columns = _match.field.columns();
   const Launch launch = {it.from, it.angle, it.force, it.gravity, it.wind};
   std::array<Vec, POINTS_BELOW> room;
@@ -147,8 +147,8 @@ AimSight::Line AimSight::compute(const Asked& it) const {
 }
 
 const AimSight::Line& AimSight::line(const Aimed& it) const {
-  const Asked now = ask(it);
-  if (std::exchange(_asked, now) != now) _line = compute(now);
+  const LineInput now = line_input(it);
+  if (std::exchange(_line_input, now) != now) _line = compute(now);
   return _line;
 }
 
@@ -179,7 +179,7 @@ Part AimSight::picture() {
   const VehicleBase& mobile = *_match.mobiles[it->seat];
   const bool rises = _fire.is_charging() && _fire.mode() == FireControl::SLICE;
   const bool is_foggy = _match.weather.apply_environment_effects(1, {}).hide_aim_line;
-  const Line way = is_foggy ? Line() : rises ? _kept : line(*it);
+  const Line way = is_foggy ? Line() : rises ? _line_before_charge : line(*it);
   const Vec from = muzzle(it->place, mobile.chassis().tilt());
   const AimGauge its_gauge = gauge(*it);
   return part(

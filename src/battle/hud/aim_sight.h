@@ -5,8 +5,8 @@
 #include "battle/hud/fire_control.h"
 #include "world/battle_camera.h"
 
-// What a player sees around his mobile while he aims: how the cannon can turn, how its shot would begin, and
-// that a special one is loaded. It lies in the world, where the mobiles are drawn.
+// What a player sees around the own mobile while aiming: how far the cannon can turn, how its shot would
+// begin, and that a special one is loaded. It lies in the world, where the mobiles are drawn.
 class AimSight : public Widget {
  public:
   using PlaceOf = std::function<std::optional<Vec>(Seat)>;  // as it's drawn, between two ticks
@@ -19,13 +19,13 @@ class AimSight : public Widget {
     Seat seat;
     Vec place;
   };
-  struct Asked {  // all that a line depends on
+  struct LineInput {
     Vec from, wind;
     double angle = 0, force = 0, gravity = 0;
     TrajStyle style = TrajStyle::ARC_CLEAN;
     bool burrows = false;
-    int ground = -1;
-    bool operator==(const Asked&) const = default;
+    int ground = -1;  // its revision
+    bool operator==(const LineInput&) const = default;
   };
   struct Line {
     std::vector<Vec> points;
@@ -44,8 +44,8 @@ class AimSight : public Widget {
   Part launch_flash() const;
   std::optional<Aimed> aimed() const;
   AimGauge gauge(const Aimed&) const;
-  Asked ask(const Aimed&) const;
-  Line compute(const Asked&) const;
+  LineInput line_input(const Aimed&) const;
+  Line compute(const LineInput&) const;
   const Line& line(const Aimed&) const;
 
   const Match& _match;
@@ -53,8 +53,8 @@ class AimSight : public Widget {
   const BattleCamera& _camera;
   const PlaceOf _place_of;
   BySeat<std::optional<double>> _last_angles;  // of the cannons, at their last shots
-  mutable Asked _asked;                        // a frame asks more than once
+  mutable LineInput _line_input;               // of _line, which is computed again only when that changes
   mutable Line _line;
-  Line _kept;  // from before the force began to rise: nobody sees where it will lead
+  Line _line_before_charge;  // shown while the force rises, which would give the distance away
   Flash _flash;
 };

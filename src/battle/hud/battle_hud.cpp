@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double WIND_TURNS = 8;  // parts a second
+constexpr double WIND_TURNS = 8;  // the dial's needle, by so many times what is left, a second
 constexpr double SOME_WIND = 0.05;
 constexpr size_t MOST_BONUSES = 4;
 
@@ -56,19 +56,19 @@ BattleHud::BattleHud(const Schedule& schedule, Match& match, const BattleCamera&
 
   listen(match.rules.turn_started, [this](Seat seat) {
     begin_turn(seat);
-    if (_match.setup.is_lesson || mode_in_short() == _told_mode) return;
-    _told_mode = mode_in_short();  // again after each death: a team shares its lives
-    show_shot_skill_banner(_told_mode);
+    if (_match.setup.is_lesson || mode_in_short() == _shown_mode) return;
+    _shown_mode = mode_in_short();  // in SCORE it changes with each death
+    show_shot_skill_banner(_shown_mode);
   });
   listen(match.rules.participant_eliminated, [this](Seat, EliminationReason) { find_rival(); });
-  listen(match.flow.shot_fired, [this](const Volley& shot) { tell_special(shot); });
+  listen(match.flow.shot_fired, [this](const Volley& shot) { note_shot(shot); });
   listen(match.shots.team_attacked, [this](Seat shooter, Seat) {
     if (shooter != _match.setup.local_seat) return;
     const int penalty = CombatBonuses::TEAM_ATTACK_PENALTY;
     add_bonus(format_text("⚠️ Team Attack Penalty! -{} Gold", penalty), 0xff4444, true);
   });
   listen(match.ledger.damage_done, [this](const Ledger::Damage& it) {
-    if (_match.field.are_opponents(it.victim, _own)) _rival = it.victim;  // to see what is left of him
+    if (_match.field.are_opponents(it.victim, _own)) _rival = it.victim;  // to show the remaining health
   });
   if (_around.bonuses)
     listen(_around.bonuses->awarded, [this](const CombatBonuses::Award& it) {
@@ -86,7 +86,7 @@ void BattleHud::begin_turn(Seat seat) {
   find_rival();
 }
 
-// A living one, as long as there is any.
+// Keeps a rival who is alive, as long as there is any.
 void BattleHud::find_rival() {
   const auto may_be = [this](Seat it) {
     return _match.field.lives(it) && _match.field.are_opponents(it, _own);
@@ -95,7 +95,7 @@ void BattleHud::find_rival() {
   if (const auto it = std::ranges::find_if(ALL_SEATS, may_be); it != ALL_SEATS.end()) _rival = *it;
 }
 
-// How many lives there are, which the mode's name doesn't say.
+// The mode with its number of lives.
 std::string BattleHud::mode_in_short() const {
   const Team own = mobile(_own).team();
   switch (_match.setup.mode) {
@@ -112,14 +112,14 @@ std::string BattleHud::mode_in_short() const {
   return "";
 }
 
-void BattleHud::tell_special(const Volley& shot) {
-  const VehicleBase& his = mobile(shot.shooter);
+void BattleHud::note_shot(const Volley& shot) {
+  const VehicleBase& shooter = mobile(shot.shooter);
   _last_angles[shot.shooter] =
-      int(std::lround(Aim::elevation(shot.cannon, his.aim().faces_right(), his.chassis().tilt())));
+      int(std::lround(Aim::elevation(shot.cannon, shooter.aim().faces_right(), shooter.chassis().tilt())));
   if (shot.weapon == WeaponType::SS && shot_kind(shot.item) == ShotKind::WEAPON) _special_at = now();
 }
 
-Task BattleHud::tell_skill(std::string text) {
+Task BattleHud::show_banner_after_cut_in(std::string text) {
   while (_around.is_cut_in()) co_await next_frame();
   _banner = std::move(text);
   _banner_at = now();
@@ -142,14 +142,14 @@ Task BattleHud::follow_wind() {
   }
 }
 
-// What he does
+// Commands
 
-void BattleHud::act(const Refusal& refusal) {
+void BattleHud::show_refusal(const Refusal& refusal) {
   if (refusal && !refusal->empty()) refused(_own, *refusal);
 }
 
 void BattleHud::choose(WeaponType weapon) {
-  act(_match.choose_weapon(_own, weapon));
+  show_refusal(_match.choose_weapon(_own, weapon));
 }
 
 void BattleHud::choose_next() {
@@ -157,12 +157,12 @@ void BattleHud::choose_next() {
 }
 
 void BattleHud::use(BattleItemId item) {
-  act(_match.use_item(_own, item));
+  show_refusal(_match.use_item(_own, item));
 }
 
 void BattleHud::swap_tag() {
   const Refusal refusal = _match.swap_tag(_own);
-  act(refusal);
+  show_refusal(refusal);
   if (!refusal) told(_own, "🔄 TAG SWAP! (+150 DLY)", 0x4ade80);
 }
 
@@ -176,7 +176,7 @@ bool BattleHud::may_charge() const {
   return _match.may_act(_own) || (_match.rules.is_paused() && _match.rules.is_turn_of(_own));
 }
 
-// Who stands where
+// The order of turns
 
 int BattleHud::living(Team team) const {
   int count = 0;
@@ -203,7 +203,7 @@ std::vector<Seat> BattleHud::in_order() const {
   return seats;
 }
 
-// Once the shot has left, its delay is booked.
+// Once a shot is fired, its cost is in the shooter's delay already.
 TurnPreview BattleHud::preview() const {
   const Seat active = _match.rules.current_player().value_or(_own);
   const ShotFlow& flow = _match.flow;

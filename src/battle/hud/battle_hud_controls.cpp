@@ -86,10 +86,10 @@ Part BattleHud::tag(const HudPlaces& places) {
       caption(word, 18));
 }
 
-// A card that is off tells why, and the weapon stays. Keys choose another one then.
+// A weapon's card that is off says why, and changes nothing. The keys choose another weapon in that case.
 void BattleHud::press(WeaponType weapon) {
   if (const Refusal why_not = _match.arsenal.why_not(_own, weapon))
-    act(why_not);
+    show_refusal(why_not);
   else
     choose(weapon);
 }
@@ -117,7 +117,7 @@ Part BattleHud::console(const HudPlaces& places) {
       angle(places),
       each(4, [&](int slot) { return item(places, slot); }),
       status(places.rival, _rival),
-      // A finger that stays there from one turn to the next counts for none.
+      // A new part each turn: a finger that is still down from the last one charges nothing.
       part(
           {},
           who(_match.rules.turns_started()),
@@ -125,7 +125,7 @@ Part BattleHud::console(const HudPlaces& places) {
           _fire->key(at(places.fire, {.enabled = may_charge()}))));
 }
 
-// Pressed from the cards down to the console's edge.
+// It can be pressed from the cards above it down to the console's edge.
 Part BattleHud::ruler(const HudPlaces& places) {
   const Rect its = places.ruler.grown(-FireControl::RULER_RIM);
   const float above = its.y - places.items.y - places.items.h,

@@ -4,8 +4,7 @@
 #include "kit/modals.h"
 #include "kit/services.h"
 
-// What "Menu" opens in a battle, which goes on behind it. Whoever gives a match up presses twice: it costs
-// him something.
+// What "Menu" opens in a battle, which goes on behind it. Giving up is punished, so it takes two presses.
 class BattleOptions : public Modal {
  public:
   enum Way : uint8_t { ABANDON, END_LESSON };

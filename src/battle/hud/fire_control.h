@@ -3,33 +3,33 @@
 #include "ballistics/flight.h"
 #include "engine/widget.h"
 
-// Turns holding and dragging into the force of a shot. A charge belongs to the finger that began it, and to
-// no other. This knows no match and has no place of its own: whoever shows its key and its ruler says where
-// they lie. A hold ends when they're disabled, with the turn; so does the charge.
+// Turns holding and dragging into the force of a shot. A charge follows only the finger that began it. This
+// class knows no match, and the caller says where its key and its ruler lie. When they're disabled, as at the
+// turn's end, the hold ends, and the charge with it.
 class FireControl : public Living {
  public:
   static const std::string PICTURE;      // on its key
   static constexpr float RULER_RIM = 4;  // around its scale
   enum Mode : uint8_t { SLICE, DRAG };   // hold while the force rises, or drag it
 
-  // While he may not, as when somebody is waited for, the force waits too, and a release fires nothing.
+  // While that's false, as during a pause, the force doesn't grow, and a release fires nothing.
   FireControl(const Schedule&, std::function<bool()> may_charge);
 
   Part key(Place);    // "DISPARAR"
-  Part ruler(Place);  // its scale, with a rim around it. Also pressed in what is kept free inside the place
+  Part ruler(Place);  // the scale, with a rim. What `inside` keeps free around it can be pressed, too
 
   void toggle_fire_mode();  // ends a charge
   void update_last_shot_power_marker(double force) { _last = force; }
 
   Mode mode() const { return _mode; }
   double force() const { return _force; }
-  std::optional<double> last_force() const { return _last; }  // or the one that he marked
+  std::optional<double> last_force() const { return _last; }  // or one that the player has marked
   bool is_charging() const { return _charge.running(); }
 
   Signal<> began;          // a charge
   Signal<double> charged;  // so far
   Signal<double> fired;
-  Signal<> ended;   // the charge, however
+  Signal<> ended;   // the charge, with or without a shot
   Signal<> marked;  // a force on the ruler, to remember
 
  private:

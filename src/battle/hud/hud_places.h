@@ -2,8 +2,8 @@
 
 #include "engine/widget.h"
 
-// Where the battle's signs and controls lie on the glass, for whoever points at them or keeps clear of them.
-// What is pressed stays at the thumbs; on a longer glass the middle grows. What there isn't is nowhere.
+// Where the battle's signs and controls lie on the glass, also for what points at them or keeps clear of
+// them. What is pressed stays at the thumbs; on a longer glass the middle grows.
 struct HudPlaces {
   Rect menu = {}, top_bar = {}, turn = {}, weather = {}, allies = {}, wind = {}, dial = {}, time = {},
        enemies = {}, order = {}, gains = {};  // the weather's is a part of the turn's
@@ -15,7 +15,7 @@ struct HudPlaces {
   Vec banners = {};    // all that is announced lies in one column below the dial: its upper end's middle
   Edges covered = {};  // how far all this reaches into the glass. Within, the battlefield is seen
 
-  Vec on_ruler(double force) const;  // where it stands there
+  Vec on_ruler(double force) const;  // the place of that force on the ruler
 };
 
 // On a glass with a notch, for a match of so many players.

@@ -9,7 +9,7 @@ static bool is_in_word(char it) {
   return byte >= 128 || std::isalnum(byte) || it == '_';
 }
 
-// At the start of a word it goes, with what ties it to the name. Within one it's part of the name's sound.
+// At the start of a word it's cut off, with the signs behind it. Within a word, "Rival" takes its place.
 std::string sanitize_no_bot_text(const std::string& name) {
   constexpr std::string_view BOT = "BOT", TIES = "_- \t";
   std::string clean;

@@ -2,8 +2,8 @@
 
 #include "battle/rules/combatant_state.h"
 
-// Bots' names come with a mark that players shouldn't read.
+// Without the "BOT" in a bot's name, which players shouldn't read.
 std::string sanitize_no_bot_text(const std::string& name);
 
-// As the boards show him: in one line, whatever he calls himself.
+// The name on the boards: on one line, and never empty.
 std::string shown_name(const SeatPlan&);

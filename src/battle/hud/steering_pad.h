@@ -2,8 +2,8 @@
 
 #include "battle/hud/hud_places.h"
 
-// The four keys under the player's other thumb: he drives and turns his cannon. Each finger counts for
-// itself, so one key that is let go never stops another.
+// The four keys under the player's other thumb, which drive and turn the cannon. Each finger counts for
+// itself, so letting go of one key never stops another.
 class SteeringPad : public Living {
  public:
   explicit SteeringPad(const Schedule& schedule) : Living(schedule) {}

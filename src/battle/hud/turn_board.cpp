@@ -32,7 +32,7 @@ void pill(Painter p, Rect room, Fill fill, Colour border, const std::string& tex
   p.draw(caption(text, 13, ink), room);
 }
 
-// Points at the row of who has the turn. That needn't be the first: while he thinks, others pass him.
+// Points at the player on turn. That needn't be the first row: while a player thinks, the delay grows.
 void turn_mark(Painter p, bool is_own) {
   const double middle = p.size().y / 2;
   const std::vector<Vec> arrow = {{-7, middle - 7}, {4.5, middle}, {-7, middle + 7}};
@@ -42,12 +42,12 @@ void turn_mark(Painter p, bool is_own) {
 
 }  // namespace
 
-TurnPreview compute_post_shot_turn_preview(int delay, int shot_cost, std::vector<int> others) {
+TurnPreview compute_post_shot_turn_preview(int delay, int shot_cost, const std::vector<int>& others) {
   TurnPreview it = {.shot_cost = std::max(0, shot_cost)};
   it.projected_delay = delay + it.shot_cost;
-  it.is_double_turn = std::ranges::none_of(others, [&](int other) { return other < it.projected_delay; });
   it.target_rank =
       1 + int(std::ranges::count_if(others, [&](int other) { return other < it.projected_delay; }));
+  it.is_double_turn = it.target_rank == 1;
   it.text = it.is_double_turn ? format_text("⚡ PÓS-TIRO (+{}): JOGA DE NOVO!", it.shot_cost)
                               : format_text("Pós-Tiro (+{}): vai p/ {}º", it.shot_cost, it.target_rank);
   return it;

@@ -6,23 +6,23 @@
 // Whose turn it is, by colour: on the top bar, and on the board.
 inline constexpr Colour OWN_TURN = 0x2ee2b6, OTHERS_TURN = 0xffa248;
 
-// Where somebody stands in the order after the shot that he prepares.
+// A player's place in the order of turns after the next shot.
 struct TurnPreview {
   bool is_double_turn = false;
   int projected_delay = 0, shot_cost = 0, target_rank = 1;
   std::string text = {};
 };
-TurnPreview compute_post_shot_turn_preview(int delay, int shot_cost, std::vector<int> others);
+TurnPreview compute_post_shot_turn_preview(int delay, int shot_cost, const std::vector<int>& others);
 
 struct TurnRow {
   std::string name;
   MobileId mobile = "toy_soldier";
   Colour team;
-  int delay = 0;  // as it's now, with the time that he has taken so far
+  int delay = 0;  // with the time that the current turn has taken so far
   bool has_turn = false, is_own = false;
 };
 
-// Who comes when, and what the next shot changes about it.
+// The order of turns, and what the next shot will change about it.
 struct TurnBoard {
   std::vector<TurnRow> rows;  // the next one first
   std::string preview;
@@ -37,7 +37,7 @@ struct TurnBoard {
   void row(Painter, int number) const;
 };
 
-// The same in a few words. Whoever has the turn leads, whatever he has booked already.
+// The same in a few words. The player on turn comes first, even if others have less delay by now.
 struct TurnOrder {
   struct Next {
     int seat;  // as players read it

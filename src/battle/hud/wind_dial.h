@@ -16,8 +16,8 @@ struct WindDial {
   bool blows = true;
   WindClimate climate = WindClimate::CALM;
   double calm_angle = 0;  // before the mirror turned it round
-  Seconds age = 0;        // of the climate, whose light swells
-  double pulse = 0;       // 0 to 1: how much of it has passed that tells a new wind; 0: none
+  Seconds age = 0;        // moves the climate's light
+  double pulse = 0;       // 0 to 1: how far the one that announces a new wind has come; 0: none
   void paint(Painter p) const;
 
  private:
