@@ -29,7 +29,7 @@ struct Announcement {
   const char* key;
   Part (*emblem)();
   const char* text;
-  Surface surface;  // its top is the writing's colour
+  Surface surface;  // its top colour is the text's
 };
 const Announcement ANNOUNCEMENTS[] = {
     {WeatherPhase::SOLAR_WIND,

@@ -9,7 +9,7 @@ namespace {
 
 constexpr Seconds ENTRY = 0.26, FADE_FROM = 3.36, LIFE = 3.8;
 constexpr Seconds SHOCKWAVE = 0.45, FLASH = 0.38;
-constexpr Seconds SAME_SHOUT = 0.12;  // the voice doesn't repeat itself sooner
+constexpr Seconds SAME_SHOUT = 0.12;  // for so long, the voice doesn't repeat itself
 constexpr Vec FLASH_REACH = {56, 42};
 constexpr float BELOW_TOP = 62;
 

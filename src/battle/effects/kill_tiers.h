@@ -2,8 +2,8 @@
 
 #include "engine/paint.h"
 
-// What tells single kills from those that come together: title and colours of the banner, what grows out of
-// its plate, and the sign on its medal.
+// How the banner looks for one kill, and for two, three and more with the same shot: its title and colours,
+// the ornament around its plate, and the sign on its medal.
 struct KillTier {
   const char* title;
   float title_size;

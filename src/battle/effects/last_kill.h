@@ -2,10 +2,10 @@
 
 #include "engine/widget.h"
 
-// Frames the last blow of a match, while the camera shows it once more: who, and whom.
+// Frames the last blow of a match while the camera shows it once more, with the names of killer and victim.
 class LastKill : public Widget {
  public:
-  static constexpr Seconds LASTS = 1.6;  // also in slow motion
+  static constexpr Seconds LASTS = 1.6;  // real time, also in slow motion
 
   void show(std::string killer, std::string victim);
 

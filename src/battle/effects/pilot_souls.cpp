@@ -103,7 +103,7 @@ PilotSouls::PilotSouls(std::function<double()> top) : _top(std::move(top)) {
   fly_on();
 }
 
-// As high as the view moves up meanwhile.
+// If the view moves up meanwhile, souls rise higher to leave it.
 Task PilotSouls::fly_on() {
   for (;; co_await next_frame())
     for (Soul& it : _souls) it.height = std::max(it.height, height_to_leave(it.from));

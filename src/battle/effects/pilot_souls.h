@@ -6,7 +6,7 @@
 // sheds light and feathers. It lies in the world.
 class PilotSouls : public Widget {
  public:
-  explicit PilotSouls(std::function<double()> top);  // of the glass, in the world
+  explicit PilotSouls(std::function<double()> top);  // the y in the world at the glass's upper edge
   static std::vector<std::string> pictures();
 
   void rise(Vec from, std::shared_ptr<const Image> pilot, bool faces_right);
@@ -17,11 +17,11 @@ class PilotSouls : public Widget {
     std::shared_ptr<const Image> pilot;
     bool faces_right;
     Seconds since;
-    double height = 0;  // of its flight
+    double height = 0;  // to which it rises
 
     Seconds duration() const;
-    Vec way(Seconds) const;         // where it has got to, from where it began
-    double leaving(Seconds) const;  // 1: gone
+    Vec way(Seconds age) const;         // from where it began
+    double leaving(Seconds age) const;  // 0 to 1: how far it has faded at its end
   };
 
   Part picture() override;

@@ -3,20 +3,20 @@
 #include "battle/flow/match_rewards.h"
 #include "kit/pilots.h"
 
-// Whoever did most for his team; of equals, the earlier one. There's always somebody.
+// The player who did most for the team; of equals, the first. There has to be at least one.
 const ParticipantMatchStats& elect_match_mvp(const std::vector<ParticipantMatchStats>&);
 
-// The result of a match, over its battle: who stood out, what it brought this device's player, and the way
-// on.
+// The result of a match, over its battle: the best player, this device's player's rewards, and the ways on.
 class PostMatchOverlay : public Widget {
  public:
   PostMatchOverlay(PilotAvatarComposer&, const PostMatchConfig&);
-  static std::vector<std::string> pictures(const PostMatchConfig&);  // to be ready by then, like its star:
+  static std::vector<std::string> pictures(
+      const PostMatchConfig&);  // to be loaded before, and the MVP's, too:
   static PilotAvatarComposer::Seat seat_of(const ParticipantMatchStats& mvp);
 
   Signal<> rematch_pressed, back_to_menu_pressed;
 
-  // The room in which it was played waits for its players. Now the key leads back there.
+  // The match's room waits for its players, so the key leads back there.
   void show_rematch_ready_notice(const std::string& text = "");
 
  private:
@@ -29,5 +29,5 @@ class PostMatchOverlay : public Widget {
   const Own<PilotInMobile> _pilot;
   bool _has_room;
   std::string _notice;
-  double _fanned = 0, _noticed = 0;  // from 0 to 1
+  double _fanned = 0, _noticed = 0;  // how far the cards and the notice have come in: 0 to 1
 };

@@ -36,7 +36,7 @@ Part note(std::string text) {
 }
 
 Part progress(const PostMatchConfig& it) {
-  constexpr double LOST = 0.08;  // a sign of it, not how much
+  constexpr double LOST = 0.08;  // the same for any loss
   const double part_of_it = it.leveled_up ? 1 : std::clamp(double(it.cur_xp) / it.req_xp, 0.0, 1.0);
   const std::string text =
       it.leveled_up

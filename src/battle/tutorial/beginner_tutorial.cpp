@@ -12,14 +12,16 @@ constexpr double FIRST_AIM = 42, AERIAL_AIM = 55, LOWEST_GOOD_AIM = 38, HIGHEST_
 constexpr double HIGHEST_AIM = 75;  // from which some force still hits
 constexpr double SUGGESTED_BELOW_IDEAL = 0.14, LEAST_SUGGESTED = 0.18, MOST_SUGGESTED = 0.78;
 
-constexpr int WIND_STRENGTH = 3;  // to the right, once he has hit in still air
-constexpr int TARGETS_FIRST_DELAY = 250, WAITS_BEHIND = 420;
+constexpr int WIND_STRENGTH = 3;  // to the right, after the first shot in still air
+constexpr int TARGETS_FIRST_DELAY = 250,
+              TARGET_BEHIND = 420;  // so that the player has several turns in a row
 constexpr int THOR_LEVEL = 5;
 
 constexpr Seconds PASSES_AFTER = 0.25;
 constexpr int PASSING_DELAY = 320;
 
-struct Guard {  // until that step, whose health falls so low gets this back, or half of what he can have
+// Until that step, the seat's health can't fall below `lowest`: it's restored, to at least half of all.
+struct Guard {
   Seat seat;
   BeginnerTutorial::Step until;
   double lowest, restored;
@@ -37,7 +39,7 @@ BeginnerTutorial::BeginnerTutorial(Match& match)
   SeatSet people;
   people.add(PLAYER);
   match.decide_for(people);
-  // Health that comes back at once is no death.
+  // Restored at once, before the match notices a death.
   for (const Guard& guard : GUARDS)
     listen(match.mobiles[guard.seat]->health_changed, [this, guard](double health, double most) {
       if (health <= guard.lowest && _step < guard.until)
@@ -54,7 +56,7 @@ BeginnerTutorial::BeginnerTutorial(Match& match)
   follow();
 }
 
-// What he does
+// Watching the player
 
 Task BeginnerTutorial::follow() {
   for (;;) {
@@ -65,7 +67,7 @@ Task BeginnerTutorial::follow() {
 
 void BeginnerTutorial::look() {
   if (_step >= WEATHER) return;
-  if (_match.is_over()) return advance_to_step(WEATHER);  // whoever has won
+  if (_match.is_over()) return advance_to_step(WEATHER);
   if (_step == MOVE && std::abs(own().place().x - _start_x) >= DRIVEN) return advance_to_step(ANGLE);
   if (_step == ANGLE) return look_at_aim();
   if (_step == WEAPON && own().aim().weapon() == WeaponType::SHOT2) return advance_to_step(ITEM);
@@ -73,7 +75,7 @@ void BeginnerTutorial::look() {
   if (_step == ITEM && _match.combatants[PLAYER].armed_item == BattleItemId("dual")) _was_dual_armed = true;
 }
 
-// The ground under his wheels turns the cannon too, and he has just driven.
+// The slope turns the cannon, too, so the mobile must have stopped before its aim is compared.
 void BeginnerTutorial::look_at_aim() {
   const AimSeen now = {own().aim().current_angle(), own().get_true_elevation_angle()};
   if (!_first_aim) {
@@ -96,7 +98,7 @@ void BeginnerTutorial::begin_turn(Seat seat) {
   if (seat == TARGET)
     pass_turn();
   else if (_step == WEAPON)
-    let_him_play_again();
+    keep_target_behind();
 }
 
 Task BeginnerTutorial::pass_turn() {
@@ -107,8 +109,9 @@ Task BeginnerTutorial::pass_turn() {
   field().rules.end_current_turn();
 }
 
-void BeginnerTutorial::let_him_play_again() {
-  field().mobile(TARGET)->set_delay_authoritative(std::max(target().delay(), own().delay() + WAITS_BEHIND));
+// The player has the next turn again.
+void BeginnerTutorial::keep_target_behind() {
+  field().mobile(TARGET)->set_delay_authoritative(std::max(target().delay(), own().delay() + TARGET_BEHIND));
 }
 
 // Steps
@@ -138,7 +141,7 @@ void BeginnerTutorial::prepare_weapon() {
   Wind& wind = field().rules.wind();
   wind.set_wind_authoritative({wind.max_wind() * WIND_STRENGTH / Wind::STEPS, 0});
   if (own().aim().weapon() == WeaponType::SHOT2) _match.choose_weapon(PLAYER, WeaponType::SHOT1);
-  let_him_play_again();
+  keep_target_behind();
 }
 
 void BeginnerTutorial::prepare_item() {
@@ -146,24 +149,24 @@ void BeginnerTutorial::prepare_item() {
   ensure_dual_slot_ready();
 }
 
-// Nothing more is played: the match waits.
+// No more turns are played: the match is paused for good.
 void BeginnerTutorial::prepare_weather() {
   _match.wait_for(PLAYER, true);
   field().cannon.set_authoritative(0, THOR_LEVEL);
 }
 
-// He looks at the target. An aim from which some force hits is his own.
+// Turns the mobile to the target. The player's own aim stays if some force hits from it.
 void BeginnerTutorial::take_aim() {
-  VehicleBase& his = *field().mobile(PLAYER);
-  const bool to_right = target().place().x >= his.place().x;
-  his.set_facing(to_right);
-  const int elevation = his.get_true_elevation_angle();
-  const bool burrows = his.aim().is_subterranean();
+  VehicleBase& mobile = *field().mobile(PLAYER);
+  const bool to_right = target().place().x >= mobile.place().x;
+  mobile.set_facing(to_right);
+  const int elevation = mobile.get_true_elevation_angle();
+  const bool burrows = mobile.aim().is_subterranean();
   if (!burrows && elevation >= LOWEST_GOOD_AIM && elevation <= HIGHEST_GOOD_AIM) return;
   aim_at(burrows ? BURROWING_AIM : AERIAL_AIM);
 }
 
-// Whoever goes on turning his cannon up would soon have no golden zone.
+// From a steeper one no force hits, and the ruler would show no golden zone.
 void BeginnerTutorial::lower_hopeless_aim() {
   if (!own().aim().is_subterranean() && own().get_true_elevation_angle() > HIGHEST_AIM) aim_at(HIGHEST_AIM);
 }

@@ -2,9 +2,9 @@
 
 #include "battle/flow/match.h"
 
-// A new player's first battle, in six steps. Each waits until he has done what it asks, whatever else he does
-// meanwhile: he can neither lose the battle nor end it too early, and the target never fires. It needs no
-// display: it watches the match, and prepares it for each step.
+// A new player's first battle, in six steps. Each waits until the player has done what it asks, whatever else
+// happens: the battle can't be lost or won too early, and the target never fires. It has no picture: it
+// watches the match, and prepares it for each step.
 class BeginnerTutorial : public Living {
  public:
   enum Step : uint8_t { MOVE = 1, ANGLE, SHOOT, WEAPON, ITEM, WEATHER, COMPLETED };
@@ -12,14 +12,14 @@ class BeginnerTutorial : public Living {
 
   explicit BeginnerTutorial(Match&);  // which hasn't started
 
-  Signal<Step> step_changed;       // what it needs is ready
-  Signal<double> force_suggested;  // for who has never fired: a little less than he'll need
+  Signal<Step> step_changed;       // the match is prepared for it already
+  Signal<double> force_suggested;  // before the first shot: a little less than it needs
 
   Step current_step() const { return _step; }
   bool was_dual_armed() const { return _step == ITEM && _was_dual_armed; }
   double ideal_force();  // as a part of the greatest, for the shot that he aims now
 
-  void show_completion_card();  // he has read about the weather
+  void show_completion_card();  // after the player has read about the weather
 
  private:
   void begin_turn(Seat);
@@ -33,7 +33,7 @@ class BeginnerTutorial : public Living {
   void advance_to_step(Step);
   void prepare_shot(), prepare_weapon(), prepare_item(), prepare_weather();
   void take_aim(), lower_hopeless_aim(), aim_at(double elevation);
-  void let_him_play_again();
+  void keep_target_behind();
   void ensure_dual_slot_ready();
 
   MatchField& field() { return _match.overrule(); }
@@ -47,9 +47,9 @@ class BeginnerTutorial : public Living {
     double angle;
     int elevation;
   };
-  std::optional<AimSeen> _first_aim;  // once he has let go of the wheels, and stands
-  bool _has_fired = false;            // at all
-  bool _awaits_shot = false;          // which ends the step
+  std::optional<AimSeen> _first_aim;  // when the mobile has stopped after driving
+  bool _has_fired = false;            // in any step
+  bool _awaits_shot = false;          // one is under way whose end ends the step
   bool _was_dual_armed = false;
 
   struct AimedShot {

@@ -75,8 +75,8 @@ std::optional<Rect> BeginnerTutorialOverlay::satellite() const {
   return around(Vec(right - SATELLITE_FROM_RIGHT, SATELLITE_TOP), SATELLITE);
 }
 
-// The card lies in the middle, between the order of turns and the way out. In the step of the wind it leaves
-// room for what is said about that.
+// The card lies in the middle, between the order of turns and the way out. In the step that explains the
+// wind, it leaves room for the words below the dial.
 BeginnerTutorialOverlay::Places BeginnerTutorialOverlay::places() const {
   const HudPlaces hud = _hud.places();
   const SafeMargins safe = SafeAreaHelper::get_safe_margins(size(), this->safe());
@@ -115,7 +115,7 @@ Part BeginnerTutorialOverlay::picture() {
       .satellite = satellite().value_or(Rect())};
   return part(
       {},
-      _match.flow.is_shot_open()  // which he wants to see
+      _match.flow.is_shot_open()  // nothing covers it
           ? Part()
           : part(
                 {},

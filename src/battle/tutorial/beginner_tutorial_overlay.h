@@ -5,17 +5,17 @@
 #include "battle/tutorial/tutorial_windows.h"
 #include "kit/services.h"
 
-// What a beginner sees over his first battle: the light on what he needs next, a card that says what to do,
-// and a way out at any time. The battle below stays usable.
+// The lesson over a beginner's first battle: light on the controls that come next, a card that says what to
+// do, and a way out at any time. The battle below stays usable.
 class BeginnerTutorialOverlay : public Opener {
  public:
   static std::vector<std::string> pictures();
 
   BeginnerTutorialOverlay(const Services&, Match&, BattleHud&);  // before the match starts
 
-  Signal<> left;  // he has finished, or skips the rest
+  Signal<> left;  // finished or skipped
 
-  // Where it holds the satellite, for all to see. Nothing: it flies where it likes.
+  // Where the satellite is pinned while the lesson explains it. Nothing: it flies freely.
   std::optional<Rect> satellite() const;
   bool covers_all() const { return bool(_completion); }
 

@@ -7,7 +7,7 @@ namespace {
 constexpr int COARSE = 30, FINE = 15;  // forces that are tried
 constexpr double AROUND_BEST = 28;
 constexpr int STRIDE = 3;
-constexpr double LEAST = 0.12, MOST = 0.95;  // so that it can be marked
+constexpr double LEAST = 0.12, MOST = 0.95;  // its mark has to lie on the ruler
 
 }  // namespace
 

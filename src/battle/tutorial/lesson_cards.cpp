@@ -107,7 +107,7 @@ Text in_lines(Text text, int lines) {
   return yielding(std::move(text));
 }
 
-struct Room {  // beside the battle there's less
+struct Room {  // over the battle there's less than in a window
   double scene, text, text_size;
 };
 constexpr Room IN_BATTLE = {1, 66, 14}, IN_WINDOW = {1.3, 92, 16};

@@ -2,7 +2,7 @@
 
 #include "kit/buttons.h"
 
-// What the lesson tells in pictures: a scene for one look, and a few words for those who read.
+// The lesson's cards: each has a scene that explains itself, and a few words.
 enum class Lesson : uint8_t { WELCOME, WEATHER, COMPLETION };
-Part lesson_cards(Lesson);  // its three, beside each other
+Part lesson_cards(Lesson);  // three, beside each other
 std::vector<std::string> pictures_of_lessons();

@@ -10,9 +10,9 @@ constexpr Surface TO_DO = {0xfcd34d, 0xd97706, 0x7c2d12, 0xfffbeb},
                   TO_SEE = {0x38bdf8, 0x0369a1, 0x0c4a6e, 0xe0f2fe};
 
 using enum BeginnerTutorial::Step;
-constexpr int DUAL_ARMED = -1;  // what the step of the items becomes
+constexpr int DUAL_ARMED = -1;  // the second half of the step ITEM
 
-// A control that the step takes out of the dark, with so much around it. A ring lies about those to be used.
+// A control that a step leaves light, with so much around it. Those to be used have a ring.
 struct Light {
   int step;
   Rect HudPlaces::* control;
@@ -100,7 +100,7 @@ Vec within(const TutorialSpotlight::Callout& its, Rect room) {
   return {held(its.centre.x, free.x, free.w), held(its.centre.y, free.y, free.h)};
 }
 
-// Where the mobiles fight is always seen, but for the controls that lie over it.
+// Where the mobiles fight. It stays light, except for the controls that lie over it.
 Rect arena(const HudPlaces& hud, Vec glass) {
   const float top = hud.top_bar.y + hud.top_bar.h + 2;
   return {0, top, glass.x, hud.console.y - 2 - top};

@@ -6,7 +6,7 @@
 #include "engine/measure.h"
 #include "kit/surfaces.h"
 
-// What the light needs to know of the lesson.
+// What the spotlight shows of the lesson.
 struct LessonNow {
   BeginnerTutorial::Step step = BeginnerTutorial::MOVE;
   bool is_dual_armed = false;
@@ -14,8 +14,8 @@ struct LessonNow {
   Rect satellite = {};  // on the glass
 };
 
-// Darkens the battle but for what a step is about, and points at that. All of it follows from the step and
-// from where the controls lie.
+// Darkens the battle except for what a step is about, and points at that. All of it follows from the step and
+// the places of the controls.
 struct TutorialSpotlight {
   struct Ring {
     Rect around;
@@ -24,16 +24,16 @@ struct TutorialSpotlight {
   struct Callout {
     const char* text;
     Surface surface;
-    Vec centre, size, tip;  // the last: on what it points at
+    Vec centre, size, tip;  // the tip lies on what it points at
     Rect room() const { return around(centre, size); }
   };
 
   Vec glass;
-  std::vector<Rect> holes, shades;  // the latter over the arena, which else is never dark
+  std::vector<Rect> holes, shades;  // shades darken controls that lie over the arena, which stays light
   std::vector<Ring> rings;
   std::vector<Callout> callouts;
   Rect ideal_zone = {};  // on the ruler; empty: there is none
-  Rect last_mark = {};   // the pin there, whose name would lie under the ring
+  Rect last_mark = {};   // the ruler's pin, drawn again above the ring that would cover its name
 
   TutorialSpotlight(const LessonNow&, const HudPlaces&, Vec glass, Edges notch, Stage&);
   Part shown(Seconds now) const;  // lets touches through

@@ -3,8 +3,8 @@
 #include "battle/tutorial/lesson_cards.h"
 #include "kit/modals.h"
 
-// What opens and what closes the lesson: three cards between two mascots, and the way on. No tap beside them
-// puts them away.
+// The windows before and after the lesson: three cards between two mascots, and the ways on. A tap beside
+// them doesn't close them.
 class TutorialWindow : public Modal {
  protected:
   struct Page {
@@ -14,7 +14,7 @@ class TutorialWindow : public Modal {
   Part page(const Page&, Part keys);
 };
 
-// Offers it to new players.
+// Offers the lesson to new players.
 class TutorialWelcomePrompt : public TutorialWindow {
  public:
   static std::vector<std::string> pictures();
