@@ -4,9 +4,9 @@
 
 namespace {
 
-constexpr Seconds THINKING = 0.0024;  // a frame
-constexpr int BANNERS = 100;          // over what is written in the world
-constexpr float BONUSES = 64;         // below the controls, in the glass's corner
+constexpr Seconds THINKING = 0.0024;  // for bots, in each frame
+constexpr int BANNERS = 100;          // their layer, above all texts in the world
+constexpr float BONUSES = 64;         // kept free below the top bar, where they're listed
 
 }  // namespace
 
@@ -68,7 +68,7 @@ BattleArena::BattleArena(
     const CombatBonuses& bonuses = _bonuses.make(services.stage, *_match, services.game);
     _popups->watch(bonuses);
     listen(bonuses.awarded, [this](const CombatBonuses::Award& it) {
-      if (!it.banner_text.empty()) _awarded_at = now(REAL);
+      if (!it.banner_text.empty()) _bonus_banner_at = now(REAL);
     });
     _rewards.make(services.stage, *_match, services.game);
   }
@@ -93,7 +93,7 @@ BattleArena::BattleArena(
     const std::optional<Seat> killer = std::exchange(_killer, std::nullopt);
     if (!has_left(why) && why != EliminationReason::SCORE_ZERADO) _last_blow = {seat, killer, now(REAL)};
   });
-  if (!setup.is_lesson)  // which goes on
+  if (!setup.is_lesson)  // a lesson goes on after its match
     listen(_match->rules.game_won, [this](std::optional<Team> winner) { show_end(winner); });
   for (const VehicleBase& mobile : _match->mobiles) {
     listen(mobile.soul_ascended, [this, &mobile](Vec from, bool) {
@@ -162,12 +162,12 @@ void BattleArena::step() {
   _shots->follow(_camera->view().zoom);
 }
 
-// A bot's thoughts take no time of the match, and little of a frame, however many steps that has. In the
-// background there are no frames to spare time for, and the match lets it think at once.
+// The match stands still while a bot thinks, and the bot gets little of each frame, however many steps that
+// has. In the background nothing is drawn, so the match lets it think without a pause.
 bool BattleArena::think() {
   if (_is_hidden) return true;
   const Seconds frame = _scenery->now(REAL);  // the stage's time: its own stands still while nobody shows it
-  if (std::exchange(_thinks_in, frame) != frame) _time_to_think = THINKING;
+  if (std::exchange(_thinking_frame, frame) != frame) _time_to_think = THINKING;
   const Device& device = _services.device;
   const Seconds began = device.stopwatch();
   const bool is_done = _match->think([&] { return device.stopwatch() - began < _time_to_think; });
@@ -193,7 +193,7 @@ Part BattleArena::signs(const Camera& view) const {
       signs.push_back({.at = view.on_glass(_shots->place(*shot), size()), .colour = light_of(shot->setup())});
   std::vector<Rect> names = _fighters->names();
   for (Rect& it : names) it = around(view.on_glass(it.centre(), size()), Vec(it.w, it.h) * view.zoom);
-  if (_key) names.push_back(_key());
+  if (_tag_key) names.push_back(_tag_key());
   return edge_signs(std::move(signs), size(), _camera->covered(), names);
 }
 

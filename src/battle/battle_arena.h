@@ -22,53 +22,55 @@
 #include "world/sky_strikes.h"
 #include "world/terrain_view.h"
 
-// The screen around a match. It owns what shows the match, what makes it heard and what pays its player, and
-// hands it the stage's fixed steps. It has no rules: the same match goes on alike without it.
+// The screen around a match. It owns the match and all that shows it, lets it be heard and pays its player,
+// and drives it by the stage's fixed steps. It has no rules: the match would go on alike without it.
 class BattleArena : public Widget {
  public:
-  // What has to be ready before it's seen.
+  // What has to be loaded before it's shown.
   static std::vector<std::string> pictures(const MatchSetup&, const MapData&);
   static std::vector<PilotAvatarComposer::Seat> pilots(const MatchSetup&);
 
   BattleArena(const Services&, const MatchSetup&, const MapData&, const MakeBotMinds&);
-  void mark_own(Seat seat) { _fighters->mark_own(seat); }  // also of one who only watches
-  RoomMatch& join(RoomLink&);                              // whose match it is. Before it starts
-  void start();  // whoever wants to hear of the first turn listens before
+  void mark_own(Seat seat) { _fighters->mark_own(seat); }  // for a match that is only watched
+  RoomMatch& join(RoomLink&);                              // before the start
+  void start();                                            // with the first turn: listen before
 
   Match& match() { return *_match; }
   BattleCamera& camera() { return *_camera; }
   const ThorUnit& satellite() const { return *_thor; }
   const BattleSounds& sounds() const { return *_sounds; }
-  std::optional<Vec> place(Seat seat) const { return _fighters->place(seat); }  // as he's drawn
+  std::optional<Vec> place(Seat seat) const { return _fighters->place(seat); }  // as it's drawn
 
   // For the player's controls.
   void lay_in_world(std::function<Part()> sight) { _sight = std::move(sight); }  // around the mobiles
-  void look_home(Seat);                                                          // to whom he steers
+  void look_home(Seat);                                                          // at that mobile
   void tell(Seat, const std::string& text, Colour);                              // over a mobile
-  void announce_below(std::function<Vec()> top) { _column = std::move(top); }   // the middle of its upper end
-  void announce_beside(std::function<Rect()> board);                            // what's told in the world
-  void point_beside(std::function<Rect()> key) { _key = std::move(key); }       // which covers the signs
+  // Where the banners begin: the middle of their upper edge.
+  void announce_below(std::function<Vec()> top) { _column = std::move(top); }
+  void announce_beside(std::function<Rect()> board);                            // texts in the world avoid it
+  void point_beside(std::function<Rect()> key) { _tag_key = std::move(key); }   // signs at the edge avoid it
   void pin_satellite(std::function<std::optional<Rect>()> on_glass);            // wherever the view goes
   void say(Seat seat, const std::string& text) { _fighters->say(seat, text); }  // as its pilot
   double below_banners() const { return below_kills() + (_weather->is_telling() ? 46 : 0); }
 
-  bool is_cut_in() const { return _cut_in->is_showing(); }  // a special shot's passes
+  bool is_cut_in() const { return _cut_in->is_showing(); }  // a special shot is announced
 
-  // With the last blow, play is over. It's seen once more, then the winners rejoice, and then it has ended.
+  // After the match's end the last blow is shown once more, then the winners rejoice, and then it has
+  // `ended`.
   bool is_ending() const { return _is_ending; }
   Signal<> ended;
 
-  // Of this device's player. Nothing: he only watches, and earns nothing.
+  // Of this device's player; null in a match that is only watched, and in the lesson.
   CombatBonuses* bonuses() { return _bonuses.get(); }
   MatchRewards* rewards() { return _rewards.get(); }
 
  private:
   Part picture() override;
   void leaving() override;
-  Part signs(const Camera&) const;  // of what the glass doesn't show
+  Part signs(const Camera&) const;  // that point at what lies beyond the glass
 
-  // All that is announced lies in one column: kills, then the weather, then what others tell. At the end
-  // there's nothing above it any more, and the last victim must be seen below it.
+  // All banners lie in one column: kills, then the weather, then the others'. At the end the controls above
+  // it are gone, so it moves up, and the last victim is seen below it.
   Vec column() const {
     if (_is_ending) return {size().x / 2, 40};
     return _column ? _column() : Vec(size().x / 2, 104);
@@ -86,11 +88,11 @@ class BattleArena : public Widget {
   void tell_special(const Volley&);
   std::string name(Seat seat) const { return sanitize_combat_name(_match->combatants[seat].name); }
   void show_arrival(const VehicleBase&);
-  Task show_return(Seat seat);  // of somebody who has died
+  Task show_return(Seat seat);  // after a death
 
   struct LastBlow {
     Seat victim{0};
-    std::optional<Seat> killer;  // nobody: it was his own fault
+    std::optional<Seat> killer;  // nothing: the victim's own fault
     Seconds when = -100;
   };
   Task show_end(std::optional<Team> winner), show_last_blow();
@@ -100,8 +102,8 @@ class BattleArena : public Widget {
   void show_blast(const ProjectileBase&, const Blast&);
   std::optional<Vec> place_of_shot(int id) const;
   CameraTarget whose_turn() const, sight_of(Seat) const;
-  Vec below_texts(Vec place) const;     // the view's middle, so that what rises over the place is read
-  Vec below_numbers(Vec impact) const;  // likewise
+  // Where the view's middle has to be, so that texts above the place are seen below the banners.
+  Vec below_texts(Vec place) const, below_numbers(Vec impact) const;
 
   const Services _services;
   const Own<Match> _match;
@@ -130,13 +132,13 @@ class BattleArena : public Widget {
   Maybe<MatchRewards> _rewards;
   std::function<Part()> _sight;
   std::function<Vec()> _column;
-  std::function<Rect()> _key;
-  double _turns_damage = 0;
-  Seconds _awarded_at = -100;   // a bonus, which has a banner too
-  std::optional<Seat> _fallen;  // off the island, and soon back
-  std::optional<Seat> _killer;  // of whoever is eliminated in this moment
-  std::optional<Seat> _back;    // from the dead: the next turn is seen after him
+  std::function<Rect()> _tag_key;
+  double _turn_damage = 0;
+  Seconds _bonus_banner_at = -100;
+  std::optional<Seat> _fallen;     // off the island, and soon back
+  std::optional<Seat> _killer;     // of the player who is being eliminated
+  std::optional<Seat> _returning;  // after a death. The view stays there before it shows the next turn
   LastBlow _last_blow;
   bool _runs = false, _is_hidden = false, _is_ending = false;
-  Seconds _thinks_in = -1, _time_to_think = 0;  // the frame, and what it has left for a bot
+  Seconds _thinking_frame = -1, _time_to_think = 0;  // the frame's time, and what it has left for a bot
 };

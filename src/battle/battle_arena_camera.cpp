@@ -8,15 +8,15 @@ constexpr double HEAVY_DAMAGE = 280, HEAVY_RADIUS = 65;
 constexpr double GREAT_HIT = 180, GREAT_TURN = 220;
 constexpr Seconds EVERYONE = 0.8, SEEN_DYING = 1.05, LOOKS_UP = 0.35, SEEN_BACK = 1.1;
 constexpr double LOOKS_AHEAD = 20;      // ticks, to where a shot flies
-constexpr double LEAVES_SHOOTER = 700;  // until then he's seen too
-constexpr Seconds AWARDED = 2.5;
+constexpr double LEAVES_SHOOTER = 700;  // from there on, the view looks fully ahead of the shot
+constexpr Seconds BONUS_BANNER = 2.5;
 constexpr float NUMBERS_ROOM = 30, BANNER_ROOM = 105, KILL_ROOM = 45;
 constexpr Seconds STRIKES_AFTER = 1;
 constexpr float SPARES = 150;
 constexpr float LOWEST_SIGHT = 560, BESIDE = 120;
 constexpr Colour RETURNS[][2] = {{0x38d9ff, 0xa5f3fc}, {0xffbf2e, 0xfef08a}};
 
-// Whatever burrows, falls or leaves the island, its ground stays in sight.
+// The island's ground stays in sight, even if a shot burrows, falls or leaves it.
 Vec with_ground(Vec place) {
   return {
       std::clamp<double>(place.x, ISLAND_SOLID_LEFT_X - BESIDE, ISLAND_SOLID_RIGHT_X + BESIDE),
@@ -37,7 +37,7 @@ std::optional<Vec> BattleArena::place_of_shot(int id) const {
 
 CameraTarget BattleArena::whose_turn() const {
   return [this]() -> std::optional<Vec> {
-    if (_back) return _match->mobiles[*_back]->place() + CHEST - Vec(0, NUMBERS_ROOM);
+    if (_returning) return _match->mobiles[*_returning]->place() + CHEST - Vec(0, NUMBERS_ROOM);
     const std::optional<Seat> seat = _match->rules.current_player();
     return seat ? sight_of(*seat)() : std::nullopt;
   };
@@ -50,9 +50,9 @@ CameraTarget BattleArena::sight_of(Seat seat) const {
   };
 }
 
-// Whoever hasn't moved the view needn't be torn out of it.
+// Does nothing if the view is there already, or follows a shot.
 void BattleArena::look_home(Seat seat) {
-  const bool looks_elsewhere = std::exchange(_back, {}) || _camera->is_manually_panned();
+  const bool looks_elsewhere = std::exchange(_returning, {}) || _camera->is_manually_panned();
   if (_camera->is_tracking_projectile() || !looks_elsewhere) return;
   _camera->recentre(sight_of(seat));
   _camera->hand_back_to(sight_of(seat));
@@ -64,15 +64,15 @@ void BattleArena::tell(Seat seat, const std::string& text, Colour colour) {
 }
 
 Vec BattleArena::below_texts(Vec place) const {
-  const bool is_below_banner = _kills->is_telling() || now(REAL) - _awarded_at < AWARDED;
+  const bool is_below_banner = _kills->is_telling() || now(REAL) - _bonus_banner_at < BONUS_BANNER;
   return place - Vec(0, is_below_banner ? BANNER_ROOM : NUMBERS_ROOM);
 }
-// Where somebody has died there's no name, and the last number stands below two banners.
+// The same for damage, which is also shown below the banner of a kill.
 Vec BattleArena::below_numbers(Vec impact) const {
   return below_texts(impact) - Vec(0, _kills->is_telling() ? KILL_ROOM : 0);
 }
 
-// A match opens on the whole island: who is where?
+// A match opens with a view of the whole island.
 Task BattleArena::show_everyone() {
   _camera->set_panoramic_overview(true);
   co_await seconds(EVERYONE, REAL);
@@ -82,14 +82,14 @@ Task BattleArena::show_everyone() {
 }
 
 void BattleArena::follow_turn() {
-  _turns_damage = 0;
+  _turn_damage = 0;
   _thor->follow_orbit();
   _camera->clear_manual_pan_lock();
-  if (!_back) _camera->hand_back_to(whose_turn());
+  if (!_returning) _camera->hand_back_to(whose_turn());
   if (_match->weather.get_current_phase() == WeatherPhase::LIGHTNING) strike_lightning();
 }
 
-// Where the player looks, and close to nobody: it hurts no one. Other phones see it elsewhere.
+// Only for the eye: it strikes in sight and away from mobiles, and elsewhere on each device.
 Task BattleArena::strike_lightning() {
   co_await seconds(STRIKES_AFTER);
   const Camera view = _camera->view();
@@ -119,9 +119,9 @@ void BattleArena::show_blast(const ProjectileBase& shot, const Blast& blast) {
                         it.explosion_radius >= HEAVY_RADIUS;
   _camera->add_shake(it.is_ss_special() ? SS_SHAKE : blast.is_direct ? DIRECT_SHAKE : SHAKE);
   _camera->trigger_cinematic_impact(below_numbers(sight), is_heavy);
-  if (place_of_shot(0))  // the others' landing counts too
+  if (place_of_shot(0))  // other shots of the salvo still fly
     _camera->track_projectile([this] { return place_of_shot(0); });
-  else  // where the damage is told, until the next turn
+  else  // stays at the damage until the next turn
     _camera->hand_back_to([this, sight] { return std::optional(below_numbers(sight)); });
 }
 
@@ -130,13 +130,12 @@ void BattleArena::show_arrival(const VehicleBase& it) {
   _strikes->spawn_celestial_sky_pillar(it.place(), {.colours = {outer, inner}});
 }
 
-// First it's seen how he died, and then that he's back. The next player may already play, and then he's seen.
-// As long as more shots fly, one looks at them instead.
+// The view stays at the death first, then shows the return, and only then the next turn. Shots go first.
 Task BattleArena::show_return(Seat seat) {
-  _back = seat;
+  _returning = seat;
   co_await seconds(SEEN_DYING, REAL);
-  if (_back == seat && (_is_ending || _camera->is_tracking_projectile())) _back.reset();
-  if (_back == seat) _camera->hand_back_to(whose_turn());
+  if (_returning == seat && (_is_ending || _camera->is_tracking_projectile())) _returning.reset();
+  if (_returning == seat) _camera->hand_back_to(whose_turn());
   co_await seconds(LOOKS_UP, REAL);
   const VehicleBase& mobile = *_match->mobiles[seat];
   if (mobile.is_alive()) {
@@ -145,14 +144,14 @@ Task BattleArena::show_return(Seat seat) {
     _services.sound.play_teleport();
     co_await seconds(SEEN_BACK, REAL);
   }
-  if (_back == seat) _back.reset();
+  if (_returning == seat) _returning.reset();
 }
 
 void BattleArena::praise_hit(const Ledger::Damage& it) {
   if (!it.attacker) return;
   const double damage = it.hit.shield_lost + it.hit.health_lost;
-  _turns_damage += damage;
-  if (damage >= GREAT_HIT || _turns_damage >= GREAT_TURN) _fighters->cheer(*it.attacker);
+  _turn_damage += damage;
+  if (damage >= GREAT_HIT || _turn_damage >= GREAT_TURN) _fighters->cheer(*it.attacker);
 }
 
 void BattleArena::tell_special(const Volley& shot) {

@@ -1,15 +1,16 @@
-// How a match ends for whoever sees it.
+// What is shown when a match ends.
 #include "battle/battle_arena.h"
 
 namespace {
 
-constexpr Seconds CELEBRATED = 4.2;                   // after the last blow
-constexpr Seconds STILL_FRESH = 3, LONG_PAST = 8;     // that blow
+constexpr Seconds CELEBRATED = 4.2;  // counted from the last blow
+constexpr Seconds STILL_FRESH = 3,
+                  LONG_PAST = 8;  // an older blow isn't shown again; one still older doesn't count
 constexpr Seconds ARRIVES = 0.36, SLOWED_FOR = 0.42;  // at the victim
 constexpr double SLOWED_TO = 0.42, CALM = 6;
 constexpr double LEAST_ZOOM = 0.5, CLOSE_TO_VICTIM = 1.22, CLOSE_TO_WINNER = 1.35;
 constexpr Vec OVER_VICTIM = {0, -58};
-constexpr float DEEPEST = 700;  // whoever falls further is out of sight, and the island's edge is shown
+constexpr float DEEPEST = 700;  // the camera follows no fall further down
 
 }  // namespace
 
@@ -26,10 +27,10 @@ Task BattleArena::show_end(std::optional<Team> winner) {
   ended();
 }
 
-// The camera goes to him, and stays, whatever else happens.
+// The camera goes to the victim and stays there.
 Task BattleArena::show_last_blow() {
   const Seat victim = _last_blow.victim;
-  if (_kills->in_shot() == 1) _kills->make_way();  // else it would all be told twice
+  if (_kills->in_shot() == 1) _kills->make_way();  // its banner would say the same
   _last_kill->show(_last_blow.killer ? name(*_last_blow.killer) : "Vencedor", name(victim));
   _camera->calm_shake(CALM);
   _camera->slow_down(SLOWED_TO, SLOWED_FOR);

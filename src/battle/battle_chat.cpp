@@ -10,7 +10,7 @@ BattleChat::BattleChat(const OnlineServices& services, const Match& match, std::
       _bots(services.stage, services.social, services.game, BotChatter::BATTLE),
       _remarks(services.stage, match, *_bots),
       _panel(services.social, TacticalChatPanel::COMBAT),
-      _seen(services.social.chat->count(Chat::ROOM)) {
+      _lines_seen(services.social.chat->count(Chat::ROOM)) {
   listen(_social.chat->spoken, [this](const ChatLine& line) {
     if (line.seat) spoken(*line.seat, line.text);
   });
@@ -19,7 +19,7 @@ BattleChat::BattleChat(const OnlineServices& services, const Match& match, std::
 
 void BattleChat::toggle() {
   _is_open = !_is_open;
-  _seen = _social.chat->count(Chat::ROOM);
+  _lines_seen = _social.chat->count(Chat::ROOM);
   _panel->keep_writing(_is_open && _has_keyboard);
 }
 

@@ -5,19 +5,18 @@
 #include "social/services.h"
 #include "social/tactical_chat_panel.h"
 
-// The room's chat in battle: a key that counts what the player hasn't read, the panel that it opens, and bots
-// that talk.
+// The room's chat in battle: a key that counts unread lines, the panel that it opens, and bots that talk.
 class BattleChat : public Widget {
  public:
   BattleChat(const OnlineServices&, const Match&, std::function<HudPlaces()> places);
 
-  double raises() const;  // so much higher on the glass one sees what would lie behind the panel
-  Signal<Seat, const std::string&> spoken;  // on this phone: it rises over his mobile
+  double raises() const;  // how much higher on the glass mobiles have to be, to be seen above the open panel
+  Signal<Seat, const std::string&> spoken;  // to be shown over that seat's mobile
   Signal<> moderation_asked;
 
  private:
   void toggle();
-  int unread() const { return _is_open ? 0 : _social.chat->count(Chat::ROOM) - _seen; }
+  int unread() const { return _is_open ? 0 : _social.chat->count(Chat::ROOM) - _lines_seen; }
   Part picture() override;
   Part key(const HudPlaces&);
   Rect panel_place() const;
@@ -27,7 +26,7 @@ class BattleChat : public Widget {
   const Own<BotChatter> _bots;
   const Own<BattleRemarks> _remarks;
   const Own<TacticalChatPanel> _panel;
-  int _seen;  // so many lines there were when the panel was closed
+  int _lines_seen;  // how many there were when the panel was last opened or closed
   bool _is_open = false;
-  bool _has_keyboard = false;  // as whoever has a mouse
+  bool _has_keyboard = false;  // assumed of players with a mouse: they can write at once
 };

@@ -3,13 +3,13 @@
 namespace {
 
 constexpr Vec OVER_HEAD = {0, -128}, RISES_FROM = {0, -116};
-constexpr Vec BESIDE_TURN_SIGN = {62, -116};  // of whoever is on turn, and gets health back
-constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // both are told at once
+constexpr Vec BESIDE_TURN_SIGN = {62, -116};  // health often comes back as the turn begins
+constexpr double TURN_ABOVE = 196, ITEM_ABOVE = TURN_ABOVE + 36;  // a bot may use one as its turn begins
 constexpr double LEAST_HARM = 2;
-constexpr Seconds JUST_SEEN = 1.6;  // a hit, whose number still rises
+constexpr Seconds JUST_SEEN = 1.6;  // so long the number of a hit rises
 constexpr Colour GOLD = 0xffd700, CYAN = 0x00e5ff, RED = 0xff3333, GREEN = 0x00ff66;
 
-// What a shot did beside its damage is told beside its victim: over him, the damage rises.
+// What a shot did besides its damage. It's shown beside the victim, since the damage rises above.
 struct BonusText {  // {} stands for the amount, if the bonus has one
   const char* text;
   Colour colour;

@@ -4,7 +4,7 @@
 #include "battle/online/online_match.h"
 #include "vehicles/combat_text.h"
 
-// Puts into words and numbers, where it happens, what a match tells.
+// Shows in the world what happens in a match: damage, healing, and short texts beside the mobiles.
 class BattlePopups : public Living {
  public:
   BattlePopups(Schedule&, const Match&, CombatText&);
@@ -23,5 +23,5 @@ class BattlePopups : public Living {
 
   const Match& _match;
   const Handle<CombatText> _texts;
-  BySeat<Seconds> _hurt_at;  // when that was last seen
+  BySeat<Seconds> _hurt_at;  // when a hit was last shown
 };

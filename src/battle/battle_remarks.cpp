@@ -6,7 +6,7 @@ BattleRemarks::BattleRemarks(const Schedule& schedule, const Match& match, BotCh
     : Living(schedule), _match(match), _bots(bots) {
   if (match.setup.is_lesson) return;  // its target has no opinions
   listen(match.flow.shot_fired, [this](const Volley&) {
-    _taken = 0;
+    _damage = 0;
     _hurt = {};
     _has_killed = false;
   });
@@ -25,15 +25,15 @@ BattleRemarks::BattleRemarks(const Schedule& schedule, const Match& match, BotCh
 void BattleRemarks::book(const Ledger::Damage& it) {
   if (it.hit.by != _match.flow.shooter()) return;
   _hurt.add(it.victim);
-  if (it.attacker) _taken += it.hit.shield_lost + it.hit.health_lost;
+  if (it.attacker) _damage += it.hit.shield_lost + it.hit.health_lost;
 }
 
-// A heal pot or a teleport is aimed at nobody, and whoever digs somebody's ground away hasn't missed.
+// Heal pots and teleports can't miss anybody. Nor has a shot missed that has made somebody fall.
 void BattleRemarks::judge_shot(Seat shooter) {
   if (shot_kind(_match.flow.last_volley().item) != ShotKind::WEAPON) return;
   SeatSet only_himself;
   only_himself.add(shooter);
-  if (_taken >= BIG_HIT)
+  if (_damage >= BIG_HIT)
     tell(MatchEventType::BIG_HIT, shooter);
   else if (_hurt == only_himself)
     tell(MatchEventType::SELF_HIT, shooter);

@@ -3,7 +3,7 @@
 #include "battle/flow/match.h"
 #include "social/bot_chatter.h"
 
-// Hears what is worth a word in a match, and tells the bots that talk.
+// Tells the bots that talk what happens in a match and is worth a remark.
 class BattleRemarks : public Living {
  public:
   BattleRemarks(const Schedule&, const Match&, BotChatter&);
@@ -15,7 +15,7 @@ class BattleRemarks : public Living {
 
   const Match& _match;
   BotChatter& _bots;
-  double _taken = 0;  // from opponents, by the shot
-  SeatSet _hurt;      // by it
+  double _damage = 0;  // of the current shot, to opponents
+  SeatSet _hurt;       // by it
   bool _has_killed = false;
 };

@@ -15,7 +15,7 @@ BattleHud::Around around(BattleArena& arena) {
       .bonuses = arena.bonuses()};
 }
 
-// It may be why the match has ended.
+// News that may be the reason why the match has ended: it stays.
 bool is_for_good(const std::optional<ConnectionNews>& news) {
   return news && (news->kind == ConnectionNews::IS_OUT || news->kind == ConnectionNews::HAS_LEFT);
 }
@@ -102,7 +102,7 @@ void BattleScreen::begin_lesson() {
   _arena->pin_satellite([this] { return _lesson.get()->satellite(); });
 }
 
-// However he leaves it, it's done.
+// Also a player who skips it isn't asked again.
 void BattleScreen::leave_lesson() {
   _services.game.mark_tutorial_completed();
   go_to(Scene::MAIN_MENU);
@@ -121,7 +121,7 @@ Task BattleScreen::prepare_result() {
 }
 
 void BattleScreen::show_result() {
-  if (!_paid) return go_to(Scene::MAIN_MENU);  // he had given up
+  if (!_paid) return go_to(Scene::MAIN_MENU);  // after giving up, there's no result
   PostMatchOverlay& it = _result.make(_services.avatars, *_paid);
   listen(it.rematch_pressed, [this] {
     const bool is_in_room = _paid->is_online_rematch_available;

@@ -11,11 +11,11 @@
 #include "battle/tutorial/beginner_tutorial_overlay.h"
 #include "social/moderation_dialog.h"
 
-// A battle that this device's player fights: the arena, and over it what he sees and touches. At its end it
-// shows him what it brought, and leads him on. If it's a room's, all of its players fight the same one.
+// A battle of this device's player: the arena, and over it the controls, the chat, the lesson and the
+// windows. At the end it shows the result, and leads on to the next screen.
 class BattleScreen : public Opener {
  public:
-  static std::vector<std::string> pictures(const MatchSetup&, const MapData&);  // to be ready by then
+  static std::vector<std::string> pictures(const MatchSetup&, const MapData&);  // to be loaded before
 
   BattleScreen(const OnlineServices&, const MatchSetup&, const MapData&);
 

@@ -26,7 +26,8 @@ BattleSounds::BattleSounds(Schedule& schedule, const Match& match, SoundManager&
   });
   listen(rules.wind().wind_changed, [this](Vec) { tell_new_wind(); });
   listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) {
-    if (it.item == "wind_change" && now(REAL) != _wind_told_at) tell_wind();  // however little it has changed
+    if (it.item == "wind_change" && now(REAL) != _wind_sound_at)
+      tell_wind();  // however little it has changed
   });
   listen(rules.turn_timer_tick, [this](int seconds_left) {
     if (seconds_left >= 1 && seconds_left <= LAST_SECONDS) _sound.play_tick();
@@ -64,14 +65,14 @@ void BattleSounds::feel(const VehicleBase& own) {
 }
 
 void BattleSounds::begin_turn() {
-  _turn_told = now(REAL);
+  _turn_sound_at = now(REAL);
   _sound.play_turn_start();
 }
 
-// Only what a player would see on his dial. What blows from the beginning is no news.
+// Only if the dial shows a difference, and not for the match's first wind.
 void BattleSounds::tell_new_wind() {
   const Vec wind = _match.field.effective_wind();
-  const std::optional<Vec> before = std::exchange(_told_wind, wind);
+  const std::optional<Vec> before = std::exchange(_last_wind, wind);
   if (!before || wind == *before || _match.now() == 0) return;
   const auto strength = [&](Vec it) {
     return compute_display_wind_value(it, _match.rules.wind().max_wind());
@@ -83,9 +84,9 @@ void BattleSounds::tell_new_wind() {
 
 void BattleSounds::tell_wind() {
   const Vec wind = _match.field.effective_wind();
-  _wind_told_at = now(REAL);
+  _wind_sound_at = now(REAL);
   wind_told();
   const double pan = wind.length() > 0.5 ? std::clamp<double>(std::cos(wind.angle()), -0.85, 0.85) : 0;
-  const bool waits = now(REAL) - _turn_told < TURN_SOUND;
+  const bool waits = now(REAL) - _turn_sound_at < TURN_SOUND;
   after(waits ? WIND_WAITS : 0, [this, pan] { _sound.play_wind_change(pan); }, REAL);
 }

@@ -3,15 +3,14 @@
 #include "battle/flow/match.h"
 #include "sound/sound_manager.h"
 
-// Lets a match be heard, and its player feel in his hand what shakes his mobile. It listens, and nobody waits
-// for it.
+// A match's sounds, and vibrations for what shakes the player's own mobile.
 class BattleSounds : public Living {
  public:
   BattleSounds(Schedule&, const Match&, SoundManager&);
 
   Signal<> wind_told;  // a new one
 
-  void begin_turn();  // a sound of its own, after which a new wind is told a little later
+  void begin_turn();  // its sound. That of a new wind comes a little later
 
  private:
   void watch(const VehicleBase&);
@@ -21,6 +20,6 @@ class BattleSounds : public Living {
 
   const Match& _match;
   SoundManager& _sound;
-  std::optional<Vec> _told_wind;
-  Seconds _turn_told = -1, _wind_told_at = -1;
+  std::optional<Vec> _last_wind;  // that a sound may have told
+  Seconds _turn_sound_at = -1, _wind_sound_at = -1;
 };

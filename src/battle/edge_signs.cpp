@@ -8,8 +8,8 @@ namespace {
 constexpr double SIDE = 40;
 constexpr float MARGIN = 32, APART = 42;
 constexpr int ON_TOP = 130;
-constexpr double SMALLER = 320;             // so far beyond the edge
-constexpr double FIRST = 0.64;              // of the way down, where rock is and few mobiles are
+constexpr double SMALLER = 320;  // at that distance a shot's sign is halfway to its least size
+constexpr double FIRST = 0.64;   // how far down the signs at the sides begin: few mobiles are there
 constexpr Rect HEAD = {118, 62, 226, 226};  // in a portrait
 
 struct Pointer {
@@ -48,7 +48,7 @@ Part sign(const EdgeSign& it, Vec at) {
   const Vec apart = it.at - at;
   const bool is_beside = it.portrait && apart.x != 0;  // those are listed one below the other
   const double way = is_beside ? Vec(apart.x, 0).angle() : apart.angle();
-  const double far = apart.length();  // a shot's spark tells whether it comes
+  const double far = apart.length();  // the spark grows as the shot comes closer
   return part(
       {.at = at, .across = BEGIN, .down = BEGIN, .lay = POINT, .order = ON_TOP},
       part(Pointer{it.has_turn ? Colour(0xffd640) : it.colour}, {.lay = POINT, .turn = way}),
@@ -56,7 +56,7 @@ Part sign(const EdgeSign& it, Vec at) {
                   : part(Spark{it.colour}, {.lay = POINT, .scale = mix(0.5, 1, SMALLER / (SMALLER + far))}));
 }
 
-// For so many signs one below the other. They begin higher up if there isn't room.
+// Heights for signs one below the other. They begin higher up if there isn't enough room.
 std::vector<float> free_places(
     int count, Vec first, float highest, float lowest, const std::vector<Rect>& names) {
   std::vector<float> all;
@@ -71,7 +71,7 @@ std::vector<float> free_places(
 
 }  // namespace
 
-// A small shot is lost behind the controls, too.
+// A shot also has one while it's behind the controls.
 bool EdgeSign::is_needed(Vec glass, Edges covered) const {
   const Edges edges = portrait ? Edges(-20) : covered;
   return at.x < edges.left || at.x > glass.x - edges.right || at.y < edges.top ||

@@ -2,9 +2,9 @@
 
 #include "engine/widget.h"
 
-// Whatever matters and lies beyond the glass: its edge shows where.
+// Points from the glass's edge at a mobile or a shot that lies beyond it.
 struct EdgeSign {
-  Vec at;  // on the glass, if that were larger
+  Vec at;  // beyond the edge, in the glass's units
   Colour colour;
   std::shared_ptr<const Image> portrait = nullptr;  // of a pilot; without one it's a shot
   bool has_turn = false;
@@ -12,5 +12,5 @@ struct EdgeSign {
   bool is_needed(Vec glass, Edges covered) const;
 };
 
-// They keep clear of what covers the glass's sides, and of names.
+// They keep clear of the controls along the edges, and of the mobiles' names.
 Part edge_signs(std::vector<EdgeSign>, Vec glass, Edges covered = {}, const std::vector<Rect>& names = {});

@@ -6,15 +6,15 @@
 #include "kit/light.h"
 #include "world/passing.h"
 
-constexpr float JUMPS = 60;    // who moves further in a tick didn't glide there
-constexpr int CATCHES_UP = 5;  // ticks: somewhat more than there are between two news of his drive
+constexpr float JUMPS = 60;    // a longer way in one tick is no driving, and isn't smoothed
+constexpr int CATCHES_UP = 5;  // ticks: somewhat more than between two messages of a driving mobile
 constexpr Seconds CELEBRATES = 3.5;
 
-// A blast must not hide whom it has hit: until its smoke has gone, he stands before it.
+// A mobile that was hit is drawn before the blast until its smoke has gone.
 constexpr Seconds BLAST = 1.1;
 constexpr int ABOVE_BLAST = 47, NAME_ABOVE_BLAST = 9;
 
-// Whoever dies and comes back leaves a hull that is thrown up and goes to pieces.
+// A mobile that dies and comes back leaves a hull that is thrown up and vanishes.
 constexpr Seconds FLUNG = 0.95, GOES = 0.2;
 constexpr double RISES = 500, FALLS = 1080, DRIFTS = 70, TUMBLES = 5.2;  // a second
 constexpr Vec MIDDLE = {0, -38};
@@ -110,7 +110,7 @@ void Fighters::celebrate(Seat seat) {
   _fighters[seat].look.get()->make_face(PilotExpressionState::VICTORY, CELEBRATES);
 }
 
-// A steep one would lie under the sign, with the angle that's written beside its tip.
+// A steep needle, and the angle beside its tip, would lie behind the sign above the mobile on turn.
 double Fighters::room_for_needle(Seat seat) const {
   constexpr double FOOT_OF_SIGN = 123, APART = 12, BEGINS = 85, NEEDS_ALL = 55;
   const bool aims = _match.rules.is_turn_of(seat) && !_match.flow.is_shot_open() &&

@@ -7,7 +7,7 @@
 #include "vehicles/overhead_display.h"
 #include "world/battle_camera.h"
 
-inline constexpr Vec CHEST = {0, -40};  // a pilot's, from where his mobile stands
+inline constexpr Vec CHEST = {0, -40};  // the pilot's, from the place of the mobile
 
 // The mobiles of a match as they're seen: each with its pilot, name and health, gliding between two ticks.
 // They lie in the world.
@@ -16,23 +16,23 @@ class Fighters : public Widget {
   Fighters(const Services&, const Match&, const BattleCamera&);
 
   void mark_own(Seat seat) { _own = seat; }
-  // Which lies before the world at its left, and in it.
+  // Speech keeps clear of the board, given in the world, which covers its left.
   void speak_beside(std::function<Rect()> board) { _board = std::move(board); }
   void remember_places();                     // before each tick
-  void glide(Seat, Vec way, double turned);   // he has already gone there, and is seen to catch up
-  std::optional<Vec> place(Seat seat) const;  // nowhere: he isn't seen
-  Vec muzzle(Seat seat) const;                // of his drawn weapon
-  const std::vector<Rect>& names() const { return _names; }  // where they lie
-  SharedImage portrait(Seat seat) const;  // without wings or whatever else he wears on his back
+  void glide(Seat, Vec way, double turned);   // a move of another device: drawn more smoothly than it came
+  std::optional<Vec> place(Seat seat) const;  // nothing: it isn't drawn
+  Vec muzzle(Seat seat) const;                // of the drawn weapon
+  const std::vector<Rect>& names() const { return _names; }  // their places in the world
+  SharedImage portrait(Seat seat) const;                     // of the pilot, without wings or the like
 
-  void burst(Seat seat);                         // where he was a tick ago: he comes back elsewhere
-  void say(Seat seat, const std::string& text);  // over his head, for some seconds
+  void burst(Seat seat);                         // at the place of a tick ago: it returns elsewhere
+  void say(Seat seat, const std::string& text);  // over the pilot's head, for some seconds
   void cheer(Seat seat);
   void celebrate(Seat seat);  // with a face that stays a while
-  void triumph(Seat seat);    // has won: he celebrates in confetti, and doesn't stop
+  void triumph(Seat seat);    // celebrates in confetti, and doesn't stop
 
  private:
-  struct Lag {  // of how he's drawn behind where he is
+  struct Lag {  // from the real place to the drawn one
     Vec way;
     double turned = 0;
     Lag operator*(double part) const { return {way * part, turned * part}; }
@@ -46,8 +46,8 @@ class Fighters : public Widget {
     Lag lag, lag_before;
     int catches_up_in = 0;  // ticks
     Seconds hit_at = -100;
-    float name_lowered = 0;  // so that it covers none
-    float sign_raised = 0;   // over the needle
+    float name_lowered = 0;  // below other names
+    float sign_raised = 0;   // the turn's, over the cannon's needle
     bool has_won = false;
   };
 
@@ -64,7 +64,7 @@ class Fighters : public Widget {
   MobileStatus status(Seat seat) const;
   Task keep_names_apart();
   double room_for_needle(Seat seat) const;  // below the turn's sign
-  Task prepare_partners();                  // who may come in later, in a TAG match
+  Task prepare_partners();                  // pictures of the second mobiles of a TAG match
   const VehicleBase* mobile(Seat seat) const { return _match.mobiles[seat]; }
   const AvatarLoadout& worn(Seat seat) const { return _match.setup.seats[seat].avatar_loadout; }
 

@@ -5,7 +5,7 @@
 
 #include "engine/core/values.h"
 
-// Where it covers none of the others: there, or as little below as it takes.
+// Moves a rectangle down as little as needed, until it covers none of the others.
 inline Rect free_place(Rect its, const std::vector<Rect>& others) {
   const auto covers = [&its](const Rect& it) {
     return its.x < it.x + it.w && it.x < its.x + its.w && its.y < it.y + it.h && it.y < its.y + its.h;

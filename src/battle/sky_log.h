@@ -2,8 +2,7 @@
 
 #include "battle/flow/match.h"
 
-// Writes to the console what sky and satellite do. Only a match with a screen has one: thousands without
-// would say the same.
+// Logs what weather and satellite do. Only matches with a screen have one: tools play thousands without.
 class SkyLog : public Living {
  public:
   SkyLog(Schedule&, const Match&);
