@@ -13,8 +13,8 @@ constexpr float BONUSES = 64;         // kept free below the top bar, where they
 std::vector<std::string> BattleArena::pictures(const MatchSetup& setup, const MapData& map) {
   std::vector<std::string> all = pictures_of(map);
   for (const MobileId mobile : setup.mobiles())
-    for (const auto& its : {ShotLights::pictures(mobile), MobileLook::pictures(mobile)})
-      all.insert(all.end(), its.begin(), its.end());
+    for (const auto& paths : {ShotLights::pictures(mobile), MobileLook::pictures(mobile)})
+      all.insert(all.end(), paths.begin(), paths.end());
   all.emplace_back("src/shaders/hex_shield.glsl");
   for (const auto& more : {Explosions::pictures(), ThorUnit::pictures(), PilotSouls::pictures()})
     all.insert(all.end(), more.begin(), more.end());
@@ -24,8 +24,9 @@ std::vector<std::string> BattleArena::pictures(const MatchSetup& setup, const Ma
 std::vector<PilotAvatarComposer::Seat> BattleArena::pilots(const MatchSetup& setup) {
   std::vector<PilotAvatarComposer::Seat> all;
   for (const Seat seat : ALL_SEATS) {
-    const RosterEntry& his = setup.seats[seat];
-    if (setup.plays(seat)) all.push_back({his.character_id, his.avatar_loadout, PilotAvatarComposer::BATTLE});
+    const RosterEntry& entry = setup.seats[seat];
+    if (setup.plays(seat))
+      all.push_back({entry.character_id, entry.avatar_loadout, PilotAvatarComposer::BATTLE});
   }
   return all;
 }
@@ -111,7 +112,7 @@ RoomMatch& BattleArena::join(RoomLink& link) {
   RoomMatch& room = _room.make(_services.stage, *_match, link, *_match->setup.local_seat);
   listen(room.aims.moved, [this](const AimRelay::Move& it) { _fighters->glide(it.seat, it.way, it.turned); });
   _popups->watch(room.online);
-  if (CombatBonuses* const his = bonuses()) room.pay(*his, _services.game);
+  if (CombatBonuses* const bonuses = this->bonuses()) room.pay(*bonuses, _services.game);
   return room;
 }
 
@@ -127,8 +128,8 @@ void BattleArena::start() {
 void BattleArena::announce_beside(std::function<Rect()> board) {
   const auto in_world = [this, board = std::move(board)] {
     const Camera view = _camera->view();
-    const Rect its = board();
-    return around(view.in_world(its.centre(), size()), Vec(its.w, its.h) * (1 / view.zoom));
+    const Rect place = board();
+    return around(view.in_world(place.centre(), size()), Vec(place.w, place.h) * (1 / view.zoom));
   };
   _texts->keep_out_of(in_world);
   _fighters->speak_beside(in_world);
@@ -136,10 +137,11 @@ void BattleArena::announce_beside(std::function<Rect()> board) {
 
 void BattleArena::pin_satellite(std::function<std::optional<Rect>()> on_glass) {
   _thor->hold([this, on_glass]() -> std::optional<SatelliteSight> {
-    const std::optional<Rect> its = on_glass();
-    if (!its) return {};
+    const std::optional<Rect> place = on_glass();
+    if (!place) return {};
     const Camera view = _camera->view();
-    return SatelliteSight{view.in_world(its->centre(), size()), its->w / view.zoom / ThorUnit::PICTURE_SIDE};
+    return SatelliteSight{
+        view.in_world(place->centre(), size()), place->w / view.zoom / ThorUnit::PICTURE_SIDE};
   });
 }
 

@@ -154,7 +154,7 @@ void BattlePopups::tell_shot(const Volley& shot) {
     tell("⚡ SUPER SHOT SS!", shot.shooter, TURN_ABOVE, 0xfacc15);
 }
 
-void BattlePopups::tell_bonus(const ShotBonus& it) {
-  const BonusText its = text_of(it.kind);
-  tell_beside(it.amount ? format_all(its.text, {it.amount}) : its.text, it.place, its.colour);
+void BattlePopups::tell_bonus(const ShotBonus& bonus) {
+  const BonusText shown = text_of(bonus.kind);
+  tell_beside(bonus.amount ? format_all(shown.text, {bonus.amount}) : shown.text, bonus.place, shown.colour);
 }

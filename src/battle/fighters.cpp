@@ -49,22 +49,22 @@ Task Fighters::prepare_partners() {
 
 void Fighters::remember_places() {
   for (const Seat seat : ALL_SEATS)
-    if (const VehicleBase* it = mobile(seat)) {
-      Fighter& his = _fighters[seat];
-      his.before = it->place();
-      his.tilt_before = it->chassis().tilt();
-      his.lag_before = his.lag;
-      his.lag = his.catches_up_in > 0 ? his.lag * (1 - 1.0 / his.catches_up_in--) : Lag();
+    if (const VehicleBase* vehicle = mobile(seat)) {
+      Fighter& fighter = _fighters[seat];
+      fighter.before = vehicle->place();
+      fighter.tilt_before = vehicle->chassis().tilt();
+      fighter.lag_before = fighter.lag;
+      fighter.lag = fighter.catches_up_in > 0 ? fighter.lag * (1 - 1.0 / fighter.catches_up_in--) : Lag();
     }
 }
 
 void Fighters::glide(Seat seat, Vec way, double turned) {
   if (way.length() > JUMPS) return;
-  Fighter& his = _fighters[seat];
-  his.before += way;
-  his.tilt_before += turned;
-  for (Lag* it : {&his.lag, &his.lag_before}) *it = *it + Lag{way, turned} * -1;
-  his.catches_up_in = CATCHES_UP;
+  Fighter& fighter = _fighters[seat];
+  fighter.before += way;
+  fighter.tilt_before += turned;
+  for (Lag* lag : {&fighter.lag, &fighter.lag_before}) *lag = *lag + Lag{way, turned} * -1;
+  fighter.catches_up_in = CATCHES_UP;
 }
 
 Fighters::Lag Fighters::lag(Seat seat) const {
@@ -87,9 +87,9 @@ Vec Fighters::muzzle(Seat seat) const {
 }
 
 SharedImage Fighters::portrait(Seat seat) const {
-  AvatarLoadout his = worn(seat);
-  his.back = "back_none";
-  return _services.avatars.get_composed_pilot_preview_texture(his);
+  AvatarLoadout outfit = worn(seat);
+  outfit.back = "back_none";
+  return _services.avatars.get_composed_pilot_preview_texture(outfit);
 }
 
 void Fighters::burst(Seat seat) {
@@ -126,11 +126,12 @@ Task Fighters::keep_names_apart() {
     const Seconds passed = co_await next_frame();
     _names.clear();
     for (const Seat seat : ALL_SEATS) {
-      const VehicleBase* it = mobile(seat);
-      if (!it || !it->is_alive()) continue;
-      const MobileStatus its = status(seat);
-      const Vec size = name_size(_services.stage, its) * _camera.writing() + BETWEEN_NAMES;
-      const Rect name = {it->place().x - size.x / 2, it->place().y + name_below(its), size.x, size.y};
+      const VehicleBase* vehicle = mobile(seat);
+      if (!vehicle || !vehicle->is_alive()) continue;
+      const MobileStatus shown = status(seat);
+      const Vec size = name_size(_services.stage, shown) * _camera.writing() + BETWEEN_NAMES;
+      const Rect name = {
+          vehicle->place().x - size.x / 2, vehicle->place().y + name_below(shown), size.x, size.y};
       _names.push_back(free_place(name, _names));
       float& lowered = _fighters[seat].name_lowered;
       lowered = float(mix(lowered, _names.back().y - name.y, std::min(1.0, MAKES_WAY * passed)));
@@ -191,19 +192,19 @@ MobileStatus Fighters::status(Seat seat) const {
 }
 
 Part Fighters::fighter(Seat seat) const {
-  const Fighter& its = _fighters[seat];
+  const Fighter& fighter = _fighters[seat];
   const std::optional<Vec> at = place(seat);
   if (!at) return {};
-  const VehicleBase& it = *mobile(seat);
+  const VehicleBase& vehicle = *mobile(seat);
   const double tilt =
-      mix(its.tilt_before, it.chassis().tilt(), _services.stage.between_steps()) + lag(seat).turned;
-  const bool is_hit = now() - its.hit_at < BLAST;
-  const int order = it.is_defeated_wreck() ? 1 : _match.rules.current_player() == seat ? 3 : 2;
+      mix(fighter.tilt_before, vehicle.chassis().tilt(), _services.stage.between_steps()) + lag(seat).turned;
+  const bool is_hit = now() - fighter.hit_at < BLAST;
+  const int order = vehicle.is_defeated_wreck() ? 1 : _match.rules.current_player() == seat ? 3 : 2;
   return part(
       {.at = *at, .lay = POINT},
-      part({.lay = POINT, .order = order + (is_hit ? ABOVE_BLAST : 0), .turn = tilt}, its.look),
-      part({.lay = POINT, .order = is_hit ? NAME_ABOVE_BLAST : 0}, its.overhead),
-      its.has_won ? part({.lay = POINT}, each(CONFETTI, confetti)) : Part());
+      part({.lay = POINT, .order = order + (is_hit ? ABOVE_BLAST : 0), .turn = tilt}, fighter.look),
+      part({.lay = POINT, .order = is_hit ? NAME_ABOVE_BLAST : 0}, fighter.overhead),
+      fighter.has_won ? part({.lay = POINT}, each(CONFETTI, confetti)) : Part());
 }
 
 Part Fighters::flung_hull(const Burst& it) const {

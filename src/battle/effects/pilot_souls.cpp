@@ -134,26 +134,26 @@ Part PilotSouls::picture() {
   return part({.lay = POINT}, each(_souls, [this](const Soul& it) { return soul(it); }));
 }
 
-Part PilotSouls::soul(const Soul& it) const {
-  const Seconds age = now() - it.since;
-  if (age >= it.duration()) return {};
-  const double shown = straight(age / COMES) * (1 - it.leaving(age));
+Part PilotSouls::soul(const Soul& soul) const {
+  const Seconds age = now() - soul.since;
+  if (age >= soul.duration()) return {};
+  const double shown = straight(age / COMES) * (1 - soul.leaving(age));
 
   std::vector<Vec> trail;
   for (int i = 0; i < TRAIL_POINTS; ++i)
-    trail.push_back(it.way(mix(std::max(0.0, age - TRAIL), age, i / (TRAIL_POINTS - 1.0))) + Vec(0, 14));
-  const auto spark = [&](const Spark& its) {
-    const double twinkle = 0.65 + 0.35 * std::sin(14 * age + 2.1 * (&its - SPARKS));
+    trail.push_back(soul.way(mix(std::max(0.0, age - TRAIL), age, i / (TRAIL_POINTS - 1.0))) + Vec(0, 14));
+  const auto spark = [&](const Spark& look) {
+    const double twinkle = 0.65 + 0.35 * std::sin(14 * age + 2.1 * (&look - SPARKS));
     return part(
-        Star{its.colour},
-        {.at = it.way(age - its.behind) + its.at,
+        Star{look.colour},
+        {.at = soul.way(age - look.behind) + look.at,
          .lay = POINT,
-         .visible = age > its.behind,
+         .visible = age > look.behind,
          .alpha = 0.9 * shown,
-         .scale = its.size * twinkle});
+         .scale = look.size * twinkle});
   };
   return part(
-      {.at = it.from, .lay = POINT},
+      {.at = soul.from, .lay = POINT},
       part(Streak{std::move(trail)}, {.lay = POINT, .alpha = shown}),
       part(
           Glow{{48, 23}, {0x8febff, 0.62}},
@@ -162,9 +162,9 @@ Part PilotSouls::soul(const Soul& it) const {
            .visible = age < RING,
            .alpha = 1 - straight(age / RING),
            .scale = mix(0.86, 2.2, straight(age / RING))}),
-      each(FEATHERS, [&](int i) { return feather(it, age, i); }),
+      each(FEATHERS, [&](int i) { return feather(soul, age, i); }),
       each(SPARKS, spark),
-      part({.at = it.way(age), .lay = POINT, .alpha = shown}, body(it, age)));
+      part({.at = soul.way(age), .lay = POINT, .alpha = shown}, body(soul, age)));
 }
 
 Part PilotSouls::feather(const Soul& it, Seconds age, int i) const {

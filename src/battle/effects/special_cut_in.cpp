@@ -13,7 +13,7 @@ constexpr Rect HEAD = {118, 62, 226, 226};  // in a portrait
 
 struct SideLook {
   Surface surface;
-  Plate frame;  // of his portrait
+  Plate frame;  // of the portrait
   Colour header, streaks;
 };
 const SideLook
@@ -36,7 +36,7 @@ struct Slash {  // a plate that leans forwards
   }
 };
 
-struct Streaks {  // of the wind, which pass by him
+struct Streaks {  // of air that rush past the portrait
   Colour colour;
   void paint(Painter p) const {
     for (int i = 0; i < 9; ++i) {

@@ -14,7 +14,7 @@ constexpr int POINTS_IN_AIR = 35, POINTS_BELOW = 120;
 constexpr float LINE_WIDTH = 5;
 constexpr Seconds FLASH = 0.34;
 
-struct Overcharge {  // below whoever has a special shot loaded
+struct Overcharge {  // below a mobile that has a special shot loaded
   void paint(Painter p) const {
     shine_around(p.glowing(), 0, {104, 44}, {0xfde047, 0.7});
     p.ring(0, {78, 22}, {.colour = 0xfde047, .width = 5});
@@ -71,7 +71,7 @@ AimSight::AimSight(const Match& match, const FireControl& fire, const BattleCame
   });
 }
 
-// Whoever is steered here and has the turn, until he fires.
+// The mobile on turn, if it's steered here and hasn't fired yet.
 std::optional<AimSight::Aimed> AimSight::aimed() const {
   const std::optional<Seat> seat = _match.rules.current_player();
   const bool aims = seat && _match.rules.is_turn_of(*seat) && !_match.flow.is_shot_open() &&

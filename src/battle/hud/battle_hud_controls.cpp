@@ -127,11 +127,11 @@ Part BattleHud::console(const HudPlaces& places) {
 
 // It can be pressed from the cards above it down to the console's edge.
 Part BattleHud::ruler(const HudPlaces& places) {
-  const Rect its = places.ruler.grown(-FireControl::RULER_RIM);
-  const float above = its.y - places.items.y - places.items.h,
-              below = places.console.y + places.console.h - its.y - its.h;
+  const Rect scale = places.ruler.grown(-FireControl::RULER_RIM);
+  const float above = scale.y - places.items.y - places.items.h,
+              below = places.console.y + places.console.h - scale.y - scale.h;
   return _fire->ruler(
-      at({its.x, its.y - above, its.w, its.h + above + below},
+      at({scale.x, scale.y - above, scale.w, scale.h + above + below},
          {.enabled = may_charge(), .inside = {0, above, 0, below}}));
 }
 

@@ -50,12 +50,12 @@ Part BattleOptions::picture() {
           ways_out()));
 }
 
-Part BattleOptions::volume(Volume& its) {
+Part BattleOptions::volume(Volume& volume) {
   return part(
       {.least = {0, 48}, .lay = ROW, .gap = 12},
-      part(caption_from_left(its.name, 18), {.least = {200, 0}}),
-      slider(&its.part, {.share = 1}, [this] { set_volumes(); }),
-      part(caption(format_text("{}%", percent(its.part)), 18, 0xfde047), {.least = {64, 0}}));
+      part(caption_from_left(volume.name, 18), {.least = {200, 0}}),
+      slider(&volume.part, {.share = 1}, [this] { set_volumes(); }),
+      part(caption(format_text("{}%", percent(volume.part)), 18, 0xfde047), {.least = {64, 0}}));
 }
 
 Part BattleOptions::ways_out() {

@@ -29,11 +29,11 @@ std::string sanitize_no_bot_text(const std::string& name) {
   return clean.empty() ? "RIVAL" : clean;
 }
 
-std::string shown_name(const SeatPlan& his) {
-  std::string name = his.is_bot ? sanitize_no_bot_text(his.name) : his.name;
-  for (char& it : name)
-    if (static_cast<unsigned char>(it) < ' ') it = ' ';
+std::string shown_name(const SeatPlan& plan) {
+  std::string name = plan.is_bot ? sanitize_no_bot_text(plan.name) : plan.name;
+  for (char& letter : name)
+    if (static_cast<unsigned char>(letter) < ' ') letter = ' ';
   name = trimmed(name);
   if (!name.empty() && lower_case(name) != "player") return name;
-  return his.is_local_human ? YOU : SOMEBODY;
+  return plan.is_local_human ? YOU : SOMEBODY;
 }

@@ -14,7 +14,7 @@ void gauge(Painter p, Rect room, double part, Colour colour, int parts, const st
   if (!text.empty()) p.draw(caption(text, 13), room);
 }
 
-int shown(double points) {  // whoever still lives has at least one
+int shown(double points) {  // at least 1, unless there's really nothing left
   return points > 0 ? std::max(1, int(std::lround(points))) : 0;
 }
 

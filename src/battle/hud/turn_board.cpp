@@ -78,9 +78,9 @@ void TurnBoard::paint(Painter p) const {
   column.across = END;
   p.draw(column, {size.x - 58, 4, 49, 17});
 
-  const RowSize its = size_of(count);
+  const RowSize row_size = size_of(count);
   for (int i = 0; i < count; ++i)
-    row(p.in({5, HEAD + float(i) * (its.height + its.gap), size.x - 10, its.height}), i);
+    row(p.in({5, HEAD + float(i) * (row_size.height + row_size.gap), size.x - 10, row_size.height}), i);
   const Rect foot = {5, size.y - BELOW - FOOT, size.x - 10, FOOT};
   if (is_double_turn)
     pill(p, foot, {0x1c7a3c, 0x0f4a26}, GOLD_LINE, preview, 0xfde047);

@@ -41,15 +41,15 @@ Colour colour_of_wind(int value, WindClimate climate) {
 
 void WindDial::paint(Painter p) const {
   const double unit = std::min(p.size().x, p.size().y) / SIDE;
-  const Painter its = p.at(p.size() * 0.5).scaled(unit);
-  waves(its);
-  glow(its);
-  body(its);
-  if (climate == WindClimate::MIRROR) mirrored(its);
-  if (blows) needle(its.at(0, angle));
-  its.disc(0, 4, INK);
-  its.disc(0, 2.6, {0xfef3c7, 0xd97706});
-  speaker(its.at({28.5, 26.5}).scaled(1 + 0.08 * swell()));
+  const Painter dial = p.at(p.size() * 0.5).scaled(unit);
+  waves(dial);
+  glow(dial);
+  body(dial);
+  if (climate == WindClimate::MIRROR) mirrored(dial);
+  if (blows) needle(dial.at(0, angle));
+  dial.disc(0, 4, INK);
+  dial.disc(0, 2.6, {0xfef3c7, 0xd97706});
+  speaker(dial.at({28.5, 26.5}).scaled(1 + 0.08 * swell()));
 }
 
 double WindDial::swell() const {

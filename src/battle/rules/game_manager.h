@@ -48,7 +48,7 @@ class GameManager {
   Signal<int> turn_timer_tick;            // whole seconds left
   Signal<Seat> turn_timed_out;
   Signal<Seat, EliminationReason> participant_eliminated;
-  Signal<Seat, int> participant_respawned;  // who, and how many lives his team has left
+  Signal<Seat, int> participant_respawned;  // who, and the lives that the team has left
   Signal<int, int> score_lives_changed;     // of team A and B
   Signal<Seat> bungee_guard_rescued;
   Signal<std::optional<Team>> game_won;  // once; nothing: a draw
@@ -91,7 +91,7 @@ class GameManager {
   // The clock
   void set_charging(bool charging);
   int get_turn_thinking_delay(Seat shooter) const;
-  int get_shot_delay(Seat shooter, WeaponType) const;  // without the time that he took
+  int get_shot_delay(Seat shooter, WeaponType) const;  // without the time taken
 
   // Lives
   void note_death(Seat, EliminationReason = EliminationReason::VIDA_ZERO);  // settled when the tick ends

@@ -17,7 +17,7 @@ class BeginnerTutorial : public Living {
 
   Step current_step() const { return _step; }
   bool was_dual_armed() const { return _step == ITEM && _was_dual_armed; }
-  double ideal_force();  // as a part of the greatest, for the shot that he aims now
+  double ideal_force();  // as a part of the greatest, for the current aim
 
   void show_completion_card();  // after the player has read about the weather
 

@@ -103,7 +103,7 @@ BeginnerTutorialOverlay::Places BeginnerTutorialOverlay::places() const {
 
 Part BeginnerTutorialOverlay::picture() {
   if (_completion) return part({}, _completion);
-  const Places its = places();
+  const Places places = this->places();
   const Step step = _tutorial->current_step();
   const double last = _hud.fire().last_force().value_or(0) / MAX_SHOOT_FORCE;
   const bool needs_force = step == SHOOT || _tutorial->was_dual_armed();
@@ -120,9 +120,9 @@ Part BeginnerTutorialOverlay::picture() {
           : part(
                 {},
                 TutorialSpotlight(now, _hud.places(), size(), safe(), _services.stage).shown(this->now(REAL)),
-                part(at(its.card), instruction())),
-      part(at(its.skip), button(BLUE, {Icon::SKIP, "PULAR TREINO"}, [this] { left(); })),
-      step == WEATHER ? part(at(its.weather), weather()) : Part());
+                part(at(places.card), instruction())),
+      part(at(places.skip), button(BLUE, {Icon::SKIP, "PULAR TREINO"}, [this] { left(); })),
+      step == WEATHER ? part(at(places.weather), weather()) : Part());
 }
 
 Part BeginnerTutorialOverlay::instruction() const {

@@ -91,23 +91,25 @@ double RichLine::width(Stage& stage) const {
 void RichLine::paint(Painter p) const {
   const std::vector<Run> runs = runs_of(text);
   const auto measure = [&](const Text& it) { return p.measure(it); };
-  double its = size;
-  while (its > smallest && width_of(runs, its, measure) > p.size().x) its -= 1;
+  double text_size = size;
+  while (text_size > smallest && width_of(runs, text_size, measure) > p.size().x) text_size -= 1;
 
-  double x = (p.size().x - width_of(runs, its, measure)) / 2;
-  const double middle = p.size().y / 2, height = KEY_HEIGHT * its;
+  double x = (p.size().x - width_of(runs, text_size, measure)) / 2;
+  const double middle = p.size().y / 2, height = KEY_HEIGHT * text_size;
   for (const Run& run : runs) {
     const bool is_key = run.style->is_key;
     if (is_key) {
       x += AROUND_KEY;
-      p.draw(Slab{run.style->key, 6, 2}, {x, middle - height / 2, width_of(run, its, measure), height + 2});
-      x += KEY_INSIDE * its;
+      p.draw(
+          Slab{run.style->key, 6, 2},
+          {x, middle - height / 2, width_of(run, text_size, measure), height + 2});
+      x += KEY_INSIDE * text_size;
     }
     for (const Piece& piece : run.pieces) {
-      const double width = width_of(run, piece, its, measure);
-      const Rect room = {x, middle - its, width, 2 * its};
+      const double width = width_of(run, piece, text_size, measure);
+      const Rect room = {x, middle - text_size, width, 2 * text_size};
       if (!piece.sign)
-        p.draw(written(run, piece, its), room);
+        p.draw(written(run, piece, text_size), room);
       else
         p.draw(
             Icon{
@@ -116,6 +118,6 @@ void RichLine::paint(Painter p) const {
             around(room.centre(), width));
       x += width;
     }
-    if (is_key) x += KEY_INSIDE * its + AROUND_KEY;
+    if (is_key) x += KEY_INSIDE * text_size + AROUND_KEY;
   }
 }

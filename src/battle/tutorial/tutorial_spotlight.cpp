@@ -88,16 +88,16 @@ Vec size_of(const char* text, Stage& stage) {
   return {std::ceil(RichLine{text, TEXT}.width(stage) + 2 * BESIDE_TEXT), HEIGHT};
 }
 
-Vec within(const TutorialSpotlight::Callout& its, Rect room) {
+Vec within(const TutorialSpotlight::Callout& callout, Rect room) {
   const Rect free = {
-      room.x + its.size.x / 2 + WITHIN.x,
-      room.y + its.size.y / 2 + WITHIN.y,
-      room.w - its.size.x - 2 * WITHIN.x,
-      room.h - its.size.y - 2 * WITHIN.y};
+      room.x + callout.size.x / 2 + WITHIN.x,
+      room.y + callout.size.y / 2 + WITHIN.y,
+      room.w - callout.size.x - 2 * WITHIN.x,
+      room.h - callout.size.y - 2 * WITHIN.y};
   const auto held = [](float at, float from, float length) {
     return std::clamp(at, from, from + std::max(0.f, length));
   };
-  return {held(its.centre.x, free.x, free.w), held(its.centre.y, free.y, free.h)};
+  return {held(callout.centre.x, free.x, free.w), held(callout.centre.y, free.y, free.h)};
 }
 
 // Where the mobiles fight. It stays light, except for the controls that lie over it.
@@ -213,10 +213,10 @@ TutorialSpotlight::TutorialSpotlight(
     callouts.push_back({it.text, it.surface, centre, size, tip});
   }
   if (step == WEATHER) {
-    const Rect its = lesson.satellite;
-    holes.push_back(its.grown(6));
-    rings.push_back({its, CYAN});
-    const Vec tip = {its.centre().x, its.y + its.h + TIP_OFF};
+    const Rect satellite = lesson.satellite;
+    holes.push_back(satellite.grown(6));
+    rings.push_back({satellite, CYAN});
+    const Vec tip = {satellite.centre().x, satellite.y + satellite.h + TIP_OFF};
     callouts.push_back(
         {"⚡ SATÉLITE THOR!", TO_SEE, tip + Vec(-6, 30), size_of("⚡ SATÉLITE THOR!", stage), tip});
   }

@@ -12,7 +12,7 @@ const Picture SOLDIER = {"src/assets/vehicles/default_composed/toy_soldier.png"}
 
 }  // namespace
 
-Part TutorialWindow::page(const Page& its, Part keys) {
+Part TutorialWindow::page(const Page& page, Part keys) {
   constexpr float OVERLAP = 60, HEIGHT = 0.74;
   const Rect free = SafeAreaHelper::get_safe_content_rect(size(), safe());
   const float beside = (free.w - WINDOW.x) / 2, width = std::clamp(beside + OVERLAP, 140.f, 290.f);
@@ -27,11 +27,11 @@ Part TutorialWindow::page(const Page& its, Part keys) {
   return part(
       {},
       window(
-          {.title = its.title, .least = WINDOW, .firm = true},
+          {.title = page.title, .least = WINDOW, .firm = true},
           part(
               {.lay = COLUMN, .gap = 12},
-              part(Slot{}, {.least = {0, 32}}, Shrinking{caption(its.pitch, 17, 0xfef08a)}),
-              lesson_cards(its.cards),
+              part(Slot{}, {.least = {0, 32}}, Shrinking{caption(page.pitch, 17, 0xfef08a)}),
+              lesson_cards(page.cards),
               part({.lay = ROW, .gap = 16, .pack = CENTRE}, std::move(keys)))),
       mascot(SOLDIER, -1, 0),
       mascot(MONK, 1, 1.4));
