@@ -3,9 +3,9 @@
 
 namespace {
 
-constexpr Seconds CELEBRATED = 4.2;  // counted from the last blow
-constexpr Seconds STILL_FRESH = 3,
-                  LONG_PAST = 8;  // an older blow isn't shown again; one still older doesn't count
+constexpr Seconds CELEBRATED = 4.2;  // from the last blow, or from the match's end if that's LONG_PAST
+constexpr Seconds STILL_FRESH = 3;   // an older blow isn't shown again
+constexpr Seconds LONG_PAST = 8;
 constexpr Seconds ARRIVES = 0.36, SLOWED_FOR = 0.42;  // at the victim
 constexpr double SLOWED_TO = 0.42, CALM = 6;
 constexpr double LEAST_ZOOM = 0.5, CLOSE_TO_VICTIM = 1.22, CLOSE_TO_WINNER = 1.35;

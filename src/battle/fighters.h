@@ -16,7 +16,7 @@ class Fighters : public Widget {
   Fighters(const Services&, const Match&, const BattleCamera&);
 
   void mark_own(Seat seat) { _own = seat; }
-  // Speech keeps clear of the board, given in the world, which covers its left.
+  // Speech keeps clear of the board at the glass's left edge, whose place in the world this gives.
   void speak_beside(std::function<Rect()> board) { _board = std::move(board); }
   void remember_places();                     // before each tick
   void glide(Seat, Vec way, double turned);   // a move of another device: drawn more smoothly than it came

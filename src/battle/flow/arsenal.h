@@ -28,8 +28,7 @@ class Arsenal {
   static std::optional<BattleItemId> allowed(std::optional<BattleItemId>, WeaponType);  // with that weapon
   std::optional<BattleItemId> take_armed(Seat, WeaponType);
 
-  // Sets how far the cannon can turn, which depends on the item, too: a teleport can't be fired into the
-  // ground.
+  // Sets how far the cannon can turn. A teleport, for example, can't be fired into the ground.
   void aim_with(Seat, WeaponType, std::optional<BattleItemId> = {});
 
  private:

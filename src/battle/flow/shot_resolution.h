@@ -3,7 +3,7 @@
 #include "battle/flow/match_field.h"
 
 // One mobile as a turn has left it. Whatever a mobile keeps from one turn to the next belongs here and into
-// battle_records.cpp: players who reconnect get no more than this, and would play a different match.
+// battle_records.cpp, or players who reconnect would play a different match.
 struct ResolvedTankState {
   Seat slot_idx{0};
   double x = 0, y = 0, rot = 0;
@@ -19,8 +19,7 @@ struct ResolvedTankState {
   bool operator==(const ResolvedTankState&) const = default;
 };
 
-// The match as a turn has left it. In a room, all players take over the one from the device that decided the
-// turn.
+// The match as a turn has left it. In a room, that of the device that decided the turn counts for all.
 struct ShotResolution {
   Seat shooter_slot{0};
   int shot_seed = 1;

@@ -70,8 +70,7 @@ SeatSet OnlineMatch::decided_here() const {
   return seats;
 }
 
-// This device stops deciding for a seat at once, but begins only in step(), when it has applied all that
-// waits.
+// This device stops deciding for a seat at once, but begins only when all that waits in the row is applied.
 void OnlineMatch::hear(const Attendance& now) {
   _attendance = now;
   _has_sent_result = false;  // the server may have refused it from this device, and would take it now

@@ -41,5 +41,5 @@ class Wind {
   int _turn_counter = 0;  // 0: no wind was drawn yet
   int _turns_since_change = 0;
   int _target_turns = 6;  // after so many the wind changes, as soon as everybody has played in it
-  SeatSet _acted;         // since it was last so
+  SeatSet _acted;         // who has played in the current round
 };

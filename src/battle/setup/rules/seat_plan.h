@@ -5,6 +5,5 @@
 
 BySeat<SeatPlan> plan_seats(const MatchSetup&);
 
-// This device's player. If that seat has no place in so small a match, it's the last one of the team that
-// has.
+// This device's player. If that seat doesn't play in so small a match, it's the last of the team that does.
 std::optional<Seat> playing_local_seat(const MatchSetup&);
