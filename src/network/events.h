@@ -55,7 +55,7 @@ struct EventRow {
 };
 const EventRow& row_of(RoomEvent);
 
-// Why the server ends a room's line. After the last four, a phone doesn't try again.
+// Why the server closes a room's socket. After the last four, a phone doesn't try again.
 namespace Goodbye {
 enum Code { NORMAL = 1000, TOO_MUCH = 1008, NO_SESSION = 4401, NO_SEAT = 4404, IDLE = 4408, TOO_OLD = 4426 };
 }

@@ -6,9 +6,9 @@
 #include "catalogue/seats.h"
 #include "network/events.h"
 
-// A match's events stand in a row: all its players take them in the same order, each as soon as the match on
-// his phone has come to rest. That goes for events whose EventRow says that they wait. MATCH_STARTED comes
-// before them; then TURN_CHANGED begins each turn, also the first.
+// A match's events stand in a row: all its players' phones apply them in the same order, each as soon as its
+// match has come to rest. That goes for events whose EventRow says that they wait. MATCH_STARTED comes before
+// them; then TURN_CHANGED begins each turn, also the first.
 struct MatchEvent {
   RoomEvent event = RoomEvent::TURN_CHANGED;
   Record payload;
@@ -20,7 +20,7 @@ struct MatchEvent {
 
   auto stamp() const { return std::pair(player_id, timestamp_ms); }  // no two events have the same
 };
-// In a room's frame, the time stands beside the payload, and all else among its keys.
+// In a room's frame, the last four stand among the payload's keys, only the time beside it.
 MatchEvent match_event(const RoomNews&);
 std::string written(const MatchEvent&, const std::string& room_id);
 
