@@ -6,8 +6,8 @@
 
 namespace engine::inside {
 
-// What the boxes on the glass are like: for each a record, from which a shader paints it. Equal boxes share
-// one. All of them lie in a texture of numbers, in the order in which number() writes them.
+// What the boxes on the glass are like: a record for each, as number() writes it and a shader reads it from a
+// texture. Equal boxes share one.
 class Boxes {
  public:
   // Texels of a record, and records in the texture. The shaders in programs.cpp count on the first two.
