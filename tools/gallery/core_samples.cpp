@@ -1,7 +1,7 @@
 
 #include "gallery.h"
 
-// The courses from 0 to 1 with a ball that takes each, and pictures made smaller.
+// The easing curves with a ball that follows each, and pictures made smaller.
 namespace {
 
 constexpr Colour NIGHT = 0x0d1b33, DUSK = 0x24476b, TILE = 0x122c4d, EDGE = 0x3a6ea5, PALE = 0xc9e2ff;

@@ -211,7 +211,7 @@ void Composer::add(
   Vertex* const out = &corners[base];
   for (uint32_t i = 0; i < stretch.corners; ++i) out[i].at = to(out[i].at);
   if (piece.tint != WHITE) {
-    // Courses may swing beyond 0 and 1.
+    // Easing curves may swing beyond 0 and 1.
     const auto held = [](float part) { return std::min(1.f, std::max(0.f, part)); };
     const float alpha = held(piece.tint.a) * 256;
     const std::array<uint32_t, 4> tint = {

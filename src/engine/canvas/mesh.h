@@ -22,7 +22,7 @@ struct Ink {
   }
 
  private:
-  // Courses may swing beyond 0 and 1. What is no number becomes 0.
+  // Easing curves may swing beyond 0 and 1. What is no number becomes 0.
   static float held(float part) { return std::min(1.f, std::max(0.f, part)); }
 };
 constexpr uint32_t NO_INK = 0;

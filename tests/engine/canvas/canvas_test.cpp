@@ -175,7 +175,7 @@ TEST_F(Glass, colours_fade_glow_and_are_tinted) {
   put(Box{.fill = 0x804020}, {0, 0, 100, 60});
   put(Stripes{}, {0, 0, 100, 60});
   put(Box{}, {80, 0, 20, 30}).tint = {0x00ff00, 0.5};
-  put(Box{.fill = 0xff80c0}, {80, 30, 20, 30}).tint.a = 1.3f;  // as some courses do
+  put(Box{.fill = 0xff80c0}, {80, 30, 20, 30}).tint.a = 1.3f;  // as some easing curves do
   Drawing sparks;
   sparks.paint(std::array{Spark{{70, 10}, 10, 0, 0x202020}}, {.glowing = true});
   frame.pieces.push_back({.drawing = &sparks});

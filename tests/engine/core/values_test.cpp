@@ -26,8 +26,8 @@ TEST(Rect, joins_others_and_ignores_empty_ones) {
   EXPECT_FALSE(box.holds({40, 20})) << "or two neighbours would both be touched";
 }
 
-TEST(Courses, begin_at_0_and_end_at_1_also_when_time_runs_over) {
-  for (const auto course :
+TEST(EasingCurves, begin_at_0_and_end_at_1_also_when_time_runs_over) {
+  for (const auto curve :
        {straight,
         sine_in,
         sine_out,
@@ -43,9 +43,9 @@ TEST(Courses, begin_at_0_and_end_at_1_also_when_time_runs_over) {
         back_both,
         elastic_in,
         elastic_out}) {
-    for (const double early : {-7.0, 0.0, std::nan("")}) EXPECT_EQ(course(early), 0);
-    for (const double late : {1.0, 7.0}) EXPECT_EQ(course(late), 1);
-    for (double t = 0; t < 1; t += 0.001) EXPECT_LT(std::abs(course(t + 0.001) - course(t)), 0.04);
+    for (const double early : {-7.0, 0.0, std::nan("")}) EXPECT_EQ(curve(early), 0);
+    for (const double late : {1.0, 7.0}) EXPECT_EQ(curve(late), 1);
+    for (double t = 0; t < 1; t += 0.001) EXPECT_LT(std::abs(curve(t + 0.001) - curve(t)), 0.04);
   }
   EXPECT_FLOAT_EQ(quad_out(0.5), 0.75);
   EXPECT_FLOAT_EQ(cubic_both(0.25), 0.0625);
