@@ -6,7 +6,7 @@
 
 namespace {
 
-PictureKey step(int number) {
+PictureKey intermediate(int number) {
   return {.group = PictureGroup::HEAD, .variant = number};
 }
 PictureKey shown(int number) {
@@ -46,10 +46,10 @@ TEST_F(PictureCacheTest, threads_that_want_the_same_picture_share_one) {
 TEST_F(PictureCacheTest, what_serves_to_make_others_goes_first_and_then_what_rested_longest) {
   PictureCache cache(art, 1600);
   const SharedImage kept = cache.get(shown(1), make);
-  for (const PictureKey& key : {shown(2), step(3), shown(4)}) cache.get(key, make);
+  for (const PictureKey& key : {shown(2), intermediate(3), shown(4)}) cache.get(key, make);
   cache.get(shown(1), make);
   cache.get(shown(5), make);
-  cache.get(shown(6), make);  // the step and the second have gone
+  cache.get(shown(6), make);  // the intermediate one and the second have gone
   EXPECT_EQ(cache.bytes(), 1600u);
   EXPECT_FALSE(made_again(cache, shown(1)));
   EXPECT_FALSE(made_again(cache, shown(4)));
@@ -61,7 +61,7 @@ TEST_F(PictureCacheTest, what_serves_to_make_others_goes_first_and_then_what_res
 
 TEST_F(PictureCacheTest, keeps_the_latest_half_while_nobody_changes_his_clothes) {
   PictureCache cache(art, 1600);
-  for (const PictureKey& key : {shown(1), shown(2), step(3), shown(4)}) cache.get(key, make);
+  for (const PictureKey& key : {shown(1), shown(2), intermediate(3), shown(4)}) cache.get(key, make);
   cache.clear_intermediates();
   EXPECT_EQ(cache.bytes(), 800u);
   EXPECT_FALSE(made_again(cache, shown(2)));
