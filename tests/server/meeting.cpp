@@ -71,7 +71,7 @@ void Meeting::restart_server() {
 std::unique_ptr<Net> Meeting::net() {
   if (_way == WIRES) return make_net();
   auto net = std::make_unique<ShortCut>(
-      [this] { return _server ? (*_server)->ears() : std::weak_ptr<const Door::Ears>(); });
+      [this] { return _server ? (*_server)->events() : std::weak_ptr<const Door::Events>(); });
   if (_way == SHORT_CUT) return net;
   return _stranger->translating(std::move(net));
 }

@@ -29,13 +29,13 @@ struct GamesEnd final : Socket {
 
 // Both ends, of which the game's may have gone.
 struct Line final : Door::Line, std::enable_shared_from_this<Line> {
-  const std::weak_ptr<const Door::Ears> server;
+  const std::weak_ptr<const Door::Events> server;
   const std::function<void(std::function<void()>)> later = engine::inside::way_back();
   GamesEnd* game = nullptr;
   bool is_open = false, is_over = false;
   std::vector<std::function<void()>> early;  // until it's open
 
-  explicit Line(std::weak_ptr<const Door::Ears> server) : server(std::move(server)) {}
+  explicit Line(std::weak_ptr<const Door::Events> server) : server(std::move(server)) {}
 
   void when_open(std::function<void()> what) {
     later([self = shared_from_this(), what = std::move(what)] {
@@ -56,12 +56,12 @@ struct Line final : Door::Line, std::enable_shared_from_this<Line> {
     when_open([this, code, reason] {
       if (std::exchange(is_over, true)) return;
       if (game) game->closed(code, reason);
-      if (const auto ears = server.lock()) ears->left(shared_from_this());
+      if (const auto events = server.lock()) events->left(shared_from_this());
     });
   }
   void say(const std::string& text) {
     when_open([this, text] {
-      if (const auto ears = is_over ? nullptr : server.lock()) ears->said(shared_from_this(), text);
+      if (const auto events = is_over ? nullptr : server.lock()) events->said(shared_from_this(), text);
     });
   }
 };
@@ -83,10 +83,10 @@ inside::Later<Reply> ShortCut::ask(Request request) {
   const auto later = engine::inside::way_back();
   return inside::Later<Reply>([later, server = _server(), question = question_of(request)](auto bring) {
     later([later, server, question, bring]() mutable {
-      const auto ears = server.lock();
-      if (!ears) return bring({});
-      question.asker = ears;
-      ears->asked(question, [later, bring](int status, const std::string& body) {
+      const auto events = server.lock();
+      if (!events) return bring({});
+      question.asker = events;
+      events->asked(question, [later, bring](int status, const std::string& body) {
         later([bring, status, body] { bring({Reply::ARRIVED, status, body}); });
       });
     });
@@ -99,10 +99,10 @@ std::unique_ptr<Socket> ShortCut::connect(Request request) {
   end->line = line;
   line->game = end.get();
   line->later([line, question = question_of(request)]() mutable {
-    const auto ears = line->server.lock();
-    if (!ears) return line->open(), line->close(1006, "nobody there");
+    const auto events = line->server.lock();
+    if (!events) return line->open(), line->close(1006, "nobody there");
     question.asker = line;
-    ears->came(line, question, [line](int, const std::string&) { line->later([line] { line->open(); }); });
+    events->came(line, question, [line](int, const std::string&) { line->later([line] { line->open(); }); });
   });
   return end;
 }

@@ -7,7 +7,7 @@
 // frame, in the same order everywhere. So nothing depends on how busy the machine is.
 class ShortCut : public Net {
  public:
-  using Server = std::function<std::weak_ptr<const Door::Ears>()>;  // it may be another one by now
+  using Server = std::function<std::weak_ptr<const Door::Events>()>;  // it may be another one by now
   explicit ShortCut(Server server) : _server(std::move(server)) {}
 
   inside::Later<Reply> ask(Request) override;

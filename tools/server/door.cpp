@@ -84,24 +84,24 @@ struct Counted {
   }
 };
 
-struct Door::Machine : std::enable_shared_from_this<Machine> {
-  Limits limits;  // all that courses use until they end, with `io`
+struct Door::EventLoop : std::enable_shared_from_this<EventLoop> {
+  Limits limits;  // all that coroutines use until they end, with `io`
   Counted::ByAddress connections, unfinished;
   int waiting = 0;              // to ask
   size_t unsent_bytes = 0;      // for all sockets
   std::set<std::string> known;  // tokens of those who have had a socket
   asio::io_context io{1};
   tcp::acceptor acceptor{io};
-  const std::weak_ptr<const Ears> ears;
+  const std::weak_ptr<const Events> events;
   const std::function<void(std::function<void()>)> home = engine::inside::way_back();
-  int port = 0, talks = 0;
+  int port = 0, newest_socket = 0;  // the latter: its number
   std::thread thread = {};
 
-  explicit Machine(std::weak_ptr<const Ears> ears) : ears(std::move(ears)) {}
+  explicit EventLoop(std::weak_ptr<const Events> events) : events(std::move(events)) {}
 
-  void tell(std::function<void(const Ears&)> what) const {
-    home([ears = ears, what = std::move(what)] {
-      if (const auto there = ears.lock()) what(*there);
+  void tell(std::function<void(const Events&)> what) const {
+    home([events = events, what = std::move(what)] {
+      if (const auto there = events.lock()) what(*there);
     });
   }
 
@@ -131,9 +131,9 @@ struct Door::Machine : std::enable_shared_from_this<Machine> {
   };
   asio::awaitable<std::optional<Heard>> hear(Wire&, const asio::ip::address& peer);
   asio::awaitable<void> serve(Wire, asio::ip::address);
-  asio::awaitable<void> talk_with(Wire, http::request<http::string_body>, Question);
+  asio::awaitable<void> serve_socket(Wire, http::request<http::string_body>, Question);
   asio::awaitable<std::pair<int, std::string>> ask(
-      std::function<void(const Ears&, Answer)>, Whom = {}, tcp::socket* asker = nullptr);
+      std::function<void(const Events&, Answer)>, Whom = {}, tcp::socket* asker = nullptr);
   asio::awaitable<bool> keep_pace(Deed, Whom, double much);
 };
 
@@ -199,7 +199,7 @@ bool has_hung_up(tcp::socket& socket) {
 }
 
 // One socket, on the door's thread. It lives as long as it's read from; others only know it from afar.
-struct Talk : std::enable_shared_from_this<Talk> {
+struct SocketConnection : std::enable_shared_from_this<SocketConnection> {
   websocket::stream<Wire> ws;
   using Pace = std::function<asio::awaitable<bool>(double kilobytes)>;
   const Pace keep_pace;
@@ -208,9 +208,9 @@ struct Talk : std::enable_shared_from_this<Talk> {
   std::optional<websocket::close_reason> goodbye = {};
   bool open = false, writing = false;
 
-  Talk(Wire stream, Pace pace, size_t& unsent_for_all)
+  SocketConnection(Wire stream, Pace pace, size_t& unsent_for_all)
       : ws(std::move(stream)), keep_pace(std::move(pace)), unsent_for_all(unsent_for_all) {}
-  ~Talk() { unsent_for_all -= unsent_bytes; }
+  ~SocketConnection() { unsent_for_all -= unsent_bytes; }
 
   void send(std::string text) {
     if (goodbye) return;
@@ -253,19 +253,19 @@ struct Talk : std::enable_shared_from_this<Talk> {
 };
 
 struct FarLine final : Door::Line {
-  std::weak_ptr<Talk> talk;
+  std::weak_ptr<SocketConnection> connection;
   std::function<void(std::function<void()>)> there;  // leads to the door's thread
   bool is_over = false;                              // on the thread where he's heard
   bool has_left() const override { return is_over; }
 
   void send(const std::string& text) override {
-    there([talk = talk, text] {
-      if (const auto it = talk.lock()) it->send(text);
+    there([connection = connection, text] {
+      if (const auto it = connection.lock()) it->send(text);
     });
   }
   void close(int code, const std::string& reason) override {
-    there([talk = talk, code, reason] {
-      if (const auto it = talk.lock()) it->close(code, reason);
+    there([connection = connection, code, reason] {
+      if (const auto it = connection.lock()) it->close(code, reason);
     });
   }
 };
@@ -274,7 +274,7 @@ struct FarLine final : Door::Line {
 
 // Many who have knocked, or they'd wait for one another while others are served. Not all: there may be no end
 // of them.
-asio::awaitable<void> Door::Machine::welcome() {
+asio::awaitable<void> Door::EventLoop::welcome() {
   error_code failed;
   acceptor.non_blocking(true, failed);
   while (true) {
@@ -293,7 +293,7 @@ asio::awaitable<void> Door::Machine::welcome() {
 
 // Nothing of what he says is lost, and nobody else waits for him. False: it would take too long. The more
 // people wait to ask, the sooner that is.
-asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much) {
+asio::awaitable<bool> Door::EventLoop::keep_pace(Deed deed, Whom whom, double much) {
   const bool asks = deed == Deed::ASK;
   const Seconds longest =
       asks ? LONGEST_WAIT * (MOST_WAITING - waiting) / MOST_WAITING : double(PATIENCE.count());
@@ -307,18 +307,18 @@ asio::awaitable<bool> Door::Machine::keep_pace(Deed deed, Whom whom, double much
   co_return true;
 }
 
-// Nobody but this course keeps what waits for the answer, which may come when all has ended. Until then a
-// socket that can be read, but has nothing, has been closed.
-asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
-    std::function<void(const Ears&, Answer)> question, Whom whom, tcp::socket* asker) {
+// Only this coroutine keeps what waits for the answer, which may come when all has ended. Until then a socket
+// that can be read, but has nothing, has been closed.
+asio::awaitable<std::pair<int, std::string>> Door::EventLoop::ask(
+    std::function<void(const Events&, Answer)> question, Whom whom, tcp::socket* asker) {
   struct Waiting {
     asio::steady_timer bell;
     std::pair<int, std::string> answer = {503, "{}"};
   };
   const auto waiting = std::make_shared<Waiting>(asio::steady_timer(io, PATIENCE));
-  const Answer answer = [machine = weak_from_this(), whom, here = std::weak_ptr(waiting)](
+  const Answer answer = [loop = weak_from_this(), whom, here = std::weak_ptr(waiting)](
                             int status, const std::string& body) {
-    const auto there = machine.lock();
+    const auto there = loop.lock();
     if (!there) return;
     asio::post(there->io, [&limits = there->limits, whom, here, status, body] {
       // If this was long, his next question waits, even if he has hung up.
@@ -329,7 +329,7 @@ asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
       waiting->bell.cancel();
     });
   };
-  tell([question = std::move(question), answer](const Ears& ears) { question(ears, answer); });
+  tell([question = std::move(question), answer](const Events& events) { question(events, answer); });
   if (asker)
     asker->async_wait(tcp::socket::wait_read, [asker, here = std::weak_ptr(waiting)](error_code failed) {
       const auto waiting = here.lock();
@@ -339,45 +339,45 @@ asio::awaitable<std::pair<int, std::string>> Door::Machine::ask(
   co_return waiting->answer;
 }
 
-asio::awaitable<void> Door::Machine::talk_with(
+asio::awaitable<void> Door::EventLoop::serve_socket(
     Wire stream, http::request<http::string_body> request, Question question) {
   stream.expires_never();  // from here on, Beast watches the time
-  const std::string me = std::to_string(++talks);
+  const std::string me = std::to_string(++newest_socket);
   const auto pace = [this, me, home = question.address](double kilobytes) -> asio::awaitable<bool> {
     co_return co_await keep_pace(Deed::BE_SENT, {me, home}, kilobytes) &&
         co_await keep_pace(Deed::FILL_SERVERS_LINE, {home, "all"}, kilobytes);
   };
-  const auto talk = std::make_shared<Talk>(std::move(stream), pace, unsent_bytes);
-  talk->ws.read_message_max(MOST_FRAME_BYTES);
-  talk->ws.set_option(websocket::stream_base::timeout{SILENCE, SILENCE, true});
+  const auto connection = std::make_shared<SocketConnection>(std::move(stream), pace, unsent_bytes);
+  connection->ws.read_message_max(MOST_FRAME_BYTES);
+  connection->ws.set_option(websocket::stream_base::timeout{SILENCE, SILENCE, true});
   // Each would have its answer at once, so they have a limit of their own. Whoever only listens shows life
   // for hours, and has used up nothing when he speaks.
-  talk->ws.control_callback([this, me, it = talk.get()](auto, beast::string_view text) {
+  connection->ws.control_callback([this, me, it = connection.get()](auto, beast::string_view text) {
     if (!limits.allows(Deed::PING, {me}, system::stopwatch())) it->cut();
     beast::get_lowest_layer(it->ws).rate_policy().give_back(text.size() + 6);
   });
   const auto line = std::make_shared<FarLine>();
-  line->talk = talk;
-  line->there = [machine = weak_from_this()](std::function<void()> what) {
-    if (const auto there = machine.lock()) asio::post(there->io, std::move(what));
+  line->connection = connection;
+  line->there = [loop = weak_from_this()](std::function<void()> what) {
+    if (const auto there = loop.lock()) asio::post(there->io, std::move(what));
   };
   const auto [status, words] = co_await ask(
-      [line, question](const Ears& ears, Answer answer) { ears.came(line, question, answer); },
+      [line, question](const Events& events, Answer answer) { events.came(line, question, answer); },
       {},
-      &beast::get_lowest_layer(talk->ws).socket());
-  auto [failed] = co_await talk->ws.async_accept(request, asio::as_tuple(use_awaitable));
+      &beast::get_lowest_layer(connection->ws).socket());
+  auto [failed] = co_await connection->ws.async_accept(request, asio::as_tuple(use_awaitable));
   if (known.size() >= MOST_KNOWN) known.clear();  // they'll soon be back
-  if (status == 200 && !failed && !talk->goodbye) known.insert(question.token);
-  talk->open = !failed;
-  if (talk->goodbye || !talk->unsent.empty()) talk->write();
-  Intake& intake = beast::get_lowest_layer(talk->ws).rate_policy();
+  if (status == 200 && !failed && !connection->goodbye) known.insert(question.token);
+  connection->open = !failed;
+  if (connection->goodbye || !connection->unsent.empty()) connection->write();
+  Intake& intake = beast::get_lowest_layer(connection->ws).rate_policy();
   intake.expect(MOST_FRAME_BYTES);
   // How long it took to hear what he said. At first, as long as a large match's result.
   const auto last = std::make_shared<Seconds>(8e-4);
   while (!failed) {
     std::string text;
     auto into = asio::dynamic_buffer(text);
-    std::tie(failed, std::ignore) = co_await talk->ws.async_read(into, asio::as_tuple(use_awaitable));
+    std::tie(failed, std::ignore) = co_await connection->ws.async_read(into, asio::as_tuple(use_awaitable));
     if (failed) break;
     const double cost = std::max(1.0, cost_of_bytes(intake.expect(MOST_FRAME_BYTES))) + cost_of_values(text);
     if (!co_await keep_pace(Deed::SPEAK, {me, question.address}, cost)) break;
@@ -386,23 +386,23 @@ asio::awaitable<void> Door::Machine::talk_with(
     // bots, say.
     const Seconds likely = std::max(*last, A_WORD_TAKES * cost);
     if (!co_await keep_pace(Deed::KEEP_SERVER_BUSY, {question.address}, likely)) break;
-    tell([=, this, address = question.address, text = std::move(text)](const Ears& ears) {
+    tell([=, this, address = question.address, text = std::move(text)](const Events& events) {
       const Seconds begin = system::time_worked();
-      ears.said(line, text);
+      events.said(line, text);
       line->there([=, this, took = system::time_worked() - begin] {  // also if he has gone by then
         limits.wait(Deed::KEEP_SERVER_BUSY, {address}, system::stopwatch(), took - likely, 1e9);
         *last = std::max(took, 0.99 * *last);  // a short word between two long ones changes little
       });
     });
   }
-  tell([line](const Ears& ears) {
+  tell([line](const Events& events) {
     line->is_over = true;
-    ears.left(line);
+    events.left(line);
   });
-  talk->cut();
+  connection->cut();
 }
 
-asio::awaitable<void> Door::Machine::let_in(tcp::socket socket) {
+asio::awaitable<void> Door::EventLoop::let_in(tcp::socket socket) {
   error_code ignored;
   const asio::ip::address peer = socket.remote_endpoint(ignored).address();
   const Counted his{connections, peer.to_string()};
@@ -411,7 +411,7 @@ asio::awaitable<void> Door::Machine::let_in(tcp::socket socket) {
 }
 
 // Nothing: he has gone, or it would take too long.
-asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
+asio::awaitable<std::optional<Door::EventLoop::Heard>> Door::EventLoop::hear(
     Wire& stream, const asio::ip::address& peer) {
   beast::flat_buffer buffer(MOST_HEADER_BYTES);  // or what follows the parts of a body could be endless
   const std::string_view end = "\r\n\r\n";
@@ -454,7 +454,7 @@ asio::awaitable<std::optional<Door::Machine::Heard>> Door::Machine::hear(
   co_return Heard{parser.release(), whom, is_too_long};
 }
 
-asio::awaitable<void> Door::Machine::serve(Wire stream, asio::ip::address peer) {
+asio::awaitable<void> Door::EventLoop::serve(Wire stream, asio::ip::address peer) {
   stream.expires_after(PATIENCE);
   error_code ignored;
   stream.socket().set_option(tcp::no_delay(true), ignored);
@@ -468,12 +468,14 @@ asio::awaitable<void> Door::Machine::serve(Wire stream, asio::ip::address peer) 
   const auto asker = std::make_shared<const int>();  // as long as he waits
   question.asker = asker;
   if (!is_too_long && websocket::is_upgrade(request))
-    co_return co_await talk_with(std::move(stream), request, question);
+    co_return co_await serve_socket(std::move(stream), request, question);
 
   std::pair<int, std::string> answer = {413, "{}"};
   if (!is_too_long)
     answer = co_await ask(
-        [question](const Ears& ears, Answer reply) { ears.asked(question, reply); }, whom, &stream.socket());
+        [question](const Events& events, Answer reply) { events.asked(question, reply); },
+        whom,
+        &stream.socket());
   http::response<http::string_body> reply(http::status(answer.first), request.version());
   reply.set(http::field::content_type, "application/json");
   reply.keep_alive(false);
@@ -486,16 +488,17 @@ asio::awaitable<void> Door::Machine::serve(Wire stream, asio::ip::address peer) 
   co_await stream.async_read_some(asio::buffer(&more, 1), asio::as_tuple(use_awaitable));
 }
 
-Door::Door(int port, Ears ears)
-    : _ears(std::make_shared<const Ears>(std::move(ears))), _machine(std::make_shared<Machine>(_ears)) {
-  _machine->open(port);
+Door::Door(int port, Events events)
+    : _events(std::make_shared<const Events>(std::move(events))),
+      _loop(std::make_shared<EventLoop>(_events)) {
+  _loop->open(port);
 }
 
 Door::~Door() {
-  _machine->io.stop();
-  if (_machine->thread.joinable()) _machine->thread.join();
+  _loop->io.stop();
+  if (_loop->thread.joinable()) _loop->thread.join();
 }
 
 int Door::port() const {
-  return _machine->port;
+  return _loop->port;
 }

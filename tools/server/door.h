@@ -26,20 +26,20 @@ class Door {
   };
   using Guest = std::shared_ptr<Line>;
 
-  struct Ears {
+  struct Events {
     std::function<void(Question, Answer)> asked;
     // His socket opens with the answer, whatever it says: by then he has his place, and misses nothing.
     std::function<void(Guest, Question, Answer)> came;
     std::function<void(Guest, std::string)> said;
     std::function<void(Guest)> left;  // once, whoever closed
   };
-  Door(int port, Ears);  // 0: any that is free, for this machine alone
+  Door(int port, Events);  // 0: any that is free, for this machine alone
   ~Door();
-  int port() const;                                         // 0: somebody else has it
-  std::weak_ptr<const Ears> ears() const { return _ears; }  // for whoever comes another way
+  int port() const;                                               // 0: somebody else has it
+  std::weak_ptr<const Events> events() const { return _events; }  // for whoever comes another way
 
  private:
-  struct Machine;
-  const std::shared_ptr<const Ears> _ears;
-  const std::shared_ptr<Machine> _machine;
+  struct EventLoop;
+  const std::shared_ptr<const Events> _events;
+  const std::shared_ptr<EventLoop> _loop;
 };

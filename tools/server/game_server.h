@@ -34,7 +34,7 @@ class GameServer : public Living {
 
   std::string address() const;  // as a game is told it; empty: the port is somebody else's
   int port() const { return _door.port(); }
-  std::weak_ptr<const Door::Ears> ears() const { return _door.ears(); }  // for tests without wires
+  std::weak_ptr<const Door::Events> events() const { return _door.events(); }  // for tests without wires
 
  private:
   GameServer(Schedule&, const Device&, Random&, const Settings&, std::shared_ptr<Database>);
