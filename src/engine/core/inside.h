@@ -15,7 +15,7 @@ namespace engine { class Living; class Task; }
 namespace engine::inside {
 struct Life;      // what a living thing shares with those who watch it
 struct Run;       // one task under way
-struct Timeline;  // a clock, and the tasks that wait by it: a schedule's, or a widget's own
+struct Timeline;  // both clocks, and the tasks that wait by them: a schedule's, or a widget's own
 struct Runtime;   // the layer's own sources
 
 struct Remains { virtual ~Remains() = default; Remains* next_left = nullptr; };
@@ -115,7 +115,7 @@ struct Promise {  // of a task's coroutine
   void return_void() {} void unhandled_exception();
 };
 void resume(Run&);                    // to its next wait. When it ends, the task that waits for it goes on, too
-bool stopped(const Run&);              // it begins nothing new
+bool stopped(const Run&);             // it begins nothing new
 std::function<void()> wake_up(Run&);  // makes it go on, once, unless it has ended. It may be kept on any thread
 
 struct Pause {  // until the next frame, or for a time
