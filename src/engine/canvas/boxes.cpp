@@ -2,6 +2,8 @@
 
 #include <bit>
 
+#include "engine/canvas/mesh.h"
+
 namespace engine::inside {
 
 namespace {
@@ -32,7 +34,10 @@ uint32_t Boxes::number(const Box& box, Vec size, float margin) {
   Record record;
   float* to = record.data();
   const auto add = [&](auto... numbers) { ((*to++ = float(numbers) + 0.f), ...); };
-  const auto add_colour = [&](Colour it) { add(it.r * it.a, it.g * it.a, it.b * it.a, it.a); };
+  const auto add_colour = [&](Colour colour) {
+    const Ink ink(colour);
+    add(ink.r, ink.g, ink.b, ink.a);
+  };
   // Corners that don't fit beside each other shrink together.
   const Corners& its = box.corners;
   const float most = std::min(

@@ -176,6 +176,7 @@ TEST_F(Glass, colours_fade_glow_and_are_tinted) {
   put(Stripes{}, {0, 0, 100, 60});
   put(Box{}, {80, 0, 20, 30}).tint = {0x00ff00, 0.5};
   put(Box{.fill = 0xff80c0}, {80, 30, 20, 30}).tint.a = 1.3f;  // as some easing curves do
+  put(Box{.fill = {0x804020, 1.3}}, {90, 45, 10, 15});
   Drawing sparks;
   sparks.paint(std::array{Spark{{70, 10}, 10, 0, 0x202020}}, {.glowing = true});
   frame.pieces.push_back({.drawing = &sparks});
@@ -186,7 +187,8 @@ TEST_F(Glass, colours_fade_glow_and_are_tinted) {
   EXPECT_SEEN(image, 50, 30, 0xa06040);
   EXPECT_SEEN(image, 70, 30, 0xa06040);
   EXPECT_SEEN(image, 90, 15, 0x40a010);
-  EXPECT_SEEN(image, 90, 45, 0xff80c0);
+  EXPECT_SEEN(image, 85, 40, 0xff80c0);
+  EXPECT_SEEN(image, 95, 50, 0x804020);
 }
 
 TEST_F(Glass, clips_cut_at_whole_pixels) {
