@@ -9,7 +9,7 @@ constexpr double FAR = 1e6;        // a question from beyond has no answer
 constexpr double MARGIN = 0.01;    // more than all rounding
 
 // How deep a circle may sink in before it counts as a hit. Places are rounded, and a joint of two level edges
-// must not catch whoever glides over it. A place where a circle came to stand still `fits`, so that allows
+// must not catch a circle that glides over it. A place where one came to stand still `fits`, so that allows
 // twice as much.
 constexpr double SKIN = 1 / 128.0;
 constexpr double ROUNDING = 1 / 2048.0;  // of a place

@@ -26,8 +26,8 @@ class Image {  // RGBA pixels with straight alpha
   // Nothing shines through. It's only known of an image that was read, until somebody changes it.
   bool is_solid() const { return _is_solid; }
 
-  // The same without what is clear around that box, which is most of a pilot's or a blast's picture. Nobody
-  // sees a difference. For whoever keeps pictures.
+  // The same image, but only the pixels within visible() take memory: around a pilot or a blast, most are
+  // clear.
   static std::shared_ptr<const Image> trimmed(std::shared_ptr<const Image>);
   size_t memory() const { return _bytes.size(); }
   std::span<uint8_t> bytes();  // of all pixels, trimmed or not: four each, row by row

@@ -32,8 +32,8 @@ class Signal {
 // A course of events, written as a member function of something living. Calling it is enough: it goes on by
 // itself and ends with its owner. Put it into a field to stop it, to ask about it, or to have one at a time:
 //   _charge = charge(hold);    stops the charge before, and only then begins the new one
-// One that was put away before it could begin does so with the next frame. If whoever it waits for ends in
-// the middle, it goes on with the next frame too.
+// One that was put away before it could begin does so with the next frame. If a task that it waits for is
+// stopped, it goes on with the next frame, too.
 class Task {
  public:
   Task() = default;

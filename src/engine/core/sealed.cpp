@@ -51,7 +51,6 @@ class Sealed : public Files {
  private:
   using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
-  // Whoever writes takes the salt that he has read, so that a run derives one key for one file.
   std::string key(const std::string& salt) const {
     const std::lock_guard lock(_mutex);
     std::string& key = _keys[salt];
@@ -70,6 +69,7 @@ class Sealed : public Files {
     _keys.erase(salt);
     return "";
   }
+  // Files are written with the salt of one that was read, so that a run derives a single key.
   std::string some_salt() const {
     const std::lock_guard lock(_mutex);
     return _keys.empty() ? random_bytes(SALT) : _keys.begin()->first;

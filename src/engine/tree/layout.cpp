@@ -115,7 +115,7 @@ double share_of(const Node& node, Axis axis) {
   return yields && node.place.share <= 0 ? 1 : node.place.share;
 }
 
-// The size of a share of 1. Who needs more than its shares has what it needs, and the others divide the rest.
+// The size of a share of 1. A part that needs more than its share gets that, and the others divide the rest.
 float size_of_share(const Node& node, Axis axis, float room) {
   for (float share = std::numeric_limits<float>::infinity();;) {
     float left = room, shares = 0;

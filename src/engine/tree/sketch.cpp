@@ -86,7 +86,7 @@ Sketch* sketch_list() {
   return it;
 }
 
-// Nothing keeps its place too, so that the parts after it stay who they were.
+// A part that shows nothing takes a place, too, so that those after it keep theirs, and what they remember.
 void put(Sketch* into, Part part, const void* known) {
   Sketch* it = Backstage::sketch(part);
   if (it && Backstage::picture(part) != memory.picture) {
