@@ -26,14 +26,22 @@ struct Certificate {
   std::string authority, server, key;
 
   explicit Certificate(const std::string& host, int days = 1) {
-    EVP_PKEY *const top = EVP_EC_gen("P-256"), *const own = EVP_EC_gen("P-256");
-    X509* const signer = certificate(
-        "Test authority of " + host, top, nullptr, top, NID_basic_constraints, "critical,CA:TRUE", 1);
-    X509* const it = certificate("Test server", own, signer, top, NID_subject_alt_name, "DNS:" + host, days);
-    authority = pem([&](BIO* out) { PEM_write_bio_X509(out, signer); });
-    server = pem([&](BIO* out) { PEM_write_bio_X509(out, it); });
-    key = pem([&](BIO* out) { PEM_write_bio_PrivateKey(out, own, nullptr, nullptr, 0, nullptr, nullptr); });
-    X509_free(it), X509_free(signer), EVP_PKEY_free(own), EVP_PKEY_free(top);
+    EVP_PKEY *const root_key = EVP_EC_gen("P-256"), *const leaf_key = EVP_EC_gen("P-256");
+    X509* const root = certificate(
+        "Test authority of " + host,
+        root_key,
+        nullptr,
+        root_key,
+        NID_basic_constraints,
+        "critical,CA:TRUE",
+        1);
+    X509* const leaf =
+        certificate("Test server", leaf_key, root, root_key, NID_subject_alt_name, "DNS:" + host, days);
+    authority = pem([&](BIO* out) { PEM_write_bio_X509(out, root); });
+    server = pem([&](BIO* out) { PEM_write_bio_X509(out, leaf); });
+    key = pem(
+        [&](BIO* out) { PEM_write_bio_PrivateKey(out, leaf_key, nullptr, nullptr, 0, nullptr, nullptr); });
+    X509_free(leaf), X509_free(root), EVP_PKEY_free(leaf_key), EVP_PKEY_free(root_key);
   }
 
  private:
@@ -78,14 +86,14 @@ struct Certificate {
   }
 };
 
-// One connection, on a thread of its own. All of it ends at once when the server or the other side goes: what
-// would have waited throws.
-class Guest {
+// The server's end of one connection, on a thread of its own. As soon as the server or the client goes, what
+// waits here throws.
+class Peer {
  public:
-  Guest(tcp::socket socket, asio::ssl::context* tls) : _socket(std::move(socket)) {
+  Peer(tcp::socket socket, asio::ssl::context* tls) : _socket(std::move(socket)) {
     if (tls) _tls.emplace(_socket, *tls);
   }
-  void greet() {
+  void handshake() {
     if (_tls) _tls->handshake(asio::ssl::stream_base::server);
   }
   void write(const std::string& bytes) {
@@ -121,7 +129,7 @@ class Guest {
         "\r\n" + headers + "\r\n" + body);
   }
 
-  // The server's side of a WebSocket. Gives the request's head.
+  // Agrees to a WebSocket, and returns the head of the request for it.
   std::string open_socket() {
     const std::string head = read_head(), name = "Sec-WebSocket-Key: ";
     const size_t begin = head.find(name) + name.size();
@@ -168,24 +176,24 @@ class Guest {
 
 class Server {
  public:
-  explicit Server(std::function<void(Guest&)> serve, const Certificate* certificate = nullptr)
+  explicit Server(std::function<void(Peer&)> serve, const Certificate* certificate = nullptr)
       : _serve(std::move(serve)) {
     if (certificate) {
       _tls.emplace(asio::ssl::context::tls_server);
       _tls->use_certificate(asio::buffer(certificate->server), asio::ssl::context::pem);
       _tls->use_private_key(asio::buffer(certificate->key), asio::ssl::context::pem);
     }
-    _door = std::thread([this] { welcome(); });
+    _accepting = std::thread([this] { accept_all(); });
   }
   ~Server() {
     {
       const std::lock_guard lock(_mutex);
       _over = true;
-      for (Guest& guest : _guests) guest.cut();
+      for (Peer& peer : _peers) peer.cut();
     }
     boost::system::error_code ignored;
-    tcp::socket(_io).connect(_acceptor.local_endpoint(), ignored);  // wakes the door
-    _door.join();
+    tcp::socket(_io).connect(_acceptor.local_endpoint(), ignored);  // wakes accept_all()
+    _accepting.join();
     for (std::thread& thread : _threads) thread.join();
   }
 
@@ -194,32 +202,32 @@ class Server {
   }
 
  private:
-  void welcome() {
+  void accept_all() {
     while (true) {
       tcp::socket socket = _acceptor.accept();
       const std::lock_guard lock(_mutex);
       if (_over) return;
-      Guest& guest = _guests.emplace_back(std::move(socket), _tls ? &*_tls : nullptr);
-      _threads.emplace_back([this, &guest] {
+      Peer& peer = _peers.emplace_back(std::move(socket), _tls ? &*_tls : nullptr);
+      _threads.emplace_back([this, &peer] {
         try {
-          guest.greet();
-          _serve(guest);
+          peer.handshake();
+          _serve(peer);
         } catch (const boost::system::system_error&) {  // the other side has gone
         }
-        guest.cut();
+        peer.cut();
       });
     }
   }
 
-  const std::function<void(Guest&)> _serve;
+  const std::function<void(Peer&)> _serve;
   asio::io_context _io;
   std::optional<asio::ssl::context> _tls;
   tcp::acceptor _acceptor{_io, {asio::ip::address_v4::loopback(), 0}};
   std::mutex _mutex;
   bool _over = false;
-  std::list<Guest> _guests;
+  std::list<Peer> _peers;
   std::list<std::thread> _threads;
-  std::thread _door;
+  std::thread _accepting;
 };
 
 }  // namespace local

@@ -5,7 +5,7 @@
 #include "engine/net/wired_net.h"
 #include "local_server.h"
 
-using local::Guest;
+using local::Peer;
 using local::Server;
 using testing::ElementsAre;
 
@@ -53,7 +53,7 @@ struct Network : testing::Test {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
   }
-  [[nodiscard]] bool comes(const std::function<bool()>& what) {
+  [[nodiscard]] bool eventually(const std::function<bool()>& what) {
     for (int i = 0; i < 10'000 && !what(); ++i) pass(0.002);
     return what();
   }
@@ -61,7 +61,7 @@ struct Network : testing::Test {
 
 struct Case {
   const char* what;
-  std::function<void(Guest&)> serve;
+  std::function<void(Peer&)> serve;
   Reply::Outcome outcome;
   int status = 0;
   std::string body = {};
@@ -69,18 +69,18 @@ struct Case {
 };
 
 // Each has a server of its own, and all go on at once.
-void expect(Network& here, const std::vector<Case>& cases) {
+void expect_replies(Network& test, const std::vector<Case>& cases) {
   std::vector<std::unique_ptr<Server>> servers;
   std::vector<Own<Caller>> callers;
   for (Case it : cases) {
     servers.push_back(std::make_unique<Server>(it.serve));
-    callers.emplace_back(here.time, *here.net);
+    callers.emplace_back(test.time, *test.net);
     it.request.url = servers.back()->address("http");
     callers.back()->ask(it.request);
   }
   for (size_t i = 0; i < cases.size(); ++i) {
     SCOPED_TRACE(cases[i].what);
-    ASSERT_TRUE(here.comes([&] { return callers[i]->reply.has_value(); }));
+    ASSERT_TRUE(test.eventually([&] { return callers[i]->reply.has_value(); }));
     const Reply& reply = *callers[i]->reply;
     EXPECT_EQ(reply.outcome, cases[i].outcome) << reply.trouble;
     EXPECT_EQ(reply.status, cases[i].status);
@@ -91,9 +91,9 @@ void expect(Network& here, const std::vector<Case>& cases) {
 
 TEST_F(Network, brings_what_the_server_says_whatever_it_says) {
   const auto says = [](const std::string& bytes) {
-    return [bytes](Guest& guest) { guest.read_head(), guest.write(bytes); };
+    return [bytes](Peer& peer) { peer.read_head(), peer.write(bytes); };
   };
-  expect(
+  expect_replies(
       *this,
       {
           {"a reply", says("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nhi"), Reply::ARRIVED, 200, "hi"},
@@ -122,24 +122,24 @@ TEST_F(Network, brings_what_the_server_says_whatever_it_says) {
 
 TEST_F(Network, says_what_went_wrong) {
   const auto endless = [](const std::string& begin, const std::string& more) {
-    return [begin, more](Guest& guest) {
-      guest.read_head(), guest.write(begin);
-      while (true) guest.write(more);
+    return [begin, more](Peer& peer) {
+      peer.read_head(), peer.write(begin);
+      while (true) peer.write(more);
     };
   };
   const std::string good = "HTTP/1.1 200 OK\r\n", line = "X-More: " + std::string(1000, 'x') + "\r\n";
   const auto says = [](const std::string& bytes) {
-    return [bytes](Guest& guest) { guest.read_head(), guest.write(bytes); };
+    return [bytes](Peer& peer) { peer.read_head(), peer.write(bytes); };
   };
-  const auto drips = [](Guest& guest) {
-    guest.read_head(), guest.write("HTTP/1.1 200 OK\r\nContent-Length: 9999\r\n\r\n");
-    while (true) guest.write("x"), std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  const auto drips = [](Peer& peer) {
+    peer.read_head(), peer.write("HTTP/1.1 200 OK\r\nContent-Length: 9999\r\n\r\n");
+    while (true) peer.write("x"), std::this_thread::sleep_for(std::chrono::milliseconds(20));
   };
   const Request hurried = {.patience = 0.3};
-  expect(
+  expect_replies(
       *this,
       {
-          {"silence", [](Guest& guest) { guest.wait_until_gone(); }, Reply::TIMED_OUT, 0, "", hurried},
+          {"silence", [](Peer& peer) { peer.wait_until_gone(); }, Reply::TIMED_OUT, 0, "", hurried},
           {"a drop at a time", drips, Reply::TIMED_OUT, 0, "", hurried},
           {"a long reply is promised", says(good + "Content-Length: 3000000000\r\n\r\n"), Reply::TOO_LONG},
           {"a reply without end", endless(good + "\r\n", std::string(10'000, 'x')), Reply::TOO_LONG},
@@ -153,15 +153,15 @@ TEST_F(Network, says_what_went_wrong) {
           {"half a reply", says(good + "Content-Length: 100\r\n\r\nhalf"), Reply::BROKEN},
           {"half a header", says(good + "Content-Le"), Reply::BROKEN},
           {"garbage", says("\x16\x03 no HTTP at all\r\n\r\n"), Reply::BROKEN},
-          {"nothing", [](Guest&) {}, Reply::BROKEN},
+          {"nothing", [](Peer&) {}, Reply::BROKEN},
       });
 }
 
 TEST_F(Network, sends_what_it_was_given_and_refuses_what_could_smuggle) {
-  Server echo([](Guest& guest) { guest.answer(200, guest.read_head() + guest.read(4)); });
+  Server echo([](Peer& peer) { peer.answer(200, peer.read_head() + peer.read(4)); });
   const Own<Caller> caller(time, *net);
   caller->ask({echo.address("http", "/a?b=" + in_url("São & Cia")), "PUT", "body", {{"X-Token", "secret"}}});
-  ASSERT_TRUE(comes([&] { return caller->reply.has_value(); }));
+  ASSERT_TRUE(eventually([&] { return caller->reply.has_value(); }));
   using testing::HasSubstr;
   EXPECT_THAT(caller->reply->body, testing::StartsWith("PUT /a?b=S%C3%A3o%20%26%20Cia HTTP/1.1\r\n"));
   EXPECT_THAT(
@@ -177,7 +177,7 @@ TEST_F(Network, sends_what_it_was_given_and_refuses_what_could_smuggle) {
         {url, "GET", "", {{"A:", "b"}}}}) {
     caller->reply.reset();
     caller->ask(wrong);
-    ASSERT_TRUE(comes([&] { return caller->reply.has_value(); }));
+    ASSERT_TRUE(eventually([&] { return caller->reply.has_value(); }));
     EXPECT_EQ(caller->reply->outcome, Reply::REFUSED) << wrong.url;
   }
 }
@@ -185,12 +185,12 @@ TEST_F(Network, sends_what_it_was_given_and_refuses_what_could_smuggle) {
 TEST_F(Network, reaches_nobody_where_nobody_is) {
   std::string abandoned;
   {
-    abandoned = Server([](Guest&) {}).address("http");
+    abandoned = Server([](Peer&) {}).address("http");
   }
   const Own<Caller> to_port(time, *net), to_name(time, *net);
   to_port->ask({abandoned});
   to_name->ask({.url = "http://nobody.invalid/", .patience = 0.5});
-  ASSERT_TRUE(comes([&] { return to_port->reply && to_name->reply; }));
+  ASSERT_TRUE(eventually([&] { return to_port->reply && to_name->reply; }));
   EXPECT_EQ(to_port->reply->outcome, Reply::UNREACHABLE);
   EXPECT_THAT(
       to_name->reply->outcome,
@@ -201,7 +201,7 @@ TEST_F(Network, trusts_only_the_right_certificate) {
   const local::Certificate other_host("example.org"), stranger("localhost"), old("localhost", -1);
   // The authority of all but the stranger is known.
   const auto known = make_net(trusted().authority + other_host.authority + old.authority);
-  const auto serve = [](Guest& guest) { guest.answer(200, "hi"), guest.wait_until_gone(); };
+  const auto serve = [](Peer& peer) { peer.answer(200, "hi"), peer.wait_until_gone(); };
   const struct {
     const char* what;
     const local::Certificate* certificate;
@@ -219,19 +219,19 @@ TEST_F(Network, trusts_only_the_right_certificate) {
     const Own<Caller> caller(time, *known);
     caller->ask({server.address("https")});
     const Own<Talker> talker(time, *known, Request{server.address("wss")});
-    ASSERT_TRUE(comes([&] { return caller->reply && talker->over(); }));
+    ASSERT_TRUE(eventually([&] { return caller->reply && talker->over(); }));
     EXPECT_EQ(caller->reply->outcome, it.outcome) << caller->reply->trouble;
     if (it.outcome == Reply::UNTRUSTED) EXPECT_EQ(talker->reason, caller->reply->trouble);
   }
 }
 
 TEST_F(Network, wants_a_certificate_for_the_very_name_it_called) {
-  const Server server([](Guest& guest) { guest.answer(200, "hi"), guest.wait_until_gone(); }, &trusted());
+  const Server server([](Peer& peer) { peer.answer(200, "hi"), peer.wait_until_gone(); }, &trusted());
   const std::string address = server.address("https");
   for (const std::string host : {"127.0.0.1", "127.1"}) {  // both lead there; the second is no proper address
     const Own<Caller> caller(time, *net);
     caller->ask({"https://" + host + address.substr(address.rfind(':'))});
-    ASSERT_TRUE(comes([&] { return caller->reply.has_value(); }));
+    ASSERT_TRUE(eventually([&] { return caller->reply.has_value(); }));
     EXPECT_EQ(caller->reply->outcome, Reply::UNTRUSTED) << host;
   }
 }
@@ -239,19 +239,19 @@ TEST_F(Network, wants_a_certificate_for_the_very_name_it_called) {
 TEST_F(Network, asks_many_at_once_and_mixes_nothing_up) {
   constexpr int MANY = 40;
   std::atomic<int> waiting = 0;
-  const Server server([&](Guest& guest) {
-    const std::string head = guest.read_head();
+  const Server server([&](Peer& peer) {
+    const std::string head = peer.read_head();
     ++waiting;
     while (waiting < MANY) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    guest.answer(200, head.substr(4, head.find(" HTTP") - 4));
+    peer.answer(200, head.substr(4, head.find(" HTTP") - 4));
   });
   std::vector<Own<Caller>> callers;
   for (int i = 0; i < MANY; ++i) {
     callers.emplace_back(time, *net);
     callers.back()->ask({server.address("http", "/" + std::to_string(i))});
   }
-  const bool all =
-      comes([&] { return std::ranges::all_of(callers, [](auto& it) { return it->reply.has_value(); }); });
+  const bool all = eventually(
+      [&] { return std::ranges::all_of(callers, [](auto& it) { return it->reply.has_value(); }); });
   waiting = MANY;
   ASSERT_TRUE(all);
   for (int i = 0; i < MANY; ++i) EXPECT_EQ(callers[size_t(i)]->reply->body, "/" + std::to_string(i));
@@ -259,13 +259,13 @@ TEST_F(Network, asks_many_at_once_and_mixes_nothing_up) {
 
 // Each takes one of the files that the system lets the game open, and saves need some too.
 TEST_F(Network, lets_the_hundredth_request_wait_but_not_beyond_its_time) {
-  std::atomic<int> guests = 0;
+  std::atomic<int> connected = 0;
   std::atomic<bool> open = false;
-  const Server server([&](Guest& guest) {
-    guest.read_head();
-    ++guests;
+  const Server server([&](Peer& peer) {
+    peer.read_head();
+    ++connected;
     while (!open) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    guest.answer(200, "");
+    peer.answer(200, "");
   });
   std::vector<Own<Caller>> callers;
   for (int i = 0; i < 100; ++i) {
@@ -275,37 +275,37 @@ TEST_F(Network, lets_the_hundredth_request_wait_but_not_beyond_its_time) {
   pass(0.02);
   const Own<Caller> hurried(time, *net);
   hurried->ask({.url = server.address("http"), .patience = 0.3});
-  EXPECT_TRUE(comes([&] { return hurried->reply.has_value(); }));
-  EXPECT_LT(guests, 70);
+  EXPECT_TRUE(eventually([&] { return hurried->reply.has_value(); }));
+  EXPECT_LT(connected, 70);
   open = true;
-  ASSERT_TRUE(
-      comes([&] { return std::ranges::all_of(callers, [](auto& it) { return it->reply.has_value(); }); }));
+  ASSERT_TRUE(eventually(
+      [&] { return std::ranges::all_of(callers, [](auto& it) { return it->reply.has_value(); }); }));
   EXPECT_EQ(hurried->reply->outcome, Reply::TIMED_OUT);
   for (const auto& it : callers) EXPECT_EQ(it->reply->outcome, Reply::ARRIVED);
 }
 
 TEST_F(Network, hangs_up_when_the_owner_of_a_request_has_gone) {
   std::atomic<int> asked = 0, left = 0;
-  const Server server([&](Guest& guest) {
-    guest.read_head();
+  const Server server([&](Peer& peer) {
+    peer.read_head();
     ++asked;
     try {
-      guest.wait_until_gone();
+      peer.wait_until_gone();
     } catch (const boost::system::system_error&) {
       ++left;
     }
   });
   Maybe<Caller> caller;
   caller.make(time, *net).ask({server.address("http")});
-  ASSERT_TRUE(comes([&] { return asked == 1; }));
+  ASSERT_TRUE(eventually([&] { return asked == 1; }));
   EXPECT_EQ(left, 0);
   caller.drop();
-  EXPECT_TRUE(comes([&] { return left == 1; }));
+  EXPECT_TRUE(eventually([&] { return left == 1; }));
 }
 
 TEST_F(Network, forgets_a_reply_that_comes_after_its_owner) {
   std::atomic<bool> served = false;
-  const Server server([&](Guest& guest) { guest.read_head(), guest.answer(200, "late"), served = true; });
+  const Server server([&](Peer& peer) { peer.read_head(), peer.answer(200, "late"), served = true; });
   Maybe<Caller> caller;
   caller.make(time, *net).ask({server.address("http")});
   for (int i = 0; i < 10'000 && !served; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -316,7 +316,7 @@ TEST_F(Network, forgets_a_reply_that_comes_after_its_owner) {
 }
 
 TEST_F(Network, can_end_in_the_middle_of_everything) {
-  const Server server([](Guest& guest) { guest.wait_until_gone(); });
+  const Server server([](Peer& peer) { peer.wait_until_gone(); });
   const Own<Caller> caller(time, *net);
   caller->ask({server.address("http")});
   caller->ask({server.address("https")});
@@ -331,20 +331,20 @@ TEST_F(Network, can_end_in_the_middle_of_everything) {
 }
 
 TEST_F(Network, talks_over_several_sockets) {
-  const auto serve = [](Guest& guest) {
-    const std::string head = guest.open_socket(), name = "X-Seat: ";
-    guest.say(Guest::TEXT, "seat " + head.substr(head.find(name) + name.size(), 1));
-    const std::string heard = guest.hear().second;
-    guest.say(Guest::TEXT, "you said " + heard);
-    guest.say_close(4001, "sala cheia");
-    guest.wait_until_gone();
+  const auto serve = [](Peer& peer) {
+    const std::string head = peer.open_socket(), name = "X-Seat: ";
+    peer.say(Peer::TEXT, "seat " + head.substr(head.find(name) + name.size(), 1));
+    const std::string heard = peer.hear().second;
+    peer.say(Peer::TEXT, "you said " + heard);
+    peer.say_close(4001, "sala cheia");
+    peer.wait_until_gone();
   };
-  const Server plain(serve), secret(serve, &trusted());
+  const Server plain(serve), encrypted(serve, &trusted());
   const Own<Talker> one(time, *net, Request{.url = plain.address("ws"), .headers = {{"X-Seat", "1"}}});
-  const Own<Talker> two(time, *net, Request{.url = secret.address("wss"), .headers = {{"X-Seat", "2"}}});
+  const Own<Talker> two(time, *net, Request{.url = encrypted.address("wss"), .headers = {{"X-Seat", "2"}}});
   one->socket->send("ação");  // before it's open
   two->socket->send(std::string(60'000, 'x'));
-  ASSERT_TRUE(comes([&] { return one->over() && two->over(); }));
+  ASSERT_TRUE(eventually([&] { return one->over() && two->over(); }));
   EXPECT_THAT(one->told, ElementsAre("opened", "seat 1", "you said ação", "closed 4001"));
   EXPECT_THAT(two->told, ElementsAre("opened", "seat 2", "you said " + std::string(71, 'x'), "closed 4001"));
   EXPECT_EQ(one->reason, "sala cheia");
@@ -353,24 +353,22 @@ TEST_F(Network, talks_over_several_sockets) {
 TEST_F(Network, tells_once_that_a_socket_has_closed_whatever_happened) {
   const Request hurried = {.patience = 0.3}, small = {.most_bytes = 1000};
   const auto says = [](const std::string& bytes) {
-    return [bytes](Guest& guest) { guest.open_socket(), guest.write(bytes), guest.wait_until_gone(); };
+    return [bytes](Peer& peer) { peer.open_socket(), peer.write(bytes), peer.wait_until_gone(); };
   };
-  const auto silent = [](Guest& guest) { guest.wait_until_gone(); };
+  const auto silent = [](Peer& peer) { peer.wait_until_gone(); };
   const struct {
     const char* what;
-    std::function<void(Guest&)> serve;
+    std::function<void(Peer&)> serve;
     std::vector<std::string> told;
     Request request = {};
   } cases[] = {
-      {"the line breaks", [](Guest& guest) { guest.open_socket(); }, {"opened", "closed 1006"}},
+      {"the line breaks", [](Peer& peer) { peer.open_socket(); }, {"opened", "closed 1006"}},
       {"it breaks in the middle of a message",
-       [](Guest& guest) { guest.open_socket(), guest.write({char(0x81), 100, 'h', 'a'}); },
+       [](Peer& peer) { peer.open_socket(), peer.write({char(0x81), 100, 'h', 'a'}); },
        {"opened", "closed 1006"}},
       {"no code", says({char(0x88), 0}), {"opened", "closed 1005"}},
-      {"turned away", [](Guest& guest) { guest.read_head(), guest.answer(403, "no"); }, {"closed 1006"}},
-      {"no HTTP",
-       [](Guest& guest) { guest.write("garbage\r\n\r\n"), guest.wait_until_gone(); },
-       {"closed 1006"}},
+      {"turned away", [](Peer& peer) { peer.read_head(), peer.answer(403, "no"); }, {"closed 1006"}},
+      {"no HTTP", [](Peer& peer) { peer.write("garbage\r\n\r\n"), peer.wait_until_gone(); }, {"closed 1006"}},
       {"silence from the start", silent, {"closed 1006"}, hurried},
       {"silence later", says(""), {"opened", "closed 1006"}, {.silence = 0.3}},
       {"a message too long", says({char(0x81), 126, 4, 0}), {"opened", "closed 1009"}, small},
@@ -386,7 +384,7 @@ TEST_F(Network, tells_once_that_a_socket_has_closed_whatever_happened) {
     talkers.emplace_back(time, *net, request);
   }
   const Own<Talker> lost(time, *net, Request{"ws://local host/"});
-  ASSERT_TRUE(comes(
+  ASSERT_TRUE(eventually(
       [&] { return lost->over() && std::ranges::all_of(talkers, [](auto& it) { return it->over(); }); }));
   pass(0.03);
   for (size_t i = 0; i < talkers.size(); ++i) EXPECT_EQ(talkers[i]->told, cases[i].told) << cases[i].what;
@@ -396,24 +394,24 @@ TEST_F(Network, tells_once_that_a_socket_has_closed_whatever_happened) {
 
 TEST_F(Network, closes_politely_and_without_waiting_for_a_dead_peer) {
   std::vector<std::string> heard;
-  const Server polite([&](Guest& guest) {
-    guest.open_socket();
-    heard.push_back(guest.hear().second);
-    heard.push_back(guest.hear().second);
-    guest.say(Guest::CLOSE, heard.back());
+  const Server polite([&](Peer& peer) {
+    peer.open_socket();
+    heard.push_back(peer.hear().second);
+    heard.push_back(peer.hear().second);
+    peer.say(Peer::CLOSE, heard.back());
   });
-  const Server dead([](Guest& guest) { guest.open_socket(), guest.wait_until_gone(); });
+  const Server dead([](Peer& peer) { peer.open_socket(), peer.wait_until_gone(); });
   const Own<Talker> one(time, *net, Request{polite.address("ws")});
   const Own<Talker> two(time, *net, Request{.url = dead.address("ws"), .silence = 0.3});
   const Own<Talker> early(time, *net, Request{dead.address("ws")});
   early->socket->close(4000);
-  ASSERT_TRUE(comes([&] { return one->told.size() == 1 && two->told.size() == 1; }));
+  ASSERT_TRUE(eventually([&] { return one->told.size() == 1 && two->told.size() == 1; }));
   for (auto* it : {&one, &two}) {
     (*it)->socket->send("last words");
     (*it)->socket->close(4000, "até " + std::string(200, 'x'));  // a reason has room for 123 bytes
     (*it)->socket->send("too late");
   }
-  ASSERT_TRUE(comes([&] { return one->over() && two->over() && early->over(); }));
+  ASSERT_TRUE(eventually([&] { return one->over() && two->over() && early->over(); }));
   EXPECT_THAT(early->told, ElementsAre("closed 4000"));
   EXPECT_THAT(one->told, ElementsAre("opened", "closed 4000"));
   EXPECT_THAT(two->told, ElementsAre("opened", "closed 4000"));
@@ -428,10 +426,10 @@ TEST_F(Network, closes_politely_and_without_waiting_for_a_dead_peer) {
 
 TEST_F(Network, lets_a_socket_be_dropped_in_its_own_signals) {
   std::atomic<int> left = 0;
-  const Server server([&](Guest& guest) {
-    guest.open_socket();
-    guest.say(Guest::TEXT, "one"), guest.say(Guest::TEXT, "two");
-    if (guest.hear().first == Guest::CLOSE) ++left;
+  const Server server([&](Peer& peer) {
+    peer.open_socket();
+    peer.say(Peer::TEXT, "one"), peer.say(Peer::TEXT, "two");
+    if (peer.hear().first == Peer::CLOSE) ++left;
   });
   const Own<Talker> one(time, *net, Request{server.address("ws")}),
       two(time, *net, Request{server.address("ws")});
@@ -442,25 +440,25 @@ TEST_F(Network, lets_a_socket_be_dropped_in_its_own_signals) {
     }
   };
   const Own<Dropper> dropper(time, *one, *two);
-  ASSERT_TRUE(comes([&] { return left == 2; }));
+  ASSERT_TRUE(eventually([&] { return left == 2; }));
   EXPECT_THAT(one->told, ElementsAre("opened"));
   EXPECT_THAT(two->told, ElementsAre("opened", "one"));
 }
 
 TEST_F(Network, slows_a_flood_down_while_nobody_listens) {
   std::atomic<size_t> sent = 0;
-  const Server server([&](Guest& guest) {
-    for (guest.open_socket(); sent < 100'000'000; sent += 60'000)
-      guest.say(Guest::TEXT, std::string(60'000, 'x'));
+  const Server server([&](Peer& peer) {
+    for (peer.open_socket(); sent < 100'000'000; sent += 60'000)
+      peer.say(Peer::TEXT, std::string(60'000, 'x'));
   });
   const Own<Talker> talker(time, *net, Request{.url = server.address("ws"), .most_bytes = 60'000});
-  ASSERT_TRUE(comes([&] { return sent > 0; }));
+  ASSERT_TRUE(eventually([&] { return sent > 0; }));
   for (size_t before = 0; sent != before;) {
     before = sent;
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
   EXPECT_LT(sent, 50'000'000);  // most of it lies in the system's buffers
-  EXPECT_TRUE(comes([&] { return talker->told.size() > 50; }));
+  EXPECT_TRUE(eventually([&] { return talker->told.size() > 50; }));
 }
 
 }  // namespace

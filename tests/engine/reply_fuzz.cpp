@@ -40,11 +40,11 @@ struct Babbler {
   Babbler() { std::thread(&Babbler::serve, this).detach(); }
   void serve() {
     while (true) try {
-        local::Guest guest(acceptor.accept(), nullptr);
+        local::Peer peer(acceptor.accept(), nullptr);
         const Script script = told();
-        script.through_socket ? guest.open_socket() : guest.read_head();
-        guest.write(script.bytes);
-        guest.cut();
+        script.through_socket ? peer.open_socket() : peer.read_head();
+        peer.write(script.bytes);
+        peer.cut();
       } catch (const boost::system::system_error&) {  // the other side had enough
       }
   }
