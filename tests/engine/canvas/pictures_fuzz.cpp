@@ -8,7 +8,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   static const std::string GOOD[] = {
       Image(9, 7).png(),
       {GREY_JPEG.begin(), GREY_JPEG.end()},
-      {JPEG_IN_PASSES.begin(), JPEG_IN_PASSES.end()}};
+      {PROGRESSIVE_JPEG.begin(), PROGRESSIVE_JPEG.end()}};
   if (!size) return 0;
   const std::string_view rest(reinterpret_cast<const char*>(bytes) + 1, size - 1);
   std::string picture(rest);

@@ -6,67 +6,42 @@
 
 namespace {
 
-constexpr double INFINITE = std::numeric_limits<double>::infinity();
-constexpr double NONE = std::numeric_limits<double>::quiet_NaN();
-
 struct Case {
   const char* name;
   double (*ours)(double, double);
-  long double (*true_one)(long double, long double);
-  double low, high, low_other, high_other;
+  long double (*reference)(long double, long double);
+  double low, high, low_other = 0, high_other = 0;
 };
 const Case CASES[] = {
-    {"sin",
-     [](double x, double) { return exact::sin(x); },
-     [](auto x, auto) { return std::sin(x); },
-     -7,
-     7,
-     0,
-     0},
+    {"sin", [](double x, double) { return exact::sin(x); }, [](auto x, auto) { return std::sin(x); }, -7, 7},
     {"sin of many turns",
      [](double x, double) { return exact::sin(x); },
      [](auto x, auto) { return std::sin(x); },
      -1e6,
-     1e6,
-     0,
-     0},
-    {"cos",
-     [](double x, double) { return exact::cos(x); },
-     [](auto x, auto) { return std::cos(x); },
-     -7,
-     7,
-     0,
-     0},
+     1e6},
+    {"cos", [](double x, double) { return exact::cos(x); }, [](auto x, auto) { return std::cos(x); }, -7, 7},
     {"atan2", exact::atan2, [](auto y, auto x) { return std::atan2(y, x); }, -3000, 3000, -3000, 3000},
-    {"log",
-     [](double x, double) { return exact::log(x); },
-     [](auto x, auto) { return std::log(x); },
-     0,
-     5,
-     0,
-     0},
+    {"log", [](double x, double) { return exact::log(x); }, [](auto x, auto) { return std::log(x); }, 0, 5},
     {"exp",
      [](double x, double) { return exact::exp(x); },
      [](auto x, auto) { return std::exp(x); },
      -700,
-     700,
-     0,
-     0},
+     700},
     {"pow", exact::pow, [](auto x, auto y) { return std::pow(x, y); }, 0, 20, -100, 100},
     {"pow close to 1", exact::pow, [](auto x, auto y) { return std::pow(x, y); }, 0.999, 1.001, -1e5, 1e5},
 };
 
-uint64_t spacing(double x) {  // so that two neighbours differ by 1
+uint64_t rank(double x) {  // among all doubles: neighbours differ by 1
   const auto bits = std::bit_cast<uint64_t>(x);
   return bits >> 63 ? ~bits + 1 : bits | 1ull << 63;
 }
 
-TEST(Exact, is_a_neighbour_of_the_truth_at_most_twice_removed) {
+TEST(Exact, is_at_most_two_doubles_away_from_the_true_value) {
   for (const Case& it : CASES) {
     Random random(1);
     for (int n = 0; n < 20'000; ++n) {
       const double x = random.between(it.low, it.high), y = random.between(it.low_other, it.high_other);
-      const uint64_t ours = spacing(it.ours(x, y)), truth = spacing(double(it.true_one(x, y)));
+      const uint64_t ours = rank(it.ours(x, y)), truth = rank(double(it.reference(x, y)));
       ASSERT_LE(std::max(ours, truth) - std::min(ours, truth), 2u) << it.name << " of " << x << ", " << y;
     }
   }
@@ -99,9 +74,9 @@ TEST(Exact, answers_soundly_at_the_ends_of_numbers) {
       5e-324,
       -5e-324,
       1e-310,
-      INFINITE,
-      -INFINITE,
-      NONE,
+      INFINITY,
+      -INFINITY,
+      NAN,
       0x1p53,
       -0x1p53 - 2,
       0x1.fffffffffffffp1023};

@@ -57,7 +57,7 @@ TEST(Files, that_cannot_be_read_are_kept_aside_and_not_in_the_way) {
   const auto files = files_on(disk);
   std::string found;
   EXPECT_EQ(files->read("save", found), BROKEN);
-  files->keep_aside("save");  // whoever was told may say so again
+  files->keep_aside("save");  // read() has done so: nothing is left to keep
   EXPECT_TRUE(files->write("save", NEW));
   EXPECT_EQ(disk->files, (std::map<std::string, std::string>{{"save", NEW}, {"save.broken-1", OLD}}));
   files->keep_aside("save");
@@ -105,7 +105,7 @@ TEST(SealedFiles, notice_every_changed_byte_and_keep_the_file_aside) {
   EXPECT_EQ(whole.find("old state"), std::string::npos);
 
   for (size_t i = 0; i < whole.size(); ++i) {
-    if (i == 8) i = 24;  // the salt: each change of it costs a key, and the next test has one
+    if (i == 8) i = 24;  // skips the salt: deriving a key from each changed one would take long
     std::string changed = whole;
     changed[i] ^= 1;
     disk->files = {{"save", changed}};

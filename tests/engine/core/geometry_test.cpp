@@ -38,7 +38,7 @@ Outline island(Random& random, int edges) {  // 3,000 wide, hilly above, pointed
 
 double whole_area(const std::vector<Outline>& outlines) {
   return std::accumulate(
-      outlines.begin(), outlines.end(), 0.0, [](double sum, const Outline& its) { return sum + area(its); });
+      outlines.begin(), outlines.end(), 0.0, [](double sum, const Outline& it) { return sum + area(it); });
 }
 
 double distance(const std::vector<Outline>& outlines, Vec place) {
@@ -78,7 +78,7 @@ TEST(Outlines, are_cut_into_pieces_and_holes) {
   }
 }
 
-TEST(Outlines, that_are_none_count_for_nothing) {
+TEST(Outlines, are_ignored_when_they_enclose_nothing_or_reach_too_far) {
   const float nan = NAN, infinite = INFINITY;
   const std::vector<Outline> bad = {
       {},
@@ -157,7 +157,7 @@ TEST(Triangles, fill_what_is_solid) {
   }
 }
 
-// Against the plain distance from every edge.
+// Compared with the distance to every edge, worked out the slow way.
 TEST(Ground, stops_circles_where_they_touch) {
   int hits = 0;
   for (int seed = 0; seed < 8; ++seed) {
@@ -263,7 +263,7 @@ TEST(Ground, knows_touching_from_hitting) {
   EXPECT_FALSE(ground.fits({20, 150}, 10));
 }
 
-// Drives along the ground and is let go. It falls in each step, and slides along what it meets.
+// A circle drives along an island, then stands. It falls in each step, and slides along what it meets.
 TEST(Ground, lets_circles_slide_without_catching_sinking_in_or_trembling) {
   for (int seed = 0; seed < 10; ++seed) {
     Random random(seed);

@@ -30,7 +30,7 @@ void mend_png(std::vector<uint8_t>& png) {
 
 // The first byte chooses: the rest is a picture by itself, or it changes single bytes of a good one.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
-  static const std::vector<uint8_t> GOOD[] = {png(), GREY_JPEG, JPEG_IN_PASSES};
+  static const std::vector<uint8_t> GOOD[] = {png(), GREY_JPEG, PROGRESSIVE_JPEG};
   if (!size) return 0;
   const std::span<const uint8_t> rest(bytes + 1, size - 1);
   std::vector<uint8_t> picture(rest.begin(), rest.end());

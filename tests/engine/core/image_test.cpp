@@ -25,15 +25,15 @@ TEST(Image, comes_back_from_png_as_it_was) {
   EXPECT_TRUE(std::ranges::equal(same->bytes(), image.bytes()));
 }
 
-TEST(Image, reads_jpegs_in_grey_in_colours_and_in_passes) {
-  const auto grey = Image::read(GREY_JPEG), coloured = Image::read(JPEG_IN_PASSES);
+TEST(Image, reads_grey_coloured_and_progressive_jpegs) {
+  const auto grey = Image::read(GREY_JPEG), coloured = Image::read(PROGRESSIVE_JPEG);
   ASSERT_TRUE(grey && coloured);
   EXPECT_NEAR(grey->pixel(4, 3).g, 0.53, 0.05);
   EXPECT_EQ(coloured->width(), 16);
   EXPECT_NEAR(coloured->pixel(2, 7).r, 0.78, 0.05);
   EXPECT_NEAR(coloured->pixel(13, 0).b, 0.78, 0.05);
   EXPECT_EQ(coloured->pixel(13, 0).a, 1);
-  for (const std::span<const uint8_t> jpeg : {std::span(GREY_JPEG), std::span(JPEG_IN_PASSES)})
+  for (const std::span<const uint8_t> jpeg : {std::span(GREY_JPEG), std::span(PROGRESSIVE_JPEG)})
     for (size_t size = 0; size + 3 < jpeg.size(); ++size) EXPECT_FALSE(Image::read(jpeg.first(size))) << size;
 }
 
@@ -56,11 +56,11 @@ TEST(Image, shrinks_without_fringes_of_colours_that_nobody_saw) {
     int edge = 0;
     for (int y = 0; y < 47; ++y)
       for (int x = 0; x < 64; ++x) {
-        const Colour its = small.pixel(x, y);
-        edge += its.a > 0.02 && its.a < 0.98;
-        if (its.a < 0.02) continue;
-        ASSERT_NEAR(its.r, 0x33 / 255.0, 0.01) << x << ' ' << y;
-        ASSERT_NEAR(its.b, 0xcc / 255.0, 0.01) << x << ' ' << y;
+        const Colour pixel = small.pixel(x, y);
+        edge += pixel.a > 0.02 && pixel.a < 0.98;
+        if (pixel.a < 0.02) continue;
+        ASSERT_NEAR(pixel.r, 0x33 / 255.0, 0.01) << x << ' ' << y;
+        ASSERT_NEAR(pixel.b, 0xcc / 255.0, 0.01) << x << ' ' << y;
       }
     EXPECT_GT(edge, 50);
     EXPECT_EQ(small.pixel(32, 23).a, 1);

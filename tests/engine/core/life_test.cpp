@@ -18,7 +18,12 @@ struct Lives : testing::Test {
   }
 };
 
-// Notes what happens to it. Small letters tell of an end.
+// Writes into the test's log what happens to it, a character each. Of an actor A:
+//   A.  it hears a signal, and has done what the test wants it to do then
+//   Aa  lives() begins and ends
+//   !?f acts_after() has acted, went on a frame later, and ended
+//   Rr  rests() has rested to the end, and ended
+//   ~   it's destroyed
 class Actor : public Living {
  public:
   Actor(Schedule& schedule, std::string& log, char name = 'a') : Living(schedule), _log(log), _name(name) {}
@@ -37,7 +42,7 @@ class Actor : public Living {
     });
   }
   Task lives() {
-    const Finally end([this] { note(char(_name + 32)); });
+    const Finally end([this] { note(char(_name + 32)); });  // in lower case
     note(_name);
     for (;;) co_await next_frame(), ++frames;
   }
@@ -149,7 +154,7 @@ TEST_F(Lives, a_task_that_waits_for_a_signal_hears_each_once) {
   EXPECT_EQ(log, "12");
 }
 
-// ---- Who lives how long
+// ---- Lifetimes
 
 TEST_F(Lives, something_may_be_replaced_again_and_again_in_its_own_signal) {
   Maybe<Actor> actor;
@@ -185,7 +190,7 @@ struct Screen : Actor {
     child->hears(said);
   }
   Task speaks_at_its_end() {
-    const Finally end([this] { note(char('0' + late->size() % 10)), said(); });
+    const Finally end([this] { note(char('0' + late->size() % 10)), said(); });  // 2, if it's still there
     for (;;) co_await seconds(9);
   }
 };
@@ -329,7 +334,7 @@ TEST_F(Lives, a_stopped_task_takes_its_parts_along_from_the_inside) {
   EXPECT_EQ(log, "rRr+");
 }
 
-TEST_F(Lives, who_waits_for_someone_that_dies_goes_on) {
+TEST_F(Lives, a_task_goes_on_when_the_owner_of_what_it_waits_for_dies) {
   Own<Actor> a(schedule, log, 'A');
   Maybe<Actor> b;
   b.make(schedule, log, 'B');
@@ -488,7 +493,7 @@ TEST_F(Lives, matches_may_run_on_several_threads_and_leave_work_behind) {
   for (std::thread& thread : threads) thread.join();
 }
 
-TEST_F(Lives, it_shows_when_nothing_has_happened) {
+TEST_F(Lives, a_count_grows_whenever_something_has_happened) {
   Own<Actor> actor(schedule, log);
   actor->after(0.5, [] {});
   const uint64_t before = inside::here.happened;
