@@ -75,7 +75,7 @@ TEST(CockpitTuck, follows_the_rim) {
   EXPECT_NEAR(seated.pixel(230, 381).a, 0.5, 0.01);  // half way through the soft edge
   EXPECT_EQ(seated.pixel(230, 373), RED);
   EXPECT_EQ(seated.pixel(20, 376).a, 0);     // 13 higher at the side
-  EXPECT_EQ(seated.pixel(296, 348), CLEAR);  // his feet
+  EXPECT_EQ(seated.pixel(296, 348), CLEAR);  // the feet
   EXPECT_EQ(seated.pixel(295, 348), RED);
   EXPECT_TRUE(std::ranges::equal(tucked(100).bytes(), tucked(120).bytes()));
 }

@@ -6,10 +6,10 @@
 
 namespace {
 
-PictureKey intermediate(int number) {
+PictureKey intermediate(int number) {  // only serves to make others
   return {.group = PictureGroup::HEAD, .variant = number};
 }
-PictureKey shown(int number) {
+PictureKey shown(int number) {  // on a screen
   return {.group = PictureGroup::VEHICLE, .variant = number};
 }
 
@@ -43,23 +43,23 @@ TEST_F(PictureCacheTest, threads_that_want_the_same_picture_share_one) {
   EXPECT_THAT(got, testing::Each(got[0]));
 }
 
-TEST_F(PictureCacheTest, what_serves_to_make_others_goes_first_and_then_what_rested_longest) {
+TEST_F(PictureCacheTest, when_full_drops_intermediates_first_and_then_what_was_unused_longest) {
   PictureCache cache(art, 1600);
   const SharedImage kept = cache.get(shown(1), make);
   for (const PictureKey& key : {shown(2), intermediate(3), shown(4)}) cache.get(key, make);
   cache.get(shown(1), make);
   cache.get(shown(5), make);
-  cache.get(shown(6), make);  // the intermediate one and the second have gone
+  cache.get(shown(6), make);  // intermediate(3) and shown(2) have gone
   EXPECT_EQ(cache.bytes(), 1600u);
   EXPECT_FALSE(made_again(cache, shown(1)));
   EXPECT_FALSE(made_again(cache, shown(4)));
   EXPECT_TRUE(made_again(cache, shown(2)));
   cache.clear();
   EXPECT_EQ(cache.bytes(), 0u);
-  EXPECT_EQ(kept->width(), 10);  // whoever shows a picture keeps it
+  EXPECT_EQ(kept->width(), 10);  // a picture lives on where it's shown
 }
 
-TEST_F(PictureCacheTest, keeps_the_latest_half_while_nobody_changes_his_clothes) {
+TEST_F(PictureCacheTest, keeps_only_what_was_shown_lately_when_intermediates_are_cleared) {
   PictureCache cache(art, 1600);
   for (const PictureKey& key : {shown(1), shown(2), intermediate(3), shown(4)}) cache.get(key, make);
   cache.clear_intermediates();
@@ -68,9 +68,9 @@ TEST_F(PictureCacheTest, keeps_the_latest_half_while_nobody_changes_his_clothes)
   EXPECT_FALSE(made_again(cache, shown(4)));
 }
 
-TEST_F(PictureCacheTest, complains_once_of_art_that_should_be_there) {
+TEST_F(PictureCacheTest, reports_missing_and_damaged_art_once_but_no_optional_art) {
   art.files["src/assets/damaged.png"] = "no picture at all";
-  PictureCache cache(art, 0);  // so it looks again each time
+  PictureCache cache(art, 0);  // has no room, so it reads the files again each time
   testing::internal::CaptureStderr();
   testing::internal::CaptureStdout();
   for (int i = 0; i < 3; ++i) {
@@ -82,7 +82,7 @@ TEST_F(PictureCacheTest, complains_once_of_art_that_should_be_there) {
   EXPECT_EQ(std::ranges::count(said, '\n'), 2) << said;
 }
 
-TEST_F(PictureCacheTest, forgets_outfits_without_forgetting_the_art) {
+TEST_F(PictureCacheTest, clears_outfits_but_keeps_the_art) {
   art.add("hat", {0, 0, 4, 4}, RED, 10);
   PictureCache cache(art);
   const SharedImage hat = cache.load("src/assets/hat.png");

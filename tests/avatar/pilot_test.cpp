@@ -60,7 +60,7 @@ TEST_F(PilotTest, tells_what_each_layer_holds) {
   }
 }
 
-TEST_F(PilotTest, is_there_however_much_art_is_missing) {
+TEST_F(PilotTest, is_composed_of_whatever_art_there_is) {
   AvatarLoadout worn = {.head = "head_astro_dome", .face = "face_optrix", .back = "back_cape"};
   EXPECT_TRUE(pilots.compose_pilot_image(worn, HURT)->visible().empty());
   art.files["src/assets/avatars/items/head_astro_dome.png"] = "damaged";
@@ -70,7 +70,7 @@ TEST_F(PilotTest, is_there_however_much_art_is_missing) {
   EXPECT_EQ(seen(worn, 8, 8), GREEN);
 }
 
-TEST_F(PilotTest, changes_his_face_only_where_it_shows) {
+TEST_F(PilotTest, changes_expression_only_where_the_face_shows) {
   paint("head_default", {100, 20, 240, 240}, SKIN);
   art.add("avatars/expressions/expr_hurt_male", {0, 0, 440, 440}, BLUE);
   art.add("avatars/expressions/expr_hurt_fx", {0, 0, 9, 9}, YELLOW);
@@ -81,7 +81,7 @@ TEST_F(PilotTest, changes_his_face_only_where_it_shows) {
   EXPECT_EQ(seen({}, 8, 8, HURT), YELLOW);
   const AvatarLoadout masked = {.face = "face_ninja_mask"}, shaded = {.face = "face_sunglasses"};
   EXPECT_EQ(seen(masked, 250, 180, HURT), BLUE);
-  EXPECT_EQ(seen(masked, 250, 210, HURT), SKIN);  // the mask covers his mouth
+  EXPECT_EQ(seen(masked, 250, 210, HURT), SKIN);  // the mask covers the mouth
   EXPECT_EQ(pilots.compose_pilot_image(shaded, HURT), pilots.compose_pilot_image(shaded, IDLE));
 }
 
@@ -114,10 +114,10 @@ TEST_F(PilotTest, shows_only_what_a_helmet_leaves_open) {
   EXPECT_EQ(seen({.head = "head_silver_knight", .face = "face_gold_monocle"}, 260, 190), SKIN);
 }
 
-TEST_F(PilotTest, looks_out_of_the_dome) {
+TEST_F(PilotTest, shows_the_face_only_through_the_domes_window) {
   paint("face_sunglasses", {200, 150, 100, 50}, BLUE);
   const AvatarLoadout worn = {.head = "head_astro_dome", .face = "face_sunglasses"};
-  EXPECT_EQ(seen(worn, 200, 150), BLUE);  // without the dome's art, as it is
+  EXPECT_EQ(seen(worn, 200, 150), BLUE);  // uncut while the dome's art is missing
   art.add("avatars/dome_glass_fg/head_astro_dome_aperture", {0, 0, 300, 440}, WHITE);
   art.add("avatars/dome_glass_fg/head_astro_dome_glass", {220, 130, 9, 9}, YELLOW);
   pictures.clear();
@@ -137,14 +137,14 @@ TEST_F(PilotTest, tucks_a_beard_behind_a_stiff_collar) {
   EXPECT_NEAR(seen(soft, 219, 250).a, 0.36, 0.01);  // its shadow
 }
 
-TEST_F(PilotTest, loses_the_goggles_on_the_hat_to_others_on_his_nose) {
+TEST_F(PilotTest, takes_the_goggles_off_the_hat_when_glasses_are_worn) {
   paint("head_steam_tophat", {230, 90, 60, 40}, 0x40ffff);
   EXPECT_EQ(seen({.head = "head_steam_tophat"}, 250, 100), Colour(0x40ffff));
   EXPECT_EQ(seen({.head = "head_steam_tophat", .face = "face_elder_beard"}, 250, 100), Colour(0x40ffff));
   EXPECT_LT(seen({.head = "head_steam_tophat", .face = "face_gold_monocle"}, 250, 100).b, 0.2);
 }
 
-TEST_F(PilotTest, is_a_woman_under_any_hat) {
+TEST_F(PilotTest, has_long_hair_and_a_bow_under_a_hat_without_art_for_women) {
   paint("head_viking", {150, 20, 190, 240}, SKIN);
   const AvatarLoadout worn = {.gender = Gender::FEMALE, .head = "head_viking"};
   EXPECT_EQ(seen(worn, 168, 156), Colour(0xffdb3d));  // the bow's knot
@@ -152,7 +152,7 @@ TEST_F(PilotTest, is_a_woman_under_any_hat) {
   EXPECT_EQ(seen({.head = "head_viking"}, 140, 190), CLEAR);
   art.add("avatars/items_female/head_viking", {0, 0, 440, 440}, SKIN);
   pictures.clear();
-  EXPECT_EQ(seen(worn, 168, 156), SKIN);  // she has art of her own
+  EXPECT_EQ(seen(worn, 168, 156), SKIN);  // the hat has art for women now
 }
 
 }  // namespace

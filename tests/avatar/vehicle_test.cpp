@@ -66,10 +66,10 @@ TEST_F(VehicleTest, a_chassis_of_another_size_is_brought_into_the_frame) {
 
   art.add("vehicles/chassis/sky_diver", {0, 0, 9, 9}, RED, {920, 680});
   avatars.clear_cache();
-  EXPECT_EQ(avatars.get_composed_vehicle_texture(mobile, {})->width(), 920);  // too little to go by
+  EXPECT_EQ(avatars.get_composed_vehicle_texture(mobile, {})->width(), 920);  // too little is seen of it
 }
 
-TEST_F(VehicleTest, goes_without_what_is_missing) {
+TEST_F(VehicleTest, falls_back_to_what_art_there_is) {
   EXPECT_FALSE(avatars.get_composed_vehicle_texture(mobile, winged));
   EXPECT_FALSE(avatars.get_normalized_vehicle_pilot_fg_ui_texture(mobile, winged));
   EXPECT_FALSE(avatars.get_pilot_mounted_back_layer_texture(mobile, winged));
