@@ -79,7 +79,7 @@ TEST_F(Modals, close_one_by_one) {
   tap("ABRIR");
   tap("LER");
   tap_beside();
-  EXPECT_TRUE(stage.sees("TERMOS"));  // which is firm
+  EXPECT_TRUE(stage.sees("TERMOS"));  // firm: only its button and the back key close it
   press(KEY_BACK);
   EXPECT_FALSE(stage.sees("TERMOS"));
   tap("Apelido");
@@ -92,7 +92,7 @@ TEST_F(Modals, close_one_by_one) {
   EXPECT_EQ(lobby->left, 1);
 }
 
-TEST_F(Modals, go_though_they_are_closed_before_anybody_has_seen_them) {
+TEST_F(Modals, may_be_closed_before_their_first_frame) {
   lobby->choose();
   lobby->options.get()->closed();
   stage.advance(0.1);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr Seconds FRAME = 1.0 / 60;
 
-// A theatre in which each screen has one button, and notes when it came.
+// All screens are alike: a button that counts its taps. The test notes which are made and left.
 struct ScreensTest : testing::Test {
   struct Shown : Widget {
     ScreensTest& test;
@@ -26,10 +26,10 @@ struct ScreensTest : testing::Test {
       return button(BLUE, "TOQUE", [this] { ++test.taps; });
     }
   };
-  struct House : Widget {
+  struct Root : Widget {
     ScreensTest& test;
     Own<Screens> screens;
-    explicit House(ScreensTest& test)
+    explicit Root(ScreensTest& test)
         : test(test),
           screens(
               [this](Scene) { return load(); },
@@ -43,15 +43,15 @@ struct ScreensTest : testing::Test {
   };
 
   Stage stage;
-  Seconds loading = 0;
+  Seconds loading = 0;  // how long each screen takes
   int taps = 0;
   std::vector<Scene> made, left;
   std::function<void()> when_made, when_entered;
-  Own<House> house{*this};
-  Screens& screens = *house->screens;
+  Own<Root> root{*this};
+  Screens& screens = *root->screens;
 
   void SetUp() override {
-    stage.shows([this] { return Part(house); });
+    stage.shows([this] { return Part(root); });
     screens.change_scene_smooth(MAIN_MENU, 0);
     stage.advance(FRAME);
   }

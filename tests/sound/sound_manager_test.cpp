@@ -6,7 +6,7 @@
 
 namespace {
 
-// Notes what is played, and hears nothing.
+// Records what would be heard.
 struct NotedSounds : Sounds {
   struct Note {
     std::string path;
@@ -52,7 +52,7 @@ class SoundManagerTest : public testing::Test {
   static constexpr const char* TEMPLE = "MUSICAS_MAPAS_ANDROID/mapa_06_Templo_Celestial_de_Elysar.ogg";
   static constexpr const char* LOOP = "src/assets/audio/bgm_battle.wav";
 
-  // Every effect that has a file is a short silence, which its length tells from the others.
+  // Each effect's file is a short silence whose length tells which one it is. That of KILL_3 is missing.
   static std::unique_ptr<Files> recordings() {
     auto files = files_on(std::make_shared<MemoryDisk>());
     for (int i = 0; i < EFFECT_COUNT; ++i)
@@ -64,7 +64,7 @@ class SoundManagerTest : public testing::Test {
   static Clip silence(Effect effect) {
     const int channels = effect == Effect::WIND_CHANGE ? 2 : 1;
     Clip clip = {std::vector<float>(size_t((10'000 + 441 * int(effect)) * channels)), channels};
-    clip.samples[0] = 0.5;
+    clip.samples[0] = 0.5;  // marks the left side
     return clip;
   }
   bool last_is(Effect effect) {
@@ -159,15 +159,15 @@ TEST_F(SoundManagerTest, plays_eight_effects_at_once_and_cuts_off_the_oldest) {
   EXPECT_TRUE(sounds.notes[1].plays && sounds.notes[2].plays);
 }
 
-TEST_F(SoundManagerTest, turns_the_wind_around) {
+TEST_F(SoundManagerTest, swaps_the_sides_of_a_wind_that_blows_to_the_left) {
   const struct {
     double pan;
-    size_t first_side;
+    size_t marked_side;
   } CASES[] = {{0.8, 0}, {-0.15, 0}, {-0.16, 1}, {-1, 1}};
   for (const auto& it : CASES) {
     manager->play_wind_change(it.pan);
     EXPECT_TRUE(last_is(Effect::WIND_CHANGE));
-    EXPECT_EQ(sounds.last().clip->samples[it.first_side], 0.5) << it.pan;
+    EXPECT_EQ(sounds.last().clip->samples[it.marked_side], 0.5) << it.pan;
   }
 }
 
