@@ -121,7 +121,8 @@ TEST_F(Glass, boxes_have_round_corners_borders_and_gradients) {
   EXPECT_SEEN(image, 50, 49, Colour(RED).mixed(BLUE, 0.99));
 }
 
-// Columns of it: half clear, within a turned clip, and solid. Over all lies a strip, below all another one.
+// Three white boxes side by side: half clear, cut by a turned clip, and whole. They lie over a blue strip and
+// below a green one.
 TEST_F(Glass, a_box_hides_what_lies_below_it_and_nothing_else) {
   frame.clips = {Clip({at_angle(0.1, 1), at_angle(0.1 + PI / 2, 1), {44, 0}}, {10, 60}, nullptr)};
   put(Box{.fill = RED}, {0, 0, 100, 60});
@@ -237,7 +238,7 @@ TEST_F(Glass, pictures_fit_turn_around_and_repeat) {
 }
 
 TEST_F(Glass, a_shrunk_picture_keeps_no_fringe_of_its_clear_pixels) {
-  for (const int side : {160, 1200}) {  // among others, and too large for that
+  for (const int side : {160, 1200}) {  // on a sheet with others, and too large for one
     const auto disc = std::make_shared<Image>(side, side);
     for (int y = 0; y < side; ++y)
       for (int x = 0; x < side; ++x)
@@ -290,7 +291,7 @@ TEST_F(Glass, a_fading_text_shows_nothing_through_itself) {
   }
 }
 
-struct OfAll {
+struct TextLineAndBox {
   void paint(Painter p) const {
     p.draw(Text{.text = "Zoom!", .size = 12, .outline = 2, .bold = 0.4}, {0, 0, 50, 20});
     p.line({{2, 22}, {25, 28}, {48, 22}}, {.colour = RED, .width = 1.5});
@@ -299,7 +300,7 @@ struct OfAll {
 };
 
 TEST_F(Glass, after_a_zoom_everything_looks_as_if_made_for_that_scale) {
-  put(OfAll{}, {0, 0, 50, 30});
+  put(TextLineAndBox{}, {0, 0, 50, 30});
   for (double scale = 0.45; scale < 1.85; scale *= 1.03) {
     frame.pieces[0].place = {{scale, 0}, {0, scale}, {0, 0}};
     seen();
@@ -308,7 +309,7 @@ TEST_F(Glass, after_a_zoom_everything_looks_as_if_made_for_that_scale) {
   EXPECT_FALSE(canvas.show(frame, WIDTH, HEIGHT));  // and nothing is left to do
   const Affine place = frame.pieces[0].place;
   frame.pieces.clear();
-  put(OfAll{}, {0, 0, 50, 30}).place = place;
+  put(TextLineAndBox{}, {0, 0, 50, 30}).place = place;
   EXPECT_EQ(difference(seen(), rested), 0);
 }
 
@@ -331,32 +332,33 @@ TEST_F(Glass, the_same_picture_stands_after_the_context_was_lost) {
 }
 
 struct Shaders : Glass {
-  std::unique_ptr<Files> memory = with_letters();
-  Palette own{*memory};
-  Canvas shading{own};
+  std::unique_ptr<Files> files = with_a_typeface();
+  Palette own_palette{*files};
+  Canvas own_canvas{own_palette};
 
-  static std::unique_ptr<Files> with_letters() {
-    const char* const letters = "src/assets/fonts/Dosis-Bold.otf";
+  static std::unique_ptr<Files> with_a_typeface() {
+    const char* const typeface = "src/assets/fonts/Dosis-Bold.otf";
     auto files = files_on(std::make_shared<MemoryDisk>());
     std::string content;
-    shared().resources->read(letters, content);
-    files->write(letters, content);
+    shared().resources->read(typeface, content);
+    files->write(typeface, content);
     return files;
   }
+  // Shows a flag, or another look, of 40×20 at (20, 20) through a shader.
   Image shaded(const char* body, Seconds time = 0) {
     return shaded(Picture{.image = flag(40, 20)}, body, time);
   }
   template <class L>
   Image shaded(const L& look, const char* body, Seconds time = 0) {
-    memory->write("src/shaders/tried.glsl", body);
+    files->write("src/shaders/tried.glsl", body);
     frame.pieces.clear();
     put(look, {20, 20, 40, 20}).shader = "tried";
     frame.pieces[0].values = {0, 0, 0, 0, 0, 0.25f};
     frame.time = time;
     ++frame.number;
-    shading.forget();
-    shading.show(frame, WIDTH, HEIGHT);
-    return shading.picture();
+    own_canvas.forget();
+    own_canvas.show(frame, WIDTH, HEIGHT);
+    return own_canvas.picture();
   }
 };
 
@@ -370,8 +372,8 @@ TEST_F(Shaders, see_neighbours_values_and_time_and_paint_outside) {
 
   // Time goes on though nothing else has changed.
   frame.time = 4;
-  EXPECT_TRUE(shading.show(frame, WIDTH, HEIGHT));
-  EXPECT_SEEN(shading.picture(), 30, 30, WHITE);
+  EXPECT_TRUE(own_canvas.show(frame, WIDTH, HEIGHT));
+  EXPECT_SEEN(own_canvas.picture(), 30, 30, WHITE);
 }
 
 struct Stripe {
@@ -405,15 +407,15 @@ TEST_F(Shaders, work_on_lines_shapes_and_texts) {
 
 TEST_F(Shaders, are_ready_before_they_are_needed) {
   const char* const path = "src/shaders/expected.glsl";
-  memory->write(path, "vec4 shown(vec2 at) { return vec4(0, 1, 0, 1); }");
+  files->write(path, "vec4 shown(vec2 at) { return vec4(0, 1, 0, 1); }");
   shaded("vec4 shown(vec2 at) { return pixel(at); }");
-  own.shaders = {path};
-  shading.show(frame, WIDTH, HEIGHT);
-  memory->remove(path);
+  own_palette.shaders = {path};
+  own_canvas.show(frame, WIDTH, HEIGHT);
+  files->remove(path);
   frame.pieces[0].shader = "expected";
   ++frame.number;
-  shading.show(frame, WIDTH, HEIGHT);
-  EXPECT_SEEN(shading.picture(), 30, 30, GREEN);
+  own_canvas.show(frame, WIDTH, HEIGHT);
+  EXPECT_SEEN(own_canvas.picture(), 30, 30, GREEN);
 }
 
 TEST_F(Shaders, that_are_broken_leave_the_picture_as_it_is) {
@@ -421,11 +423,11 @@ TEST_F(Shaders, that_are_broken_leave_the_picture_as_it_is) {
     EXPECT_SEEN(shaded(body), 30, 30, RED);
   frame.pieces[0].shader = "missing";
   ++frame.number;
-  shading.show(frame, WIDTH, HEIGHT);
-  EXPECT_SEEN(shading.picture(), 30, 30, RED);
+  own_canvas.show(frame, WIDTH, HEIGHT);
+  EXPECT_SEEN(own_canvas.picture(), 30, 30, RED);
 }
 
-TEST_F(Glass, what_stands_there_is_not_drawn_again) {
+TEST_F(Glass, an_unchanged_frame_is_not_drawn_again) {
   put(Text{.text = "Olá", .size = 20}, {10, 10, 60, 40});
   seen();
   EXPECT_FALSE(canvas.show(frame, WIDTH, HEIGHT));
@@ -453,7 +455,7 @@ TEST_F(Composed, only_another_texture_shader_or_clip_ends_a_batch) {
     drawings.push_back(drawn(palette, Text{.text = "Olá", .size = 10.0 + i, .outline = 2}, {100, 30}));
     drawings.push_back(drawn(palette, picture(200 + i), {200, 200}));  // too many for one sheet
     drawings.push_back(drawn(palette, Box{.corners = 5}, {100, 30}));
-    drawings.push_back(drawn(palette, OfAll{}, {}));
+    drawings.push_back(drawn(palette, TextLineAndBox{}, {}));
   }
   EXPECT_EQ(batches(), 2);  // the first one has the insides of all boxes
   drawings.push_back(drawn(palette, picture(900), {900, 900}));
@@ -656,7 +658,7 @@ TEST(Pictures, stay_until_they_are_shown_and_then_make_room_for_others) {
 }
 
 TEST(Pictures, are_not_held_twice_when_they_have_a_texture_of_their_own) {
-  const auto files = Shaders::with_letters();
+  const auto files = Shaders::with_a_typeface();
   files->write("flag.png", flag(900, 900)->png());
   Palette palette{*files};
   Sheets sheets{palette};

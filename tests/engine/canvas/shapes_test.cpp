@@ -74,7 +74,7 @@ const Outline ARROW = {{0, 0}, {30, 20}, {0, 40}, {10, 20}};
 const std::vector<Vec> ZIGZAG = {{0, 0}, {40, 0}, {40, 30}, {70, 5}, {72, 40}, {110, 40}};
 
 constexpr Colour HALF = {WHITE, 0.5};
-const std::vector<Vec> CLOSE = {{0, 0}, {40, 0}, {43, 3}, {43, 40}, {48, 40}, {48, 10}};
+const std::vector<Vec> CLOSE_CORNERS = {{0, 0}, {40, 0}, {43, 3}, {43, 40}, {48, 40}, {48, 10}};
 
 TEST(Shapes, are_no_brighter_where_a_curve_swings_beyond_their_colour) {
   const Mesh solid = filled({ARROW}, 0x804020), beyond = filled({ARROW}, {0x804020, 1.3});
@@ -88,8 +88,8 @@ TEST(Shapes, cover_their_true_area) {
     double area;
   } cases[] = {
       {"a box", filled({box(5, 5, 20, 10)}), 200},
-      {"one that runs the other way", filled({hole(5, 5, 20, 10)}), 200},
-      {"a hollow outline", filled({ARROW}), 400},
+      {"a box whose corners run the other way", filled({hole(5, 5, 20, 10)}), 200},
+      {"a concave outline", filled({ARROW}), 400},
       {"a box with a hole", filled({box(0, 0, 40, 40), hole(10, 10, 20, 20)}), 1200},
       {"a splinter a fifth of a pixel wide", filled({box(0, 0, 0.1, 40)}), 4},
       {"a needle", filled({{{0, 0}, {0.4, 0}, {0.2, 60}}}), 12},
@@ -122,8 +122,10 @@ TEST(Shapes, cover_nothing_twice) {
       {"a disc", disc(20)},
       {"pointed corners", line(ZIGZAG, {.width = 6})},
       {"round corners", line(ZIGZAG, {.width = 6, .round = true})},
-      {"corners closer than its width", line(CLOSE, {.colour = HALF, .width = 12, .round = true}), 0.5},
-      {"pointed ones", line(CLOSE, {.colour = HALF, .width = 12}), 0.5},
+      {"corners closer than its width",
+       line(CLOSE_CORNERS, {.colour = HALF, .width = 12, .round = true}),
+       0.5},
+      {"pointed ones", line(CLOSE_CORNERS, {.colour = HALF, .width = 12}), 0.5},
       {"a closed line", line(box(5, 5, 40, 30), {.width = 6, .closed = true, .round = true})},
       {"a ring", arc(20, 0, 2 * PI, {.width = 8})},
       {"a piece of pie", arc(20, -PI / 2, 2.7, {.colour = HALF, .width = 40}), 0.5},
@@ -212,7 +214,6 @@ TEST(Lines, repeat_a_picture_along_them_without_a_seam) {
 }
 
 TEST(Shapes, take_anything) {
-  constexpr float NOTHING = NAN, ENDLESS = INFINITY;
   const std::vector<Vec> lists[] = {
       {},
       {{1, 1}},
@@ -220,22 +221,22 @@ TEST(Shapes, take_anything) {
       {{0, 0}, {10, 0}},
       {{0, 0}, {10, 0}, {20, 0}, {5, 0}},
       {{0, 0}, {10, 10}, {10, 0}, {0, 10}},
-      {{0, 0}, {NOTHING, 3}, {10, 0}, {10, ENDLESS}, {0, 10}},
+      {{0, 0}, {NAN, 3}, {10, 0}, {10, INFINITY}, {0, 10}},
       {{-3e38, 0}, {3e38, 1}, {0, 3e38}},
       {{0, 0}, {1e-30, 0}, {10, 1e-30}, {0, 1e-20}}};
   Mesh mesh;
   for (const auto& points : lists) {
     fill_outlines(mesh, std::vector<Outline>{points, points}, {0xff0000, 0x00ff00}, PIXEL);
     fill_corners(mesh, points, std::vector<Colour>{WHITE, BLACK}, PIXEL);
-    for (const double width : {0.0, -1.0, 3.0, 1e30, double(NOTHING), double(ENDLESS)})
+    for (const double width : {0.0, -1.0, 3.0, 1e30, double(NAN), double(INFINITY)})
       for (const bool round : {false, true}) {
         stroke_line(mesh, points, {.width = width, .closed = true, .round = round}, PIXEL);
-        stroke_line(mesh, points, {.width = width, .round = round, .widths = {0, 5, NOTHING}}, PIXEL, 3);
+        stroke_line(mesh, points, {.width = width, .round = round, .widths = {0, 5, NAN}}, PIXEL, 3);
       }
   }
-  for (const Vec radius : {Vec(0), {0, 5}, {-5, 5}, {NOTHING, 5}, {ENDLESS, 5}, {1e30, 1e30}}) {
+  for (const Vec radius : {Vec(0), {0, 5}, {-5, 5}, {NAN, 5}, {INFINITY, 5}, {1e30, 1e30}}) {
     fill_disc(mesh, {0, 0}, radius, WHITE, PIXEL);
-    for (const double to : {0.0, 1e-9, 1e9, double(NOTHING), double(ENDLESS)})
+    for (const double to : {0.0, 1e-9, 1e9, double(NAN), double(INFINITY)})
       stroke_arc(mesh, {0, 0}, radius, 0, to, {.width = 3, .round = true}, PIXEL);
   }
   for (const Mesh::Corner& corner : mesh.corners)

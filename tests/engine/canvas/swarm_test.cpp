@@ -9,14 +9,14 @@ namespace {
 constexpr Seconds FRAME = 1 / 60.0;
 
 struct Flight {
-  Particles like;
+  Particles wanted;
   Affine part = {};
   Vec size = {};
   Swarm swarm = {};
 
   void run(Seconds time, Seconds frame = FRAME) {
     for (int left = int(std::round(time / frame)); left > 0; --left) {
-      swarm.follow(like);
+      swarm.follow(wanted);
       swarm.advance(frame, part, size);
     }
   }
@@ -46,9 +46,9 @@ TEST(Particles, burst_and_end) {
   EXPECT_EQ(once.count(), 0);
   EXPECT_FALSE(once.swarm.burning());
 
-  once.like.amount = 0;
+  once.wanted.amount = 0;
   once.run(FRAME);
-  once.like.amount = 7;
+  once.wanted.amount = 7;
   once.run(FRAME);
   EXPECT_EQ(once.count(), 7);
 }
@@ -56,7 +56,7 @@ TEST(Particles, burst_and_end) {
 TEST(Particles, finish_when_no_more_are_wanted) {
   Flight it{{.amount = 40, .life = 1}};
   it.run(2);
-  it.like.amount = 0;
+  it.wanted.amount = 0;
   it.run(0.5);
   EXPECT_NEAR(it.count(), 20, 1);
   EXPECT_TRUE(it.swarm.burning());
@@ -100,8 +100,8 @@ TEST(Particles, fall_to_the_worlds_ground_though_their_part_is_turned) {
 TEST(Particles, change_while_those_under_way_go_on) {
   Flight it{{.amount = 10, .life = 1, .colours = {0xff0000}}};
   it.run(1);
-  it.like.colours = {0x0000ff};
-  it.like.size = 9;
+  it.wanted.colours = {0x0000ff};
+  it.wanted.size = 9;
   it.run(0.5);
   EXPECT_EQ(it.sparks().front().colour, Colour(0xff0000));
   EXPECT_EQ(it.sparks().front().size, 4);
@@ -130,8 +130,8 @@ TEST(Particles, take_anything) {
       {.burst = 9},
       {.burst = NAN},
       {.colours = {}}};
-  for (const Particles& like : cases) {
-    Flight it{like};
+  for (const Particles& wanted : cases) {
+    Flight it{wanted};
     it.run(0.2);
     for (const Seconds frame : {0.0, -1.0, double(NAN), 1e9}) it.swarm.advance(frame, it.part, {});
     it.part = {{0, 0}, {0, 0}, {0, 0}};
