@@ -54,9 +54,9 @@ TEST(App, a_picture_holds_at_once_what_fades_in_over_some_frames) {
 }
 
 TEST(App, keeps_its_files_until_nobody_writes_there_any_more) {
-  struct Clerk : Living {
+  struct Writer : Living {
     Files* const files;
-    explicit Clerk(App app) : Living(app.stage), files(&app.player_files) { write(); }
+    explicit Writer(App app) : Living(app.stage), files(&app.player_files) { write(); }
     Task write() {
       co_await aside<bool>([files = files] {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -66,7 +66,7 @@ TEST(App, keeps_its_files_until_nobody_writes_there_any_more) {
   };
   {
     Rehearsal rehearsal;
-    Own<Clerk> clerk{rehearsal.app()};
+    Own<Writer> writer{rehearsal.app()};
   }
   inside::wait_for_workers();
 }

@@ -11,8 +11,8 @@ namespace {
 
 struct Controls : testing::Test {
   Stage stage;
-  int told = 0;
-  std::function<void()> tell = [this] { ++told; };
+  int calls = 0;
+  std::function<void()> call = [this] { ++calls; };
   void tap(Vec at) { stage.press(at), stage.release(); }
   void strike(Key key) { stage.press(key), stage.release(key); }
 };
@@ -24,9 +24,9 @@ struct Inputs : Controls {
       const Text look = {.size = 20, .across = BEGIN};
       return part(
           {.lay = COLUMN, .gap = 10},
-          input(&name, look, "Apelido", {.least = {200, 40}, .across = BEGIN}, tell),
+          input(&name, look, "Apelido", {.least = {200, 40}, .across = BEGIN}, call),
           input(&word, look, "Senha", {.least = {200, 40}, .across = BEGIN}),
-          part({.share = 1}, on_tap([this] { told += 100; })));
+          part({.share = 1}, on_tap([this] { calls += 100; })));
     });
   }
   void focus() { tap({100, 20}); }
@@ -51,7 +51,7 @@ TEST_F(Inputs, text_goes_to_the_field_in_use_until_enter) {
   EXPECT_EQ(word.text, "1ç");
   focus();
   stage.type("\n");
-  EXPECT_EQ(told, 1);
+  EXPECT_EQ(calls, 1);
   EXPECT_FALSE(name.focused);
   stage.type("late");
   EXPECT_EQ(name.text, "Zoe");
@@ -246,7 +246,7 @@ TEST_F(Inputs, a_tap_elsewhere_ends_it_first_and_the_window_knows_the_field) {
   stage.advance(0.1);
   EXPECT_EQ(inside::typed_at(stage), (Rect{0, 0, 200, 40}));
   tap({100, 500});
-  EXPECT_EQ(told, 100);
+  EXPECT_EQ(calls, 100);
   EXPECT_FALSE(name.focused);
   stage.advance(0.1);
   EXPECT_TRUE(inside::typed_at(stage).empty());
@@ -321,7 +321,7 @@ struct Sliders : Controls {
       return part(
           {.least = {400, 100}, .across = BEGIN, .down = BEGIN, .lay = COLUMN},
           scrolls(DOWN, &place),
-          slider(&level, {.least = {230, 50}, .across = BEGIN}, tell),
+          slider(&level, {.least = {230, 50}, .across = BEGIN}, call),
           part({.least = {200, 500}}));
     });
   }
@@ -338,7 +338,7 @@ TEST_F(Sliders, a_slider_follows_the_finger_and_keeps_it) {
   EXPECT_EQ(level, 1);
   stage.release();
   EXPECT_EQ(level, 1);
-  EXPECT_EQ(told, 3);
+  EXPECT_EQ(calls, 3);
 }
 
 TEST_F(Sliders, a_list_that_takes_the_finger_puts_the_slider_back) {
@@ -361,7 +361,7 @@ struct DropDowns : Controls {
           part({}, on_tap([this] { ++below; })),
           part(
               {.least = {300, 60}, .across = BEGIN, .down = BEGIN, .clips = true},
-              drop_down(&mode, {.size = 18}, choices, room, tell)));
+              drop_down(&mode, {.size = 18}, choices, room, call)));
     });
   }
   void press(const char* text) { stage.press(text), stage.release(), stage.advance(0.02); }
@@ -374,13 +374,13 @@ TEST_F(DropDowns, one_chooses_among_what_is_enabled) {
   EXPECT_EQ(mode, 0);
   press("4x4");
   EXPECT_EQ(mode, 3);
-  EXPECT_EQ(told, 1);
+  EXPECT_EQ(calls, 1);
   EXPECT_FALSE(stage.sees("2x2"));
   press("4x4");
   EXPECT_TRUE(stage.sees("2x2"));
   tap({60, 200});  // once more, in the list
   EXPECT_FALSE(stage.sees("2x2"));
-  EXPECT_EQ(told, 1);
+  EXPECT_EQ(calls, 1);
   EXPECT_EQ(mode, 3);
   EXPECT_EQ(below, 0);
 }
@@ -395,7 +395,7 @@ TEST_F(DropDowns, it_closes_whenever_its_place_is_no_longer_what_it_was) {
         part(
             {.least = {300, 300}, .across = BEGIN, .down = BEGIN, .lay = COLUMN},
             scrolls(DOWN, &place),
-            there ? part({.visible = visible, .enabled = enabled}, drop_down(&mode, {}, choices, room, tell))
+            there ? part({.visible = visible, .enabled = enabled}, drop_down(&mode, {}, choices, room, call))
                   : Part(),
             part({.least = {10, 900}})));
   });
@@ -422,7 +422,7 @@ TEST_F(DropDowns, it_closes_whenever_its_place_is_no_longer_what_it_was) {
     tap({900, 600});
     EXPECT_EQ(std::exchange(below, 0), 1) << "nothing is in the way any more";
   }
-  EXPECT_EQ(told, 0);
+  EXPECT_EQ(calls, 0);
 }
 
 TEST_F(DropDowns, of_several_on_one_field_only_the_tapped_one_opens) {

@@ -8,13 +8,13 @@
 namespace {
 
 // What the system reports, up to the stage.
-struct Windows : testing::Test {
+struct WindowTest : testing::Test {
   ScriptedDevice device;
   Stage stage;
   Typing name;
   std::vector<Hold> holds;
-  SDL_Window* const others_window = SDL_GL_GetCurrentWindow();  // other tests draw too
-  const SDL_GLContext others = SDL_GL_GetCurrentContext();
+  SDL_Window* const window_before = SDL_GL_GetCurrentWindow();  // other tests draw too
+  const SDL_GLContext context_before = SDL_GL_GetCurrentContext();
   std::unique_ptr<inside::GlContext> context = inside::GlContext::offscreen(1280, 720);
 
   void SetUp() override {
@@ -28,7 +28,7 @@ struct Windows : testing::Test {
   }
 
   void TearDown() override {
-    if (others) SDL_GL_MakeCurrent(others_window, others);
+    if (context_before) SDL_GL_MakeCurrent(window_before, context_before);
   }
 
   static void send(SDL_Event event) { SDL_PushEvent(&event); }
@@ -39,7 +39,7 @@ struct Windows : testing::Test {
   }
 };
 
-TEST_F(Windows, two_fingers_and_the_keyboard_reach_the_stage) {
+TEST_F(WindowTest, two_fingers_and_the_keyboard_reach_the_stage) {
   inside::Window window(std::move(context), stage, device);
   window.frame();
   EXPECT_FALSE(SDL_IsTextInputActive());
@@ -84,7 +84,7 @@ TEST_F(Windows, two_fingers_and_the_keyboard_reach_the_stage) {
   EXPECT_FALSE(name.focused);
 }
 
-TEST_F(Windows, a_call_takes_the_fingers_off_the_glass) {
+TEST_F(WindowTest, a_call_takes_the_fingers_off_the_glass) {
   inside::Window window(std::move(context), stage, device);
   window.frame();
   finger(SDL_FINGERDOWN, 70, 100, 100);
@@ -105,8 +105,8 @@ TEST(Window, ignores_a_safe_area_that_makes_no_sense) {
     EXPECT_EQ(inside::believable(nonsense, pixels), Edges());
 }
 
-// Without a will of its own the game sleeps, but not through what comes from outside or is due.
-TEST_F(Windows, sleeps_while_nothing_happens) {
+// It wakes for what comes from outside, and for what is due.
+TEST_F(WindowTest, sleeps_while_nothing_happens) {
   struct Waiting : Living {
     explicit Waiting(Stage& stage) : Living(stage) {}
     Task wait_for_another_thread() {

@@ -44,7 +44,7 @@ TEST_F(Shown, is_sorted_by_layer_then_by_the_sum_of_orders_then_as_the_picture_s
 
 TEST_F(Shown, each_new_explosion_bursts_though_it_takes_an_old_ones_place) {
   int explosion = 1;
-  const auto flies = [&](Seconds passed) {
+  const auto any_flies = [&](Seconds passed) {
     stage.advance(passed);
     return std::ranges::any_of(parts_seen(inside::Backstage::theatre(stage)), [](const auto& it) {
       return it.node->look && it.node->shown->swarm->burning();
@@ -54,10 +54,10 @@ TEST_F(Shown, each_new_explosion_bursts_though_it_takes_an_old_ones_place) {
     const Particles burst = {.amount = 5, .life = 0.2, .burst = 1, .again = false};
     return part(burst, {.least = 10}, who(explosion));
   });
-  EXPECT_TRUE(flies(0.1));
-  EXPECT_FALSE(flies(0.2));
+  EXPECT_TRUE(any_flies(0.1));
+  EXPECT_FALSE(any_flies(0.2));
   explosion = 2;
-  EXPECT_TRUE(flies(0.1));
+  EXPECT_TRUE(any_flies(0.1));
 }
 
 TEST_F(Shown, hands_tints_clips_and_shaders_down_as_far_as_they_reach) {
@@ -89,19 +89,19 @@ TEST_F(Shown, hands_tints_clips_and_shaders_down_as_far_as_they_reach) {
 
 TEST_F(Shown, stays_the_same_and_asks_nothing_while_nothing_happens) {
   struct Clock : Widget {
-    bool looks = false;
+    bool shows_time = false;
     int beats = 0;
     Task beat() {
       for (;;) co_await seconds(1), ++beats;
     }
     Part picture() override {
-      return part(Text{looks ? format_text("{:.2}", now()) : std::to_string(beats)}, {});
+      return part(Text{shows_time ? format_text("{:.2}", now()) : std::to_string(beats)}, {});
     }
   };
   Own<Clock> clock;
-  bool smokes = false;
+  bool has_smoke = false;
   stage.shows(
-      [&] { return part({}, clock, smokes ? Part(Particles{.life = 0.2, .again = false}) : Part()); });
+      [&] { return part({}, clock, has_smoke ? Part(Particles{.life = 0.2, .again = false}) : Part()); });
   frame(), frame();
   const auto changes = [&](int frames) {
     const long before = asked();
@@ -115,10 +115,10 @@ TEST_F(Shown, stays_the_same_and_asks_nothing_while_nothing_happens) {
   frame();
   EXPECT_EQ(changes(30), Changes(false, false));
   EXPECT_EQ(changes(40), Changes(true, true));
-  clock->looks = true;
+  clock->shows_time = true;
   stage.press(Vec{5, 5}), stage.release();
   EXPECT_EQ(changes(10), Changes(true, true));
-  clock->looks = false;
+  clock->shows_time = false;
   frame();
   EXPECT_EQ(changes(2), Changes(false, false));
   stage.shows([&] { return part({.at = {stage.between_steps(), 0}}, clock); });
@@ -127,9 +127,9 @@ TEST_F(Shown, stays_the_same_and_asks_nothing_while_nothing_happens) {
   EXPECT_EQ(changes(3), Changes(true, true)) << "it glides, although no step was taken";
   stage.speed = 1;
   stage.shows(
-      [&] { return part({}, clock, smokes ? Part(Particles{.life = 0.2, .again = false}) : Part()); });
+      [&] { return part({}, clock, has_smoke ? Part(Particles{.life = 0.2, .again = false}) : Part()); });
   frame(), frame();
-  smokes = true;
+  has_smoke = true;
   stage.press(Vec{5, 5}), stage.release();
   frame();
   EXPECT_EQ(changes(5), Changes(false, true));

@@ -5,16 +5,16 @@
 
 namespace {
 
-struct Growth {  // a part, and those that grow in it
+struct Tree {  // a part, and those that lie in it
   Place place = {};
   std::string text = {};
-  std::vector<Growth> content = {};
+  std::vector<Tree> content = {};
 
   Part picture() const {
     return part(
         Text{.text = text, .size = 14, .lines = int(text.size() % 4)},
         place,
-        each(content, [](const Growth& it) { return it.picture(); }));
+        each(content, [](const Tree& it) { return it.picture(); }));
   }
 };
 
@@ -31,7 +31,7 @@ constexpr void (*FIELDS[])(Place&, const Place&) = {
     [](Place& it, const Place& other) { it.pack = other.pack; },
     [](Place& it, const Place& other) { it.visible = other.visible; }};
 
-struct Gardener {
+struct RandomTrees {
   Random random;
 
   double maybe(int most) { return random.chance(0.4) ? random.pick(most) : 0; }
@@ -57,13 +57,13 @@ struct Gardener {
       text += std::string(size_t(1 + random.pick(9)), 'o') + ' ';
     return text;
   }
-  Growth grow(int depth) {
-    Growth it = {place(), text()};
-    for (int i = depth > 0 ? random.pick(5) : 0; i > 0; --i) it.content.push_back(grow(depth - 1));
+  Tree make(int depth) {
+    Tree it = {place(), text()};
+    for (int i = depth > 0 ? random.pick(5) : 0; i > 0; --i) it.content.push_back(make(depth - 1));
     return it;
   }
-  void change(Growth& all) {
-    Growth* it = &all;
+  void change(Tree& all) {  // something, somewhere in it
+    Tree* it = &all;
     while (!it->content.empty() && random.chance(0.75))
       it = &it->content[size_t(random.pick(int(it->content.size())))];
     switch (random.pick(4)) {
@@ -74,7 +74,7 @@ struct Gardener {
         it->text = text();
         break;
       case 2:
-        it->content.push_back(grow(1));
+        it->content.push_back(make(1));
         break;
       case 3:
         if (!it->content.empty()) it->content.erase(it->content.begin());
@@ -92,19 +92,20 @@ std::vector<Rect> places(Stage& stage) {
 
 TEST(Layout, of_what_has_changed_is_as_if_all_were_new) {
   for (uint64_t seed = 1; seed <= 500; ++seed) {
-    Gardener gardener{Random(seed)};
-    Growth growth = gardener.grow(4);
+    RandomTrees trees{Random(seed)};
+    Tree tree = trees.make(4);
     Stage stage;
-    stage.shows([&] { return growth.picture(); });
+    stage.shows([&] { return tree.picture(); });
     for (int change = 0; change < 8; ++change) {
       places(stage);
-      gardener.change(growth);
+      trees.change(tree);
       const std::vector<Rect> now = places(stage);
       const long arranged = inside::Backstage::theatre(stage).arranged;
       places(stage);
-      ASSERT_EQ(inside::Backstage::theatre(stage).arranged, arranged) << "it doesn't rest, seed " << seed;
+      ASSERT_EQ(inside::Backstage::theatre(stage).arranged, arranged)
+          << "laid out again without a change, seed " << seed;
       Stage fresh;
-      fresh.shows([&] { return growth.picture(); });
+      fresh.shows([&] { return tree.picture(); });
       ASSERT_EQ(now, places(fresh)) << "seed " << seed << ", change " << change;
     }
   }

@@ -386,7 +386,7 @@ struct Lists : Touching {
   Part list() {
     return part(room, scrolls(DOWN, &place), each(rows, [this](int it) { return row(it); }));
   }
-  void swipe(Vec from, Vec by, int frames, int finger = 0) {
+  void swipe(Vec from, Vec by, int frames, int finger = 0) {  // and stays on the glass
     stage.press(from, finger);
     for (int i = 0; i < frames; ++i) stage.drag(by, finger), stage.advance(1 / 60.0);
   }
@@ -438,7 +438,7 @@ TEST_F(Lists, a_flick_glides_on_slows_down_and_stays_within_the_content) {
   EXPECT_EQ(place.y, 0);
 }
 
-TEST_F(Lists, a_field_that_leads_ends_a_glide) {
+TEST_F(Lists, the_game_may_scroll_a_list_too_which_ends_its_glide) {
   stage.shows([&] { return list(); });
   swipe({100, 250}, {0, -30}, 8);
   stage.release();
@@ -540,7 +540,7 @@ TEST_F(Lists, a_finger_that_rests_before_it_leaves_flicks_nothing) {
   EXPECT_EQ(place.y, left);
 }
 
-TEST_F(Lists, its_field_leads_and_a_list_may_vanish_while_it_glides) {
+TEST_F(Lists, the_game_may_scroll_a_list_and_remove_it_while_it_glides) {
   bool there = true;
   stage.shows([&] { return part({}, there ? list() : Part()); });
   place.y = 500;
@@ -618,7 +618,7 @@ TEST_F(Lists, of_nested_lists_the_one_that_can_go_that_way_takes_the_finger) {
   EXPECT_EQ(log, "");
 }
 
-TEST_F(Lists, one_at_its_end_leaves_the_finger_to_the_one_around_it) {
+TEST_F(Lists, a_list_at_its_end_leaves_the_finger_to_the_one_around_it) {
   Vec inner;
   const std::vector<int> few(4);
   const auto line = [this](int it) { return row(it); };

@@ -69,7 +69,7 @@ struct Row {
 class Names : public Widget {
  public:
   std::vector<Row> rows;
-  std::vector<std::string> tapped, held;
+  std::vector<std::string> tapped;
   Vec scrolled;
 
  private:
@@ -116,7 +116,7 @@ TEST_F(Ugly, a_list_takes_the_finger_over_when_it_is_dragged) {
   EXPECT_EQ(names->scrolled.y, 60);
 }
 
-TEST_F(Ugly, a_screen_may_go_in_the_middle_of_a_task_which_puts_things_right) {
+TEST_F(Ugly, a_screen_may_be_dropped_in_the_middle_of_a_task_which_still_cleans_up) {
   struct Screen : Widget {
     int steps = 0, *cleaned;
     std::string late = "a field that is declared late and needs memory of its own";
@@ -170,37 +170,38 @@ TEST_F(Ugly, a_task_that_replaces_itself_ends_the_old_one_first) {
 TEST_F(Ugly, an_answer_that_comes_too_late_finds_nobody) {
   struct Asker : Widget {
     Signal<int>& go;
-    std::vector<std::function<void(std::string)>>& open;
+    std::vector<std::function<void(std::string)>>& replies;
     std::string& answer;
-    Asker(Signal<int>& go, std::vector<std::function<void(std::string)>>& open, std::string& answer)
-        : go(go), open(open), answer(answer) {
+    Asker(Signal<int>& go, std::vector<std::function<void(std::string)>>& replies, std::string& answer)
+        : go(go), replies(replies), answer(answer) {
       ask();
     }
     Task ask() {
       co_await go;
-      answer = co_await inside::Later<std::string>([this](auto reply) { open.push_back(reply); });
+      answer = co_await inside::Later<std::string>([this](auto reply) { replies.push_back(reply); });
     }
     Part picture() override { return {}; }
   };
   Signal<int> go;
-  std::vector<std::function<void(std::string)>> open;
+  std::vector<std::function<void(std::string)>> replies;
   std::string answer;
   Maybe<Asker> asker;
-  Handle<Asker> watched = asker.make(go, open, answer);
+  Handle<Asker> watched = asker.make(go, replies, answer);
   go(1);
-  open[0]("in time");
+  replies[0]("in time");
   EXPECT_EQ(answer, "in time");
-  asker.make(go, open, answer);
+  asker.make(go, replies, answer);
   EXPECT_FALSE(watched.get());
   go(2);
   asker.drop();
-  open[1]("too late");
+  replies[1]("too late");
   EXPECT_EQ(answer, "in time");
 }
 
 #if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)  // others ask no picture twice
 TEST_F(Ugly, a_picture_that_changes_something_is_reported) {
-  const Part kept = part({});  // which is, too: the same twice in a row is told once
+  // A kept part brings another complaint first: the same one twice in a row would be told once.
+  const Part kept = part({});
   stage.shows([&] { return kept; });
   stage.advance(0.01);
   int asked = 0;
