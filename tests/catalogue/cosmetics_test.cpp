@@ -75,7 +75,7 @@ TEST(ShopCatalog, keeps_the_bonuses_of_each_rarity) {
   EXPECT_EQ(found, RANGES);
 }
 
-TEST(ShopCatalog, derives_the_last_bonuses) {
+TEST(ShopCatalog, derives_three_bonuses_from_the_others) {
   const std::map<AvatarItemId, LoadoutStats> ITEMS = {
       {"face_eyepatch", {5, 5, 45, 4, 5, 5, 3}},
       {"back_samurai_banner", {9, 9, 78, 6, 7, 7, 5}},

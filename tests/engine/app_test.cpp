@@ -45,7 +45,7 @@ TEST(App, each_of_several_glasses_shows_what_is_its_own) {
   EXPECT_EQ(ours.picture().png(), before);
 }
 
-TEST(App, a_picture_holds_at_once_what_fades_in_over_some_frames) {
+TEST(App, a_picture_is_complete_though_a_window_would_take_some_frames_for_it) {
   Rehearsal rehearsal({64, 36});
   const auto stripe = [](int x) { return part(Box{.fill = WHITE}, exactly({2 * x, 0, 2, 720})); };
   rehearsal.app().stage.shows([=] { return part({.alpha = 0.3}, each(640, stripe)); });

@@ -163,7 +163,7 @@ TEST_F(Inputs, what_an_input_method_proposes_is_seen_and_not_yet_typed) {
   EXPECT_FALSE(stage.sees("x")) << "it goes with the field";
 }
 
-TEST_F(Inputs, the_game_leads_from_field_to_field) {
+TEST_F(Inputs, the_game_may_move_the_focus) {
   focus();
   stage.type("a");
   word.focused = true;

@@ -577,7 +577,7 @@ TEST_F(Composed, letters_find_room_though_pictures_fill_all_sheets) {
   EXPECT_TRUE(composer.finished());
 }
 
-TEST_F(Composed, what_fades_in_comes_over_some_frames) {
+TEST_F(Composed, what_is_still_faint_may_take_some_frames) {
   const auto open = [this](double alpha) {
     drawings.clear(), frame.pieces.clear();
     for (int i = 0; i < 600; ++i) drawings.push_back(drawn(palette, Box{}, {100, 30}));
@@ -601,7 +601,7 @@ TEST_F(Composed, what_fades_in_comes_over_some_frames) {
   EXPECT_EQ(show(), all);
 }
 
-TEST_F(Composed, many_emoji_come_over_some_frames) {
+TEST_F(Composed, many_emoji_may_take_some_frames) {
   std::string line;
   for (char last = '\x80'; last < '\x94'; ++last) line += std::string("\xf0\x9f\x98") + last;  // from U+1F600
   drawings.push_back(drawn(palette, Text{.text = line, .size = 30}, {900, 40}));

@@ -76,7 +76,7 @@ const std::vector<Vec> ZIGZAG = {{0, 0}, {40, 0}, {40, 30}, {70, 5}, {72, 40}, {
 constexpr Colour HALF = {WHITE, 0.5};
 const std::vector<Vec> CLOSE_CORNERS = {{0, 0}, {40, 0}, {43, 3}, {43, 40}, {48, 40}, {48, 10}};
 
-TEST(Shapes, are_no_brighter_where_a_curve_swings_beyond_their_colour) {
+TEST(Shapes, are_no_brighter_when_a_curve_overshoots_full_alpha) {
   const Mesh solid = filled({ARROW}, 0x804020), beyond = filled({ARROW}, {0x804020, 1.3});
   EXPECT_EQ(beyond.corners[0].colour, solid.corners[0].colour);
 }

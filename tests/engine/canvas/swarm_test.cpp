@@ -64,7 +64,7 @@ TEST(Particles, finish_when_no_more_are_wanted) {
   EXPECT_FALSE(it.swarm.burning());
 }
 
-TEST(Particles, may_have_flown_already) {
+TEST(Particles, may_begin_as_if_they_had_flown_for_a_while) {
   Flight fresh{{.amount = 40, .life = 2}}, old{{.amount = 40, .life = 2, .already = 1000}};
   fresh.run(FRAME), old.run(FRAME);
   EXPECT_EQ(fresh.count(), 1);

@@ -59,7 +59,7 @@ TEST(Exact, gives_these_very_bits_on_every_machine) {
   EXPECT_EQ(all, 15401386964942518239u);
 }
 
-TEST(Exact, answers_soundly_at_the_ends_of_numbers) {
+TEST(Exact, agrees_with_the_standard_library_on_zeros_infinities_and_extremes) {
   const double values[] = {
       0.0,
       -0.0,

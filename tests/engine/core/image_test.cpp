@@ -84,7 +84,7 @@ TEST(Image, keeps_its_content_in_place_and_sharp_when_resized) {
   EXPECT_EQ(Image(0, 0).resized(3, 3).pixel(1, 1), CLEAR);
 }
 
-TEST(Image, is_the_same_without_what_is_clear_around_it) {
+TEST(Image, looks_the_same_when_its_clear_edges_are_trimmed) {
   Image whole(40, 30);
   whole.copy(disc(12, 0x3366cc, CLEAR), 20, 5);
   const auto trimmed = Image::trimmed(std::make_shared<Image>(whole));

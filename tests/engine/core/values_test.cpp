@@ -87,7 +87,7 @@ TEST(Random, is_even_in_its_range) {
   }
 }
 
-TEST(Text, holds_values_as_a_player_reads_them) {
+TEST(Text, formats_values_alike_in_every_locale) {
   const char* before = setlocale(LC_ALL, nullptr);
   setlocale(LC_ALL, "pt_BR.UTF-8");  // where it's installed, a comma
   EXPECT_EQ(format_text("{} HITS!", 3), "3 HITS!");

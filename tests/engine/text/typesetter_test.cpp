@@ -83,7 +83,7 @@ TEST_F(Texts, what_does_not_fit_ends_in_dots) {
   EXPECT_TRUE(ends_in_dots(*type().set(Text{.text = text, .yields = true}, 1)));
 }
 
-TEST_F(Texts, lines_lean_to_their_side) {
+TEST_F(Texts, lines_are_aligned_to_their_side) {
   for (const auto& [side, share] : std::map<Side, float>{{BEGIN, 0.f}, {CENTRE, 0.5f}, {END, 1.f}}) {
     const auto paragraph = type().set(Text{.text = "mmmm\nm", .across = side, .lines = 2, .line_gap = 5}, 0);
     const float left = paragraph->glyphs[4].at.x - paragraph->glyphs[0].at.x;
@@ -104,7 +104,7 @@ TEST_F(Texts, accents_look_alike_composed_and_apart) {
   }
 }
 
-TEST_F(Texts, words_run_as_they_are_read) {
+TEST_F(Texts, right_to_left_words_stand_in_reading_order) {
   const auto numbers = [](std::initializer_list<const char*> words) {
     std::vector<uint32_t> all;
     for (const char* word : words)
@@ -132,7 +132,7 @@ TEST_F(Texts, each_emoji_is_one_picture) {
     EXPECT_FALSE(type().draw(type().set(Text{.text = text}, 0)->glyphs[0], 20, 0, 0).coloured) << text;
 }
 
-TEST_F(Texts, damaged_letters_show_a_sign_each) {
+TEST_F(Texts, each_byte_that_is_no_utf8_shows_a_replacement_sign) {
   const uint32_t sign = type().set(Text{.text = "\ufffd"}, 0)->glyphs[0].number;
   for (const std::string text : {"\xff", "\xc3", "\xed\xa0\x80", "\xf0\x9f\x94", "\xc0\xaf"}) {
     const auto paragraph = type().set(Text{.text = "a" + text + "b"}, 0);
@@ -147,7 +147,7 @@ TEST_F(Texts, towers_of_accents_are_cut_off) {
   EXPECT_LE(type().set(Text{.text = text + "a"}, 0)->glyphs.size(), 5);
 }
 
-TEST_F(Texts, towers_stay_low_whatever_unseen_parts_their_accents) {
+TEST_F(Texts, towers_of_accents_are_cut_off_despite_invisible_characters_between) {
   std::string text = "x";
   for (int i = 0; i < 50; ++i) text += "\u202a\u0615";
   for (const Glyph& it : type().set(Text{.text = text}, 0)->glyphs) EXPECT_GE(it.at.y, 0);
@@ -174,7 +174,7 @@ TEST_F(Texts, carets_stand_between_characters) {
   EXPECT_THAT(characters_in("a e\u0301👍🏽f"), ElementsAre(0, 1, 2, 5, 13, 14));
 }
 
-TEST_F(Texts, carets_follow_the_way_one_reads) {
+TEST_F(Texts, carets_go_left_in_right_to_left_words) {
   const float whole = width("אבג"), first = width("א");
   const std::vector<float> alone = type().carets(Text{.text = "אבג"});
   ASSERT_EQ(alone.size(), 4);
@@ -230,7 +230,7 @@ TEST_F(Texts, an_outline_surrounds_the_emboldened_letter_evenly) {
   EXPECT_NEAR(ink(type().draw(letter, 40, 0, 0, 0.5)) - plain, 0.5, 0.1);
 }
 
-TEST_F(Texts, a_question_is_remembered_while_somebody_asks) {
+TEST_F(Texts, a_set_text_is_cached_while_it_is_asked_for) {
   const Text often{.text = "sempre"}, once{.text = "uma vez"};
   const std::weak_ptr kept = type().set(often, 0), forgotten = type().set(once, 0);
   for (int i = 0; i < 120'000; ++i) {
@@ -241,7 +241,7 @@ TEST_F(Texts, a_question_is_remembered_while_somebody_asks) {
   EXPECT_TRUE(forgotten.expired());
 }
 
-TEST_F(Texts, hostile_ones_are_cut_and_missing_typefaces_left_out) {
+TEST_F(Texts, endless_ones_are_cut_and_missing_typefaces_left_out) {
   EXPECT_LE(
       type().set(Text{.text = std::string(1'000'000, 'w'), .lines = 1'000'000}, 1)->glyphs.size(), 100'000);
   const auto nothing = resources_in({});

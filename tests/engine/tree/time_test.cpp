@@ -54,7 +54,7 @@ TEST_F(Time, catches_up_after_a_long_frame_but_no_more_than_a_second) {
   EXPECT_EQ(walker->frames, frames + 2);
 }
 
-TEST_F(Time, stands_still_for_who_is_on_no_picture_and_goes_on_for_who_is_hidden) {
+TEST_F(Time, stands_still_for_widgets_off_the_stage_but_not_for_hidden_ones) {
   enum { SEEN, HIDDEN, GONE } walker_is = SEEN;
   stage.shows(
       [&] { return part({}, walker_is == GONE ? Part() : part({.visible = walker_is == SEEN}, walker)); });

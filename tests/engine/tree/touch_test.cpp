@@ -117,7 +117,7 @@ TEST_F(Touching, a_finger_that_slides_off_a_button_taps_nothing_unless_it_comes_
 }
 
 // A window's last key lies over others, and fades when it's tapped.
-TEST_F(Touching, a_second_tap_in_haste_is_not_for_what_comes_to_light) {
+TEST_F(Touching, a_hasty_second_tap_misses_what_a_closing_window_uncovers) {
   enum { OPEN, FADES, GONE } window = OPEN;
   stage.shows([&] {
     return part(
@@ -166,7 +166,7 @@ TEST_F(Touching, what_hides_at_the_press_keeps_the_finger) {
   EXPECT_EQ(log, "");
 }
 
-TEST_F(Touching, what_a_watcher_hides_shields_what_lies_below) {
+TEST_F(Touching, a_popup_that_a_watcher_closes_still_shields_what_lies_below) {
   bool open = true;
   stage.shows([&] {
     return part(
@@ -449,7 +449,7 @@ TEST_F(Lists, the_game_may_scroll_a_list_too_which_ends_its_glide) {
 }
 
 // The first rows go, another comes, and all turn round: what belongs to one that stays goes with it.
-TEST_F(Lists, rows_that_say_who_they_are_keep_what_is_theirs) {
+TEST_F(Lists, rows_with_an_identity_keep_their_finger_scrolling_and_text_when_they_move) {
   struct Row {
     std::string name;
     Typing chat = {};
@@ -564,7 +564,7 @@ TEST_F(Lists, a_scaled_and_turned_list_follows_the_finger) {
   EXPECT_NEAR(place.y, 10, 0.01);
 }
 
-TEST_F(Lists, the_newest_line_is_followed_only_by_who_reads_at_the_end) {
+TEST_F(Lists, a_chat_follows_its_newest_line_only_while_its_end_is_read) {
   int lines = 20;
   Spot last;
   stage.shows([&] {
@@ -669,7 +669,7 @@ TEST_F(Lists, a_turned_list_is_hit_and_read_where_it_is_seen) {
   EXPECT_TRUE(stage.sees("last"));
 }
 
-TEST_F(Lists, a_mouse_pulls_the_bar_to_where_it_reads) {
+TEST_F(Lists, a_mouse_scrolls_by_the_bar) {
   const auto number = [](int it) { return part(Face{format_text("<{}>", it)}, {.least = {200, 50}}); };
   std::iota(rows.begin(), rows.end(), 1);
   stage.shows([&] { return part(room, scrolls(DOWN, &place), on_press(keep()), each(rows, number)); });
