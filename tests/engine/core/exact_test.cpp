@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "../../golden.h"
 #include "engine/core/values.h"
 
 namespace {
@@ -48,15 +49,15 @@ TEST(Exact, is_at_most_two_doubles_away_from_the_true_value) {
 }
 
 TEST(Exact, gives_these_very_bits_on_every_machine) {
-  uint64_t all = 0;
+  uint64_t hash = 0;
   for (const Case& it : CASES) {
     Random random(2);
     for (int n = 0; n < 5000; ++n) {
       const double x = random.between(it.low, it.high), y = random.between(it.low_other, it.high_other);
-      all = std::rotl(all, 5) * 31 + std::bit_cast<uint64_t>(it.ours(x, y));
+      hash = std::rotl(hash, 5) * 31 + std::bit_cast<uint64_t>(it.ours(x, y));
     }
   }
-  EXPECT_EQ(all, 15401386964942518239u);
+  EXPECT_EQ(hash, 15401386964942518239u) << IF_IT_WAS_MEANT;
 }
 
 TEST(Exact, agrees_with_the_standard_library_on_zeros_infinities_and_extremes) {

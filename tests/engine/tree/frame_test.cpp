@@ -109,7 +109,7 @@ TEST_F(Shown, stays_the_same_and_asks_nothing_while_nothing_happens) {
     for (int i = 0; i < frames; ++i) frame();
     return std::pair(asked() > before, inside::show(stage, 0).number > number);
   };
-  using Changes = std::pair<bool, bool>;  // pictures asked, frame
+  using Changes = std::pair<bool, bool>;  // whether a picture was asked, and whether the frame is a new one
   EXPECT_EQ(changes(30), Changes(false, false));
   clock->beat();
   frame();
