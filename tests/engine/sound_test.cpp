@@ -42,8 +42,9 @@ struct Heard {
 
 Heard listen(inside::Mixer& mixer, double time) {
   Heard heard;
-  for (int left = int(time * RATE); left > 0; left -= 480) {
-    std::vector<float> block(960);
+  for (long frames, left = std::lround(time * RATE); left > 0; left -= frames) {
+    frames = std::min(left, 480l);
+    std::vector<float> block(size_t(2 * frames));
     mixer.render(block);
     for (size_t i = 0; i < block.size(); i += 2)
       heard.left.push_back(block[i]), heard.right.push_back(block[i + 1]);
@@ -102,7 +103,7 @@ TEST(Mixer, ends_on_time_loops_without_a_seam_and_stops_without_a_click) {
   const double smooth = 2 * PI * 500 / RATE * 0.5 * 1.05;
   EXPECT_LT(listen(mixer, 1).largest_step(), smooth);
   EXPECT_TRUE(mixer.playing(loop));
-  listen(mixer, 0.0003 * 5);
+  listen(mixer, 0.0005);  // to the top of a wave
   mixer.stop(loop);
   EXPECT_FALSE(mixer.playing(loop));
   EXPECT_LT(listen(mixer, 0.1).largest_step(), smooth * 1.1);
