@@ -51,6 +51,7 @@ class SoundManagerTest : public testing::Test {
   static constexpr const char* MENU = "MUSICAS_MAPAS_ANDROID/MENU LOBBY/menu_02_Sala_Lobby_Matchmaking.ogg";
   static constexpr const char* TEMPLE = "MUSICAS_MAPAS_ANDROID/mapa_06_Templo_Celestial_de_Elysar.ogg";
   static constexpr const char* LOOP = "src/assets/audio/bgm_battle.wav";
+  static constexpr double AT_85 = -1.412;  // decibels: the profile's music volume is 85 % at first
 
   // Each effect's file is a short silence whose length tells which one it is. That of KILL_3 is missing.
   static std::unique_ptr<Files> recordings() {
@@ -88,22 +89,23 @@ class SoundManagerTest : public testing::Test {
 TEST_F(SoundManagerTest, follows_the_volumes_of_the_profile) {
   manager->play_menu_bgm("lobby");
   manager->play_tick();
+  constexpr size_t MUSIC = 0, TICK = 1;
   const struct {
-    double percent, effect_db, announcer_db;
+    double percent, effect_db, announcer_db;  // 90 % are -0.915 dB, 50 % are -6.02 dB
   } CASES[] = {{90, -2.5 - 0.915, 0}, {50, -2.5 - 6.02, 3.2 - 6.02}, {100, -2.5, 0}, {0, -80, -80}};
   for (const auto& it : CASES) {
     manager->set_sfx_volume_percent(it.percent);
-    EXPECT_NEAR(sounds.notes[1].volume.decibels, it.effect_db, 0.01);
-    EXPECT_NEAR(sounds.notes[0].volume.decibels, -7 - 1.412, 0.01);
+    EXPECT_NEAR(sounds.notes[TICK].volume.decibels, it.effect_db, 0.01);
+    EXPECT_NEAR(sounds.notes[MUSIC].volume.decibels, -7 + AT_85, 0.01);
     manager->play_kill_announcer(2);
     EXPECT_NEAR(sounds.last().volume.decibels, it.announcer_db, 0.01);
     pass(2);
   }
   manager->set_bgm_volume_percent(130);
   EXPECT_EQ(game->profile().bgm_volume_percent, 100);
-  EXPECT_NEAR(sounds.notes[0].volume.decibels, -7, 0.01);
+  EXPECT_NEAR(sounds.notes[MUSIC].volume.decibels, -7, 0.01);
   manager->set_bgm_volume_percent(0);
-  EXPECT_EQ(sounds.notes[0].volume.decibels, -80);
+  EXPECT_EQ(sounds.notes[MUSIC].volume.decibels, -80);
   manager->set_bgm_volume_percent(100);
 
   int saves = 0;
@@ -118,7 +120,8 @@ TEST_F(SoundManagerTest, lowers_all_but_the_announcer_while_he_speaks_in_real_ti
   app.stage.speed = 0.2;
   manager->play_menu_bgm("lobby");
   manager->play_bungee();
-  const auto music = [&] { return sounds.notes[0].volume.decibels + 7 + 1.412; };
+  constexpr size_t MUSIC = 0, BUNGEE = 1;
+  const auto music = [&] { return sounds.notes[MUSIC].volume.decibels + 7 - AT_85; };
   manager->set_sfx_volume_percent(0);
   manager->play_kill_announcer(4);
   EXPECT_NEAR(music(), 0, 0.01);  // nobody hears him
@@ -128,7 +131,7 @@ TEST_F(SoundManagerTest, lowers_all_but_the_announcer_while_he_speaks_in_real_ti
   EXPECT_TRUE(last_is(Effect::KILL_1));
   EXPECT_DOUBLE_EQ(first, 0.4);  // as long as the clip, in hundredths
   EXPECT_NEAR(music(), -8.5, 0.01);
-  EXPECT_NEAR(sounds.notes[1].volume.decibels, 1 - 8.5, 0.01);
+  EXPECT_NEAR(sounds.notes[BUNGEE].volume.decibels, 1 - 8.5, 0.01);
   EXPECT_EQ(sounds.last().volume.decibels, 0);
   pass(0.3);
   const size_t voice = sounds.notes.size() - 1;
@@ -203,7 +206,7 @@ TEST_F(SoundManagerTest, goes_on_with_a_menus_music_and_starts_a_maps_again) {
   EXPECT_TRUE(manager->play_menu_bgm("lobby"));
   EXPECT_TRUE(manager->play_menu_bgm(" Lobby ", -3));
   EXPECT_EQ(sounds.notes.size(), 1u);
-  EXPECT_NEAR(sounds.last().volume.decibels, -3 - 1.412, 0.01);
+  EXPECT_NEAR(sounds.last().volume.decibels, -3 + AT_85, 0.01);
   EXPECT_FALSE(manager->play_menu_bgm("victory"));  // whose track is missing
   EXPECT_FALSE(manager->play_menu_bgm("kitchen"));
   EXPECT_TRUE(sounds.notes[0].plays);
@@ -215,7 +218,7 @@ TEST_F(SoundManagerTest, goes_on_with_a_menus_music_and_starts_a_maps_again) {
     EXPECT_FALSE(sounds.notes[before - 1].plays);
     EXPECT_EQ(sounds.notes.size(), before + 1);
     EXPECT_EQ(sounds.last().path, TEMPLE);
-    EXPECT_NEAR(sounds.last().volume.decibels, -6 + 1.8 - 1.412, 0.01);
+    EXPECT_NEAR(sounds.last().volume.decibels, -6 + 1.8 + AT_85, 0.01);
     EXPECT_TRUE(sounds.last().volume.loops);
   }
   manager->stop_bgm();
@@ -228,14 +231,14 @@ TEST_F(SoundManagerTest, plays_the_battle_loop_for_a_map_without_music) {
   EXPECT_FALSE(manager->play_map_bgm("mapa_08"));
   EXPECT_TRUE(last_is(Effect::BATTLE_BGM));
   EXPECT_TRUE(sounds.last().volume.loops);
-  EXPECT_NEAR(sounds.last().volume.decibels, -6 + 1.8 - 1.412, 0.01);
+  EXPECT_NEAR(sounds.last().volume.decibels, -6 + 1.8 + AT_85, 0.01);
   EXPECT_EQ(manager->get_active_bgm_track_path(), LOOP);
   const size_t before = sounds.notes.size();
   EXPECT_FALSE(manager->play_map_bgm("MAPA_06"));
   EXPECT_EQ(sounds.notes.size(), before);  // it goes on
   manager->play_battle_bgm(-6, "mapa_08");
   EXPECT_TRUE(sounds.notes[before - 1].plays);
-  EXPECT_NEAR(sounds.notes[before - 1].volume.decibels, -6 - 1.412, 0.01);
+  EXPECT_NEAR(sounds.notes[before - 1].volume.decibels, -6 + AT_85, 0.01);
 
   EXPECT_TRUE(manager->play_map_bgm("mapa_06", "musica/minha.MP3"));
   EXPECT_EQ(sounds.last().path, "musica/minha.ogg");
