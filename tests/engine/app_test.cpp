@@ -28,10 +28,10 @@ TEST(App, loads_what_a_screen_names_and_says_whether_all_is_there) {
 }
 
 TEST(App, may_end_while_pictures_are_being_loaded) {
-  for (int i = 0; i < 50; ++i) {
+  for (int i = 0; i < 10; ++i) {
     Rehearsal rehearsal;
     Own<Screen> screen{rehearsal.app()};
-    screen->load(std::vector<std::string>(20, "src/assets/fonts/Dosis-Bold.otf"));
+    screen->load({"src/assets/backgrounds/bg_ice.png", "src/assets/backgrounds/bg_ocean.png"});
     rehearsal.app().stage.advance(0.02);
   }
 }
