@@ -210,6 +210,8 @@ TEST_F(Lives, what_lies_in_a_dropped_thing_ends_with_it_while_all_is_still_there
   });
   log.clear();
   it.said();
+  // At the drop a task of the screen speaks for the last time, and both still hear it. Then the screen's
+  // other task and its child's end, and only the other actor hears the next signal.
   EXPECT_EQ(
       log,
       "C.O<2C.O.sc"

@@ -146,6 +146,39 @@ TEST(Layout, gives_every_part_its_place) {
   }
 }
 
+TEST(Layout, figures_lie_around_a_point_and_grow_about_it) {
+  Stage stage;
+  Spot exact, around, deep;
+  Camera camera = {.centre = {100, 100}, .zoom = 2};
+  stage.shows([&] {
+    return part(
+        camera.place({1280, 720}),
+        part(
+            {.at = {150, 100}, .lay = POINT, .scale = 0.5},
+            exact = part(Box{}, exactly({10, 10, 20, 20})),
+            around = part(Box{}, {.least = 40}),
+            part({.lay = POINT, .scale = 3}, deep = part(Box{}, {.least = 4}))));
+  });
+  stage.advance(0.01);
+  EXPECT_EQ(exact.on_glass(), (Rect{750, 370, 20, 20}));
+  EXPECT_EQ(around.on_glass(), (Rect{720, 340, 40, 40}));
+  EXPECT_EQ(deep.on_glass(), (Rect{734, 354, 12, 12}));
+}
+
+TEST(Layout, what_names_its_size_keeps_it_in_the_middle_with_its_content) {
+  Stage stage;
+  Spot caption;
+  int pressed = 0;
+  stage.shows([&] {
+    return part(
+        {}, part(Box{}, {.least = {100, 40}}, on_tap([&] { ++pressed; }), caption = part(Text{"OK"}, {})));
+  });
+  stage.press("OK");
+  stage.release();
+  EXPECT_EQ(pressed, 1);
+  EXPECT_EQ(caption.on_glass(), (Rect{590, 340, 100, 40}));
+}
+
 TEST(Layout, knows_a_wrapped_texts_height_once_its_width_is_settled) {
   Stage stage;
   Spot text, below;

@@ -130,19 +130,28 @@ TEST_F(Touching, a_hasty_second_tap_misses_what_a_closing_window_uncovers) {
                              button("next ", {100, 0, 100, 100}),
                              button("close ", {0, 0, 100, 100})));
   });
-  const auto taps_twice = [&](Vec at, Seconds apart) {
-    log.clear(), tap(at);
-    if (log == "close ") window = window == OPEN ? FADES : GONE;
-    stage.advance(apart), tap(at);
+  const Vec left = {50, 50}, right = {150, 50};
+  const auto tap_twice = [&](Vec at, Seconds apart) {
+    log.clear();
+    tap(at);
+    if (log == "close ") window = FADES;
+    stage.advance(apart);
+    tap(at);
   };
-  taps_twice({150, 50}, 0.1);
-  EXPECT_EQ(log, "next next ");
-  taps_twice({50, 50}, 0.2);
+  const auto open_again = [&] { window = OPEN, stage.advance(1); };
+  tap_twice(right, 0.1);
+  EXPECT_EQ(log, "next next ") << "what stays takes both";
+  tap_twice(left, 0.2);
   EXPECT_EQ(log, "close ");
-  window = OPEN, stage.advance(1), taps_twice({50, 50}, 0.5);
-  EXPECT_EQ(log, "close shop ");
-  window = OPEN, stage.advance(1), tap({50, 50}), window = GONE, log.clear(), tap({150, 50});
-  EXPECT_EQ(log, "menu ");
+  open_again();
+  tap_twice(left, 0.5);
+  EXPECT_EQ(log, "close shop ") << "late enough to be meant";
+  open_again();
+  tap(left);
+  window = GONE;
+  log.clear();
+  tap(right);
+  EXPECT_EQ(log, "menu ") << "elsewhere, it's no second tap";
 }
 
 TEST_F(Touching, what_hides_at_the_press_keeps_the_finger) {

@@ -1,4 +1,5 @@
-// The ugly cases: things that die, move or change while they're in use.
+// The ugly cases: things that die, move or change while they're in use. Each has its story here; in
+// upheaval_test.cpp all happens at any moment.
 #include <gtest/gtest.h>
 
 #include "engine/tree/theatre.h"
@@ -307,37 +308,6 @@ TEST_F(Ugly, a_widget_that_two_pictures_mention_goes_back_when_the_later_one_goe
   stage.advance(0.1);
   EXPECT_TRUE(guest->seen());
   EXPECT_EQ(guest->entries - guest->exits, 1);
-}
-
-TEST_F(Ugly, figures_lie_around_a_point_and_grow_about_it) {
-  Spot exact, around, deep;
-  Camera camera = {.centre = {100, 100}, .zoom = 2};
-  stage.shows([&] {
-    return part(
-        camera.place({1280, 720}),
-        part(
-            {.at = {150, 100}, .lay = POINT, .scale = 0.5},
-            exact = part(Box{}, exactly({10, 10, 20, 20})),
-            around = part(Box{}, {.least = 40}),
-            part({.lay = POINT, .scale = 3}, deep = part(Box{}, {.least = 4}))));
-  });
-  stage.advance(0.01);
-  EXPECT_EQ(exact.on_glass(), (Rect{750, 370, 20, 20}));
-  EXPECT_EQ(around.on_glass(), (Rect{720, 340, 40, 40}));
-  EXPECT_EQ(deep.on_glass(), (Rect{734, 354, 12, 12}));
-}
-
-TEST_F(Ugly, what_names_its_size_keeps_it_in_the_middle_with_its_content) {
-  Spot caption;
-  int pressed = 0;
-  stage.shows([&] {
-    return part(
-        {}, part(Box{}, {.least = {100, 40}}, on_tap([&] { ++pressed; }), caption = part(Text{"OK"}, {})));
-  });
-  stage.press("OK");
-  stage.release();
-  EXPECT_EQ(pressed, 1);
-  EXPECT_EQ(caption.on_glass(), (Rect{590, 340, 100, 40}));
 }
 
 TEST_F(Ugly, a_held_button_looks_held_and_a_kept_part_isnt_shown) {
