@@ -124,7 +124,7 @@ TEST_F(SoundManagerTest, lowers_all_but_the_announcer_while_he_speaks_in_real_ti
   const auto music = [&] { return sounds.notes[MUSIC].volume.decibels + 7 - AT_85; };
   manager->set_sfx_volume_percent(0);
   manager->play_kill_announcer(4);
-  EXPECT_NEAR(music(), 0, 0.01);  // nobody hears him
+  EXPECT_NEAR(music(), 0, 0.01);  // the announcer is mute
   manager->set_sfx_volume_percent(100);
 
   const Seconds first = manager->play_kill_announcer(0);

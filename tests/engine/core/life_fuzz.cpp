@@ -1,7 +1,7 @@
 #include "engine/core/life.h"
 
 // Living things that make, move and end each other in the middle of everything, as the bytes say. What must
-// hold: nobody is called who has ended, each task is cleaned up exactly once, and nothing stays behind.
+// hold: nothing is called that has ended, each task is cleaned up exactly once, and nothing stays behind.
 namespace {
 
 void must(bool holds) {

@@ -205,7 +205,7 @@ TEST_F(Lives, what_lies_in_a_dropped_thing_ends_with_it_while_all_is_still_there
     log += '<';
     screen.drop();
     it.child->said();
-    it.said();  // only those who live hear it
+    it.said();  // only living actors hear it
     log += '>';
   });
   log.clear();
@@ -273,7 +273,7 @@ TEST_F(Lives, its_own_constructor_may_run_tasks_that_drop_and_make_others) {
   eager.drop();
   steps(2);
   EXPECT_EQ(log, "~Nt!f~");
-  EXPECT_EQ(others[0]->frames, 3) << "it doesn't belong to whoever was being made at that time";
+  EXPECT_EQ(others[0]->frames, 3) << "it doesn't belong to the actor whose constructor made it";
 }
 
 // ---- Tasks

@@ -55,7 +55,7 @@ const Arrangement ARRANGEMENTS[] = {
            at[2] = box({.share = 3}));
      },
      {{0, 0, 35, 100}, {45, 0, 40, 100}, {95, 0, 105, 100}}},
-    {"who needs more than its share has that, and the others divide the rest",
+    {"a part that needs more than its share gets it, and the others divide the rest",
      [](auto& at) {
        return part(
            {.lay = COLUMN},

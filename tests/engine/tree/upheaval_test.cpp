@@ -67,7 +67,7 @@ struct Upheaval : testing::Test {
       if (stage.sees(name)) seen += name;
     return seen;
   }
-  std::string on_stage() const {  // who came and didn't leave
+  std::string on_stage() const {  // members that entered and didn't leave
     std::string here;
     for (char name : std::string("abcd"))
       if (log.rfind(std::string("+") + name) + 1 > log.rfind(std::string("-") + name) + 1) here += name;
@@ -247,7 +247,7 @@ TEST_F(Upheaval, parts_and_widgets_may_lie_deep_in_each_other) {
   EXPECT_TRUE(stage.sees("innermost"));
 }
 
-// Everything at once, by chance: whoever is told anything changes something.
+// Everything at once, by chance: each reaction of a widget changes something.
 struct Storm {
   struct Leaf : Widget {
     Storm& storm;
