@@ -106,6 +106,7 @@ TEST_F(Modals, shrink_rather_than_lie_below_the_notch) {
   stage.safe = {150, 0, 150, 0};
   tap("ABRIR");
   const Rect way_out = lobby->options.get()->way_out.on_glass(), free = {150, 0, 980, 400};
+  EXPECT_FALSE(way_out.empty());
   EXPECT_EQ(way_out.with(free), free);
 }
 
