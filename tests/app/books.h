@@ -5,7 +5,7 @@
 #include "catalogue/currency_packs.h"
 #include "profile/global_game.h"
 
-// What a player has, as far as it's paid for or with.
+// All that a player can buy, earn or pay with.
 struct Belongings {
   std::string account;
   std::array<int, 2> balance;  // by Currency
@@ -29,7 +29,7 @@ struct Belongings {
   }
   bool operator==(const Belongings&) const = default;
 
-  // What he has collected and bought since then is worth so much.
+  // By rewards that were collected since then, less the prices of what was bought.
   int gain_since(const Belongings& before, Currency of) const {
     const auto pays = [of](const auto& reward) { return of == Currency::GOLD ? reward.gold : reward.gems; };
     int gain = 0;
@@ -57,23 +57,23 @@ inline void PrintTo(const Belongings& its, std::ostream* out) {
       int(its.items.count()));
 }
 
-// Watches the profile on one phone. Whatever comes or goes has its price or its reason there, also when the
-// game is killed.
+// Checks the profile on one phone, as an accountant would: for whatever it gains or loses there's a purchase,
+// a reward or a match, and a killed game loses nothing that was saved.
 class Books {
  public:
-  void look(const Profile& profile, Seconds now, bool fights) {
-    const Belongings its(profile);
-    if (_pages.empty()) return _pages.push_back({its, now, fights});
-    Page next = {its, now, fights, _pages.back().sold};
-    const Belongings before = _pages.back().its;
-    _owes_match |= fights && !_pages.back().fights;  // though he never has a turn there
-    fights |= _pages.back().fights;
-    _pages.back().fights = next.fights;
+  void check(const Profile& profile, Seconds now, bool in_battle) {
+    const Belongings current(profile);
+    if (_pages.empty()) return _pages.push_back({current, now, in_battle});
+    Page next = {current, now, in_battle, _pages.back().sold};
+    const Belongings before = _pages.back().belongings;
+    _has_open_match |= in_battle && !_pages.back().in_battle;  // even without a turn in it
+    in_battle |= _pages.back().in_battle;
+    _pages.back().in_battle = next.in_battle;
     _looked = now;
-    if (its == before) return;
-    log_line("📒 " + testing::PrintToString(its));
-    explain(its.account == before.account ? before : found_by(its.account), next, fights);
-    _accounts.insert_or_assign(its.account, its);
+    if (current == before) return;
+    log_line("📒 " + testing::PrintToString(current));
+    explain(current.account == before.account ? before : expected_for(current.account), next, in_battle);
+    _accounts.insert_or_assign(current.account, current);
     _pages.push_back(next);
   }
 
@@ -82,30 +82,32 @@ class Books {
     _credited[size_t(of)] += amount;
   }
 
-  // The game begins again. What is there now was there in its last moments.
-  void reopen(const Profile& profile) {
+  // After a restart the profile is one that was there before it. Only the last seconds may be lost, and what
+  // a battle brought.
+  void check_after_restart(const Profile& profile) {
     if (_pages.empty()) return;
-    const Belongings its(profile);
-    while (!_pages.empty() && !(_pages.back().its == its)) {
+    const Belongings current(profile);
+    while (!_pages.empty() && !(_pages.back().belongings == current)) {
       const Page& lost = _pages.back();
-      EXPECT_TRUE(lost.fights || _looked - lost.since < 3)
-          << "Lost: " << testing::PrintToString(lost.its) << "\nIs: " << testing::PrintToString(its);
+      EXPECT_TRUE(lost.in_battle || _looked - lost.since < 3)
+          << "Lost: " << testing::PrintToString(lost.belongings)
+          << "\nIs: " << testing::PrintToString(current);
       _pages.pop_back();
     }
-    ASSERT_FALSE(_pages.empty()) << "He never had " << testing::PrintToString(its);
+    ASSERT_FALSE(_pages.empty()) << "There never was " << testing::PrintToString(current);
     for (size_t of = 0; of < _credited.size(); ++of)
       EXPECT_GE(_pages.back().sold[of], _credited[of]) << "What was paid is lost";
     _pages.erase(_pages.begin(), _pages.end() - 1);
-    _accounts.insert_or_assign(its.account, its);
+    _accounts.insert_or_assign(current.account, current);
   }
 
   const std::array<int, 2>& sold() const { return _pages.back().sold; }  // for money, by Currency
 
  private:
   struct Page {
-    Belongings its;
+    Belongings belongings;
     Seconds since;
-    bool fights;
+    bool in_battle;
     std::array<int, 2> sold = {};
   };
 
@@ -116,46 +118,47 @@ class Books {
     });
   }
 
-  void explain(const Belongings& before, Page& now, bool fights) {
+  void explain(const Belongings& before, Page& page, bool in_battle) {
     constexpr int MOST_WON = 3000;
-    SCOPED_TRACE(testing::PrintToString(before) + "\nthen " + testing::PrintToString(now.its));
-    _owes_match |= fights;
-    const bool gave_up = now.its.trophies == std::max(0, before.trophies - 15) &&
-                         now.its.matches == before.matches &&
-                         lost(before, now.its, Currency::GOLD) == std::min(100, before.balance[0]);
-    if (gave_up || now.its.matches > before.matches) {
-      EXPECT_TRUE(std::exchange(_owes_match, false)) << "The match was over";
+    const Belongings& now = page.belongings;
+    SCOPED_TRACE(testing::PrintToString(before) + "\nthen " + testing::PrintToString(now));
+    _has_open_match |= in_battle;
+    const bool gave_up = now.trophies == std::max(0, before.trophies - 15) && now.matches == before.matches &&
+                         lost(before, now, Currency::GOLD) == std::min(100, before.balance[0]);
+    if (gave_up || now.matches > before.matches) {
+      EXPECT_TRUE(std::exchange(_has_open_match, false)) << "The match was over";
       if (gave_up) return;
     }
     for (const Currency of : {Currency::GOLD, Currency::GEMS}) {
-      const int more = -lost(before, now.its, of);
+      const int more = -lost(before, now, of);
       if (more > 0 && is_sold(of, more))
-        now.sold[size_t(of)] += more;
-      else if (of == Currency::GOLD && fights)
+        page.sold[size_t(of)] += more;
+      else if (of == Currency::GOLD && in_battle)
         EXPECT_TRUE(more >= 0 && more <= MOST_WON) << more;
       else
         EXPECT_EQ(more, 0) << "of " << unit_of(of);
     }
-    EXPECT_LE(now.its.matches, before.matches + fights);
-    if (fights) return;
-    EXPECT_EQ(now.its.trophies, before.trophies);
-    EXPECT_EQ(now.its.climbed_xp, before.climbed_xp);
+    EXPECT_LE(now.matches, before.matches + in_battle);
+    if (in_battle) return;
+    EXPECT_EQ(now.trophies, before.trophies);
+    EXPECT_EQ(now.climbed_xp, before.climbed_xp);
   }
   static int lost(const Belongings& before, const Belongings& now, Currency of) {
     return before.balance[size_t(of)] + now.gain_since(before, of) - now.balance[size_t(of)];
   }
 
-  // Somebody else is signed in. He finds what he had; the first one, what was there before him.
-  const Belongings& found_by(const std::string& account) const {
+  // What another account finds here: what it had before. The first one takes over what was played for without
+  // any.
+  const Belongings& expected_for(const std::string& account) const {
     static const Belongings nothing{Profile()};
     const auto known = _accounts.find(account);
     if (known != _accounts.end()) return known->second;
-    return _pages.back().its.account.empty() ? _pages.back().its : nothing;
+    return _pages.back().belongings.account.empty() ? _pages.back().belongings : nothing;
   }
 
-  std::vector<Page> _pages;  // since the game began
+  std::vector<Page> _pages;  // one for each change since the game started
   std::map<std::string, Belongings> _accounts;
   std::array<int, 2> _credited = {};
   Seconds _looked = 0;
-  bool _owes_match = false;  // he has fought, and neither was paid for that nor paid for leaving
+  bool _has_open_match = false;  // neither rewarded yet, nor paid for to leave it
 };

@@ -4,14 +4,15 @@
 #include "engine/tree/show.h"
 #include "engine/tree/touch.h"
 
-// Restless hands on a glass. They prefer what can be pressed, and of that what they have seldom pressed.
+// Presses, drags and types at random, mostly on what reacts to it, and there on what was pressed least so
+// far.
 class Monkey {
  public:
   Monkey(std::string name, const App& app, Random& random, std::function<void(Seconds)> plays)
       : _name(std::move(name)), _app(app), _random(random), _plays(std::move(plays)) {}
 
-  std::vector<std::string> words;  // that they type
-  std::string written;             // what stood in the fields when they last looked
+  std::vector<std::string> words;  // to type
+  std::string written;             // in the text fields, when any were last seen
   int deeds = 0;
 
   void acts() {
@@ -46,17 +47,17 @@ class Monkey {
   }
   void holds(Key key, Seconds time) {
     ++deeds;
-    says(format_text("holds key {} for {:.1f} s", int(key), time));
+    log(format_text("holds key {} for {:.1f} s", int(key), time));
     _app.stage.press(key);
     _plays(time);
     _app.stage.release(key);
     _plays(0.1);
   }
   void rests(Seconds time) {
-    says(format_text("rests for {:.1f} s", time));
+    log(format_text("rests for {:.1f} s", time));
     _plays(time);
   }
-  void says(const std::string& deed) const { log_line("🐒 " + _name + " " + deed); }
+  void log(const std::string& deed) const { log_line("🐒 " + _name + " " + deed); }
 
  private:
   struct Target {
@@ -105,12 +106,12 @@ class Monkey {
   void presses_something() {
     const std::vector<Target> targets = this->targets();
     if (targets.empty()) return rests(0.3);
-    const Target* seldomest = nullptr;
+    const Target* least_pressed = nullptr;
     for (int i = 0; i < 4; ++i) {
       const Target& it = targets[size_t(_random.pick(int(targets.size())))];
-      if (!seldomest || _pressed[name_of(it)] < _pressed[name_of(*seldomest)]) seldomest = &it;
+      if (!least_pressed || _pressed[name_of(it)] < _pressed[name_of(*least_pressed)]) least_pressed = &it;
     }
-    presses(*seldomest);
+    presses(*least_pressed);
   }
 
   // Without its numbers, which change. How it ends says what it does: "Elmo Aviador COMPRAR".
@@ -126,7 +127,7 @@ class Monkey {
     ++deeds, ++_pressed[name_of(it)];
     std::string words = trimmed(it.words).substr(0, 60);
     std::ranges::replace(words, '\n', ' ');
-    says(format_text("presses \"{}\" at {:.0f}, {:.0f}", words, it.at.x, it.at.y));
+    log(format_text("presses \"{}\" at {:.0f}, {:.0f}", words, it.at.x, it.at.y));
     Stage& stage = _app.stage;
     stage.press(it.at);
     if (it.is_typed) {
@@ -144,7 +145,7 @@ class Monkey {
     const Vec glass = _app.stage.glass();
     const Vec at = {_random.between(0, glass.x), _random.between(0, glass.y)};
     ++deeds;
-    says(format_text("waves at {:.0f}, {:.0f}", at.x, at.y));
+    log(format_text("waves at {:.0f}, {:.0f}", at.x, at.y));
     const int finger = _random.pick(2);
     _app.stage.press(at, finger);
     for (int i = _random.pick(6); i > 0; --i)
@@ -154,7 +155,7 @@ class Monkey {
     _plays(0.1);
   }
   void goes_away() {  // and comes back, perhaps with the phone turned
-    says("goes away");
+    log("goes away");
     const bool is_away = _random.pick(2);
     is_away ? _app.device.background(true) : _app.device.focused(false);
     _app.stage.cancel_all();

@@ -55,7 +55,7 @@ struct Loudspeaker : Sounds {
 class Player {
  public:
   Player(Meeting& meeting, std::string name, uint64_t seed, std::function<void(Seconds)> plays)
-      : _name(std::move(name)), _random(seed), _plays(std::move(plays)), _its(meeting.app(_phone)) {
+      : _name(std::move(name)), _random(seed), _plays(std::move(plays)), _phones_app(meeting.app(_phone)) {
     device().settings = {{"ORVALIS_API_URL", meeting.address()}};
     device().id = _store.name = _name;
     _thief = &meeting.guest();
@@ -70,31 +70,32 @@ class Player {
     _sounds = {};
     _store.next = _random.pick(2) ? Payment::PAYS : Payment(_random.pick(5));
     if (_random.pick(3) == 0) _store.pay_what_waits();
-    Stage& stage = _its.stage;
+    Stage& stage = _phones_app.stage;
     stage.speed = 1;
-    _app.emplace(App{stage, _random, *_files, _its.resources, _sounds, _its.net, _its.device});
+    _app.emplace(
+        App{stage, _random, *_files, _phones_app.resources, _sounds, _phones_app.net, _phones_app.device});
     Orvalis& game = _game.make(*_app, StorePlugins{.play = &_store});
-    _books.reopen(game.services().game.profile());
+    _books.check_after_restart(game.services().game.profile());
     stage.listen(game.services().billing.credited, [this](CurrencyPackId pack, int amount) {
       _books.credited(pack->currency, amount);
     });
-    stage.listen(game.services().account.signed_in, [this] { knows_himself(); });
+    stage.listen(game.services().account.signed_in, [this] { check_account(); });
     game.begin();
     stage.shows([this] { return Part(_game); });
     _monkey.emplace(_name, *_app, _random, _plays);
     _monkey->words = {
         email(0), email(1), "segredo", "segredo", "EXCLUIR", "#001", "1234", "oi", "👩‍🚀{}"};
-    _monkey->says(format_text("lives for the {}. time", lives));
+    _monkey->log(format_text("lives for the {}. time", lives));
     _born = _now;
   }
 
-  // The last letters may not have reached the disk, and nobody says good-bye.
+  // Killed: the last writes may not have reached the disk, and the server hears nothing of it.
   void dies() {
-    _monkey->says("dies");
+    _monkey->log("dies");
     _disk->steps = _random.pick(3) ? 0 : _random.pick(3000);
     net().cut();
     _thumb.drop();
-    _its.stage.shows({});
+    _phones_app.stage.shows({});
     _game.drop();
     inside::wait_for_workers();
     net().mend();
@@ -102,23 +103,22 @@ class Player {
 
   void acts() {
     if (_random.pick(40) == 0) change_network();
-    if (_random.pick(200) == 0) is_robbed();
-    if (needs_account() && _random.pick(2)) return gets_in();
-    if (!fights()) _thumb.drop();
-    if (fights() && !_thumb && _random.pick(20) == 0) lets_a_bot_play();
+    if (_random.pick(200) == 0) thief_signs_in();
+    if (needs_account() && _random.pick(2)) return signs_in_or_up();
+    if (!is_in_match()) _thumb.drop();
+    if (is_in_match() && !_thumb && _random.pick(20) == 0) lets_a_bot_play();
     if (_thumb && _random.pick(20)) return _monkey->rests(1);
     if (_random.pick(12) == 0 && _monkey->presses_one_of(INTO_BATTLE)) return;
     _monkey->acts();
   }
 
-  // From wherever he is.
-  void finds_home() {
-    _monkey->says("goes home");
+  void returns_to_menu() {
+    _monkey->log("returns to the menu");
     net().mend(), net().spoils = 0;
     for (int tries = 0; tries < 150; ++tries) {
       if (_monkey->can_press("JOGAR") && _monkey->can_press("OPÇÕES")) return;
       if (needs_account())
-        gets_in();
+        signs_in_or_up();
       else if (!_monkey->presses_one_of(WAYS_OUT))
         _monkey->holds(KEY_BACK, 0.1);
       _plays(0.3);
@@ -126,21 +126,21 @@ class Player {
     ADD_FAILURE() << _name << " finds no way out";
   }
 
-  void look() {
+  void check() {
     _now += 0.1;
     const OnlineServices its = _game.get()->services();
     const Scene scene = its.screens.scene();
-    _books.look(its.game.profile(), _now, scene == Scene::BATTLE_ARENA);
-    is_where_he_wants(scene);
+    _books.check(its.game.profile(), _now, scene == Scene::BATTLE_ARENA);
+    check_scene(scene);
     for (const Currency of : {Currency::GOLD, Currency::GEMS})
       EXPECT_LE(_books.sold()[size_t(of)], paid_for(of)) << "Paid once, and credited twice";
     EXPECT_LE(_sounds.music.size(), 1u);
-    _slow_for = _its.stage.speed == 1 ? 0 : _slow_for + 0.1;
+    _slow_for = _phones_app.stage.speed == 1 ? 0 : _slow_for + 0.1;
     EXPECT_LT(_slow_for, 20);
   }
 
-  FlakyNet& net() { return static_cast<FlakyNet&>(_its.net); }
-  ScriptedDevice& device() { return static_cast<ScriptedDevice&>(_its.device); }
+  FlakyNet& net() { return static_cast<FlakyNet&>(_phones_app.net); }
+  ScriptedDevice& device() { return static_cast<ScriptedDevice&>(_phones_app.device); }
 
   int lives = 0;
 
@@ -151,7 +151,7 @@ class Player {
     net().spoils = how < 3 ? 0.3 : 0;
     net().most_latency = how == 2 ? 2 : 0;
     net().repeats = how < 3 ? 0.1 : 0;
-    _monkey->says(format_text("has network {}", how));
+    _monkey->log(format_text("has network {}", how));
   }
 
   int paid_for(Currency of) const {
@@ -161,38 +161,38 @@ class Player {
     return sum;
   }
 
-  // Nobody leads him into a room or match, but the one that he was in when his game ended.
-  void is_where_he_wants(Scene scene) {
+  // Nothing but the player's own doing leads into a room or match, or a restart back into the last one.
+  void check_scene(Scene scene) {
     _idle = std::exchange(_deeds, _monkey->deeds) == _monkey->deeds ? _idle + 0.1 : 0;
     if (std::exchange(_scene, scene) != scene && scene != Scene::MAIN_MENU && _now - _born > PATIENCE)
       EXPECT_LT(_idle, PATIENCE) << "Nobody has asked for this";
     const bool is_held =
         scene == Scene::MAIN_MENU && _game.get()->services().room.where() >= RoomLink::IN_ROOM;
     _held_for = is_held ? _held_for + 0.1 : 0;
-    EXPECT_LT(_held_for, 5) << "He sits in a room, and doesn't see it";
+    EXPECT_LT(_held_for, 5) << "The menu is shown, though the player sits in a room";
   }
 
-  // Who is let in is the one whose name he has typed.
-  void knows_himself() {
+  // Nobody gets into an account whose name wasn't typed.
+  void check_account() {
     const std::string email = _game.get()->services().account.holder().email;
     const std::string name = email.substr(0, email.find('@'));
     EXPECT_NE(lower_case(_monkey->written).find(name), std::string::npos)
         << name << " in " << _monkey->written;
   }
 
-  void is_robbed() {  // of his account, by somebody who knows its password
+  void thief_signs_in() {  // to this player's account, from another phone
     const Account& account = _game.get()->services().account;
     if (!account.is_signed_in()) return;
-    _monkey->says("is robbed");
+    _monkey->log("loses the account to a thief");
     (*_thief)->account->login_account({account.holder().email, "segredo"}).start([](AccountAnswer) {});
   }
 
   std::string email(int account) const { return format_text("{}{}@x.com", lower_case(_name), account); }
   bool needs_account() { return _monkey->can_press("E ENTRAR") || _monkey->can_press("ENTRAR NO JOGO"); }
-  void gets_in() {
+  void signs_in_or_up() {
     const int account = _random.pick(2);
     const bool is_new = _random.pick(2);
-    _monkey->says(format_text("{} as {}", is_new ? "signs up" : "signs in", email(account)));
+    _monkey->log(format_text("{} as {}", is_new ? "signs up" : "signs in", email(account)));
     _monkey->presses_one_of(std::array{is_new ? "CRIAR NOVA CONTA" : "VOLTAR AO LOGIN"});
     if (is_new != _monkey->can_press("CADASTRAR E")) return;
     if (is_new) _monkey->fills(0, format_text("{}{}", _name, account));
@@ -204,12 +204,12 @@ class Player {
     _plays(1);
   }
 
-  bool fights() {
+  bool is_in_match() {
     BattleScreen* const battle = _game.get()->battle();
     return battle && !battle->match().is_over() && battle->match().rules.current_player();
   }
   void lets_a_bot_play() {
-    _monkey->says("lets a bot play");
+    _monkey->log("lets a bot play");
     Match& match = _game.get()->battle()->match();
     const bool is_theirs = match.setup.is_online || match.setup.is_lesson;
     for (const Seat seat : ALL_SEATS)
@@ -222,7 +222,7 @@ class Player {
   Random _random;
   const std::function<void(Seconds)> _plays;
   Rehearsal _phone;
-  const App _its;
+  const App _phones_app;  // the game gets another one, with a disk, a shop and sounds that are watched
   const std::shared_ptr<MemoryDisk> _disk = std::make_shared<MemoryDisk>();
   std::unique_ptr<Files> _files;
   Loudspeaker _sounds;
@@ -251,7 +251,7 @@ class Night {
       if (_random.pick(20 * deeds_a_life) == 0) server_falls();
       if (_random.pick(deeds_a_life)) continue;
       Player& one = _random.pick(2) ? _players.front() : _players.back();
-      if (_random.pick(2)) one.finds_home();
+      if (_random.pick(2)) one.returns_to_menu();
       one.dies(), one.starts(), --deaths;
       pass_hours(_random.between(0, 24));
       log_line(format_text("{} bytes", double(memory())));
@@ -262,7 +262,7 @@ class Night {
   void play(Seconds time) {
     for (; time > 0; time -= 0.1) {
       _meeting.play(0.1);
-      for (Player& it : _players) it.look();
+      for (Player& it : _players) it.check();
     }
   }
   void pass_hours(double hours) {
