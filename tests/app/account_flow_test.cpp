@@ -8,7 +8,7 @@ namespace {
 
 const std::string SERVER = "https://conta.example/api/v1";
 
-// The game before a server that says what it's told to, played by what is read on the glass.
+// The whole game with a scripted server, played by touching and reading the screen.
 struct AccountFlowTest : testing::Test {
   Rehearsal rehearsal;
   const App app = rehearsal.app();
@@ -17,7 +17,7 @@ struct AccountFlowTest : testing::Test {
 
   AccountFlowTest() {
     static_cast<ScriptedDevice&>(app.device).settings = {{"ORVALIS_API_URL", SERVER}};
-    says("/auth/login_account", R"({"auth_token": "secret", "player_id": "7", "display_name": "Ana",
+    answer("/auth/login_account", R"({"auth_token": "secret", "player_id": "7", "display_name": "Ana",
         "email": "ana@email.example", "session_expires_unix": 1799000000})");
     game = std::make_shared<Own<Orvalis>>(app);
     app.stage.shows([game = game] { return Part(*game); });
@@ -26,7 +26,7 @@ struct AccountFlowTest : testing::Test {
   ~AccountFlowTest() override { app.stage.shows({}); }
 
   Account& account() { return (*game)->services().account; }
-  void says(const std::string& path, const std::string& body, int status = 200, Seconds delay = 0) {
+  void answer(const std::string& path, const std::string& body, int status = 200, Seconds delay = 0) {
     net.answer(SERVER + path, {Reply::ARRIVED, status, body}, delay);
   }
   std::string asked_last(const std::string& path) const {
@@ -50,7 +50,7 @@ struct AccountFlowTest : testing::Test {
   }
   void signs_in() {
     account().login_account({.identifier = "Ana", .password = "segredo"}).start([](const AccountAnswer&) {});
-    rehearsal.play(4);  // a notice that comes sooner is about himself
+    rehearsal.play(4);  // sooner, a notice is taken for an echo of this sign-in
   }
   void is_taken_over() {
     account().session_kicked_other_device(
@@ -65,18 +65,18 @@ TEST_F(AccountFlowTest, keeps_a_takeovers_notice_until_the_lock_has_worked) {
   is_taken_over();
   EXPECT_FALSE(sees("VOLTAR AO MENU"));
   app.stage.press(KEY_BACK), app.stage.release(KEY_BACK);
-  says("/auth/lock-account", R"({"detail": "Tente mais tarde."})", 503);
+  answer("/auth/lock-account", R"({"detail": "Tente mais tarde."})", 503);
   taps({"SIM, BLOQUEAR MINHA CONTA"});
   EXPECT_TRUE(sees("❌ Tente mais tarde."));
-  says("/auth/lock-account", "{}");
+  answer("/auth/lock-account", "{}");
   taps({"SIM, BLOQUEAR MINHA CONTA"});
   EXPECT_NE(asked_last("/auth/lock-account").find("\"key\""), std::string::npos);
   EXPECT_FALSE(sees("CONTA ACESSADA"));
 
-  says("/auth/login_account", R"({"account_security_locked": true})", 403);
+  answer("/auth/login_account", R"({"account_security_locked": true})", 403);
   types("••••", "segredo");
   taps({"ENTRAR NO JOGO >"});
-  says("/auth/login_account", R"({"auth_token": "secret", "player_id": "7"})");
+  answer("/auth/login_account", R"({"auth_token": "secret", "player_id": "7"})");
   EXPECT_TRUE(sees("🔓 DESBLOQUEAR CONTA E ENTRAR >"));
   taps({"••••"});
   app.stage.press(KEY_ENTER), app.stage.release(KEY_ENTER);
@@ -97,28 +97,28 @@ TEST_F(AccountFlowTest, tells_of_a_takeover_before_it_asks_for_a_password) {
   EXPECT_FALSE(account().takeover());
 }
 
-// She has noticed nothing, and would play on with nothing kept.
-TEST_F(AccountFlowTest, asks_her_once_to_sign_in_when_the_server_has_forgotten_her) {
+// Else she'd play on without knowing that nothing is saved on the server any more.
+TEST_F(AccountFlowTest, asks_once_to_sign_in_when_the_server_has_ended_the_session) {
   signs_in();
   const auto earns = [&] {
     (*game)->services().game.add_coins(10);
     rehearsal.play(2);
   };
-  says("/profile/sync", R"({"detail": "Entre na rede do hotel."})", 401);
+  answer("/profile/sync", R"({"detail": "Entre na rede do hotel."})", 401);
   earns();
   EXPECT_FALSE(sees("ENTRAR NO JOGO >"));
-  says("/profile/sync", R"({"detail": "Entre na sua conta para continuar."})", 401);
+  answer("/profile/sync", R"({"detail": "Entre na sua conta para continuar."})", 401);
   earns();
   EXPECT_TRUE(sees("Entre na sua conta para continuar."));
   taps({"VOLTAR AO MENU"});
   earns();
   EXPECT_FALSE(sees("ENTRAR NO JOGO >"));
-  says("/profile/sync", "{}");
+  answer("/profile/sync", "{}");
   signs_in();
   EXPECT_NE(asked_last("/profile/sync").find("\"coins\":1230"), std::string::npos);
 }
 
-TEST_F(AccountFlowTest, offers_the_lesson_though_she_does_not_stay_signed_in) {
+TEST_F(AccountFlowTest, offers_the_lesson_also_to_players_who_do_not_stay_signed_in) {
   account()
       .login_account({.identifier = "Ana", .password = "segredo", .remember_me_30d = false})
       .start([](const AccountAnswer&) {});
@@ -126,9 +126,9 @@ TEST_F(AccountFlowTest, offers_the_lesson_though_she_does_not_stay_signed_in) {
   taps({"INICIAR TREINO"});
 }
 
-TEST_F(AccountFlowTest, leaves_her_at_the_sign_in_when_her_last_room_answers) {
+TEST_F(AccountFlowTest, stays_at_the_sign_in_when_the_last_room_answers_late) {
   constexpr const char* FOUND = R"({"found": true, "room": {"room_id": "abc", "status": "WAITING"}})";
-  says("/rooms/reconnect-check", FOUND, 200, 5);
+  answer("/rooms/reconnect-check", FOUND, 200, 5);
   (*game)->services().game.mark_tutorial_completed();
   signs_in();
   taps({"OPÇÕES", "TROCAR DE CONTA"});
@@ -137,7 +137,7 @@ TEST_F(AccountFlowTest, leaves_her_at_the_sign_in_when_her_last_room_answers) {
   EXPECT_TRUE(sees("LOGIN"));
 }
 
-TEST_F(AccountFlowTest, asks_nothing_more_of_who_has_signed_in_and_waits_for_the_menu) {
+TEST_F(AccountFlowTest, hides_the_sign_in_at_once_when_it_has_worked) {
   (*game)->begin();
   rehearsal.play(4), taps({"AVANÇAR"});
   types("piloto@email", "Ana"), types("••••", "segredo");
@@ -149,11 +149,11 @@ TEST_F(AccountFlowTest, asks_nothing_more_of_who_has_signed_in_and_waits_for_the
   EXPECT_TRUE(sees("OPÇÕES"));
 }
 
-TEST_F(AccountFlowTest, fills_the_sign_in_though_the_recoverys_window_has_gone) {
+TEST_F(AccountFlowTest, fills_the_sign_in_with_a_recovered_password_though_its_window_was_closed) {
   taps({"OPÇÕES", "TROCAR DE CONTA", "RECUPERAR SENHA"});
   types("E-mail ou Apelido da Conta", "Beto"), types("Nova Senha (mínimo", "outra1"),
       types("Confirmar Nova", "outra1");
-  says("/auth/recover-password", "{}", 200, 2);
+  answer("/auth/recover-password", "{}", 200, 2);
   taps({"SALVAR NOVA SENHA", "✕"});
   rehearsal.play(2);
   EXPECT_TRUE(sees("✅ Senha redefinida com sucesso!"));
@@ -163,14 +163,14 @@ TEST_F(AccountFlowTest, fills_the_sign_in_though_the_recoverys_window_has_gone) 
   EXPECT_NE(asked.find("\"outra1\""), asked.npos);
 }
 
-TEST_F(AccountFlowTest, hides_at_once_whom_she_has_blocked_on_another_phone) {
-  says("/moderation/blocks", R"({"blocks": [{"blocked_nickname": "Beto"}]})");
+TEST_F(AccountFlowTest, knows_at_the_sign_in_whom_the_player_has_blocked_on_another_phone) {
+  answer("/moderation/blocks", R"({"blocks": [{"blocked_nickname": "Beto"}]})");
   signs_in();
   EXPECT_TRUE((*game)->services().social.blocks->is_blocked("Beto"));
 }
 
 TEST_F(AccountFlowTest, lets_an_old_version_do_nothing_but_fetch_the_new_one) {
-  says("/auth/login_account", R"({"message": "Versão antiga", "min_required_version": "9.0.0"})", 426);
+  answer("/auth/login_account", R"({"message": "Versão antiga", "min_required_version": "9.0.0"})", 426);
   signs_in();
   EXPECT_TRUE(sees("Necessária: v9.0.0"));
   for (const char* text : {"OPÇÕES", "JOGAR"}) app.stage.press(text), app.stage.release();

@@ -6,7 +6,8 @@
 #include "online/phone.h"
 #include "server/meeting.h"
 
-// A whole game on the real server. It can be killed, and its line cut; its player has nothing but the glass.
+// A player with a whole game on the real server, who can only touch and read the screen. The game can crash,
+// and its connection break.
 class DistantPlayer : public Fingers {
  public:
   explicit DistantPlayer(Meeting& meeting) : DistantPlayer(meeting, std::make_unique<Rehearsal>()) {}
@@ -22,19 +23,19 @@ class DistantPlayer : public Fingers {
   }
   ~DistantPlayer() { _app.stage.shows({}); }
 
-  void starts() {  // the game, or again: then it had been killed
+  void starts() {  // the game; a running one ends without a word to anybody
     _app.stage.shows({});
     _thumb.drop();
     _game.make(_app);
     _app.stage.shows([this] { return Part(_game); });
   }
-  void is_killed() {  // without a word to the server, and starts again before the phone has found its network
+  void restarts_after_crash() {  // the server hears nothing of it, and the phone finds its network late
     net().cut(), starts();
     plays_on(2);
     net().mend();
   }
 
-  void is_in_battle() {
+  void waits_for_battle() {
     ASSERT_TRUE(_meeting.until([&] { return battle() && match().rules.current_player(); }));
     EXPECT_TRUE(match().setup.is_online);
   }
@@ -46,7 +47,7 @@ class DistantPlayer : public Fingers {
   GlobalGame& profile() { return services().game; }
   RoomLink& room() { return services().room; }
   FlakyNet& net() { return static_cast<FlakyNet&>(_app.net); }
-  Stage& glass() { return _app.stage; }
+  Stage& stage() { return _app.stage; }
   BattleScreen* battle() { return _game.get()->battle(); }
   Match& match() { return battle()->match(); }
   Seat seat() { return *match().setup.local_seat; }

@@ -1,4 +1,5 @@
-// Somebody whose game was killed comes back on a slow line, and the menu asks for his last room.
+// Beto's game crashes while he sits in a room. When it starts again, on a slow connection, the menu asks the
+// server for that room.
 #include "app/distant_player.h"
 
 namespace {
@@ -13,38 +14,37 @@ struct LastRoom : testing::TestWithParam<Meeting::Way> {
     ana.taps("SALAS ONLINE"), ana.taps("CRIAR SALA"), ana.waits_for("SALA #001");
     beto.taps("SALAS ONLINE"), beto.taps_beside("SALA #001"), beto.waits_for("MARCAR PRONTO");
   }
-  void comes_back(Seconds latency) {
-    beto.is_killed();
+  void restarts_after_crash(Seconds latency) {
+    beto.restarts_after_crash();
     beto.net().least_latency = beto.net().most_latency = latency;
   }
 };
 INSTANTIATE_TEST_SUITE_P(Servers, LastRoom, testing::ValuesIn(SERVERS));
 
-TEST_P(LastRoom, takes_him_back) {
-  comes_back(1), beto.waits_for("MARCAR PRONTO");
+TEST_P(LastRoom, takes_its_player_back) {
+  restarts_after_crash(1), beto.waits_for("MARCAR PRONTO");
 }
 
 TEST_P(LastRoom, is_forgotten_for_a_new_one) {
-  comes_back(1.2), beto.taps("SALAS ONLINE"), beto.taps("CRIAR SALA"), beto.waits_for("SALA #002");
+  restarts_after_crash(1.2), beto.taps("SALAS ONLINE"), beto.taps("CRIAR SALA"), beto.waits_for("SALA #002");
   EXPECT_FALSE(beto.reads("Ana"));
 }
 
-TEST_P(LastRoom, leaves_him_at_the_sign_in) {
-  comes_back(1.2), beto.taps("OPÇÕES"), beto.taps("TROCAR DE CONTA"), meeting.play(10);
+TEST_P(LastRoom, takes_nobody_away_from_the_sign_in) {
+  restarts_after_crash(1.2), beto.taps("OPÇÕES"), beto.taps("TROCAR DE CONTA"), meeting.play(10);
   EXPECT_TRUE(beto.reads("LOGIN"));
 }
 
 // The menu has stopped waiting long before the answer comes.
-TEST_P(LastRoom, keeps_his_seat_in_a_match_whose_answer_comes_too_late) {
-  beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA"), ana.is_in_battle(), beto.is_in_battle();
-  comes_back(4), meeting.play(12);
+TEST_P(LastRoom, keeps_a_seat_in_its_match_though_the_answer_comes_too_late) {
+  beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA"), ana.waits_for_battle(), beto.waits_for_battle();
+  restarts_after_crash(4), meeting.play(12);
   EXPECT_TRUE(beto.reads("JOGAR"));
-  comes_back(0), beto.is_in_battle();
+  restarts_after_crash(0), beto.waits_for_battle();
   EXPECT_FALSE(ana.match().is_over());
 }
 
-// Whatever he presses on his way into a room: he reads what he's waiting for, and gets there.
-TEST_P(LastRoom, is_left_for_another_that_nothing_crosses) {
+TEST_P(LastRoom, can_be_left_and_entered_again_whatever_is_pressed_meanwhile) {
   beto.taps("VOLTAR");
   beto.net().least_latency = beto.net().most_latency = 3;
   beto.taps("SALAS ONLINE"), beto.taps_beside("SALA #001"), beto.taps("FECHAR");

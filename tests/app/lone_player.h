@@ -5,7 +5,8 @@
 #include "app/orvalis.h"
 #include "battle/tutorial/ideal_force.h"
 
-// A player with a whole game, from its first start on and without a server. She fights as a master would.
+// A player with a whole game and without a server. Made again on the same phone, it's the same player after a
+// restart.
 class LonePlayer : public Fingers {
  public:
   static constexpr Seat OWN{0};
@@ -15,7 +16,7 @@ class LonePlayer : public Fingers {
     _game->begin();
     _app.stage.shows([this] { return Part(_game); });
     plays_on(0.1);
-    EXPECT_FALSE(_app.stage.sees("JOGAR"));  // but the maker's mark
+    EXPECT_FALSE(_app.stage.sees("JOGAR"));  // the maker's mark comes first
     taps("AVANÇAR");
   }
   ~LonePlayer() { _app.stage.shows({}); }
@@ -64,7 +65,7 @@ class LonePlayer : public Fingers {
   }
   bool has_turn() { return _game->battle()->match().may_act(OWN); }
   bool has_destroyed_the_target() { return _game->battle()->match().rules.winner() == Team::A; }
-  void is_called_away() {  // and comes back, with the phone turned
+  void leaves_and_comes_back() {  // to the game, with the phone turned
     const Vec glass = _app.stage.glass();
     _app.device.background(true);
     _app.stage.cancel_all();
@@ -85,18 +86,18 @@ class LonePlayer : public Fingers {
     taps("ESCOLHER"), taps("▶"), taps("EQUIPAR MOBILE");
     taps("ITENS DE"), taps("Mudar Vento"), taps("FECHAR");
   }
-  void has_taken_them() {
+  void expects_them_in_profile() {
     EXPECT_EQ(profile().profile().selected_character, MobileId("cosmic_goalie"));
     EXPECT_EQ(profile().profile().equipped_battle_items[0], BattleItemId("wind_change"));
   }
-  void fights_with_them() {
+  void expects_them_in_battle() {
     const Match& match = _game->battle()->match();
     EXPECT_EQ(match.mobiles[OWN]->mobile(), MobileId("cosmic_goalie"));
     EXPECT_EQ(match.combatants[OWN].deck[0], BattleItemId("wind_change"));
   }
 
-  // The music begins with what she reads.
-  void hears_with(const char* music, const char* text) {
+  // The music must begin with the text, not before it.
+  void waits_for_music_with(const char* music, const char* text) {
     const auto plays = [&] { return _game->services().sound.get_active_bgm_context() == music; };
     for (Seconds waited = 0; !_app.stage.sees(text); waited += TICK) {
       ASSERT_LT(waited, PATIENCE) << text;
@@ -106,10 +107,10 @@ class LonePlayer : public Fingers {
     EXPECT_TRUE(plays());
   }
 
-  int hears() { return _game->services().social.chat->count(Chat::ROOM); }  // so many lines
+  int chat_lines() { return _game->services().social.chat->count(Chat::ROOM); }
 
-  // Somebody answers what she has just said, and it's seen over his mobile.
-  void is_answered() {
+  // A bot answers in the chat, and its words are seen over its mobile.
+  void waits_for_answer() {
     const Chat& chat = *_game->services().social.chat;
     const int said = chat.count(Chat::ROOM);
     _app.stage.wheel(-20, {640, 300});  // so that she sees the whole island
@@ -123,7 +124,7 @@ class LonePlayer : public Fingers {
     EXPECT_TRUE(_app.stage.sees(chat.lines(Chat::ROOM).back().text));
   }
 
-  void is_in_battle() {
+  void waits_for_battle() {
     const auto is_there = [&] { return _game->battle() && !_game->battle()->match().is_over(); };
     for (Seconds waited = 0; !is_there(); waited += 0.1) {
       ASSERT_LT(waited, PATIENCE);
@@ -132,7 +133,7 @@ class LonePlayer : public Fingers {
     plays_on(0.5);  // until the curtain has lifted
   }
 
-  // She aims as a master would, who is off by half a degree.
+  // Each shot is planned by a bot of the highest level, and aimed by keys to half a degree.
   void wins() {
     const Match& match = _game->battle()->match();
     BotTacticalBrain mind({.seat = OWN, .level = 24}, 0, 1);

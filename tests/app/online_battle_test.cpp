@@ -1,5 +1,5 @@
-// Two whole games on the real server, and their players have nothing but the glass. Once both have shown that
-// they can drive, aim and fire there, bots play on at their thumbs.
+// Two whole games on the real server, played by touching and reading the screen. Once the player on turn has
+// driven, aimed and fired, bots play on for both.
 #include "app/distant_player.h"
 
 namespace {
@@ -10,11 +10,11 @@ class Player : public DistantPlayer {
     profile().set_match_rule_mode(MatchRuleMode::SOLO);
   }
   int turn() { return room().row().turn_number(); }
-  void is_in_battle() {
-    DistantPlayer::is_in_battle();
-    glass().listen(match().rules.turn_started, [this](Seat) { turns[turn()] = moment_of(match()); });
+  void waits_for_battle() {
+    DistantPlayer::waits_for_battle();
+    stage().listen(match().rules.turn_started, [this](Seat) { turns[turn()] = moment_of(match()); });
   }
-  void is_weak() {  // so that one good hit is enough
+  void weakens_all() {  // so that one good hit is enough
     for (const Seat seat : {Seat{0}, Seat{4}})
       match().overrule().mobile(seat)->set_health_authoritative(40, 40, 0);
   }
@@ -30,7 +30,7 @@ struct OnlineBattle : testing::Test {
     ana.taps("JOGAR");
     ASSERT_TRUE(meeting.until([&] { return ana.room().where() == RoomLink::IN_ROOM; }));
     beto.taps("JOGAR"), beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
-    ana.is_in_battle(), beto.is_in_battle();
+    ana.waits_for_battle(), beto.waits_for_battle();
   }
   std::pair<Player&, Player&> in_turn() {  // who begins, and the other one
     const bool is_hers = ana.match().rules.current_player() == ana.seat();
@@ -39,9 +39,9 @@ struct OnlineBattle : testing::Test {
 };
 
 TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
-  ana.is_weak(), beto.is_weak();
+  ana.weakens_all(), beto.weakens_all();
 
-  // Whoever begins is seen by the other one, who can't do anything.
+  // The other player sees what the player on turn does, and can't do anything.
   const auto [acts, watches] = in_turn();
   const Seat first = acts.seat();
   ASSERT_TRUE(meeting.until([&] { return acts.match().may_act(first); }));
@@ -51,7 +51,7 @@ TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   const Key forwards = here.aim().faces_right() ? KEY_RIGHT : KEY_LEFT;
   acts.holds(forwards, 0.2);
   acts.match().overrule().combatant(first).deck = {BattleItemId("wind_change")};
-  EXPECT_FALSE(acts.match().use_item(first, "wind_change"));  // on his way, and isn't put back there
+  EXPECT_FALSE(acts.match().use_item(first, "wind_change"));  // while driving, which must go on
   acts.holds(forwards, 0.3), acts.holds(KEY_UP, 0.4);
   meeting.play(0.3);
   EXPECT_GT(std::abs(here.place().x - x), 10);
@@ -59,12 +59,12 @@ TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   EXPECT_NEAR(there.place().x, here.place().x, 1);
   EXPECT_NEAR(there.aim().current_angle(), here.aim().current_angle(), 1);
   watches.holds(KEY_LEFT, 0.3);
-  acts.glass().press("DISPARAR");
+  acts.stage().press("DISPARAR");
   meeting.play(0.6);
-  acts.glass().release();
+  acts.stage().release();
   EXPECT_TRUE(meeting.until([&] { return watches.match().flow.is_shot_open(); }));
 
-  // A tunnel, and then a longer one.
+  // Beto loses the connection for a second, and then for so long that the match waits for him.
   ana.lets_a_bot_play(), beto.lets_a_bot_play();
   beto.net().cut();
   meeting.play(1);
@@ -75,8 +75,8 @@ TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   beto.net().mend();
   ana.waits_for("✅ Beto reconectou à partida!");
 
-  // His game is killed, and the next one leads him back.
-  beto.is_killed(), beto.is_in_battle(), beto.lets_a_bot_play();
+  // His game crashes, and leads him back into the match when it starts again.
+  beto.restarts_after_crash(), beto.waits_for_battle(), beto.lets_a_bot_play();
 
   const int coins = ana.profile().coins();
   for (int i = 0; i < 30 && !(ana.match().is_over() && beto.match().is_over()); ++i)
@@ -91,15 +91,15 @@ TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   beto.waits_for(ana_won ? "DERROTA" : "VITÓRIA!");
   EXPECT_GE(ana.profile().coins(), coins + 30);
 
-  // And once more, with the same people on the same seats, though his game has died on its result.
+  // The next match has the same players on the same seats, though Beto's game crashes on the result.
   const Seat seats[] = {ana.seat(), beto.seat()};
-  beto.is_killed(), ana.taps("VOLTAR À SALA");
+  beto.restarts_after_crash(), ana.taps("VOLTAR À SALA");
   beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA");
-  ana.is_in_battle(), beto.is_in_battle();
+  ana.waits_for_battle(), beto.waits_for_battle();
   EXPECT_EQ(ana.seat(), seats[0]);
   EXPECT_EQ(beto.seat(), seats[1]);
 
-  // He's cut off for so long that he plays on alone, until the room's match takes him back.
+  // After 15 s without a connection his game plays on alone, and later returns to the room's match.
   beto.net().cut();
   beto.waits_for("⚠️ Sem conexão com o servidor após 15s");
   beto.net().mend();
@@ -107,7 +107,7 @@ TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   EXPECT_TRUE(meeting.until([&] { return beto.turn() == ana.turn() && beto.match().rules.obeys_room(); }));
   EXPECT_EQ(beto.match().rules.current_player(), ana.match().rules.current_player());
 
-  // Whoever gives up pays for it, and the other one wins at once.
+  // Giving up costs coins, and the other player wins at once.
   beto.taps("Menu"), beto.taps("🏳️ ABANDONAR PARTIDA (-15🏆 -100 XP -100🪙)");
   const int before = beto.profile().coins();
   beto.taps("⚠️ CONFIRMAR ABANDONO (-15🏆 -100 XP -100🪙)");
@@ -116,7 +116,7 @@ TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   beto.waits_for("JOGAR");
 }
 
-TEST_F(OnlineBattle, shows_its_end_also_to_whoever_was_cut_off_when_the_others_went_on) {
+TEST_F(OnlineBattle, shows_its_end_to_a_player_who_was_offline_when_it_came) {
   const auto [wins, loses] = in_turn();
   const Seat first = wins.seat();
   ASSERT_TRUE(meeting.until([&] { return wins.match().may_act(first); }));
@@ -124,7 +124,7 @@ TEST_F(OnlineBattle, shows_its_end_also_to_whoever_was_cut_off_when_the_others_w
   loses.net().cut();
   wins.match().overrule().mobile(loses.seat())->take_damage(1e6, DamageType::EXPLOSION, first);
   wins.taps("VOLTAR À SALA");
-  meeting.play(20);  // he plays on alone
+  meeting.play(20);  // the loser's game plays on alone
 
   const int coins = loses.profile().coins();
   loses.net().mend();
@@ -133,7 +133,7 @@ TEST_F(OnlineBattle, shows_its_end_also_to_whoever_was_cut_off_when_the_others_w
   loses.taps("VOLTAR À SALA"), loses.waits_for("CHAT DA SALA");
 }
 
-TEST_F(OnlineBattle, tells_why_it_is_gone_when_its_server_has_begun_anew) {
+TEST_F(OnlineBattle, says_why_it_is_gone_after_its_server_has_restarted) {
   const int coins = ana.profile().coins();
   for (Player* it : {&ana, &beto}) it->net().cut();
   meeting.restart_server();
@@ -143,8 +143,9 @@ TEST_F(OnlineBattle, tells_why_it_is_gone_when_its_server_has_begun_anew) {
   ana.taps("JOGAR"), beto.taps("JOGAR"), ana.waits_for("Beto");
 }
 
-// He goes, uses an item on his way, teleports, and plays again before the other phone has seen any of it.
-TEST_F(OnlineBattle, shows_a_rival_where_he_is_to_whoever_comes_late) {
+// The player on turn drives, uses an item, teleports, and has the next turn, too, before the other phone
+// shows any of it.
+TEST_F(OnlineBattle, shows_rivals_in_the_right_place_on_a_phone_that_lags) {
   const auto [acts, watches] = in_turn();
   const Seat first = acts.seat();
   for (Player* it : {&ana, &beto}) {
@@ -155,7 +156,7 @@ TEST_F(OnlineBattle, shows_a_rival_where_he_is_to_whoever_comes_late) {
   meeting.play(1);
 
   const VehicleBase &here = *acts.match().mobiles[first], &there = *watches.match().mobiles[first];
-  watches.glass().speed = 0.001;
+  watches.stage().speed = 0.001;
   EXPECT_FALSE(acts.match().use_item(first, "wind_change"));
   acts.holds(here.aim().faces_right() ? KEY_RIGHT : KEY_LEFT, 0.4);
   const double x = here.place().x;
@@ -164,7 +165,7 @@ TEST_F(OnlineBattle, shows_a_rival_where_he_is_to_whoever_comes_late) {
   EXPECT_TRUE(acts.match().fire({.seat = first, .angle = up, .force = 450}));
   const auto plays_again = [first](Player& it) { return it.turn() == 2 && it.match().may_act(first); };
   ASSERT_TRUE(meeting.until([&] { return plays_again(acts); }));
-  watches.glass().speed = 1;
+  watches.stage().speed = 1;
   ASSERT_TRUE(meeting.until([&] { return plays_again(watches); }));
   meeting.play(0.3);
   EXPECT_GT(std::abs(here.place().x - x), 100);

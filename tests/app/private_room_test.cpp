@@ -14,26 +14,27 @@ TEST(PrivateRoom, lets_in_who_knows_its_pin_and_keeps_his_seat) {
   beto.taps_beside("SALA #001 • Quintal"), beto.fills("Digite o PIN", "4711"), beto.taps("ENTRAR");
   beto.waits_for("MARCAR PRONTO"), beto.waits_for("Ana"), ana.waits_for("Beto");
   const Seat seat = beto.profile().next_match.local_player_slot_idx;
-  beto.is_killed(), beto.waits_for("MARCAR PRONTO");
+  beto.restarts_after_crash(), beto.waits_for("MARCAR PRONTO");
   EXPECT_EQ(beto.profile().next_match.local_player_slot_idx, seat);
 
-  beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA"), ana.is_in_battle(), beto.is_in_battle();
-  beto.is_killed(), beto.is_in_battle();
+  beto.taps("MARCAR PRONTO"), ana.taps("INICIAR PARTIDA"), ana.waits_for_battle(), beto.waits_for_battle();
+  beto.restarts_after_crash(), beto.waits_for_battle();
   EXPECT_EQ(beto.match().setup.local_seat, seat);
   EXPECT_EQ(beto.match().rules.current_player(), ana.match().rules.current_player());
 
-  // He gives up where nobody hears it, and his game ends before anybody could.
+  // Beto gives up while offline, and his game crashes before it could tell the server.
   const int coins = beto.profile().coins();
   beto.net().cut(), beto.taps("Menu"), beto.taps("🏳️ ABANDONAR PARTIDA"), beto.taps("⚠️ CONFIRMAR ABANDONO");
   beto.waits_for("SALAS ONLINE");
   for (int starts = 0; starts < 2; ++starts) {
-    beto.is_killed(), meeting.play(3);
+    beto.restarts_after_crash(), meeting.play(3);
     EXPECT_TRUE(beto.reads("SALAS ONLINE"));
     EXPECT_EQ(beto.profile().coins(), coins - 100);
   }
 }
 
-// While she tells him its PIN elsewhere, her phone cuts the game's line. A stranger's room would have her.
+// While Ana sends Beto the PIN from another app, her phone cuts the game's connection. In a public room she'd
+// have lost her seat by then.
 TEST(PrivateRoom, waits_for_a_friend_though_its_host_is_away_for_a_while) {
   Meeting meeting;
   DistantPlayer ana(meeting, "Ana"), beto(meeting, "Beto");
@@ -48,7 +49,7 @@ TEST(PrivateRoom, waits_for_a_friend_though_its_host_is_away_for_a_while) {
   beto.taps("ENTRAR"), beto.waits_for("MARCAR PRONTO"), beto.waits_for("Ana"), ana.waits_for("Beto");
 }
 
-// Each word takes up to two seconds until it's answered.
+// An answer takes up to two seconds.
 TEST(PrivateRoom, is_as_both_have_chosen_though_their_lines_are_slow) {
   Meeting meeting;
   DistantPlayer ana(meeting, "Ana"), beto(meeting, "Beto");
@@ -68,8 +69,8 @@ TEST(PrivateRoom, is_as_both_have_chosen_though_their_lines_are_slow) {
   beto.taps("MARCAR PRONTO"), beto.taps("PRONTO! (AGUARDANDO)"), beto.taps("MARCAR PRONTO");
   const std::string map = ana.profile().next_match.selected_map;
   for (int matches = 0; matches < 2; ++matches) {
-    meeting.play(3);  // until each has heard the other's last word
-    ana.taps("INICIAR PARTIDA"), ana.is_in_battle(), beto.is_in_battle();
+    meeting.play(3);  // until both phones know the last change
+    ana.taps("INICIAR PARTIDA"), ana.waits_for_battle(), beto.waits_for_battle();
     for (DistantPlayer* sees : {&ana, &beto}) {
       const Match& match = sees->match();
       EXPECT_EQ(match.setup.map, map);

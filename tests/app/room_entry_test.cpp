@@ -12,7 +12,7 @@ namespace {
 constexpr const char *ROOMS = "https://salas.example/api/v1/rooms",
                      *JOIN = "https://salas.example/api/v1/rooms/join";
 
-// The browser before a server that says what it's told to.
+// The list of rooms, with a scripted server.
 struct RoomEntryTest : testing::Test {
   Rehearsal rehearsal;
   const App app = rehearsal.app();
@@ -98,7 +98,7 @@ TEST_F(RoomEntryTest, enters_once_and_says_why_not) {
   net.answer(
       JOIN, {Reply::ARRIVED, 200, R"({"room_id": "abc", "room": {"room_id": "abc", "status": "WAITING"}})"});
   entry->join("#007", "1234");
-  app.stage.shows({});  // he closes the browser
+  app.stage.shows({});  // the player closes the list
   rehearsal.play(0.2);
   ASSERT_FALSE(net.peers.empty());
   net.peers.back()->open();
@@ -106,8 +106,7 @@ TEST_F(RoomEntryTest, enters_once_and_says_why_not) {
   EXPECT_EQ(entered, 1);
 }
 
-// Whatever he presses in the menu meanwhile: it says what he's waiting for, and he gets there.
-TEST_F(RoomEntryTest, is_not_crossed_by_another_way_into_a_match) {
+TEST_F(RoomEntryTest, keeps_the_menu_from_starting_anything_else_meanwhile) {
   lists(0);
   net.answer(
       JOIN,

@@ -1,4 +1,4 @@
-// Two players talk, in the menu and in a room, until one has heard enough of the other.
+// Two players chat, in the menu and in a room, until one blocks the other.
 #include "app/distant_player.h"
 
 namespace {
@@ -8,7 +8,7 @@ struct Talker : DistantPlayer {
   void says(const char* text) { fills("Digite sua mensagem", text), taps("Enviar"); }
 };
 
-TEST(Talk, is_heard_by_everybody_but_those_who_have_blocked_it) {
+TEST(Talk, reaches_everybody_but_those_who_have_blocked_the_speaker) {
   Meeting meeting;
   Talker ana(meeting, "Ana"), beto(meeting, "Beto");
   ana.says("Bom dia!"), beto.waits_for("[Ana] Bom dia!");
@@ -26,20 +26,22 @@ TEST(Talk, is_heard_by_everybody_but_those_who_have_blocked_it) {
   for (const char* text : {"Bom dia!", "Vamos!"}) EXPECT_FALSE(beto.reads(text));
 }
 
-TEST(Talk, goes_on_as_soon_as_there_is_a_line_for_it) {
+TEST(Talk, reconnects_as_soon_as_it_can) {
   Meeting meeting;
   Talker ana(meeting, "Ana");
-  const auto hears = [&] { return meeting.until([&] { return ana.room().where() == RoomLink::IN_CHAT; }); };
-  EXPECT_TRUE(hears());
+  const auto connects = [&] {
+    return meeting.until([&] { return ana.room().where() == RoomLink::IN_CHAT; });
+  };
+  EXPECT_TRUE(connects());
   ana.net().cut(), ana.starts(), ana.waits_for("SALAS ONLINE"), meeting.play(3), ana.net().mend();
-  EXPECT_TRUE(hears());
+  EXPECT_TRUE(connects());
 
-  // Nobody lets her into this room. Meanwhile the chat has had to wait.
+  // The chat waits while a room is asked for. There is no such room, so it connects then.
   ana.net().cut(), ana.starts(), ana.taps("SALAS ONLINE"), ana.fills("Ex: #001", "77"), ana.net().mend();
   ana.taps("ENTRAR"), ana.waits_for("❌ Sala não encontrada.");
-  EXPECT_TRUE(hears());
+  EXPECT_TRUE(connects());
 
-  // A lesson needs no line, so it stays.
+  // The lesson is played offline, so the chat stays connected.
   ana.taps("FECHAR"), ana.taps("OPÇÕES"), ana.taps("REFAZER TUTORIAL");
   ana.taps("Menu"), ana.taps("SAIR DO TUTORIAL"), ana.waits_for("Ninguém falou ainda.");
 }

@@ -1,4 +1,4 @@
-// The whole game as somebody plays it who has nothing but the glass and the keys.
+// The whole game without a server, played by touching and reading the screen.
 #include "app/books.h"
 #include "app/lone_player.h"
 
@@ -6,14 +6,14 @@ namespace {
 
 TEST(WholeGame, from_the_board_through_two_won_battles_and_out_of_a_third) {
   Rehearsal phone;
-  std::optional<LonePlayer> now(phone);
-  LonePlayer& ana = *now;
+  std::optional<LonePlayer> session(phone);
+  LonePlayer& ana = *session;
   ana.signs_up(), ana.taps("PULAR TUTORIAL");
   int coins = ana.profile().coins();
   ana.taps("JOGAR"), ana.takes_another_mobile_and_item();
-  ana.taps("INICIAR PARTIDA"), ana.is_in_battle(), ana.fights_with_them();
-  ana.taps("Chat"), ana.taps("🔥 Bom"), ana.taps("Fechar ▼"), ana.is_answered();
-  ana.wins(), ana.hears_with("victory", "VITÓRIA!"), ana.taps("IR PRO MENU");
+  ana.taps("INICIAR PARTIDA"), ana.waits_for_battle(), ana.expects_them_in_battle();
+  ana.taps("Chat"), ana.taps("🔥 Bom"), ana.taps("Fechar ▼"), ana.waits_for_answer();
+  ana.wins(), ana.waits_for_music_with("victory", "VITÓRIA!"), ana.taps("IR PRO MENU");
   EXPECT_EQ(ana.profile().profile().matches_played, 1);
   EXPECT_GE(ana.profile().coins(), coins + 150);
   EXPECT_FALSE(ana.profile().is_in_match());
@@ -29,8 +29,8 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_out_of_a_third) {
   EXPECT_EQ(ana.profile().coins(), after_mission + 150);
   EXPECT_TRUE(ana.reads("Sequência: 1/7 Dias"));
   ana.taps("IR BATALHAR"), ana.taps("⚡");  // a quick match
-  ana.taps("INICIAR PARTIDA"), ana.is_in_battle();
-  ana.wins(), ana.taps("JOGAR NOVAMENTE"), ana.is_in_battle();
+  ana.taps("INICIAR PARTIDA"), ana.waits_for_battle();
+  ana.wins(), ana.taps("JOGAR NOVAMENTE"), ana.waits_for_battle();
   EXPECT_EQ(ana.profile().profile().matches_played, 2);
 
   // She nearly gives the third one up, and then does.
@@ -41,7 +41,7 @@ TEST(WholeGame, from_the_board_through_two_won_battles_and_out_of_a_third) {
   EXPECT_EQ(ana.profile().coins(), coins);
   ana.taps("CONFIRMAR ABANDONO"), ana.waits_for("JOGAR");
 
-  now.emplace(phone).has_taken_them();
+  session.emplace(phone).expects_them_in_profile();
   EXPECT_EQ(ana.profile().coins(), coins - 100);
   ana.taps("MISSÕES"), ana.taps("SEG");
   EXPECT_TRUE(ana.reads("COLETADO ✓"));
@@ -53,16 +53,16 @@ TEST(WholeGame, teaches_a_beginner_and_pays_her_first_real_battle) {
   LonePlayer bia(phone);
   bia.signs_up();
   const Belongings before(bia.profile().profile());
-  bia.taps("INICIAR TREINO"), bia.is_in_battle();
+  bia.taps("INICIAR TREINO"), bia.waits_for_battle();
   for (int step = 0; step < LonePlayer::STEPS; ++step) bia.waits_for_turn(), bia.does_step(step);
-  bia.waits_for("ENTENDI!"), bia.is_called_away(), bia.taps("ENTENDI!");
+  bia.waits_for("ENTENDI!"), bia.leaves_and_comes_back(), bia.taps("ENTENDI!");
   EXPECT_TRUE(bia.has_destroyed_the_target());
-  EXPECT_EQ(bia.hears(), 0) << "what it says would greet her in the next room";
-  bia.waits_for("IR PARA A ARENA"), bia.is_called_away();
+  EXPECT_EQ(bia.chat_lines(), 0) << "what it says would greet her in the next room";
+  bia.waits_for("IR PARA A ARENA"), bia.leaves_and_comes_back();
   bia.taps("IR PARA A ARENA"), bia.taps("JOGAR");
   EXPECT_TRUE(bia.profile().profile().tutorial_completed);
   EXPECT_EQ(Belongings(bia.profile().profile()), before);
-  bia.taps("INICIAR PARTIDA"), bia.is_in_battle(), bia.wins(), bia.taps("IR PRO MENU");
+  bia.taps("INICIAR PARTIDA"), bia.waits_for_battle(), bia.wins(), bia.taps("IR PRO MENU");
   EXPECT_GE(bia.profile().coins(), before.balance[size_t(Currency::GOLD)] + 150);
 }
 
@@ -70,7 +70,7 @@ TEST(WholeGame, rests_while_she_writes_in_battle) {
   Rehearsal phone;
   LonePlayer ana(phone);
   ana.signs_up(), ana.taps("PULAR TUTORIAL"), ana.taps("JOGAR"), ana.taps("INICIAR PARTIDA");
-  ana.is_in_battle(), ana.waits_for_turn();
+  ana.waits_for_battle(), ana.waits_for_turn();
   ana.clicks("Chat"), ana.writes("Boa partida\n"), ana.writes("a todos\n");
   EXPECT_TRUE(ana.reads("Boa partida") && ana.reads("a todos"));
   EXPECT_TRUE(ana.has_turn());
@@ -85,11 +85,11 @@ TEST(WholeGame, lets_her_leave_the_lesson_at_any_moment) {
   const Belongings before(bia.profile().profile());
   for (int steps = 0; steps < LonePlayer::STEPS; ++steps) {
     SCOPED_TRACE(steps);
-    bia.taps("OPÇÕES"), bia.taps("REFAZER TUTORIAL"), bia.is_in_battle();
+    bia.taps("OPÇÕES"), bia.taps("REFAZER TUTORIAL"), bia.waits_for_battle();
     for (int step = 0; step < steps; ++step) bia.waits_for_turn(), bia.does_step(step);
-    bia.is_called_away();
+    bia.leaves_and_comes_back();
     if (steps % 2) bia.waits_for_turn(), bia.fires_at_golden_zone();
-    bia.is_called_away();
+    bia.leaves_and_comes_back();
     if (steps % 3)
       bia.taps("PULAR TREINO");
     else
@@ -97,7 +97,7 @@ TEST(WholeGame, lets_her_leave_the_lesson_at_any_moment) {
     EXPECT_EQ(Belongings(bia.profile().profile()), before);
     EXPECT_FALSE(bia.profile().is_in_match());
   }
-  bia.taps("OPÇÕES"), bia.taps("REFAZER TUTORIAL"), bia.is_in_battle();
+  bia.taps("OPÇÕES"), bia.taps("REFAZER TUTORIAL"), bia.waits_for_battle();
   for (int step = 0; step < LonePlayer::STEPS; ++step) bia.waits_for_turn(), bia.does_step(step);
   bia.waits_for("ENTENDI!");  // on the weather's card
   bia.taps("Menu"), bia.taps("SAIR DO TUTORIAL"), bia.taps("JOGAR");
@@ -106,8 +106,8 @@ TEST(WholeGame, lets_her_leave_the_lesson_at_any_moment) {
 
 TEST(WholeGame, keeps_her_account) {
   Rehearsal phone;
-  std::optional<LonePlayer> now(phone);
-  LonePlayer& ana = *now;
+  std::optional<LonePlayer> session(phone);
+  LonePlayer& ana = *session;
   ana.taps("CRIAR NOVA CONTA");
   ana.fills("PilotoOrvalis", "Ana"), ana.fills("piloto@email", "ana@email.example");
   ana.fills("Senha", "cinco"), ana.fills("Confirmar", "cinco"), ana.taps("CADASTRAR E ENTRAR");
@@ -118,7 +118,7 @@ TEST(WholeGame, keeps_her_account) {
   ana.taps("CADASTRAR E ENTRAR"), ana.taps("PULAR TUTORIAL"), ana.taps("LOJA DE SKINS");
   const int coins = ana.profile().coins();
 
-  now.emplace(phone);
+  session.emplace(phone);
   EXPECT_TRUE(ana.reads("OPÇÕES"));
   ana.taps("OPÇÕES"), ana.taps("TROCAR DE CONTA"), ana.taps("SAIR DA CONTA");
   ana.fills("••", "errada"), ana.taps("ENTRAR NO JOGO");
@@ -130,8 +130,8 @@ TEST(WholeGame, keeps_her_account) {
 
 TEST(WholeGame, deletes_his_account_with_his_password_alone) {
   Rehearsal phone;
-  std::optional<LonePlayer> now(phone);
-  LonePlayer& beto = *now;
+  std::optional<LonePlayer> session(phone);
+  LonePlayer& beto = *session;
   beto.signs_up("Beto"), beto.taps("PULAR TUTORIAL");
   const int coins = beto.profile().coins();
   beto.taps("1.200"), beto.taps("R$ 4,90"), beto.taps("FECHAR"), beto.taps("OPÇÕES");
@@ -146,15 +146,15 @@ TEST(WholeGame, deletes_his_account_with_his_password_alone) {
   EXPECT_TRUE(beto.reads("✅ Conta e dados locais excluídos permanentemente."));
   EXPECT_FALSE(beto.reads("Beto@email.example"));
 
-  now.emplace(phone).waits_for("LOGIN");
+  session.emplace(phone).waits_for("LOGIN");
   beto.signs_up("Beto"), beto.taps("PULAR TUTORIAL");  // he's asked again
   EXPECT_EQ(beto.profile().coins(), coins);
 }
 
 TEST(WholeGame, unwraps_a_helmet_that_she_could_not_pay_at_first) {
   Rehearsal phone;
-  std::optional<LonePlayer> now(phone);
-  LonePlayer& ana = *now;
+  std::optional<LonePlayer> session(phone);
+  LonePlayer& ana = *session;
   ana.signs_up(), ana.taps("PULAR TUTORIAL");
   ana.taps("TROCAR MOBILE"), ana.taps("Monge"), ana.taps("CONFIRMAR MOBILE");
   ana.taps("LOJA DE SKINS"), ana.taps("Elmo Aviador"), ana.taps("6.100"), ana.taps("CONFIRMAR COMPRA");
@@ -167,9 +167,9 @@ TEST(WholeGame, unwraps_a_helmet_that_she_could_not_pay_at_first) {
   ana.taps("LOJA DE SKINS"), ana.taps("6.100"), ana.taps_twice("CONFIRMAR COMPRA");
   EXPECT_EQ(ana.profile().coins(), coins + 5000 - 6100);
   ana.taps("EQUIPADO! CONTINUAR"), ana.taps("FECHAR");
-  now.emplace(phone);
-  EXPECT_EQ(now->profile().get_equipped_avatar().head, AvatarItemId("head_viking"));
-  EXPECT_EQ(now->profile().profile().selected_character, MobileId("energy_monk"));
+  session.emplace(phone);
+  EXPECT_EQ(session->profile().get_equipped_avatar().head, AvatarItemId("head_viking"));
+  EXPECT_EQ(session->profile().profile().selected_character, MobileId("energy_monk"));
 }
 
 }  // namespace
