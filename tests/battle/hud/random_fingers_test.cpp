@@ -1,12 +1,12 @@
-// A match that is played by whatever touches the glass. Each run has other fingers with --gtest_shuffle, and
-// --gtest_repeat lets them play for as long as one likes.
+// A match that is played by random touches and keys. They are others in each run with --gtest_shuffle, and go
+// on for longer with --gtest_repeat.
 #include <map>
 
-#include "glass.h"
+#include "battle_phone.h"
 
 namespace {
 
-constexpr Seat OWN = Glass::OWN;
+constexpr Seat OWN = BattlePhone::OWN;
 constexpr int FINGERS = 3;
 constexpr Key KEYS[] = {
     KEY_SPACE,
@@ -23,12 +23,12 @@ constexpr Key KEYS[] = {
     KEY_F3,
     KEY_F4};
 
-// What the glass tells a match to do, tick by tick.
+// Notes what the controls tell the match to do, tick by tick.
 class Commands {
  public:
-  explicit Commands(Glass& glass) : _glass(glass), _weapon(weapon()), _mobile(mobile()) {
-    const FireControl& fire = glass.hud->fire();
-    Stage& stage = glass.stage;
+  explicit Commands(BattlePhone& phone) : _phone(phone), _weapon(weapon()), _mobile(mobile()) {
+    const FireControl& fire = phone.hud->fire();
+    Stage& stage = phone.stage;
     stage.listen(stage.step, [this] {
       ++_tick;
       _weapon = weapon(), _mobile = mobile();  // a special shot and a death change them too
@@ -41,20 +41,20 @@ class Commands {
       });
     });
     stage.listen(
-        glass.hud->pad().turned, [this](double by) { note([by](Match& it) { it.turn_cannon(OWN, by); }); });
+        phone.hud->pad().turned, [this](double by) { note([by](Match& it) { it.turn_cannon(OWN, by); }); });
     stage.listen(
-        glass.hud->pad().driven, [this](int way) { note([way](Match& it) { it.drive(OWN, way); }); });
-    stage.listen(glass.match.arsenal.item_used, [this](const Arsenal::UsedItem& it) {
+        phone.hud->pad().driven, [this](int way) { note([way](Match& it) { it.drive(OWN, way); }); });
+    stage.listen(phone.match.arsenal.item_used, [this](const Arsenal::UsedItem& it) {
       if (it.seat == OWN) note([item = it.item](Match& match) { match.use_item(OWN, item); });
     });
   }
-  // After each touch: who has changed weapon or mobile did so by it.
-  void look() {
+  // To be called after each touch. No signal tells of a new weapon or mobile.
+  void note_changes() {
     if (std::exchange(_mobile, mobile()) != mobile()) note([](Match& it) { it.swap_tag(OWN); });
     if (std::exchange(_weapon, weapon()) != weapon())
       note([now = _weapon](Match& it) { it.choose_weapon(OWN, now); });
   }
-  void give(Match& other) const {
+  void repeat_on(Match& other) const {
     size_t next = 0;
     for (int now = 0; now < _tick; ++now) {
       for (; next < _all.size() && _all[next].tick == now; ++next) _all[next].command(other);
@@ -68,10 +68,10 @@ class Commands {
     std::function<void(Match&)> command;
   };
   void note(std::function<void(Match&)> command) { _all.push_back({_tick, std::move(command)}); }
-  WeaponType weapon() const { return _glass.aim().weapon(); }
-  MobileId mobile() const { return _glass.match.mobiles[OWN]->mobile(); }
+  WeaponType weapon() const { return _phone.aim().weapon(); }
+  MobileId mobile() const { return _phone.match.mobiles[OWN]->mobile(); }
 
-  Glass& _glass;
+  BattlePhone& _phone;
   int _tick = 0;
   WeaponType _weapon;
   MobileId _mobile;
@@ -81,21 +81,21 @@ class Commands {
 TEST(RandomFingers, play_a_match_that_their_commands_alone_repeat) {
   const int seed = testing::UnitTest::GetInstance()->random_seed();
   SCOPED_TRACE(seed);
-  Glass glass;
-  Commands commands(glass);
-  Stage& stage = glass.stage;
-  const Match& match = glass.match;
+  BattlePhone phone;
+  Commands commands(phone);
+  Stage& stage = phone.stage;
+  const Match& match = phone.match;
   Random random(uint64_t(seed) + 4);
 
-  enum { NOBODY = -2, SPACE = -1 };  // else a finger
-  int presses = NOBODY, charger = NOBODY, shots = 0;
-  std::map<int, bool> lies;
-  stage.listen(glass.hud->fire().began, [&] { charger = presses; });
+  enum { NOBODY = -2, SPACE = -1 };  // or a finger's number
+  int last_pressed = NOBODY, charger = NOBODY, shots = 0;
+  std::map<int, bool> is_down;
+  stage.listen(phone.hud->fire().began, [&] { charger = last_pressed; });
   stage.listen(match.flow.shot_fired, [&](const Volley& shot) {
     if (shot.shooter != OWN) return;
     ++shots;
     EXPECT_NE(charger, NOBODY);
-    EXPECT_FALSE(lies[charger]) << "only who began the charge lets it go";
+    EXPECT_FALSE(is_down[charger]) << "only who began the charge lets it go";
   });
   size_t items = 0;
   const auto left = [&] {
@@ -105,7 +105,7 @@ TEST(RandomFingers, play_a_match_that_their_commands_alone_repeat) {
   stage.listen(match.arsenal.item_used, [&](const Arsenal::UsedItem& it) { items += it.seat == OWN; });
 
   const auto press = [&](int finger) {
-    const HudPlaces places = glass.places();
+    const HudPlaces places = phone.places();
     const Rect controls[] = {
         places.fire,
         places.fire,
@@ -126,7 +126,7 @@ TEST(RandomFingers, play_a_match_that_their_commands_alone_repeat) {
         places.angle,
         {0, 0, 1280, 720}};
     const Rect where = controls[random.pick(int(std::size(controls)))];
-    presses = finger, lies[finger] = true;
+    last_pressed = finger, is_down[finger] = true;
     stage.press(
         Vec(where.x + where.w * random.between(0, 1), where.y + where.h * random.between(0, 1)), finger);
   };
@@ -137,38 +137,38 @@ TEST(RandomFingers, play_a_match_that_their_commands_alone_repeat) {
     switch (random.pick(5)) {
       case 0:
       case 1:
-        if (std::exchange(lies[finger], false))
+        if (std::exchange(is_down[finger], false))
           stage.release(finger);
         else
           press(finger);
         break;
       case 2:
-        if (lies[finger])
+        if (is_down[finger])
           stage.drag({float(random.between(-300, 300)), float(random.between(-90, 90))}, finger);
         break;
       case 3:
-        if (key == KEY_SPACE) presses = SPACE, lies[SPACE] = true;
+        if (key == KEY_SPACE) last_pressed = SPACE, is_down[SPACE] = true;
         stage.press(key);
         break;
       case 4:
-        if (key == KEY_SPACE) lies[SPACE] = false;
+        if (key == KEY_SPACE) is_down[SPACE] = false;
         stage.release(key);
-        if (random.pick(200) == 0) stage.cancel_all(), lies.clear();
+        if (random.pick(200) == 0) stage.cancel_all(), is_down.clear();
         break;
     }
-    commands.look();
+    commands.note_changes();
     EXPECT_EQ(left() + items, had) << "only an item that was used has gone";
     stage.advance(random.between(0, 0.05));
-    commands.look();
+    commands.note_changes();
   }
   stage.cancel_all(), stage.advance(0.1);
   EXPECT_TRUE(match.is_over());
   EXPECT_GT(shots, 0);
 
-  Glass other;  // whose own glass nobody touches
-  commands.give(other.match);
-  for (Glass* it : {&glass, &other}) it->record->end();
-  EXPECT_EQ(glass.record->line(0), other.record->line(0));
+  BattlePhone other;  // nobody touches this one
+  commands.repeat_on(other.match);
+  for (BattlePhone* it : {&phone, &other}) it->record->end();
+  EXPECT_EQ(phone.record->line(0), other.record->line(0));
 }
 
 }  // namespace

@@ -3,8 +3,8 @@
 #include "../flow/arena.h"
 #include "battle/hud/battle_hud.h"
 
-// A match with nothing but its controls, and fingers on them.
-struct Glass {
+// A phone on which a match is played. Its screen shows the controls alone, and tests touch them.
+struct BattlePhone {
   static constexpr Seat OWN{0}, RIVAL{4};
 
   Stage stage;
@@ -19,17 +19,11 @@ struct Glass {
       *camera,
       BattleHud::Around{.satellite = [] { return ""; }, .below_banners = [] { return 104; }}};
 
-  explicit Glass(MatchSetup setup = Arena::setup(MatchRuleMode::TAG, 1)) : arena(std::move(setup)) {
+  explicit BattlePhone(MatchSetup setup = Arena::setup(MatchRuleMode::TAG, 1)) : arena(std::move(setup)) {
     arena.put(OWN, 1000);
     stage.shows([this] { return part({}, camera, hud); });
     stage.listen(stage.step, [this] { match.step(); });
     stage.advance(0.1);
-  }
-  void nobody_plays_the_others() {
-    SeatSet people = SeatSet::all();
-    for (const Seat seat : ALL_SEATS)
-      if (match.combatants[seat].is_bot) people.remove(seat);
-    match.decide_for(people);
   }
   void press(Rect where, int finger) { stage.press(where.centre(), finger); }
   void tap(Rect where, Seconds time = 0.05) {
