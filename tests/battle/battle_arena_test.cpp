@@ -11,13 +11,13 @@ namespace {
 
 constexpr int TURNS = 5;
 
-// Notes down what a match was like when its last turn began.
-struct Watcher : Living {
-  std::string seen;
+// Keeps the match's record as it stood when its last turn began.
+struct LastTurn : Living {
+  std::string record;
 
-  explicit Watcher(Match& match) : Living(match.time()), _record(match) {
+  explicit LastTurn(Match& match) : Living(match.time()), _record(match) {
     listen(match.rules.turn_started, [this, &match](Seat) {
-      if (match.rules.turns_started() == TURNS) seen = _record->line(0);
+      if (match.rules.turns_started() == TURNS) record = _record->line(0);
     });
   }
 
@@ -46,7 +46,7 @@ struct BattleArenaTest : testing::Test {
     return arena.make(
         Services{app, *game, *sound, avatars, *screens}, his, map, MakeBotMinds(initialize_all_match_bots));
   }
-  float away(Seat seat) const {  // from where one looks
+  float distance_from_view(Seat seat) const {  // in pixels from where the camera puts what it shows
     const Camera view = arena.get()->camera().view();
     return (view.on_glass(*arena.get()->place(seat), {1280, 720}) - Vec(640, 430)).length();
   }
@@ -54,12 +54,12 @@ struct BattleArenaTest : testing::Test {
 
 }  // namespace
 
-// Whoever watches sees the match that would have been played anyway.
+// The same one as without any display.
 TEST_F(BattleArenaTest, shows_the_same_match_at_any_frame_rate_and_speed) {
   const Own<Match> alone(setup, map, initialize_all_match_bots);
-  const Own<Watcher> expected(*alone);
+  const Own<LastTurn> expected(*alone);
   alone->start();
-  while (expected->seen.empty()) alone->step();
+  while (expected->record.empty()) alone->step();
 
   const struct {
     double frames_a_second, speed;
@@ -67,12 +67,12 @@ TEST_F(BattleArenaTest, shows_the_same_match_at_any_frame_rate_and_speed) {
   } CASES[] = {{60, 5, true}, {144, 2.7, false}};
   for (const auto& [frames, speed, in_background] : CASES) {
     SCOPED_TRACE(frames);
-    const Own<Watcher> watcher(open().match());
+    const Own<LastTurn> shown(open().match());
     app.device.background(in_background);
     arena.get()->start();
     app.stage.speed = speed;
-    while (watcher->seen.empty()) app.stage.advance(1 / frames);
-    EXPECT_EQ(watcher->seen, expected->seen);
+    while (shown->record.empty()) app.stage.advance(1 / frames);
+    EXPECT_EQ(shown->record, expected->record);
     arena.drop();
   }
 }
@@ -87,7 +87,7 @@ TEST_F(BattleArenaTest, leaves_the_stage_as_it_was) {
   EXPECT_EQ(app.stage.speed, 1);
 }
 
-// All would have to be laid out anew to know that, for each mobile and in each frame.
+// The answer takes a layout of all controls, too much for each mobile in each frame.
 TEST_F(BattleArenaTest, asks_where_the_board_lies_only_while_somebody_speaks) {
   int asked = 0;
   open().announce_beside([&asked] { return ++asked, Rect(); });
@@ -105,7 +105,7 @@ TEST_F(BattleArenaTest, follows_a_shot) {
   EXPECT_TRUE(arena.get()->camera().is_tracking_projectile());
 }
 
-TEST_F(BattleArenaTest, shows_the_wrecks_of_the_fallen_but_not_of_who_has_left) {
+TEST_F(BattleArenaTest, shows_wrecks_of_the_fallen_but_not_of_players_who_have_left) {
   open().start();
   Match& match = arena.get()->match();
   const Own<Fighters> fighters(Services{app, *game, *sound, avatars, *screens}, match, arena.get()->camera());
@@ -115,8 +115,8 @@ TEST_F(BattleArenaTest, shows_the_wrecks_of_the_fallen_but_not_of_who_has_left) 
   EXPECT_FALSE(fighters->place(Seat{5}));
 }
 
-// His phone tells his place with every third tick.
-TEST_F(BattleArenaTest, lets_whoever_drives_far_away_glide) {
+// Their phones send a place with every third tick only.
+TEST_F(BattleArenaTest, moves_mobiles_of_remote_players_smoothly) {
   constexpr Seat DRIVER{4};
   open().start();
   Match& match = arena.get()->match();
@@ -133,21 +133,21 @@ TEST_F(BattleArenaTest, lets_whoever_drives_far_away_glide) {
   }
 }
 
-TEST_F(BattleArenaTest, follows_what_still_flies) {
+TEST_F(BattleArenaTest, follows_the_rest_of_a_volley_when_its_first_shot_has_landed) {
   open().start();
   Match& match = arena.get()->match();
   rehearsal.play(0.1);
   ASSERT_TRUE(match.fire({.seat = *match.rules.current_player(), .angle = -90, .force = 1060}));
-  Volley at_his_feet = match.flow.last_volley();
-  at_his_feet.angle = 90;
-  match.overrule().shots.spawn_single_projectile(at_his_feet);
+  Volley lands_first = match.flow.last_volley();
+  lands_first.angle = 90;
+  match.overrule().shots.spawn_single_projectile(lands_first);
   while (match.shots.in_flight() > 1) rehearsal.play(TICK);
   rehearsal.play(0.1);
   EXPECT_TRUE(arena.get()->camera().is_tracking_projectile());
 }
 
-// Writing takes time, which frames of a battle don't have.
-TEST_F(BattleArenaTest, has_the_game_saved_when_its_left) {
+// Writing a file could cost a battle some frames.
+TEST_F(BattleArenaTest, puts_saving_off_until_it_is_left) {
   const auto save = [&] {
     std::string content;
     app.player_files.read("savegame.dat", content);
@@ -167,13 +167,13 @@ TEST_F(BattleArenaTest, has_the_game_saved_when_its_left) {
   rehearsal.play(0.2);
   EXPECT_NE(save(), after);
 
-  open(Seat{0}).start();  // the next one pays, and once
+  open(Seat{0}).start();  // the next battle counts, and only once
   arena.get()->match().overrule().rules.force_team_victory_by_abandon(Team::A);
   arena.get()->match().overrule().rules.game_won(Team::A);
   EXPECT_EQ(game->profile().matches_played, 1);
 }
 
-TEST_F(BattleArenaTest, pays_whoever_plays_and_nobody_who_watches) {
+TEST_F(BattleArenaTest, pays_players_and_nobody_who_watches) {
   for (const std::optional<Seat> player : {std::optional<Seat>(), std::optional(Seat{4})}) {
     const int coins = game->coins();
     open(player).start();
@@ -185,7 +185,7 @@ TEST_F(BattleArenaTest, pays_whoever_plays_and_nobody_who_watches) {
   }
 }
 
-// In SCORE his whole team goes with him: the last one eliminated isn't the last kill.
+// With the last life in SCORE the victim's whole team is eliminated. What is shown must be the kill.
 TEST_F(BattleArenaTest, shows_the_last_blow_once_more_and_then_the_winners) {
   constexpr Seat VICTIM{4}, KILLER{1};
   open().start();
@@ -200,16 +200,16 @@ TEST_F(BattleArenaTest, shows_the_last_blow_once_more_and_then_the_winners) {
   EXPECT_LT(app.stage.speed, 1);
   rehearsal.play(0.4);
   EXPECT_TRUE(app.stage.sees("GOLPE FINAL!"));
-  EXPECT_FALSE(app.stage.sees("KILL!")) << "it would be told twice, and cover him";
+  EXPECT_FALSE(app.stage.sees("KILL!")) << "it would say the same again, and cover the victim";
   EXPECT_TRUE(app.stage.sees(match.combatants[KILLER].name));
-  EXPECT_LT(away(VICTIM), 60);
+  EXPECT_LT(distance_from_view(VICTIM), 60);
   for (lasted = 0.5; !has_ended && lasted < 9; lasted += 0.1) rehearsal.play(0.1);
   EXPECT_NEAR(lasted, 4.2, 0.2);
   EXPECT_FALSE(app.stage.sees("GOLPE FINAL!"));
-  EXPECT_LT(std::min(away(Seat{0}), away(Seat{1})), 60);
+  EXPECT_LT(std::min(distance_from_view(Seat{0}), distance_from_view(Seat{1})), 60);
 }
 
-TEST_F(BattleArenaTest, shows_who_comes_back_before_the_next_player) {
+TEST_F(BattleArenaTest, shows_a_mobile_that_comes_back_before_the_next_player) {
   constexpr Seat VICTIM{4};
   Match& match = open().match();
   match.decide_for({});  // nobody fires
@@ -220,12 +220,12 @@ TEST_F(BattleArenaTest, shows_who_comes_back_before_the_next_player) {
   match.overrule().mobile(VICTIM)->take_damage(1e6, DamageType::EXPLOSION, next);
   rehearsal.play(2.2);
   EXPECT_TRUE(app.stage.sees("RENASCEU!"));
-  EXPECT_LT(away(VICTIM), 60);
+  EXPECT_LT(distance_from_view(VICTIM), 60);
   rehearsal.play(2);
-  EXPECT_GT(away(VICTIM), 200);
+  EXPECT_GT(distance_from_view(VICTIM), 200);
 }
 
-// A shot flies on after the first has killed, and in a room the next turn begins at once.
+// In a room the next turn may begin while a kill is still being shown.
 TEST_F(BattleArenaTest, shows_the_next_player_whatever_was_shown_before) {
   constexpr Seat VICTIM{4}, NEXT{5};
   Match& match = open().match();
@@ -239,7 +239,7 @@ TEST_F(BattleArenaTest, shows_the_next_player_whatever_was_shown_before) {
   rehearsal.play(0.7);
   match.overrule().rules.apply_authoritative_remote_turn(NEXT);
   rehearsal.play(3);
-  EXPECT_LT(away(NEXT), 60);
+  EXPECT_LT(distance_from_view(NEXT), 60);
 }
 
 TEST_F(BattleArenaTest, can_be_left_at_any_moment_of_the_end) {
@@ -273,9 +273,8 @@ TEST_F(BattleArenaTest, announces_a_special_shot_for_half_a_second_of_real_time)
   }
 }
 
-// It's only a look: a pillar of light, and a bolt in it.
 TEST_F(BattleArenaTest, lets_lightning_strike_in_each_turn_of_its_weather) {
-  const auto come_after_a_second = [&](WeatherPhase phase) {
+  const auto new_pieces_after_a_second = [&](WeatherPhase phase) {
     const auto seen = [&] { return int(inside::show_now(app.stage).pieces.size()); };
     Match& match = open().match();
     match.decide_for({});  // nobody fires
@@ -287,5 +286,7 @@ TEST_F(BattleArenaTest, lets_lightning_strike_in_each_turn_of_its_weather) {
     rehearsal.play(3 * TICK);
     return seen() - before;
   };
-  EXPECT_EQ(come_after_a_second(WeatherPhase::LIGHTNING), come_after_a_second(WeatherPhase::THOR) + 2);
+  // A pillar of light, and a bolt in it.
+  EXPECT_EQ(
+      new_pieces_after_a_second(WeatherPhase::LIGHTNING), new_pieces_after_a_second(WeatherPhase::THOR) + 2);
 }

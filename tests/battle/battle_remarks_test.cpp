@@ -8,7 +8,7 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-// Notes what bots say in a match, and whether it was true.
+// Notes what bots say in a match, and how often they call a hit a miss.
 struct Listener : Living {
   Lines said;
   int hits_mocked = 0;
@@ -19,22 +19,22 @@ struct Listener : Living {
       for (const bool is_ally : {true, false})
         for (const std::string& it : BotLines::remarks(MatchEventType::MISSED_SHOT, {who, is_ally}))
           _of_misses.push_back(it);
-    listen(match.flow.shot_fired, [this](const Volley&) { _hurts = false; });
-    listen(match.ledger.damage_done, [this](const Ledger::Damage&) { _hurts = true; });
-    listen(match.flow.shot_resolved, [this](const ShotResolution&) { _has_hurt = _hurts; });
+    listen(match.flow.shot_fired, [this](const Volley&) { _hits = false; });
+    listen(match.ledger.damage_done, [this](const Ledger::Damage&) { _hits = true; });
+    listen(match.flow.shot_resolved, [this](const ShotResolution&) { _last_shot_hit = _hits; });
     listen(chat.spoken, [this](const ChatLine& line) {
       said.push_back(line.text);
-      hits_mocked += _has_hurt && std::ranges::count(_of_misses, line.text);
+      hits_mocked += _last_shot_hit && std::ranges::count(_of_misses, line.text);
     });
   }
 
  private:
   Lines _of_misses;
-  bool _hurts = false, _has_hurt = false;
+  bool _hits = false, _last_shot_hit = false;
 };
 
 struct Remarks : OnePlayer {
-  // How many, in a minute of such matches.
+  // Plays matches of bots, and returns the remarks per minute.
   double play(int team_size, int matches) {
     double minutes = 0;
     int remarks = 0;

@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(ClimateBanner, announces_what_changes_shots_once_each_time_that_it_comes) {
+TEST(ClimateBanner, announces_weather_that_changes_shots_once_each_time_it_comes) {
   Stage stage;
   SatelliteSystem weather;
   weather.apply_live_weather_config({.solar_wind_cycle_mult = 1});

@@ -8,7 +8,7 @@ namespace {
 
 using Row = ParticipantMatchStats;
 
-TEST(Mvp, did_most_for_his_team) {
+TEST(Mvp, is_chosen_by_damage_kills_and_victory) {
   const Row own = {
       .is_winner_team = true, .is_local_player = true, .slot_idx = Seat{0}, .damage_dealt = 300, .kills = 1};
   for (const auto& [damage, is_rival] : {std::pair(520, false), std::pair(530, true)}) {
@@ -55,7 +55,7 @@ TEST_F(Result, tells_what_the_match_brought) {
   expect({"Ana {}  •  1.234 DANO  •  1 ABATE", "ABATES", "SOLDADO DE BRINQUEDO  •  3V3"});
 }
 
-TEST_F(Result, leads_on) {
+TEST_F(Result, leads_to_a_rematch_the_menu_or_the_room) {
   std::string told;
   PostMatchOverlay& it = show({});
   app.stage.listen(it.rematch_pressed, [&] { told += "again "; });

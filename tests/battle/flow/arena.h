@@ -6,8 +6,7 @@
 #include "battle/flow/match_record.h"
 #include "battle/setup/rules/battle_map.h"
 
-// A match in which the test plays for the first seat, and bots for all others. Weather and wind stay out of
-// it.
+// A match in which the test plays for the first seat, and bots for all others. It has no wind.
 struct Arena {
   Own<Match> match;
 

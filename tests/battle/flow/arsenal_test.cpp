@@ -56,16 +56,16 @@ TEST(Arsenal, refuses_with_a_reason_and_takes_nothing) {
   EXPECT_EQ(arena.match->use_item(OWN, "bungee_guard"), "Bungee Guard já está ativo neste turno!");
 }
 
-struct Ear : Living {
+struct Listener : Living {
   std::vector<std::string> told;
-  Ear(const Schedule& schedule, const Arsenal& arsenal) : Living(schedule) {
+  Listener(const Schedule& schedule, const Arsenal& arsenal) : Living(schedule) {
     listen(arsenal.item_used, [this](const Arsenal::UsedItem& it) { told.push_back(it.message()); });
   }
 };
 
 TEST(Arsenal, lets_items_take_effect_and_charges_their_delay) {
   Arena arena(MatchRuleMode::SCORE);
-  const Own<Ear> ear{arena.match->time(), arena.match->arsenal};
+  const Own<Listener> listener{arena.match->time(), arena.match->arsenal};
   arena.field().combatant(OWN).deck = {"energy_kit", "wind_change", "bungee_guard", "teleport"};
   arena.mobile(OWN).set_health_authoritative(500);
   const int delay = arena.mobile(OWN).delay();
@@ -78,7 +78,7 @@ TEST(Arsenal, lets_items_take_effect_and_charges_their_delay) {
   EXPECT_FALSE(arena.match->use_item(OWN, "teleport"));
   EXPECT_EQ(arena.mobile(OWN).delay() - delay, 280);  // this one's comes with the shot
   EXPECT_EQ(
-      ear->told,
+      listener->told,
       (std::vector<std::string>{
           "+250 HP recuperados!",
           "Vento alterado!",

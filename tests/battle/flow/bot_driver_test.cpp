@@ -2,12 +2,13 @@
 
 namespace {
 
-// Always walks to the right, and has its plan ready. It may be told that the world has changed meanwhile.
+// Always drives to the right, and fires one fixed shot. The first time that it's asked whether its plan still
+// holds, it says no.
 struct Stubborn : BotTacticalBrain {
-  int* looks_again;
+  int* checks;  // of its plan
   BotShotPlan plan = {.valid = true, .angle = -178, .force = 400, .think_duration = 0.5};
 
-  Stubborn(const BotSeat& seat, int* looks_again) : BotTacticalBrain(seat, 0, 1), looks_again(looks_again) {}
+  Stubborn(const BotSeat& seat, int* checks) : BotTacticalBrain(seat, 0, 1), checks(checks) {}
   std::optional<BattleItemId> decide_instant_item_before_shot(const BotView&) override { return {}; }
   BotMovePlan decide_tactical_movement(const BotView&, bool) override { return {true, 1, 115}; }
   std::unique_ptr<BotThinking> plan_bot_shot_turn_async(const BotView&) override {
@@ -20,14 +21,14 @@ struct Stubborn : BotTacticalBrain {
     thinking->ready = plan;
     return thinking;
   }
-  bool still_holds(const BotShotPlan&, const BotView&) const override { return ++*looks_again > 1; }
+  bool still_holds(const BotShotPlan&, const BotView&) const override { return ++*checks > 1; }
 };
 
 TEST(BotDriver, stops_before_a_cliff_and_fires_all_the_same) {
-  int looks_again = 0;
+  int checks = 0;
   Arena arena(MatchRuleMode::SCORE, 1, [&](const std::vector<BotSeat>& seats, int, uint64_t) {
     BotMinds minds;
-    minds[Seat{4}] = std::make_unique<Stubborn>(seats[0], &looks_again);
+    minds[Seat{4}] = std::make_unique<Stubborn>(seats[0], &checks);
     return minds;
   });
   arena.put(Seat{0}, 600);
@@ -42,31 +43,31 @@ TEST(BotDriver, stops_before_a_cliff_and_fires_all_the_same) {
   EXPECT_GT(arena.mobile(Seat{4}).place().x, 1405);
   EXPECT_LT(arena.mobile(Seat{4}).place().x, 1460);
   EXPECT_EQ(arena.match->rules.score_lives(Team::B), 2);
-  EXPECT_EQ(looks_again, 1);  // it thought anew, and then fired in any case
-  // It flies as planned, although the cannon can't point there.
+  EXPECT_EQ(checks, 1);  // it made a new plan, and didn't ask again
+  // The shot flies as planned, although the cannon can't point there.
   EXPECT_EQ(arena.match->flow.last_volley().angle, -178);
   EXPECT_NE(arena.mobile(Seat{4}).get_real_shoot_angle(), -178);
 }
 
-struct Glow : Living {
-  bool on = false;
-  Glow(const Schedule& schedule, const VehicleBase& mobile) : Living(schedule) {
-    listen(mobile.charging, [this](std::optional<double> how_far) { on = how_far.has_value(); });
+struct Charge : Living {
+  bool is_seen = false;
+  Charge(const Schedule& schedule, const VehicleBase& mobile) : Living(schedule) {
+    listen(mobile.charging, [this](std::optional<double> how_far) { is_seen = how_far.has_value(); });
   }
 };
 
-TEST(BotDriver, begins_anew_after_somebody_was_waited_for) {
-  int looks_again = 1;
+TEST(BotDriver, starts_its_turn_again_after_the_match_has_waited_for_a_player) {
+  int checks = 1;
   Arena arena(MatchRuleMode::SCORE, 1, [&](const std::vector<BotSeat>& seats, int, uint64_t) {
     BotMinds minds;
-    minds[Seat{4}] = std::make_unique<Stubborn>(seats[0], &looks_again);
+    minds[Seat{4}] = std::make_unique<Stubborn>(seats[0], &checks);
     return minds;
   });
-  const Own<Glow> glow{arena.match->time(), arena.mobile(Seat{4})};
+  const Own<Charge> charge{arena.match->time(), arena.mobile(Seat{4})};
   arena.fire(-90, 1000);
-  ASSERT_TRUE(arena.until([&] { return glow->on; }, 20));
+  ASSERT_TRUE(arena.until([&] { return charge->is_seen; }, 20));
   arena.match->wait_for(Seat{0}, true);
-  EXPECT_FALSE(glow->on);
+  EXPECT_FALSE(charge->is_seen);
   arena.step(ticks(30));
   EXPECT_EQ(arena.match->flow.shooter(), Seat{0});
   EXPECT_TRUE(arena.match->rules.is_turn_of(Seat{4}));

@@ -1,4 +1,4 @@
-// What nobody can do to a match unless it's his to do. It's enough that this compiles.
+// A match changes by its commands alone, or by overrule(). The compiler checks that; there's nothing to run.
 #include "battle/flow/match.h"
 
 namespace {

@@ -9,7 +9,7 @@ TEST(Ledger, credits_a_kill_to_whoever_shoots_or_dug_there) {
     std::optional<Seat> digger, killer;
   };
   for (const Case& it : {
-           Case{false, Seat{0}, Seat{4}, {}},  // he walked into his own hole
+           Case{false, Seat{0}, Seat{4}, {}},  // nobody gets a kill for a fall in one's own turn
            Case{false, Seat{4}, Seat{1}, Seat{1}},
            Case{false, Seat{4}, Seat{5}, Seat{0}},  // an ally's hole counts for nothing
            Case{true, Seat{4}, Seat{1}, Seat{0}},
@@ -22,7 +22,7 @@ TEST(Ledger, credits_a_kill_to_whoever_shoots_or_dug_there) {
     arena.field().combatant(it.victim).last_crater_attacker = it.digger;
     EXPECT_EQ(arena.match->ledger.resolve_combat_killer_for_victim(it.victim), it.killer);
   }
-  Arena arena(MatchRuleMode::SOLO, 2);  // he falls in his friend's turn, after the player's shot
+  Arena arena(MatchRuleMode::SOLO, 2);  // the victim falls after the shot, when a friend's turn has begun
   arena.fire(-90, 1000);
   arena.field().rules.apply_authoritative_remote_turn(Seat{5});
   EXPECT_EQ(arena.match->ledger.resolve_combat_killer_for_victim(Seat{4}), Seat{0});
@@ -77,7 +77,7 @@ TEST(Ledger, books_what_was_hit_and_nothing_else) {
   EXPECT_GT(once, 0);
 
   const double dealt = shooter.damage_dealt;
-  arena.hurt(Seat{1}, 100);  // an ally, and then himself
+  arena.hurt(Seat{1}, 100);  // an ally, and then the shooter
   arena.hurt(Seat{0}, 100);
   EXPECT_EQ(shooter.damage_dealt, dealt);
   EXPECT_NEAR(arena.match->cannon.thor_accumulated_energy(), 3 * once, 1e-6);

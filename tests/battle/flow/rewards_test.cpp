@@ -6,17 +6,17 @@
 
 namespace {
 
-struct Ear : Living {
+struct Listener : Living {
   std::vector<PostMatchConfig> paid;
   std::vector<std::string> feed, praise;
-  Ear(Schedule& schedule, const MatchRewards& rewards, const CombatBonuses& bonuses) : Living(schedule) {
+  Listener(Schedule& schedule, const MatchRewards& rewards, const CombatBonuses& bonuses) : Living(schedule) {
     listen(rewards.paid, [this](const PostMatchConfig& it) { paid.push_back(it); });
     listen(bonuses.awarded, [this](const CombatBonuses::Award& it) { feed.push_back(it.feed_text); });
     listen(bonuses.praised, [this](const CombatBonuses::Praise& it) { praise.push_back(it.text); });
   }
 };
 
-// A match of the player's, and what it brings him at home.
+// A match that counts for a profile.
 struct PaidMatch : Arena {
   Schedule schedule;
   std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
@@ -27,7 +27,7 @@ struct PaidMatch : Arena {
 
   const Own<MatchRewards> rewards{schedule, *match, *game};
   const Own<CombatBonuses> bonuses{schedule, *match, *game};
-  const Own<Ear> ear{schedule, *rewards, *bonuses};
+  const Own<Listener> listener{schedule, *rewards, *bonuses};
 
   explicit PaidMatch(MatchRuleMode mode, bool is_online = false, int64_t kept_match = 0)
       : PaidMatch(setup(mode, is_online, kept_match)) {}
@@ -80,46 +80,47 @@ TEST(Rewards, are_paid_once) {
         arena.field().rules.note_death(seat);
       }
     arena.step();
-    arena.field().rules.game_won(Team::A);  // told again, by whomever
+    arena.field().rules.game_won(Team::A);  // a second end changes nothing
     arena.field().rules.force_team_victory_by_abandon(Team::B);
-    ASSERT_EQ(arena.ear->paid.size(), 1u);
-    EXPECT_EQ(arena.ear->paid[0].title_text, it.title);
+    ASSERT_EQ(arena.listener->paid.size(), 1u);
+    EXPECT_EQ(arena.listener->paid[0].title_text, it.title);
     EXPECT_EQ(arena.game->coins() - coins, it.coins);
     EXPECT_EQ(arena.game->trophies() - trophies, it.trophies);
     EXPECT_EQ(arena.game->profile().numbers.climbed_xp > xp, it.winner == Team::A);
     const int bot = arena.match->combatants[Seat{4}].level;
-    EXPECT_EQ(arena.ear->paid[0].xp_delta, Levels::calculate_duel_xp_delta(1, bot, it.winner == Team::A));
+    EXPECT_EQ(
+        arena.listener->paid[0].xp_delta, Levels::calculate_duel_xp_delta(1, bot, it.winner == Team::A));
     EXPECT_EQ(arena.game->profile().matches_played, 1);
     EXPECT_EQ(arena.game->missions()["mission_play_matches"].progress, 1);
     EXPECT_EQ(arena.game->missions()["mission_win_match"].progress, it.winner == Team::A);
     EXPECT_TRUE(arena.has_saved());
-    EXPECT_EQ(arena.ear->paid[0].match_stats.size(), 2u);
+    EXPECT_EQ(arena.listener->paid[0].match_stats.size(), 2u);
   }
 }
 
-TEST(Rewards, are_not_for_who_has_abandoned_the_match) {
+TEST(Rewards, are_not_paid_for_an_abandoned_match) {
   PaidMatch arena(MatchRuleMode::SOLO);
   EXPECT_TRUE(arena.game->end_match());
   arena.field().rules.force_team_victory_by_abandon(Team::B);
-  EXPECT_TRUE(arena.ear->paid.empty());
+  EXPECT_TRUE(arena.listener->paid.empty());
 }
 
-// Or pulling the plug would beat players who stand still.
-TEST(Rewards, are_not_for_who_has_won_without_his_room) {
+// Or going offline would be a way to win.
+TEST(Rewards, are_not_paid_for_winning_without_the_room) {
   for (const bool obeys : {true, false}) {
     PaidMatch arena(MatchRuleMode::SOLO, true);
     const int coins = arena.game->coins();
     arena.field().rules.obey_room(obeys);
     arena.field().rules.force_team_victory_by_abandon(Team::A);
-    ASSERT_EQ(arena.ear->paid.size(), 1u);
+    ASSERT_EQ(arena.listener->paid.size(), 1u);
     EXPECT_EQ(arena.game->coins() > coins, obeys);
-    EXPECT_EQ(arena.ear->paid[0].subtitle_text == "SEM CONEXÃO COM O SERVIDOR", !obeys);
+    EXPECT_EQ(arena.listener->paid[0].subtitle_text == "SEM CONEXÃO COM O SERVIDOR", !obeys);
     EXPECT_FALSE(arena.game->is_in_match());
   }
 }
 
-// He'd be paid twice for a shot that he sees again after a cut.
-TEST(Bonuses, wait_in_a_room_until_all_know_of_them) {
+// After a lost connection the same shot may be seen again, and would be paid twice.
+TEST(Bonuses, wait_in_a_room_until_their_shot_is_settled) {
   PaidMatch arena(MatchRuleMode::SOLO, true);
   arena.put(Seat{0}, 1000);
   arena.put(Seat{4}, 1300);
@@ -135,7 +136,7 @@ TEST(Bonuses, wait_in_a_room_until_all_know_of_them) {
   EXPECT_EQ(arena.bonuses->match_gold(), 30);
 }
 
-// His game was killed when he had been paid, and he sees the same turn once more.
+// The game may be killed right after the payment, and show the same turn again when it's restarted.
 TEST(Bonuses, of_a_rooms_turn_are_paid_once) {
   PaidMatch arena(MatchRuleMode::SOLO, true, 77);
   arena.put(Seat{0}, 1000);
@@ -159,18 +160,18 @@ TEST(Bonuses, of_a_rooms_turn_are_paid_once) {
   EXPECT_TRUE(next->claim_turn(78, 1));
 }
 
-TEST(Rewards, are_not_for_who_has_had_them) {
+TEST(Rewards, of_a_rooms_match_are_paid_once) {
   PaidMatch arena(MatchRuleMode::SOLO, true, 77);
   arena.field().rules.obey_room(true);
   arena.game->claim_turn(77, GlobalGame::MATCH_END);
   const int coins = arena.game->coins();
   arena.field().rules.force_team_victory_by_abandon(Team::A);
-  ASSERT_EQ(arena.ear->paid.size(), 1u);
+  ASSERT_EQ(arena.listener->paid.size(), 1u);
   EXPECT_EQ(arena.game->coins(), coins);
-  EXPECT_EQ(arena.ear->paid[0].subtitle_text, "PARTIDA JÁ CONTABILIZADA");
+  EXPECT_EQ(arena.listener->paid[0].subtitle_text, "PARTIDA JÁ CONTABILIZADA");
 }
 
-// Whoever closes the game in the middle of a match keeps what his shots have brought.
+// So they're kept if the game is closed in the middle of a match.
 TEST(Bonuses, are_saved_when_the_shot_is_over) {
   PaidMatch arena(MatchRuleMode::SCORE);
   ASSERT_TRUE(arena.fire(-90, 1000));
@@ -179,25 +180,24 @@ TEST(Bonuses, are_saved_when_the_shot_is_over) {
   EXPECT_TRUE(arena.has_saved());
 }
 
-// Shield and hull are two events, and nobody is paid for what bots do.
 TEST(Bonuses, reward_what_the_player_does_to_his_opponents) {
   PaidMatch arena(MatchRuleMode::SOLO);
   arena.put(Seat{0}, 1000);
   arena.put(Seat{4}, 1300);
   const int coins = arena.game->coins();
   arena.hurt(Seat{4}, 10);  // no shot is open, but it's his turn
-  EXPECT_EQ(arena.ear->feed, std::vector<std::string>{"Good Shot! +30 Gold +1 GP"});
+  EXPECT_EQ(arena.listener->feed, std::vector<std::string>{"Good Shot! +30 Gold +1 GP"});
   arena.hurt(Seat{0}, 10);
-  EXPECT_EQ(arena.ear->feed.size(), 1u);
+  EXPECT_EQ(arena.listener->feed.size(), 1u);
   EXPECT_EQ(arena.game->coins() - coins, arena.bonuses->match_gold());
 
   arena.hurt(Seat{4}, 1e6);
-  EXPECT_THAT(arena.ear->feed, testing::Contains("Kill Bonus! +200 Gold +5 GP"));
-  EXPECT_THAT(arena.ear->feed, testing::Contains("Ultra Combo Damage! +120 Gold +3 GP"));
+  EXPECT_THAT(arena.listener->feed, testing::Contains("Kill Bonus! +200 Gold +5 GP"));
+  EXPECT_THAT(arena.listener->feed, testing::Contains("Ultra Combo Damage! +120 Gold +3 GP"));
   EXPECT_EQ(arena.game->coins() - coins, arena.bonuses->match_gold());
 }
 
-// He's paid for both, too.
+// Shield and hull are two hits, also for what they pay.
 TEST(Bonuses, count_a_hit_through_a_shield_twice) {
   MatchSetup setup = Arena::setup(MatchRuleMode::SOLO, 1);
   setup.seats[Seat{4}].character_id = "energy_monk";
@@ -205,7 +205,7 @@ TEST(Bonuses, count_a_hit_through_a_shield_twice) {
   ASSERT_TRUE(arena.fire(-90, 1000));
   arena.hurt(Seat{4}, 500);
   ASSERT_TRUE(arena.next_turn_comes(20));
-  EXPECT_THAT(arena.ear->praise, testing::Contains(testing::EndsWith("(2 HITS)")));
+  EXPECT_THAT(arena.listener->praise, testing::Contains(testing::EndsWith("(2 HITS)")));
 }
 
 TEST(Bonuses, are_counted_anew_in_each_turn) {
@@ -214,7 +214,7 @@ TEST(Bonuses, are_counted_anew_in_each_turn) {
   arena.put(Seat{4}, 1700);  // far enough for a sniper's shot
   const auto told = [&](const char* what) {
     return std::ranges::count_if(
-        arena.ear->feed, [&](const std::string& it) { return it.starts_with(what); });
+        arena.listener->feed, [&](const std::string& it) { return it.starts_with(what); });
   };
   for (const int turn : {1, 2}) {
     for (int hit = 0; hit < 2; ++hit) arena.hurt(Seat{4}, 120);

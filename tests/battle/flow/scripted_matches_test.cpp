@@ -82,7 +82,7 @@ struct Clueless : BotTacticalBrain {
   }
 };
 
-// He pays for it, or he'd be next again, without end.
+// It costs delay, or the same bot would be next again, forever.
 TEST(Match, passes_the_turn_of_a_bot_with_nothing_to_fire_at) {
   Arena arena(SOLO, 1, [](const std::vector<BotSeat>& seats, int, uint64_t seed) {
     BotMinds minds;
@@ -132,7 +132,7 @@ TEST(Shots, are_refused_without_a_trace) {
   EXPECT_TRUE(arena.fire(-80, 1e9));
   EXPECT_EQ(arena.match->flow.last_volley().force, MAX_SHOOT_FORCE);
   EXPECT_TRUE(refused({.seat = Seat{0}, .force = 500}));
-  // A peer's has flown already, and he tells the whole of his delay.
+  // A peer's shot has flown already, and tells the shooter's whole delay.
   arena.mobile(Seat{4}).add_delay(70);
   EXPECT_TRUE(arena.match->fire(
       {.seat = Seat{4},
@@ -169,7 +169,7 @@ TEST(Shots, are_settled_as_the_rules_say) {
     EXPECT_EQ(arena.match->combatants[Seat{0}].ss_cooldown, it.fired == SS ? 4 : it.cooldown);
     EXPECT_EQ(arena.mobile(Seat{0}).delay(), it.delay);
   }
-  Arena arena(SOLO);  // a peer who tells of both has changed his game
+  Arena arena(SOLO);  // only a manipulated game sends both
   arena.field().combatant(Seat{4}).ss_cooldown = 0;
   ASSERT_TRUE(arena.match->fire({.seat = Seat{4}, .force = 500, .peer = ShotCommand::Peer{{}, SS, dual}}));
   EXPECT_EQ(arena.match->flow.last_volley().weapon, SS);
@@ -192,7 +192,7 @@ TEST(Shots, of_items_give_the_cannon_back_to_its_weapon) {
   EXPECT_EQ(mobile.aim().current_angle(), 30);
 }
 
-// He alone plays, always asks for it, and has the plain weapon instead.
+// One player has all turns and always chooses it. In between the plain weapon fires instead.
 TEST(Shots, are_special_from_the_third_turn_on_and_then_every_fifth) {
   Arena arena(SOLO);
   arena.put(Seat{0}, 300);
@@ -208,35 +208,35 @@ TEST(Shots, are_special_from_the_third_turn_on_and_then_every_fifth) {
   EXPECT_EQ(fired, "--S----S-");
 }
 
-struct Ear : Living {
+struct Listener : Living {
   std::optional<ShotResolution> resolved;
-  Ear(const Schedule& schedule, const ShotFlow& flow) : Living(schedule) {
+  Listener(const Schedule& schedule, const ShotFlow& flow) : Living(schedule) {
     listen(flow.shot_resolved, [this](const ShotResolution& it) { resolved = it; });
   }
 };
 
-// Other players take over what it tells: also where somebody fell to, and the holes of this turn alone.
+// Other phones take over the result, so it has to tell where everybody came to rest, and this turn's craters.
 TEST(Shots, are_resolved_when_everybody_has_come_to_rest) {
   Arena arena(SOLO, 2);
   arena.put(Seat{0}, 1000);
   arena.put(Seat{4}, 1400);
   arena.mobile(Seat{5}).take_damage(1e6);
-  const Own<Ear> ear{arena.match->time(), arena.match->flow};
+  const Own<Listener> listener{arena.match->time(), arena.match->flow};
   for (const bool falls : {false, true}) {
     for (const Seat other : {Seat{1}, Seat{4}}) arena.mobile(other).set_delay_authoritative(100'000);
-    ear->resolved.reset();
+    listener->resolved.reset();
     ASSERT_TRUE(arena.fire(-120, 400));
     ASSERT_TRUE(arena.until([&] { return arena.match->shots.in_flight() == 0; }, 10));
     if (falls) arena.mobile(Seat{4}).set_place_authoritative({1400, -100}, 0, true);
     const Seconds landed = arena.match->now();
-    ASSERT_TRUE(arena.until([&] { return ear->resolved.has_value(); }, 10));
+    ASSERT_TRUE(arena.until([&] { return listener->resolved.has_value(); }, 10));
     EXPECT_GE(arena.match->now() - landed, 0.6);
     EXPECT_EQ(arena.match->now() - landed > 1, falls);
-    const std::vector<ResolvedTankState>& players = ear->resolved->players;
+    const std::vector<ResolvedTankState>& players = listener->resolved->players;
     EXPECT_EQ(players[2].y, arena.mobile(Seat{4}).place().y);
     EXPECT_TRUE(players[2].alive && !players[3].alive);
     EXPECT_TRUE(arena.mobile(Seat{4}).at_rest(arena.match->terrain.island()));
-    EXPECT_EQ(ear->resolved->craters.size(), 2u);  // the satellite strikes, too
+    EXPECT_EQ(listener->resolved->craters.size(), 2u);  // the satellite strikes, too
     ASSERT_TRUE(arena.next_turn_comes(5));
   }
 }

@@ -3,11 +3,12 @@
 
 namespace {
 
-struct Running {
+struct RecordedMatch {
   Own<Match> match;
   Own<MatchRecord> record{*match};
 
-  explicit Running(int number) : match(setup(number), create_fallback_map(), initialize_all_match_bots) {
+  explicit RecordedMatch(int number)
+      : match(setup(number), create_fallback_map(), initialize_all_match_bots) {
     match->start();
   }
   static MatchSetup setup(int number) {
@@ -22,18 +23,18 @@ struct Running {
   }
 };
 
-// First one after the other. Then all at once, and their bots' thoughts cut into pieces.
+// Played one after the other, and then side by side with interrupted bots, they must have the same records.
 TEST(WholeMatches, end_by_the_rules_and_always_alike) {
   std::vector<std::string> lines;
   for (int number = 0; number < 12; ++number) {
-    Running it(number);
+    RecordedMatch it(number);
     while (it.goes_on()) it.match->step();
     lines.push_back(it.end());
   }
   Random random(3);
   const Pace pace = [&] { return random.chance(0.7); };
-  std::vector<std::unique_ptr<Running>> all;
-  for (int number = 0; number < 12; ++number) all.push_back(std::make_unique<Running>(number));
+  std::vector<std::unique_ptr<RecordedMatch>> all;
+  for (int number = 0; number < 12; ++number) all.push_back(std::make_unique<RecordedMatch>(number));
   for (bool any = true; any;) {
     any = false;
     for (const auto& it : all)
@@ -45,14 +46,14 @@ TEST(WholeMatches, end_by_the_rules_and_always_alike) {
   for (size_t i = 0; i < all.size(); ++i) EXPECT_EQ(all[i]->end(), lines[i]);
 }
 
-// People who do anything at any time, peers whose messages come when they like, mobiles that drop dead.
+// Does to a match whatever players, other phones and bad luck can do to it, at any time.
 class Mischief {
  public:
   Mischief(Match& match, uint64_t seed) : _match(match), _random(seed) {}
 
   void step() {
     if (!_random.chance(0.02)) return;
-    const Seat seat = seat_in_play();
+    const Seat seat = any_seat();
     MatchField& field = _match.overrule();
     VehicleBase& mobile = *field.mobile(seat);
     GameManager& rules = field.rules;
@@ -116,7 +117,7 @@ class Mischief {
   }
 
  private:
-  Seat seat_in_play() {
+  Seat any_seat() {
     for (;;)
       if (const Seat seat{uint8_t(_random.pick(SEATS))}; _match.combatants[seat].plays) return seat;
   }
@@ -144,7 +145,7 @@ struct Witness : Living {
 
 TEST(WholeMatches, go_on_whatever_anybody_does) {
   for (int number = 0; number < 100; ++number) {
-    MatchSetup setup = Running::setup(number);
+    MatchSetup setup = RecordedMatch::setup(number);
     setup.local_seat = Seat{0};
     setup.is_online = number % 2;
     for (RosterEntry& seat : setup.seats) seat.is_bot = number % 5 < 3;
@@ -159,7 +160,7 @@ TEST(WholeMatches, go_on_whatever_anybody_does) {
       mischief.step();
       match->step();
     }
-    // Left alone, turns pass again.
+    // Once nobody disturbs it, turns pass again.
     nobody_is_missing();
     match->decide_for(SeatSet::all());
     const int turns = match->rules.turns_started();

@@ -30,7 +30,7 @@ TEST(OnlineMatches, stay_alike_whatever_happens_on_the_way) {
   }
 }
 
-// Ana's, in a duel with Bia. What the server says stands in the tests.
+// Ana's phone in a duel with Bia. The tests say what the server sends.
 struct Phone {
   std::vector<MatchEvent> said;
   MatchRow row{"ana", [this](const MatchEvent& it) { said.push_back(it); }};
@@ -56,67 +56,67 @@ struct Phone {
   }
 };
 
-// Somebody is missing in his turn. Whoever ends it for him too early isn't heard, and has to say it again.
-TEST(Hosts, end_the_turn_of_whoever_is_missing_until_somebody_hears_it) {
-  Phone hers(false);
-  hers.hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
+// If the room ignores the first message as too early, the host repeats it.
+TEST(Hosts, end_the_turn_of_a_missing_player_until_the_room_takes_notice) {
+  Phone phone(false);
+  phone.hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
   Attendance now;
   now.missing.add(Seat{4});
   const auto play = [&](Seconds time) {
-    hers.online->hear(now);
-    hers.play(time);
-    return hers.said.size();
+    phone.online->hear(now);
+    phone.play(time);
+    return phone.said.size();
   };
   EXPECT_EQ(play(28), 1u);
   EXPECT_EQ(play(5), 2u);
-  MatchEvent result = hers.said.back();
+  MatchEvent result = phone.said.back();
   result.force_local = true;
-  hers.row.hear(result);
+  phone.row.hear(result);
   EXPECT_EQ(play(5), 2u);
-  EXPECT_EQ(hers.said.back().event, RoomEvent::SHOT_RESOLUTION);
+  EXPECT_EQ(phone.said.back().event, RoomEvent::SHOT_RESOLUTION);
 }
 
 // The host plays for the bots, and may do so faster than anybody can watch.
 TEST(Phones, come_to_their_own_turn_however_many_shots_they_have_missed) {
-  Phone hers;
+  Phone phone;
   constexpr int TURNS = 20;
   for (int turn = 1; turn < TURNS; ++turn) {
-    hers.hear(turn, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
-    hers.hear(turn, RoomEvent::SHOT_FIRED, R"({"slot_idx": 4, "angle_deg": -80, "force": 600})");
-    hers.hear(turn, RoomEvent::SHOT_RESOLUTION, R"({"shooter_slot": 4})");
+    phone.hear(turn, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
+    phone.hear(turn, RoomEvent::SHOT_FIRED, R"({"slot_idx": 4, "angle_deg": -80, "force": 600})");
+    phone.hear(turn, RoomEvent::SHOT_RESOLUTION, R"({"shooter_slot": 4})");
   }
-  hers.hear(TURNS, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 0})");
-  hers.play(20);
-  EXPECT_TRUE(hers.match->rules.is_turn_of(Seat{0}));
+  phone.hear(TURNS, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 0})");
+  phone.play(20);
+  EXPECT_TRUE(phone.match->rules.is_turn_of(Seat{0}));
 }
 
-// A shooter's result has killed him, and yet the room still counts on him: his own phone tells it better.
+// By Bia's result Ana is dead, and yet the room gives her the next turn.
 TEST(Phones, tell_a_room_that_waits_for_the_dead_how_they_stand) {
-  Phone hers;
-  hers.hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
-  hers.hear(1, RoomEvent::SHOT_RESOLUTION, R"({"players": [{"slot_idx": 0, "hp": 0, "alive": true}]})");
-  hers.hear(2, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 0})");
-  hers.play(5);
-  EXPECT_FALSE(hers.match->rules.is_game_over());  // or the room's match would go on without him
-  ASSERT_EQ(hers.said.size(), 1u);
-  EXPECT_EQ(hers.said[0].event, RoomEvent::SHOT_RESOLUTION);
-  EXPECT_FALSE(hers.said[0].payload.list("players").at(0).flag("alive", true));
+  Phone phone;
+  phone.hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
+  phone.hear(1, RoomEvent::SHOT_RESOLUTION, R"({"players": [{"slot_idx": 0, "hp": 0, "alive": true}]})");
+  phone.hear(2, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 0})");
+  phone.play(5);
+  EXPECT_FALSE(phone.match->rules.is_game_over());  // else the room's match would go on without Ana
+  ASSERT_EQ(phone.said.size(), 1u);
+  EXPECT_EQ(phone.said[0].event, RoomEvent::SHOT_RESOLUTION);
+  EXPECT_FALSE(phone.said[0].payload.list("players").at(0).flag("alive", true));
 }
 
-// He'd lie there as a wreck at which nobody shoots, and whoever doesn't shoot is soon out of the match.
-TEST(Phones, see_a_rival_alive_who_has_only_played_dead) {
-  Phone hers;
-  const auto lives = [&] { return hers.match->field.lives(Seat{4}); };
-  hers.hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
-  hers.hear(1, RoomEvent::ITEM_USED, R"({"slot_idx": 4, "item_id": "dual", "hp": 0})");
-  hers.play(1);
+// Else a manipulated game could play dead, and nobody would shoot at its wreck.
+TEST(Phones, show_a_rival_alive_again_when_the_result_says_so) {
+  Phone phone;
+  const auto lives = [&] { return phone.match->field.lives(Seat{4}); };
+  phone.hear(1, RoomEvent::TURN_CHANGED, R"({"next_slot_idx": 4})");
+  phone.hear(1, RoomEvent::ITEM_USED, R"({"slot_idx": 4, "item_id": "dual", "hp": 0})");
+  phone.play(1);
   EXPECT_FALSE(lives());
-  hers.hear(1, RoomEvent::SHOT_RESOLUTION, R"({"players": [{"slot_idx": 4, "hp": 700, "alive": true}]})");
-  hers.play(1);
+  phone.hear(1, RoomEvent::SHOT_RESOLUTION, R"({"players": [{"slot_idx": 4, "hp": 700, "alive": true}]})");
+  phone.play(1);
   EXPECT_TRUE(lives());
 }
 
-// All that a phone has to know stands in the result: another one that has seen nothing takes it over.
+// A phone that has seen nothing of a match takes over its whole state from a result.
 TEST(Results, bring_a_whole_match_to_another_device) {
   for (int number = 0; number < 12; ++number) {
     const MatchSetup setup = setup_of(number);

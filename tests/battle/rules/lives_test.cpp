@@ -5,9 +5,9 @@ namespace {
 using enum EliminationReason;
 using enum MatchRuleMode;
 
-// He drops from the sky meanwhile, and that isn't a shot to wait for. It costs him what the quickest shot
-// does.
-TEST(Falls, of_whoever_is_on_turn_end_it) {
+// Also while the new mobile still drops from the sky, but not before an open shot is closed. Without a shot
+// the turn costs as much as the quickest one.
+TEST(Falls, of_the_player_on_turn_end_it) {
   for (const bool shot_open : {false, true}) {
     RuleTable match({Seat{0}, Seat{1}, Seat{4}, Seat{5}}, SCORE, 3);
     match.rules.start_match();
@@ -21,8 +21,8 @@ TEST(Falls, of_whoever_is_on_turn_end_it) {
     if (shot_open) {
       match.step(ticks(30));  // however long it flies
       EXPECT_EQ(match.rules.current_player(), Seat{0});
-      match.mobile(Seat{0}).add_delay(200);  // the shot's own
-      match.shot_open = false;               // it's closed now
+      match.mobile(Seat{0}).add_delay(200);  // as the shot does
+      match.shot_open = false;
       match.rules.end_current_turn();
     }
     match.moving = false;
@@ -59,7 +59,7 @@ TEST(Victory, is_a_draw_when_one_tick_takes_the_last_of_both_teams) {
   }
 }
 
-TEST(Lives, are_the_teams_and_its_last_one_ends_all_of_it) {
+TEST(Lives, are_shared_by_a_team_and_its_last_one_ends_it) {
   RuleTable match({Seat{0}, Seat{1}, Seat{4}, Seat{5}}, SCORE, 3);
   match.rules.start_match();
   for (const Seat seat : {Seat{4}, Seat{5}}) {
@@ -77,8 +77,8 @@ TEST(Lives, are_the_teams_and_its_last_one_ends_all_of_it) {
   EXPECT_EQ(match.rules.score_lives(Team::B), 0);
 }
 
-// Of the player on turn, between turns, and twice in one tick.
-TEST(Deaths, skip_nobody) {
+// Neither that of the player on turn, even if it's told twice, nor one between turns.
+TEST(Deaths, cost_nobody_else_a_turn) {
   RuleTable match({Seat{0}, Seat{1}, Seat{4}, Seat{5}});
   match.rules.start_match();
   match.kill(Seat{0});
@@ -96,7 +96,7 @@ TEST(Deaths, skip_nobody) {
   EXPECT_EQ(match.rules.turns_started(), 3);
 }
 
-TEST(Deaths, dont_reach_whoever_took_the_dead_ones_place_in_the_same_tick) {
+TEST(Deaths, dont_count_when_the_second_mobile_has_come_in_within_the_same_tick) {
   RuleTable match({Seat{0}, Seat{4}}, TAG);
   match.rules.start_match();
   match.mobile(Seat{4}).set_tag_partner(TagPartner{"sky_diver"});
@@ -106,9 +106,9 @@ TEST(Deaths, dont_reach_whoever_took_the_dead_ones_place_in_the_same_tick) {
   EXPECT_FALSE(match.rules.is_game_over());
 }
 
-TEST(Falls, end_on_the_nearest_even_ground_if_he_is_guarded) {
+TEST(Falls, of_guarded_mobiles_end_on_the_nearest_even_ground) {
   RuleTable match({Seat{0}, Seat{4}});
-  for (double y = 400; y < 1000; y += 50) match.terrain.destroy_area({1000, y}, 90);  // none is below him
+  for (double y = 400; y < 1000; y += 50) match.terrain.destroy_area({1000, y}, 90);  // a hole right through
   match.rules.start_match();
   match.mobile(Seat{4}).activate_bungee_guard();
   match.drop_into_abyss(Seat{4});
@@ -124,8 +124,8 @@ TEST(Falls, end_on_the_nearest_even_ground_if_he_is_guarded) {
   EXPECT_EQ(match.combatants[Seat{4}].ended, QUEDA_ABISMO);
 }
 
-// Another player's match may have put him anywhere. If he fell there, this phone alone would know of it.
-TEST(Falls, never_begin_from_where_he_rests) {
+// Another phone may have told any place. A fall from there would happen on this phone alone.
+TEST(Falls, never_begin_where_a_mobile_was_put_to_rest) {
   RuleTable match({Seat{0}, Seat{4}});
   match.rules.start_match();
   match.mobile(Seat{4}).rest_at({1000, 1200}, 0, true, match.terrain.island());

@@ -16,9 +16,9 @@ TEST(Rooms, begin_each_turn_until_they_count_as_lost) {
   match.rules.apply_authoritative_remote_turn(Seat{4});
   match.end_turn();
   EXPECT_FALSE(match.rules.is_turn_active());
-  match.step(ticks(103));  // a room waits so long for a shot, and what came of it
+  match.step(ticks(103));  // so long a room may wait for a shot and its result
   match.rules.eliminate_participant(Seat{1}, EliminationReason::VIDA_ZERO);
-  match.rules.apply_authoritative_remote_turn(Seat{1});  // which it doesn't know
+  match.rules.apply_authoritative_remote_turn(Seat{1});  // the room doesn't know yet that this one is out
   match.step(ticks(103));
   EXPECT_TRUE(match.rules.obeys_room());
   match.step(ticks(2));
@@ -30,7 +30,7 @@ TEST(Rooms, take_over_and_let_go_between_two_turns) {
   RuleTable match({Seat{0}, Seat{4}});
   match.rules.start_match();
   match.rules.end_current_turn();
-  match.rules.obey_room(true);  // the next one was about to begin
+  match.rules.obey_room(true);  // just before the next turn would have begun
   match.step(ticks(10));
   EXPECT_FALSE(match.rules.is_turn_active());
   match.rules.obey_room(false);
@@ -49,8 +49,9 @@ TEST(Rooms, end_turns_that_are_decided_elsewhere) {
   EXPECT_FALSE(match.rules.is_turn_active());
 }
 
-// The first death decides. The rest of the volley kills the winner, too, and the result brings one back.
-TEST(Rooms, end_the_match_with_a_result_and_as_it_stood_at_the_first_moment) {
+// The first death decides it, though the rest of the volley kills the winner, too. What counts in the end is
+// the shot's result, which may bring somebody back.
+TEST(Rooms, end_a_match_only_by_a_result) {
   Room match;
   match.rules.apply_authoritative_remote_turn(Seat{0});
   match.shot_open = true;

@@ -4,7 +4,7 @@
 
 #include "battle/rules/game_manager.h"
 
-// A match that only its rules know of: the test says what flies, and nobody shoots.
+// The rules of a match without its shots: the test says whether one is open, and whether anything moves.
 struct RuleTable : BattleHost {
   Schedule schedule;
   DestructibleTerrain terrain{MapData()};

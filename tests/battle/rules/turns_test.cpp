@@ -46,7 +46,7 @@ TEST(Turns, go_to_the_least_delay_and_keep_all_distances) {
   EXPECT_EQ(match.mobile(Seat{5}).delay(), 360);
 }
 
-TEST(Turns, of_equal_delay_go_to_whoever_came_first_in_the_match) {
+TEST(Turns, of_equal_delay_keep_the_order_of_the_first_round) {
   RuleTable match({Seat{0}, Seat{1}, Seat{4}, Seat{5}});
   match.rules.start_match();
   for (const Seat seat : {Seat{0}, Seat{1}, Seat{4}, Seat{5}})
@@ -115,27 +115,27 @@ TEST(Turns, are_counted_for_peers) {
   EXPECT_EQ(counted(), std::pair(7, 41));
 }
 
-struct Clock : Living {
+struct Timer : Living {
   std::vector<int> ticks;
-  std::vector<Seat> late;
-  Clock(Schedule& schedule, GameManager& rules) : Living(schedule) {
+  std::vector<Seat> timed_out;
+  Timer(Schedule& schedule, GameManager& rules) : Living(schedule) {
     listen(rules.turn_timer_tick, [this](int left) { ticks.push_back(left); });
-    listen(rules.turn_timed_out, [this](Seat seat) { late.push_back(seat); });
+    listen(rules.turn_timed_out, [this](Seat seat) { timed_out.push_back(seat); });
   }
 };
 
 TEST(Turns, time_out_after_25_seconds_at_a_price) {
   RuleTable match({Seat{0}, Seat{4}});
-  const Own<Clock> clock{match.schedule, match.rules};
+  const Own<Timer> timer{match.schedule, match.rules};
   match.rules.start_match();
-  match.moving = true;  // he drives all the time
+  match.moving = true;  // the player drives all the time
   match.step(25 * 60 - 1);
-  EXPECT_TRUE(clock->late.empty());
+  EXPECT_TRUE(timer->timed_out.empty());
   match.step();
   match.moving = false;
-  EXPECT_THAT(clock->late, ElementsAre(Seat{0}));
-  EXPECT_EQ(clock->ticks.size(), 26u);
-  EXPECT_EQ(clock->ticks.back(), 0);
+  EXPECT_THAT(timer->timed_out, ElementsAre(Seat{0}));
+  EXPECT_EQ(timer->ticks.size(), 26u);
+  EXPECT_EQ(timer->ticks.back(), 0);
   EXPECT_EQ(match.mobile(Seat{0}).delay(), 400);
   match.step(ticks(0.8) - 1);
   EXPECT_FALSE(match.rules.is_turn_active());
@@ -143,8 +143,7 @@ TEST(Turns, time_out_after_25_seconds_at_a_price) {
   EXPECT_TRUE(match.rules.is_turn_of(Seat{4}));
 }
 
-// Nobody holds his turn by charging again and again.
-TEST(Turns, of_whoever_charges_again_and_again_end_all_the_same) {
+TEST(Turns, arent_prolonged_by_charging_again_and_again) {
   RuleTable match({Seat{0}, Seat{4}});
   match.rules.start_match();
   int ticks = 0;
@@ -155,7 +154,7 @@ TEST(Turns, of_whoever_charges_again_and_again_end_all_the_same) {
   EXPECT_NEAR(ticks / 60.0, 25, 1.05);
 }
 
-TEST(Turns, let_whoever_charges_at_their_end_fire) {
+TEST(Turns, wait_at_their_end_for_a_shot_that_is_being_charged) {
   RuleTable match({Seat{0}, Seat{4}});
   match.rules.start_match();
   match.rules.set_charging(true);
@@ -165,7 +164,7 @@ TEST(Turns, let_whoever_charges_at_their_end_fire) {
   EXPECT_FALSE(match.rules.is_turn_active());
 }
 
-TEST(Turns, wait_for_what_moves_and_force_what_hangs) {
+TEST(Turns, wait_for_what_moves_but_not_forever) {
   for (const int moves_for : {60, 1000}) {
     RuleTable match({Seat{0}, Seat{4}});
     match.rules.start_match();

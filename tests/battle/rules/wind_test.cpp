@@ -32,7 +32,7 @@ TEST(Wind, is_never_twice_the_same) {
   EXPECT_NEAR(strongest, 115, 0.01);
 }
 
-// Each player's device draws it, and one may have an older version of the game.
+// Each phone draws it by itself, and some may have an older version of the game.
 TEST(Wind, follows_from_the_rooms_seed) {
   Wind wind(2026, 115, 4);
   for (const Vec drawn : {Vec(39.9, -19.1), Vec(66.8, -34.5), Vec(-65.5, -65.9)}) {
@@ -42,8 +42,7 @@ TEST(Wind, follows_from_the_rooms_seed) {
   }
 }
 
-// It waits for six turns at least, and until everybody has played in it.
-TEST(Wind, changes_when_a_round_closes) {
+TEST(Wind, stays_for_at_least_six_turns_and_until_everybody_has_played_in_it) {
   for (const int players : {2, 3, 8})
     for (int64_t seed = 1; seed <= 40; ++seed) {
       Wind wind(seed, 115, players);
@@ -69,20 +68,20 @@ TEST(Wind, of_a_peer_is_news_only_if_it_differs) {
   Wind wind(1, 115, 2);
   wind.set_wind_authoritative({30, 0});
   EXPECT_EQ(wind.get_classic_wind_display_value(), 7);
-  struct Ear : Living {
+  struct Listener : Living {
     int heard = 0;
-    Ear(Schedule& schedule, const Wind& wind) : Living(schedule) {
+    Listener(Schedule& schedule, const Wind& wind) : Living(schedule) {
       listen(wind.wind_changed, [this](Vec) { ++heard; });
     }
   };
   Schedule schedule;
-  const Own<Ear> ear{schedule, wind};
+  const Own<Listener> listener{schedule, wind};
   wind.set_wind_authoritative({31, 0});
   wind.set_wind_authoritative({NAN, 0});
-  EXPECT_EQ(ear->heard, 0);
+  EXPECT_EQ(listener->heard, 0);
   EXPECT_EQ(wind.current_wind(), Vec(31, 0));
   wind.set_wind_authoritative({33, 0});
-  EXPECT_EQ(ear->heard, 1);
+  EXPECT_EQ(listener->heard, 1);
 }
 
 }  // namespace

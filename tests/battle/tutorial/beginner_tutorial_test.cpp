@@ -13,14 +13,14 @@ using enum BeginnerTutorial::Step;
 constexpr Seat PLAYER = BeginnerTutorial::PLAYER, TARGET = BeginnerTutorial::TARGET;
 constexpr Seconds PATIENCE = 40;
 
-// One phone for all lessons, since only its profile matters.
+// Shared by all lessons, for it takes long to make.
 struct Phone {
   Rehearsal rehearsal;
   App app = rehearsal.app();
   MapLoader maps{app.resources};
   Own<GlobalGame> game{GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}};
 
-  MatchSetup takes_lesson(MobileId mobile) {
+  MatchSetup lesson_with(MobileId mobile) {
     game->configure_beginner_tutorial_match();
     MatchSetup setup = take_match_setup(*game, app.random);
     setup.seats[PLAYER].character_id = mobile;
@@ -34,7 +34,7 @@ struct Lesson {
   Own<BeginnerTutorial> tutorial{*match};
 
   Lesson(Phone& phone, MobileId mobile)
-      : setup(phone.takes_lesson(mobile)),
+      : setup(phone.lesson_with(mobile)),
         match(setup, load_battle_map(phone.maps, setup.map, setup.seed), initialize_all_match_bots) {
     match->start();
   }
@@ -56,8 +56,8 @@ struct Lesson {
          .force = tutorial->ideal_force() * MAX_SHOOT_FORCE});
   }
 
-  // What the card says, whatever was done before. True once the step has passed.
-  bool obeys() {
+  // Does what the current card asks for. True if that has led to the next step.
+  bool does_step() {
     const auto before = step();
     const auto has_passed = [&] { return step() != before; };
     const auto may_act = [&] { return match->may_act(PLAYER) || has_passed(); };
@@ -89,7 +89,7 @@ struct BeginnerTutorialTest : testing::Test {
 
 }  // namespace
 
-TEST_F(BeginnerTutorialTest, whoever_does_what_the_cards_say_hits_with_every_mobile) {
+TEST_F(BeginnerTutorialTest, leads_to_hits_with_every_mobile_if_its_cards_are_followed) {
   for (const MobileId mobile : MobileId::all()) {
     SCOPED_TRACE(mobile->id);
     Lesson lesson(phone, mobile);
@@ -102,8 +102,9 @@ TEST_F(BeginnerTutorialTest, whoever_does_what_the_cards_say_hits_with_every_mob
       if (step == SHOOT) EXPECT_EQ(lesson.match->rules.wind().current_wind(), Vec());
       if (step == WEAPON) EXPECT_EQ(lesson.match->rules.wind().get_classic_wind_display_value(), 3);
       const int turns = lesson.match->combatants[TARGET].turns;
-      ASSERT_TRUE(lesson.obeys()) << int(step);
-      if (step == SHOOT) EXPECT_EQ(lesson.match->combatants[TARGET].turns, turns);  // he plays again
+      ASSERT_TRUE(lesson.does_step()) << int(step);
+      if (step == SHOOT)
+        EXPECT_EQ(lesson.match->combatants[TARGET].turns, turns);  // the player is next again
     }
     EXPECT_EQ(lesson.step(), COMPLETED);
     EXPECT_GE(hits_in_step[SHOOT], 1);
@@ -112,21 +113,20 @@ TEST_F(BeginnerTutorialTest, whoever_does_what_the_cards_say_hits_with_every_mob
   }
 }
 
-TEST_F(BeginnerTutorialTest, whoever_goes_on_turning_his_cannon_up_still_hits) {
+TEST_F(BeginnerTutorialTest, leads_to_a_hit_though_the_cannon_was_turned_too_far) {
   Lesson lesson(phone, "sky_diver");
-  ASSERT_TRUE(lesson.obeys());
+  ASSERT_TRUE(lesson.does_step());
   lesson.plays_on(0.5);
   for (int tick = 0; tick < ticks(3); ++tick) lesson.match->turn_cannon(PLAYER, -0.5), lesson.match->step();
   ASSERT_EQ(lesson.step(), SHOOT);
   int hits = 0;
   phone.app.stage.listen(lesson.target().hit, [&](const Hit&) { ++hits; });
-  ASSERT_TRUE(lesson.obeys());
+  ASSERT_TRUE(lesson.does_step());
   EXPECT_GT(hits, 0);
 }
 
-// They drive, aim, dig, teleport and use whatever they find, and then do what is asked. Other seeds with
-// --gtest_shuffle.
-TEST_F(BeginnerTutorialTest, no_clumsy_beginner_gets_lost) {
+// Beginners do anything at random, and then what the cards ask for. Other seeds with --gtest_shuffle.
+TEST_F(BeginnerTutorialTest, can_be_finished_whatever_was_done_before) {
   constexpr int BEGINNERS = 50, DEEDS = 80;
   Random random(uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1);
   for (int beginner = 0; beginner < BEGINNERS; ++beginner) {
@@ -160,7 +160,7 @@ TEST_F(BeginnerTutorialTest, no_clumsy_beginner_gets_lost) {
       lesson.plays_on(random.between(0, 1.5));
     }
     match.drive(PLAYER, 0);
-    while (lesson.step() < COMPLETED) ASSERT_TRUE(lesson.obeys()) << int(lesson.step());
+    while (lesson.step() < COMPLETED) ASSERT_TRUE(lesson.does_step()) << int(lesson.step());
     EXPECT_EQ(match.safety_nets(), 0);
   }
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(BattleMap, is_there_whatever_its_file_is_like) {
+TEST(BattleMap, is_replaced_if_its_file_is_missing_or_damaged) {
   const auto disk = std::make_shared<MemoryDisk>();
   const std::unique_ptr<Files> files = files_on(disk);
   MapLoader maps(*files);
@@ -17,7 +17,7 @@ TEST(BattleMap, is_there_whatever_its_file_is_like) {
     EXPECT_FALSE(load_battle_map(maps, map, 7).terrain_points.empty()) << map;
 }
 
-TEST(MatchSetup, takes_the_rooms_seed_or_draws_and_uses_a_list_once) {
+TEST(MatchSetup, has_the_rooms_seed_or_a_new_one_and_uses_a_spawn_list_once) {
   Schedule schedule;
   const std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>());
   ScriptedDevice device;
@@ -39,7 +39,7 @@ TEST(MatchSetup, takes_the_rooms_seed_or_draws_and_uses_a_list_once) {
   EXPECT_EQ(online.seed_of_room_or(5), 77);
   EXPECT_NE(online.private_seed, peer.private_seed);
 
-  game->next_match.local_player_slot_idx = Seat{7};  // beyond his team's end
+  game->next_match.local_player_slot_idx = Seat{7};  // outside of a team of this size
   EXPECT_EQ(take_match_setup(*game, random).local_seat, Seat{4});
 }
 

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr char LOCAL = 'L', REMOTE = 'R', BOT = 'B', HAND = 'H';  // steered here, beside the player's own
+constexpr char LOCAL = 'L', REMOTE = 'R', BOT = 'B',
+               HAND = 'H';  // the last: an ally whom the player steers, too
 
 char role_of(const SeatPlan& plan) {
   return plan.is_local_human ? LOCAL : plan.is_remote_human ? REMOTE : plan.is_bot ? BOT : HAND;
@@ -48,7 +49,7 @@ TEST(SeatPlans, say_who_sits_where) {
        {{0, "Ana"}, {1, "Você (1P)"}, {5, ""}},
        "LBBB",
        "1P • Você|2P • Piloto_2P|5P • N4|6P • Rival"},
-      {"somebody whose name begins like nobody's",
+      {"a player whose name begins like the placeholder",
        1,
        0,
        true,
@@ -56,7 +57,7 @@ TEST(SeatPlans, say_who_sits_where) {
        {{0, "Ana"}, {4, "Vocêzinha"}},
        "LR",
        "1P • Ana|5P • Vocêzinha"},
-      {"somebody whose name nobody should have to read",
+      {"a player with a rude name",
        1,
        0,
        true,
