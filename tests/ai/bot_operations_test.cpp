@@ -180,17 +180,19 @@ TEST(BotTargets, take_the_weapon_that_is_worth_it) {
   }
 }
 
-struct Lock {
-  BotView view = view_of({PLAIN}, {{0, {400, 600}}, {4, {1400, 600}}});
-  BotLockedShot operator()(int level, std::optional<BallisticMemoryEntry> last, uint64_t seed) const {
-    const BotSimEnvironment environment(view);
-    const ShotSimulator simulator(
-        environment, BotAI::get_weapon_ballistic_profile("toy_soldier", WeaponType::SHOT1));
+// Aims at where the enemy of this view stands, as a bot does that has found the way there.
+struct ShotAtEnemy {
+  const BotView view;
+  const AimedShot shot;
+  const BotSimEnvironment environment{view};
+  const ShotSimulator simulator{
+      environment, BotAI::get_weapon_ballistic_profile("toy_soldier", WeaponType::SHOT1)};
+
+  BotLockedShot fired_by(int level, std::optional<BallisticMemoryEntry> last, uint64_t seed) const {
     Breath breath;
-    const auto thought = BotAI::apply_ballistic_memory_and_safety_lock(
-        breath, simulator, level, {-50, 640, {1400, 600}, true}, last, Random(seed));
-    breath.begin(thought.handle(), AT_ONCE);
-    return thought.result();
+    return result_of(
+        breath,
+        BotAI::apply_ballistic_memory_and_safety_lock(breath, simulator, level, shot, last, Random(seed)));
   }
 };
 
@@ -199,11 +201,12 @@ TEST(BallisticMemory, closes_in_on_who_stays_and_begins_anew_otherwise) {
   EXPECT_NEAR(BotAI::compute_human_first_shot_sigma_px(12, 920, 0), 77.5, 0.1);
   EXPECT_NEAR(BotAI::compute_human_first_shot_sigma_px(1, 1800, 46), 574.2, 0.1);
 
-  const Lock lock;
+  const ShotAtEnemy shot = {view_of({PLAIN}, {{0, {400, 600}}, {4, {1400, 600}}}), {-50, 640, {1400, 600}}};
   double first = 0, third = 0;
   for (uint64_t seed = 0; seed < 300; ++seed) {
-    const BotLockedShot one = lock(9, {}, seed);
-    const BotLockedShot two = lock(9, one.entry, seed + 1000), three = lock(9, two.entry, seed + 2000);
+    const BotLockedShot one = shot.fired_by(9, {}, seed);
+    const BotLockedShot two = shot.fired_by(9, one.entry, seed + 1000);
+    const BotLockedShot three = shot.fired_by(9, two.entry, seed + 2000);
     EXPECT_EQ(one.entry.shots_at_target, 1);
     EXPECT_EQ(three.entry.shots_at_target, 3);
     EXPECT_TRUE(one.approved && three.entry.used_last_calibration);
@@ -211,28 +214,21 @@ TEST(BallisticMemory, closes_in_on_who_stays_and_begins_anew_otherwise) {
   }
   EXPECT_LT(third, first / 2);
 
-  BallisticMemoryEntry last = lock(9, {}, 1).entry;
+  BallisticMemoryEntry last = shot.fired_by(9, {}, 1).entry;
   last.target.x += 100;
-  EXPECT_EQ(lock(9, last, 2).entry.shots_at_target, 1);
-  EXPECT_EQ(lock(20, last, 2).entry.shots_at_target, 2);  // the better remember longer
+  EXPECT_EQ(shot.fired_by(9, last, 2).entry.shots_at_target, 1);
+  EXPECT_EQ(shot.fired_by(20, last, 2).entry.shots_at_target, 2);  // the better remember longer
 }
 
 TEST(BallisticMemory, turns_an_error_around_that_would_hurt_the_bot_or_refuses_the_shot) {
-  Lock lock;
-  lock.view.mobiles[1].place = {540, 600};  // so near that every shot too short is dangerous
+  // So near that every shot too short is dangerous.
+  const ShotAtEnemy near = {view_of({PLAIN}, {{0, {400, 600}}, {4, {540, 600}}}), {-75, 370, {540, 600}}};
   int approved = 0;
   for (uint64_t seed = 0; seed < 100; ++seed) {
-    const BotSimEnvironment environment(lock.view);
-    const ShotSimulator simulator(
-        environment, BotAI::get_weapon_ballistic_profile("toy_soldier", WeaponType::SHOT1));
-    Breath breath;
-    const auto thought = BotAI::apply_ballistic_memory_and_safety_lock(
-        breath, simulator, 3, {-75, 370, {540, 600}, true}, {}, Random(seed));
-    breath.begin(thought.handle(), AT_ONCE);
-    const BotLockedShot shot = thought.result();
+    const BotLockedShot shot = near.fired_by(3, {}, seed);
     if (!shot.approved) continue;
     ++approved;
-    EXPECT_TRUE(simulator.fly(BotAI::simulated(simulator, shot.shot)).safe_self);
+    EXPECT_TRUE(near.simulator.fly(BotAI::simulated(near.simulator, shot.shot)).safe_self);
   }
   EXPECT_GT(approved, 50);
   EXPECT_LT(approved, 100);  // the others hurt it either way

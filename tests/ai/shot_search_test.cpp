@@ -4,12 +4,6 @@
 
 namespace {
 
-template <class T>
-T think(Breath& breath, Thought<T> thought) {
-  breath.begin(thought.handle(), AT_ONCE);
-  return thought.result();
-}
-
 struct Weapon {
   MobileId mobile;
   WeaponType type;
@@ -22,7 +16,7 @@ BallisticSolution solve(BotView view, Weapon weapon, Vec target) {
       environment, BotAI::get_weapon_ballistic_profile(weapon.mobile, weapon.type, weapon.item));
   Breath breath;
   const bool right = target.x >= view.own().place.x;
-  return think(breath, BotAI::find_optimal_ballistic_solution(breath, simulator, {target, right}));
+  return result_of(breath, BotAI::find_optimal_ballistic_solution(breath, simulator, {target, right}));
 }
 
 TEST(ShotSearch, hits_over_hills_through_the_ground_and_in_the_wind) {
@@ -67,7 +61,7 @@ TEST(ShotSafety, looks_at_the_outermost_projectiles) {
 }
 
 TEST(ShotSafety, follows_a_hit_past_its_target) {
-  // The meteor hits the enemy. If he weren't there, it would bounce towards the ally.
+  // The meteor hits the enemy. If that one has gone by then, it bounces towards the ally.
   const auto verdict = [](double ally) {
     BotView view = view_of({PLAIN}, {{0, {400, 600}}, {1, {ally, 600}}, {4, {1300, 600}}});
     view.mobiles[0].mobile = "cosmic_goalie";
@@ -79,7 +73,7 @@ TEST(ShotSafety, follows_a_hit_past_its_target) {
          ++shot.force) {
     }
     Breath breath;
-    return think(breath, BotAI::verify_post_dispersion_safety(breath, simulator, shot));
+    return result_of(breath, BotAI::verify_post_dispersion_safety(breath, simulator, shot));
   };
   EXPECT_TRUE(verdict(2700).is_safe());
   EXPECT_TRUE(verdict(2700).hit_target_direct);
@@ -88,7 +82,7 @@ TEST(ShotSafety, follows_a_hit_past_its_target) {
   EXPECT_LT(endangered.min_ally_dist, 159);
 }
 
-// Five at once: where the middle one lands, the outermost may reach him.
+// Of five projectiles, the outermost may reach an ally whom the middle one spares.
 TEST(ShotSafety, keeps_a_whole_salvo_away_from_allies) {
   const auto land = [](double ally, bool whole) {
     BotView view = view_of({PLAIN}, {{0, {400, 600}}, {1, {ally, 600}}, {4, {1500, 600}}});
@@ -99,10 +93,10 @@ TEST(ShotSafety, keeps_a_whole_salvo_away_from_allies) {
     const AimedShot shot = {-35, 640, {1500, 600}, true};
     if (!whole) return simulator.fly(BotAI::simulated(simulator, shot));
     Breath breath;
-    return think(breath, BotAI::verify_post_dispersion_safety(breath, simulator, shot));
+    return result_of(breath, BotAI::verify_post_dispersion_safety(breath, simulator, shot));
   };
   const double middle = land(2800, false).hit_pos.x;
-  double nearest = middle;  // where he is safe from the middle one
+  double nearest = middle;  // place of an ally who is safe from the middle one
   while (!land(nearest, false).safe_allies) ++nearest;
   EXPECT_FALSE(land(nearest + 2, true).safe_allies);
   EXPECT_TRUE(land(nearest + 200, true).safe_allies);
