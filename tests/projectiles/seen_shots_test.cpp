@@ -27,7 +27,7 @@ struct SeenShots : testing::Test {
   size_t seen() { return inside::show_now(stage).pieces.size(); }
 };
 
-TEST_F(SeenShots, nothing_of_them_stays) {
+TEST_F(SeenShots, leave_nothing_behind_on_the_screen) {
   const size_t before = seen();
   for (const WeaponType weapon : {WeaponType::SHOT1, WeaponType::SHOT2, WeaponType::SS}) {
     range.shots.spawn_single_projectile(range.above({1000, 300}, weapon));

@@ -42,9 +42,9 @@ TEST_F(MobileLookTest, shines_for_a_moment_in_the_colour_of_what_has_happened) {
     Colour colour;
     Seconds lasts;
   } CASES[] = {
-      {"his shield is hit", [this] { mobile.take_damage(10); }, 0x33f2ff, 1},
+      {"the shield is hit", [this] { mobile.take_damage(10); }, 0x33f2ff, 1},
       {"an item is armed", [this] { mobile.trigger_item_fire_state(); }, 0x40f2ff, 0.6},
-      {"his second mobile comes in", [this] { mobile.perform_tag_swap(); }, 0x38bdf8, 0.3},
+      {"the second mobile comes in", [this] { mobile.perform_tag_swap(); }, 0x38bdf8, 0.3},
       {"a shock", [this] { mobile.trigger_electric_shock(0.5); }, 0x4debff, 0.5}};
   for (const auto& [what, happens, colour, lasts] : CASES) {
     SCOPED_TRACE(what);
@@ -60,8 +60,8 @@ TEST_F(MobileLookTest, shines_for_a_moment_in_the_colour_of_what_has_happened) {
   }
 }
 
-// Somebody just like him, beside him, stays calm.
-TEST_F(MobileLookTest, has_a_pilot_who_shows_what_he_feels) {
+// Compared with the same mobile beside it, to which nothing happens.
+TEST_F(MobileLookTest, has_a_pilot_whose_face_shows_what_happens) {
   VehicleBase calm{{.mobile = mobile.mobile()}};
   const Own<MobileLook> other(calm, AvatarLoadout(), avatars, app.random);
   app.stage.shows([&] {
@@ -78,7 +78,7 @@ TEST_F(MobileLookTest, has_a_pilot_who_shows_what_he_feels) {
         const Colour one = seen.pixel(x, y), another = seen.pixel(x + 600, y);
         count += std::abs(one.r - another.r) + std::abs(one.g - another.g) > 1;
       }
-    return count > 200;  // fewer do when he only leans otherwise
+    return count > 200;  // pilots who only lean differently change fewer
   };
   rehearsal.play(0.5);
   EXPECT_FALSE(differs());
@@ -90,7 +90,7 @@ TEST_F(MobileLookTest, has_a_pilot_who_shows_what_he_feels) {
   for (VehicleBase* it : {&mobile, &calm}) it->choose_weapon(WeaponType::SS);
   calm.choose_weapon(WeaponType::SHOT1);
   rehearsal.play(1);
-  EXPECT_TRUE(differs()) << "grim, as long as he has his special shot chosen";
+  EXPECT_TRUE(differs()) << "grim, as long as the special shot is chosen";
   mobile.trigger_energy_out_launch(-45, 0.2);
   mobile.choose_weapon(WeaponType::SHOT1);  // it's used up
   rehearsal.play(1);

@@ -1,4 +1,4 @@
-// Who dies, comes back or leaves while shots are on their way.
+// Mobiles that die, come back or leave while shots fly.
 #include <gmock/gmock.h>
 
 #include "shooting_range.h"
@@ -14,12 +14,12 @@ TEST(Deaths, let_the_rest_of_a_salvo_pass_until_the_match_acts) {
   target.set_health_authoritative(100);
   target.set_tag_partner(TagPartner{"cosmic_goalie"});
   int deaths = 0;
-  struct Mourner : Living {
-    Mourner(Schedule& schedule, const VehicleBase& mobile, int& deaths) : Living(schedule) {
+  struct DeathCount : Living {
+    DeathCount(Schedule& schedule, const VehicleBase& mobile, int& deaths) : Living(schedule) {
       listen(mobile.died, [&deaths](VehicleBase&) { ++deaths; });
     }
   };
-  const Own<Mourner> mourner{range.schedule, target, deaths};
+  const Own<DeathCount> count{range.schedule, target, deaths};
 
   range.shots.spawn_single_projectile(range.above({1000, -400}, WeaponType::SS));
   while (target.is_alive()) range.step(1);
@@ -38,7 +38,7 @@ TEST(Deaths, let_the_rest_of_a_salvo_pass_until_the_match_acts) {
   VehicleBase& dead = other.put(Seat{1}, Team::B, TARGET);
   dead.set_health_authoritative(100);
   other.fire(other.above({1000, -400}, WeaponType::SS));
-  EXPECT_EQ(other.terrain.export_craters_snapshot().size(), 2u);  // those that passed him
+  EXPECT_EQ(other.terrain.export_craters_snapshot().size(), 2u);  // of the two that passed the dead mobile
 }
 
 TEST(Deaths, by_ones_own_shot_come_late_enough) {
@@ -56,7 +56,7 @@ TEST(Deaths, by_ones_own_shot_come_late_enough) {
   EXPECT_GT(shooter.last_shot.peak_drop, 100);
 }
 
-// His shots keep sparing his side, and serve nobody else in his seat.
+// They still spare the shooter's side, and do nothing for a mobile that has come back in the same seat.
 TEST(Deaths, of_the_shooter_change_nothing_for_his_shots) {
   enum Fate { DIES, COMES_BACK, LEAVES };
   for (const Fate fate : {DIES, COMES_BACK, LEAVES})
@@ -97,7 +97,7 @@ TEST(Deaths, in_the_air_leave_a_wreck_that_falls_on_and_is_in_nobodys_way) {
   target.enter_defeated_wreck_state();  // the tick is over
 
   range.fire(range.above({1000, -100}));
-  EXPECT_FALSE(range.told->blasts.back().is_direct);  // it dug a hole beneath him
+  EXPECT_FALSE(range.told->blasts.back().is_direct);  // it flew through the wreck, and dug a hole beneath it
   for (int tick = 0; tick < ticks(5) && !target.at_rest(island); ++tick) target.step(island, 400);
   EXPECT_TRUE(target.at_rest(island));
   EXPECT_GT(target.place().y, height + 200);

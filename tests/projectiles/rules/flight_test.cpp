@@ -226,7 +226,7 @@ TEST(Flight, explodes_inside_a_wall_and_under_a_ceiling) {
   ShootingRange range("cosmic_goalie");
   const double floor = range.floor(1400);
   Volley inside = range.above({1400, floor + 60});
-  inside.item = BattleItemId("teleport");  // nothing else of it could end here
+  inside.item = BattleItemId("teleport");  // a bouncing shot wouldn't end here
   inside.angle = 0;
   range.fire(inside);
   ASSERT_THAT(range.told->ends, testing::SizeIs(1));

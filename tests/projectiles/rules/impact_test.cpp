@@ -8,7 +8,7 @@ namespace {
 using testing::ElementsAre;
 using testing::SizeIs;
 
-// In the sky no crater moves anybody: a shot from above meets the first one 46 px over his middle.
+// In the sky no crater moves the target. A shot from above meets it 72 px above its place.
 constexpr Vec TARGET = {1000, -100};
 constexpr Vec IMPACT = {1000, -172};
 
@@ -127,7 +127,7 @@ TEST(Impact, moves_and_delays_by_the_weapon) {
     MobileId mobile;
     WeaponType weapon;
     int delay, allys_delay;  // of all its projectiles
-    double moves;            // whoever stands 60 px to the right of the impact
+    double moves;            // a mobile 60 px to the right of the impact by so much
   };
   for (const Row row :
        {Row{"time_traveler", WeaponType::SHOT1, 40, 0, 0},

@@ -2,8 +2,7 @@
 
 #include "projectiles/rules/projectiles.h"
 
-// An island, mobiles where a test wants them, and somebody who writes down what the shots tell. Mobiles are
-// never stepped here, so who is put into the sky stays there and feels no crater.
+// Writes down the signals of all shots.
 class Witness : public Living {
  public:
   struct End {
@@ -35,6 +34,8 @@ class Witness : public Living {
   }
 };
 
+// An island with mobiles where a test wants them. They're never stepped, so a mobile in the sky stays there,
+// where no crater moves it.
 struct ShootingRange {
   DestructibleTerrain terrain{MapData()};
   SatelliteSystem weather;
@@ -44,7 +45,7 @@ struct ShootingRange {
   Schedule schedule;
   Own<Witness> told{schedule, shots};
 
-  // The shooter stands far away from all.
+  // The shooter stands at the island's right end, far away from what tests shoot at.
   explicit ShootingRange(MobileId shooter = "toy_soldier", LoadoutStats pilot = {}) {
     weather.set_phase(int(WeatherPhase::DARK_FOG));
     put(Seat{0}, Team::A, {2600, floor(2600)}, shooter, pilot);
@@ -56,7 +57,7 @@ struct ShootingRange {
     return mobiles.add({.seat = seat, .team = team, .mobile = mobile, .pilot = pilot, .place = place});
   }
 
-  // One straight down, unless it's changed before it's fired.
+  // A shot straight down. Tests may change it before they fire it.
   Volley above(Vec place, WeaponType weapon = WeaponType::SHOT1) const {
     return {
         .shooter = Seat{0},
@@ -69,7 +70,7 @@ struct ShootingRange {
   void step(int ticks) {
     while (ticks-- > 0) shots.step();
   }
-  // Until all have landed, and well beyond every limit.
+  // Returns when all projectiles have ended, or after more ticks than any may take.
   void fire(const Volley& volley) {
     shots.spawn_single_projectile(volley);
     for (int tick = 0; shots.in_flight() > 0 && tick < 2000; ++tick) shots.step();

@@ -79,7 +79,8 @@ TEST(Chassis, drives_over_battered_islands_without_sinking_in_hopping_or_trembli
   EXPECT_EQ(hash, 10181585317310673951u) << IF_IT_WAS_MEANT;
 }
 
-// Craters under and beside it, blasts, and ground that comes back when craters are cut in another order.
+// Craters under and beside it, blasts that push it, and ground that comes back when a peer's list has fewer
+// craters.
 TEST(Chassis, stays_out_of_rock_whatever_happens_to_the_ground) {
   for (uint64_t seed = 0; seed < 8; ++seed) {
     Random random(seed);
@@ -128,7 +129,7 @@ TEST(Chassis, is_set_down_at_once_or_falls) {
     EXPECT_GT(settle(island, chassis, gravity), 10);
     EXPECT_NEAR(chassis.place().y, ground.y + 250, 4);
 
-    island.destroy_area(ground + Vec(0, 250), 50);  // by Thor, who sets nobody down
+    island.destroy_area(ground + Vec(0, 250), 50);  // as Thor does, after which no mobile is set down
     settle(island, chassis, gravity);
     EXPECT_NEAR(chassis.place().y, ground.y + 300, 4);
 

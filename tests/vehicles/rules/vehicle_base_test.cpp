@@ -7,7 +7,7 @@ namespace {
 constexpr double GRAVITY = 400;
 constexpr double FLAT_X = 1420;
 
-struct Battle : testing::Test {
+struct MobileOnIsland : testing::Test {
   Island island{{}};
   VehicleBase mobile{{.mobile = "time_traveler", .place = on_ground(FLAT_X)}};
 
@@ -24,7 +24,7 @@ struct Battle : testing::Test {
   void SetUp() override { mobile.set_down(mobile.place(), island); }
 };
 
-using Driving = Battle;
+using Driving = MobileOnIsland;
 
 TEST_F(Driving, costs_fuel_and_delay) {
   for (const double pace : {1.0, -0.5}) {
@@ -67,9 +67,9 @@ TEST_F(Driving, is_free_where_nothing_moves) {
   EXPECT_EQ(mobile.fuel(), fuel);
 }
 
-// Writes down what a mobile tells.
-struct Ear : Living {
-  Ear(Schedule& schedule, const VehicleBase& mobile) : Living(schedule) {
+// Writes down a mobile's signals.
+struct Listener : Living {
+  Listener(Schedule& schedule, const VehicleBase& mobile) : Living(schedule) {
     listen(mobile.died, [this](VehicleBase&) { told.push_back("died"); });
     listen(mobile.hit, [this](const Hit& it) { told.push_back(format_text("hit {:.0f}", it.shown)); });
     listen(mobile.health_changed, [this](double now, double most) {
@@ -94,10 +94,10 @@ struct Ear : Living {
   void is_kept_in_an_Own_or_a_Maybe() override {}
 };
 
-struct Lives : Battle {
+struct Lives : MobileOnIsland {
   Schedule schedule;
-  Own<Ear> ear{schedule, mobile};
-  std::vector<std::string> told() { return std::exchange(ear->told, {}); }
+  Own<Listener> listener{schedule, mobile};
+  std::vector<std::string> told() { return std::exchange(listener->told, {}); }
 };
 
 using testing::ElementsAre, testing::IsEmpty;
@@ -137,8 +137,8 @@ TEST_F(Lives, end_once_and_nothing_reaches_the_dead) {
 
 TEST_F(Lives, go_on_with_the_partner) {
   VehicleBase goalie({.mobile = "cosmic_goalie", .pilot = {.hp_bonus = 45}, .place = on_ground(FLAT_X)});
-  const Own<Ear> ear{schedule, goalie};
-  const auto told = [&] { return std::exchange(ear->told, {}); };
+  const Own<Listener> listener{schedule, goalie};
+  const auto told = [&] { return std::exchange(listener->told, {}); };
   EXPECT_FALSE(goalie.perform_tag_swap());
   goalie.set_tag_partner(TagPartner{"sky_diver", 0.8});
   goalie.set_health_authoritative(400);
@@ -190,7 +190,7 @@ TEST_F(Lives, end_in_the_air_and_the_wreck_falls_on) {
   EXPECT_TRUE(mobile.at_rest(island));
 }
 
-using Places = Battle;
+using Places = MobileOnIsland;
 
 TEST_F(Places, are_reached_by_capsules) {
   island.destroy_area({800, 600}, 60);  // a cave
@@ -216,8 +216,9 @@ TEST_F(Places, are_reached_by_capsules) {
   }
 }
 
-// He tells them every few ticks, while he drives up a slope on which nobody rests.
-TEST_F(Places, are_kept_until_another_player_tells_the_next) {
+// A remote player's phone sends one with every third tick. Between them the mobile must not slide, though it
+// drives up a slope that is too steep to rest on.
+TEST_F(Places, of_remote_players_are_kept_until_the_next_one_arrives) {
   island.destroy_area(on_ground(FLAT_X), 90);
   Chassis climber(on_ground(FLAT_X));
   climber.recalculate_slope(island, true);
@@ -237,18 +238,18 @@ TEST_F(Places, are_kept_until_another_player_tells_the_next) {
   EXPECT_TRUE(mobile.at_rest(island));
 }
 
-// Or the match would wait for minutes until he has come down.
-TEST_F(Places, are_near_the_island_whatever_another_player_tells) {
+// Or the match would wait for minutes until a mobile has fallen down.
+TEST_F(Places, of_remote_players_are_near_the_island_whatever_is_sent) {
   for (const bool rests : {true, false}) {
     const Vec far_up(FLAT_X, -1e5);
     rests ? mobile.rest_at(far_up, 0, true, island) : mobile.go_on_from(far_up, 0, true);
-    island.destroy_area(on_ground(FLAT_X) + Vec(400, 0), 20);  // until then nobody falls who rests
+    island.destroy_area(on_ground(FLAT_X) + Vec(400, 0), 20);  // nothing at rest falls before that
     steps(5 * PHYSICS_FIXED_HZ);
     EXPECT_TRUE(mobile.at_rest(island)) << rests;
   }
 }
 
-TEST_F(Places, stay_when_another_player_tells_no_number) {
+TEST_F(Places, of_remote_players_stay_when_no_number_is_sent) {
   const Vec before = mobile.place();
   const float none = NAN;
   mobile.set_place_authoritative({none, 300}, 0, true);
@@ -265,7 +266,7 @@ TEST_F(Places, stay_when_another_player_tells_no_number) {
 
   mobile.set_place_authoritative({-1e30, 1e30}, 1e30, true);
   steps(30);
-  EXPECT_GT(mobile.place().y, MAP_ISLAND_BOTTOM_Y);  // the match knows what to do with him
+  EXPECT_GT(mobile.place().y, MAP_ISLAND_BOTTOM_Y);  // where the match takes it for fallen
 }
 
 }  // namespace

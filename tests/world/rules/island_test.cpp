@@ -46,7 +46,7 @@ TEST(Island, is_the_same_however_the_craters_come) {
   EXPECT_EQ(trace(shooters), "0176c02285c39dfc");  // on every phone, and in every build
 }
 
-// Or phones would stand still at each result that isn't as they have seen it.
+// Or the game would freeze for a moment at each result that differs from what the phone has computed.
 TEST(Island, cuts_anew_only_what_differs_from_the_last_list) {
   std::vector<CraterEntry> list = craters(400, 1);
   Island island({});
