@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr std::nullopt_t ACCEPTED = std::nullopt;  // a command that gives no Refusal
+
 class Player : public DistantPlayer {
  public:
   Player(Meeting& meeting, const std::string& name) : DistantPlayer(meeting, name) {
@@ -51,7 +53,7 @@ TEST_F(OnlineBattle, is_one_for_both_of_its_players) {
   const Key forwards = here.aim().faces_right() ? KEY_RIGHT : KEY_LEFT;
   acts.holds(forwards, 0.2);
   acts.match().overrule().combatant(first).deck = {BattleItemId("wind_change")};
-  EXPECT_FALSE(acts.match().use_item(first, "wind_change"));  // while driving, which must go on
+  EXPECT_EQ(acts.match().use_item(first, "wind_change"), ACCEPTED);  // while driving, which must go on
   acts.holds(forwards, 0.3), acts.holds(KEY_UP, 0.4);
   meeting.play(0.3);
   EXPECT_GT(std::abs(here.place().x - x), 10);
@@ -157,10 +159,10 @@ TEST_F(OnlineBattle, shows_rivals_in_the_right_place_on_a_phone_that_lags) {
 
   const VehicleBase &here = *acts.match().mobiles[first], &there = *watches.match().mobiles[first];
   watches.stage().speed = 0.001;
-  EXPECT_FALSE(acts.match().use_item(first, "wind_change"));
+  EXPECT_EQ(acts.match().use_item(first, "wind_change"), ACCEPTED);
   acts.holds(here.aim().faces_right() ? KEY_RIGHT : KEY_LEFT, 0.4);
   const double x = here.place().x;
-  EXPECT_FALSE(acts.match().use_item(first, "teleport"));
+  EXPECT_EQ(acts.match().use_item(first, "teleport"), ACCEPTED);
   const double up = here.aim().faces_right() ? -70 : -110;
   EXPECT_TRUE(acts.match().fire({.seat = first, .angle = up, .force = 450}));
   const auto plays_again = [first](Player& it) { return it.turn() == 2 && it.match().may_act(first); };

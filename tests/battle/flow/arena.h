@@ -6,6 +6,8 @@
 #include "battle/flow/match_record.h"
 #include "battle/setup/rules/battle_map.h"
 
+constexpr std::nullopt_t ACCEPTED = std::nullopt;  // a command that gives no Refusal
+
 // A match in which the test plays for the first seat, and bots for all others. It has no wind.
 struct Arena {
   Own<Match> match;

@@ -8,30 +8,30 @@ TEST(Arsenal, fires_dual_once) {
   Arena arena(MatchRuleMode::SCORE);
   arena.field().combatant(OWN).deck = {"dual"};
   arena.mobile(OWN).choose_weapon(WeaponType::SHOT1);
-  std::vector<Refusal> told;
+  std::vector<Refusal> answers;
   std::vector<bool> twice;
   for (int turn = 0; turn < 2; ++turn) {
-    told.push_back(arena.match->use_item(OWN, "dual"));
+    answers.push_back(arena.match->use_item(OWN, "dual"));
     ASSERT_TRUE(arena.match->fire({.seat = OWN, .angle = -90, .force = 1000}));
     twice.push_back(arena.match->flow.last_volley().item.has_value());
     EXPECT_EQ(arena.match->use_item(OWN, "dual"), "");  // not while a shot flies
     arena.mobile(Seat{4}).set_delay_authoritative(100'000);
     ASSERT_TRUE(arena.next_turn_comes(20));
   }
-  EXPECT_EQ(told, (std::vector<Refusal>{{}, ""}));
+  EXPECT_EQ(answers, (std::vector<Refusal>{ACCEPTED, ""}));
   EXPECT_EQ(twice, (std::vector{true, false}));
 }
 
-// Teleport and heal pot fly, and the cannon is raised for them.
+// Teleport capsules and heal pots always fly, so the cannon is raised for them.
 TEST(Arsenal, aims_below_ground_again_when_an_item_is_lost_with_the_turn) {
   MatchSetup setup = Arena::setup(MatchRuleMode::SCORE, 1);
   setup.seats[OWN].character_id = "toy_engineer";
   Arena arena(setup);
   const Aim& aim = arena.mobile(OWN).aim();
   arena.field().combatant(OWN).deck = {"teleport"};
-  ASSERT_FALSE(arena.match->choose_weapon(OWN, WeaponType::SHOT2));
+  ASSERT_EQ(arena.match->choose_weapon(OWN, WeaponType::SHOT2), ACCEPTED);
   const double angle = aim.current_angle();
-  ASSERT_FALSE(arena.match->use_item(OWN, "teleport"));
+  ASSERT_EQ(arena.match->use_item(OWN, "teleport"), ACCEPTED);
   EXPECT_FALSE(aim.is_subterranean());
   ASSERT_TRUE(arena.next_turn_comes(40));
   EXPECT_TRUE(aim.is_subterranean());
@@ -44,14 +44,14 @@ TEST(Arsenal, refuses_with_a_reason_and_takes_nothing) {
   const BattleDeck deck = combatant.deck = {"dual", "energy_kit", "bungee_guard", "wind_change"};
   EXPECT_EQ(arena.match->choose_weapon(OWN, WeaponType::SS), "⏳ SS em recarga (2 turnos)!");
   combatant.ss_cooldown = 0;
-  EXPECT_FALSE(arena.match->choose_weapon(OWN, WeaponType::SS));
+  EXPECT_EQ(arena.match->choose_weapon(OWN, WeaponType::SS), ACCEPTED);
   EXPECT_EQ(arena.match->use_item(OWN, "dual"), "Não é permitido usar Dual com o Tiro Especial (SS)!");
   EXPECT_EQ(combatant.deck, deck);
-  EXPECT_FALSE(arena.match->choose_weapon(OWN, WeaponType::SHOT2));
-  EXPECT_FALSE(arena.match->use_item(OWN, "dual"));
+  EXPECT_EQ(arena.match->choose_weapon(OWN, WeaponType::SHOT2), ACCEPTED);
+  EXPECT_EQ(arena.match->use_item(OWN, "dual"), ACCEPTED);
   EXPECT_EQ(arena.match->choose_weapon(OWN, WeaponType::SS), "SS indisponível com Item Dual ativo!");
   EXPECT_EQ(arena.mobile(OWN).aim().weapon(), WeaponType::SHOT2);
-  EXPECT_FALSE(arena.match->use_item(OWN, "bungee_guard"));
+  EXPECT_EQ(arena.match->use_item(OWN, "bungee_guard"), ACCEPTED);
   combatant.deck[0] = BattleItemId("bungee_guard");
   EXPECT_EQ(arena.match->use_item(OWN, "bungee_guard"), "Bungee Guard já está ativo neste turno!");
 }
@@ -71,11 +71,11 @@ TEST(Arsenal, lets_items_take_effect_and_charges_their_delay) {
   const int delay = arena.mobile(OWN).delay();
   for (const BattleItemId item :
        {BattleItemId("energy_kit"), BattleItemId("wind_change"), BattleItemId("bungee_guard")})
-    EXPECT_FALSE(arena.match->use_item(OWN, item));
+    EXPECT_EQ(arena.match->use_item(OWN, item), ACCEPTED);
   EXPECT_EQ(arena.mobile(OWN).hull().health(), 750);
   EXPECT_TRUE(arena.mobile(OWN).is_bungee_guarded());
   EXPECT_EQ(arena.mobile(OWN).delay() - delay, 100 + 80 + 100);
-  EXPECT_FALSE(arena.match->use_item(OWN, "teleport"));
+  EXPECT_EQ(arena.match->use_item(OWN, "teleport"), ACCEPTED);
   EXPECT_EQ(arena.mobile(OWN).delay() - delay, 280);  // this one's comes with the shot
   EXPECT_EQ(
       listener->told,

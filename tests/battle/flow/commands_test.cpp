@@ -55,7 +55,7 @@ TEST(Commands, change_nothing_for_whoever_may_not_act) {
   EXPECT_EQ(his.fuel(), fuel);
   EXPECT_EQ(arena.match->rules.turn_state(), TurnState::ACTIVE);
 
-  EXPECT_FALSE(arena.match->swap_tag(OWN));
+  EXPECT_EQ(arena.match->swap_tag(OWN), ACCEPTED);
   EXPECT_EQ(arena.match->swap_tag(OWN), "TAG já usado neste turno!");
   arena.match->drive(OWN, 1);
   arena.step(30);

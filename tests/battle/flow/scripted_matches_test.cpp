@@ -184,7 +184,7 @@ TEST(Shots, of_items_give_the_cannon_back_to_its_weapon) {
   arena.match->choose_weapon(Seat{0}, WeaponType::SHOT2);  // which burrows
   mobile.set_current_angle(30);
   arena.field().combatant(Seat{0}).deck = {"teleport"};
-  EXPECT_FALSE(arena.match->use_item(Seat{0}, "teleport"));
+  EXPECT_EQ(arena.match->use_item(Seat{0}, "teleport"), ACCEPTED);
   mobile.set_current_angle(-60);
   const int elevation = mobile.get_true_elevation_angle();
   ASSERT_TRUE(arena.match->fire({.seat = Seat{0}, .angle = -60, .force = 500}));
