@@ -6,7 +6,7 @@
 #include "engine/rehearsal.h"
 #include "engine/tree/theatre.h"
 
-// What somebody can do who has nothing but the glass and the keys. His test says how time passes.
+// Touches and reads the screen, and presses keys, as a player does. The test says how time passes meanwhile.
 class Fingers {
  public:
   Fingers(Stage& glass, std::function<void(Seconds)> plays_on)
@@ -32,7 +32,7 @@ class Fingers {
     _glass.press(seen_of(theatre, *part_that_says(theatre, text)).centre(), 0, MOUSE), _glass.release();
     plays_on(0.1);
   }
-  void writes(const char* text) {  // on a keyboard, whose space bar may mean something else
+  void writes(const char* text) {  // on a keyboard, whose space bar fires in battle
     for (const char* at = text; *at; ++at) {
       if (*at == ' ') holds(KEY_SPACE, 0.3);
       _glass.type({at, 1});
@@ -49,9 +49,9 @@ class Fingers {
     _glass.press(Vec(seen.x + seen.w + 70, seen.centre().y)), _glass.release();
     plays_on(0.1);
   }
-  void fills(const char* field, const char* text) {  // by what stands there, which goes
+  void fills(const char* field, const char* text) {  // a field is found by the text in it, which is replaced
     taps(field);
-    for (int i = 0; i < 40; ++i) _glass.type("\b");  // whatever was typed before
+    for (int i = 0; i < 40; ++i) _glass.type("\b");
     _glass.type(text);
     plays_on(0.1);
   }
