@@ -86,25 +86,4 @@ TEST(Arsenal, lets_items_take_effect_and_charges_their_delay) {
           "Teleporte Ativado!"}));
 }
 
-// Two shots in the air at once: each victim was somebody else's.
-TEST(Ledger, credits_each_shot_to_whoever_fired_it) {
-  Arena arena(MatchRuleMode::SOLO, 2);
-  for (const auto& [seat, x] :
-       {std::pair(Seat{0}, 400.0), {Seat{1}, 2400.0}, {Seat{4}, 1000.0}, {Seat{5}, 1800.0}})
-    arena.put(seat, x);
-  for (const Seat victim : {Seat{1}, Seat{4}}) arena.mobile(victim).set_health_authoritative(1, -1, 0);
-  const auto over = [&](Seat seat) { return arena.mobile(seat).place() - Vec(0, 300); };
-  const auto falls_on = [&](Seat by, Seat victim) {
-    return arena.match->fire(
-        {.seat = by, .angle = 90, .force = 100, .peer = ShotCommand::Peer{.muzzle = over(victim)}});
-  };
-  ASSERT_TRUE(falls_on(Seat{0}, Seat{4}));
-  ASSERT_TRUE(falls_on(Seat{5}, Seat{1}));
-  ASSERT_TRUE(
-      arena.until([&] { return !arena.mobile(Seat{1}).is_alive() && !arena.mobile(Seat{4}).is_alive(); }, 5));
-  arena.step();
-  EXPECT_EQ(arena.match->combatants[Seat{0}].kills, 1);
-  EXPECT_EQ(arena.match->combatants[Seat{5}].kills, 1);
-}
-
 }  // namespace

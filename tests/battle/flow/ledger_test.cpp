@@ -28,6 +28,26 @@ TEST(Ledger, credits_a_kill_to_whoever_shoots_or_dug_there) {
   EXPECT_EQ(arena.match->ledger.resolve_combat_killer_for_victim(Seat{4}), Seat{0});
 }
 
+TEST(Ledger, credits_kills_to_the_right_shooter_while_two_shots_fly) {
+  Arena arena(MatchRuleMode::SOLO, 2);
+  for (const auto& [seat, x] :
+       {std::pair(Seat{0}, 400.0), {Seat{1}, 2400.0}, {Seat{4}, 1000.0}, {Seat{5}, 1800.0}})
+    arena.put(seat, x);
+  for (const Seat victim : {Seat{1}, Seat{4}}) arena.mobile(victim).set_health_authoritative(1, -1, 0);
+  const auto over = [&](Seat seat) { return arena.mobile(seat).place() - Vec(0, 300); };
+  const auto falls_on = [&](Seat by, Seat victim) {
+    return arena.match->fire(
+        {.seat = by, .angle = 90, .force = 100, .peer = ShotCommand::Peer{.muzzle = over(victim)}});
+  };
+  ASSERT_TRUE(falls_on(Seat{0}, Seat{4}));
+  ASSERT_TRUE(falls_on(Seat{5}, Seat{1}));
+  ASSERT_TRUE(
+      arena.until([&] { return !arena.mobile(Seat{1}).is_alive() && !arena.mobile(Seat{4}).is_alive(); }, 5));
+  arena.step();
+  EXPECT_EQ(arena.match->combatants[Seat{0}].kills, 1);
+  EXPECT_EQ(arena.match->combatants[Seat{5}].kills, 1);
+}
+
 TEST(Ledger, remembers_who_dug_beside_whom) {
   Arena arena(MatchRuleMode::SOLO, 2);
   arena.put(Seat{4}, 1400);
