@@ -149,7 +149,7 @@ TEST(BotTargets, prefer_whom_it_can_finish_and_spare_its_friends) {
   EXPECT_EQ(first(view), Seat{5});
   view.mobiles[3].health = 1200, view.mobiles[1].place = {850, 600}, view.mobiles[3].place = {1500, 600};
   EXPECT_EQ(first(view), Seat{5});
-  view.mobiles[2].health = 400, view.mobiles[3].health = 370;  // only a hit on the second ends him
+  view.mobiles[2].health = 400, view.mobiles[3].health = 370;  // one hit finishes only the latter
   view.mobiles[1].place = {2500, 600}, view.mobiles[3].place = {2300, 600};
   EXPECT_EQ(first(view), Seat{5});
 }
@@ -196,7 +196,7 @@ struct ShotAtEnemy {
   }
 };
 
-TEST(BallisticMemory, closes_in_on_who_stays_and_begins_anew_otherwise) {
+TEST(BallisticMemory, closes_in_on_an_enemy_who_stays_and_starts_anew_when_one_moves) {
   EXPECT_NEAR(BotAI::compute_human_first_shot_sigma_px(1, 920, 0), 278.4, 0.1);
   EXPECT_NEAR(BotAI::compute_human_first_shot_sigma_px(12, 920, 0), 77.5, 0.1);
   EXPECT_NEAR(BotAI::compute_human_first_shot_sigma_px(1, 1800, 46), 574.2, 0.1);

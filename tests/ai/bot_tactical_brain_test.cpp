@@ -83,7 +83,7 @@ TEST(BotTacticalBrain, has_a_sound_plan_on_any_battlefield) {
   }
 }
 
-TEST(BotTacticalBrain, heals_whom_it_can_reach_first) {
+TEST(BotTacticalBrain, throws_heal_pots_to_weak_allies_where_no_enemy_would_get_them) {
   BotView view = view_of({PLAIN}, {{0, {500, 600}}, {1, {1000, 600}}, {2, {1500, 600}}, {4, {2500, 600}}});
   view.mobiles[1].health = 500, view.mobiles[2].health = 300;
   BotShotPlan plan = brain().plan_bot_shot_turn(with({"dual_plus"}, view));
@@ -152,7 +152,7 @@ TEST(BotTacticalBrain, throws_itself_out_of_a_pit_and_at_nobody) {
   view.mobiles.push_back(view.mobiles[1]);
   view.mobiles[2].seat = Seat{5}, view.mobiles[2].place = first;
   EXPECT_GE((landing() - first).length(), 200);
-  view.mobiles[2].seat = Seat{1}, view.mobiles[2].team = Team::A;  // an ally, for whom he'd be taken there
+  view.mobiles[2].seat = Seat{1}, view.mobiles[2].team = Team::A;  // an ally; too near, both look like one
   EXPECT_GE((landing() - first).length(), 80);
 
   BattleItems::consume_item(view.deck, "teleport");

@@ -43,7 +43,7 @@ TEST(ShotSimulator, leaps_through_the_air_without_missing_any_ground) {
     const auto plain = plain_impact(simulator, angle, force);
     const ShotSimResult shot =
         simulator.fly({.real_angle = angle, .force = force, .target = {2500, 380}, .stride = i % 2 ? 1 : 7});
-    if (!plain || !shot.hit_terrain) continue;  // it has met somebody, or nothing
+    if (!plain || !shot.hit_terrain) continue;  // it has hit a mobile, or left the world
     ++impacts;
     elsewhere += (shot.hit_pos - *plain).length() > 20;  // it grazed a wall, perhaps
   }

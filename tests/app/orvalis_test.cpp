@@ -106,7 +106,7 @@ TEST_F(OrvalisTest, leads_from_a_mission_to_where_it_can_be_done) {
   EXPECT_TRUE(app.stage.sees("TROCAR MAPA"));
 }
 
-// Whoever gives a battle up is asked once more, each time that he opens the options, and pays once.
+// Giving up takes a second press, whenever the options have been opened anew, and costs once.
 TEST_F(OrvalisTest, leads_into_a_battle_and_back) {
   profile().add_coins(500);
   enter_battle();

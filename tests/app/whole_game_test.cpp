@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(WholeGame, from_the_board_through_two_won_battles_and_out_of_a_third) {
+TEST(WholeGame, leads_from_the_sign_up_through_two_won_battles_and_out_of_a_third) {
   Rehearsal phone;
   std::optional<LonePlayer> session(phone);
   LonePlayer& ana = *session;
@@ -147,11 +147,11 @@ TEST(WholeGame, deletes_his_account_with_his_password_alone) {
   EXPECT_FALSE(beto.reads("Beto@email.example"));
 
   session.emplace(phone).waits_for("LOGIN");
-  beto.signs_up("Beto"), beto.taps("PULAR TUTORIAL");  // he's asked again
+  beto.signs_up("Beto"), beto.taps("PULAR TUTORIAL");  // a new account is offered the lesson again
   EXPECT_EQ(beto.profile().coins(), coins);
 }
 
-TEST(WholeGame, unwraps_a_helmet_that_she_could_not_pay_at_first) {
+TEST(WholeGame, sells_a_helmet_once_there_is_enough_gold_for_it) {
   Rehearsal phone;
   std::optional<LonePlayer> session(phone);
   LonePlayer& ana = *session;

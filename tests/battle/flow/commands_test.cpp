@@ -62,7 +62,7 @@ TEST(Commands, change_nothing_for_whoever_may_not_act) {
   const double driven = arena.mobile(OWN).fuel();
   arena.match->fire({.seat = OWN, .angle = -90, .force = 900});
   arena.step(30);
-  EXPECT_EQ(arena.mobile(OWN).fuel(), driven);  // he has let go
+  EXPECT_EQ(arena.mobile(OWN).fuel(), driven);  // a shot ends the driving
 }
 
 }  // namespace

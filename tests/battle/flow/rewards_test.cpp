@@ -185,7 +185,7 @@ TEST(Bonuses, reward_what_the_player_does_to_his_opponents) {
   arena.put(Seat{0}, 1000);
   arena.put(Seat{4}, 1300);
   const int coins = arena.game->coins();
-  arena.hurt(Seat{4}, 10);  // no shot is open, but it's his turn
+  arena.hurt(Seat{4}, 10);  // no shot is open, but it's the player's turn
   EXPECT_EQ(arena.listener->feed, std::vector<std::string>{"Good Shot! +30 Gold +1 GP"});
   arena.hurt(Seat{0}, 10);
   EXPECT_EQ(arena.listener->feed.size(), 1u);
