@@ -26,8 +26,8 @@ BattleSounds::BattleSounds(Schedule& schedule, const Match& match, SoundManager&
   });
   listen(rules.wind().wind_changed, [this](Vec) { tell_new_wind(); });
   listen(match.arsenal.item_used, [this](const Arsenal::UsedItem& it) {
-    if (it.item == "wind_change" && now(REAL) != _wind_sound_at)
-      tell_wind();  // however little it has changed
+    // However little the item has changed it.
+    if (it.item == "wind_change" && now(REAL) != _wind_sound_at) tell_wind();
   });
   listen(rules.turn_timer_tick, [this](int seconds_left) {
     if (seconds_left >= 1 && seconds_left <= LAST_SECONDS) _sound.play_tick();

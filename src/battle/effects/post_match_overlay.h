@@ -10,8 +10,8 @@ const ParticipantMatchStats& elect_match_mvp(const std::vector<ParticipantMatchS
 class PostMatchOverlay : public Widget {
  public:
   PostMatchOverlay(PilotAvatarComposer&, const PostMatchConfig&);
-  static std::vector<std::string> pictures(
-      const PostMatchConfig&);  // to be loaded before, and the MVP's, too:
+  // To be loaded before: its pictures, and the MVP's.
+  static std::vector<std::string> pictures(const PostMatchConfig&);
   static PilotAvatarComposer::Seat seat_of(const ParticipantMatchStats& mvp);
 
   Signal<> rematch_pressed, back_to_menu_pressed;

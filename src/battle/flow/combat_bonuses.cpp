@@ -11,15 +11,8 @@ struct CombatBonuses::SkillShot {
 
 namespace {
 
-enum Skill {
-  ULTRA_HIGH_ANGLE,
-  HIGH_ANGLE,
-  SNIPER,
-  WIND_MASTER,
-  SUPER_SS,
-  BOOMERANG,
-  BUNGEE
-};  // by SKILL_SHOTS
+// The places in SKILL_SHOTS.
+enum Skill { ULTRA_HIGH_ANGLE, HIGH_ANGLE, SNIPER, WIND_MASTER, SUPER_SS, BOOMERANG, BUNGEE };
 
 constexpr double ULTRA_ANGLE = 78, HIGH = 60, RATHER_HIGH = 58;
 constexpr Seconds ULTRA_FLIGHT = 1.8, LONG_FLIGHT = 2.2;

@@ -25,8 +25,7 @@ class Ledger : public Living {
   Signal<const Kill&> kill_recorded;
 
   std::optional<Seat> resolve_combat_killer_for_victim(Seat victim) const;
-  void record_participant_kill(
-      Seat victim, int life, bool is_last_life);  // a second one for the same life is ignored
+  void record_participant_kill(Seat victim, int life, bool is_last_life);  // only once for each life
 
  private:
   void book(const VehicleBase& victim, const Hit&);

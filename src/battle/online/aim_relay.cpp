@@ -8,8 +8,9 @@ struct Spacing {  // the least time between two messages
   Seconds moves, aims;
 };
 constexpr Spacing PEOPLE = {0.045, 0.06}, BOTS = {0.075, 0.085};
-constexpr double LEAST_ANGLE = 0.5,
-                 LEAST_CHARGE = 0.02;  // changes that are sent: degrees, parts of the greatest force
+// Smaller changes aren't sent.
+constexpr double LEAST_ANGLE = 0.5;    // degrees
+constexpr double LEAST_CHARGE = 0.02;  // of the greatest force
 
 }  // namespace
 

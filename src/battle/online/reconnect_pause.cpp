@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr Seconds SERVER_IS_LATE =
-    3;  // its word that a seat is lost may come so much before or after its time
+// The server's word that a seat is lost may come so much before or after its time.
+constexpr Seconds SERVER_IS_LATE = 3;
 constexpr Seconds OWN_SHOWN_AFTER = 3;  // most connections are back before anybody notices
 constexpr Seconds STAYS = 3.5, LEAVING_STAYS = 4, ALONE_STAYS = 4.5;  // on the banner
 

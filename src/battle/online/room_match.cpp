@@ -62,8 +62,8 @@ void RoomMatch::step() {
   GameManager& rules = _match.overrule().rules;
   if (_room.cut_off_for() > ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC && !is_alone()) {
     _pause->force_unfreeze();
-    rules.leave_end_to_room(
-        true);  // as long as the seat is kept: only a match that the room has ended is paid
+    // As long as the seat is kept: only a match that the room has ended is paid.
+    rules.leave_end_to_room(true);
     _online->play_alone();
     _seat_is_lost_at = now(REAL) + SEAT_IS_KEPT - ReconnectPause::LOCAL_WS_DISCONNECT_SAFETY_TIMEOUT_SEC;
   }

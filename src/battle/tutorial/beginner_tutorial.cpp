@@ -13,8 +13,8 @@ constexpr double HIGHEST_AIM = 75;  // from which some force still hits
 constexpr double SUGGESTED_BELOW_IDEAL = 0.14, LEAST_SUGGESTED = 0.18, MOST_SUGGESTED = 0.78;
 
 constexpr int WIND_STRENGTH = 3;  // to the right, after the first shot in still air
-constexpr int TARGETS_FIRST_DELAY = 250,
-              TARGET_BEHIND = 420;  // so that the player has several turns in a row
+constexpr int TARGETS_FIRST_DELAY = 250;
+constexpr int TARGET_BEHIND = 420;  // so that the player has several turns in a row
 constexpr int THOR_LEVEL = 5;
 
 constexpr Seconds PASSES_AFTER = 0.25;
