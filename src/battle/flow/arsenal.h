@@ -5,8 +5,8 @@
 // Why a command was refused, in words for the player; empty if there's nothing to say. Nothing: it's done.
 using Refusal = std::optional<std::string>;
 
-// What each seat takes into its next shot: the weapon, an armed item, and the rest of its deck. These change
-// only here, so that the same rules hold for this device's player, for bots and for other devices' players.
+// What each seat takes into its next shot: the weapon, an armed item, and the rest of its deck. The same
+// rules hold for this device's player, for bots and for other devices' players.
 class Arsenal {
  public:
   explicit Arsenal(MatchField& field) : _field(field) {}

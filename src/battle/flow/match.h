@@ -66,7 +66,7 @@ class Match : private MatchTime, public Living, private BattleHost {
   Refusal swap_tag(Seat);                  // brings in the second mobile, once a turn
   void turn_cannon(Seat, double degrees);  // upwards is below 0
   void drive(Seat, int way);               // -1 or 1: until it's 0, a shot is fired, or the turn ends
-  void charge(Seat, double force);         // at its begin, and each time that the force has changed
+  void charge(Seat, double force);         // when it begins, and each time that the force has changed
   void end_charge(Seat);                   // with or without a shot
   int shot_cost(Seat seat) const { return _flow->next_shot_cost(seat); }
   bool fire(const ShotCommand& command) { return _flow->fire(command); }

@@ -33,7 +33,7 @@ class BattleHud : public Widget {
   Signal<> looks_around;                          // for the whole island
   Signal<Seat> looks_home;                        // for the own mobile, also with each command
   Signal<Seat, const std::string&, Colour> told;  // to be shown over the mobile
-  Signal<Seat, const std::string&> refused;       // likewise: why a command was
+  Signal<Seat, const std::string&> refused;       // likewise: why a command was refused
 
  private:
   static constexpr Seconds BONUS_ENDS = 3.3;

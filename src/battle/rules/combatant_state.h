@@ -35,15 +35,15 @@ struct SeatPlan {
 // freely, so the given one may be anything, and of any length.
 std::string sanitize_combat_name(const std::string& name, const char* otherwise = "Piloto");
 
-// What a match knows of one seat, whichever mobile is there. The plan never changes, and each group of fields
-// is written only by the class named above it.
+// What a match knows of one seat, whichever mobile is there. The plan never changes. Each group of fields is
+// kept by the classes named above it, and overwritten by results from other devices.
 struct CombatantState : SeatPlan {
   // GameManager's.
   int order_priority = 0;
   int turns = 0;                           // so far, with the current one
   std::optional<EliminationReason> ended;  // nothing: still in the match
 
-  // Arsenal's.
+  // Arsenal's and ShotFlow's.
   BattleDeck deck;                         // without the items that are used up
   std::optional<BattleItemId> armed_item;  // for the next shot
   int ss_cooldown = 0;                     // own turns until the special shot is ready

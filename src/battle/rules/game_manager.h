@@ -84,7 +84,7 @@ class GameManager {
   void end_current_turn();
   void forfeit_turn();  // ends it at the price of a time-out
   void apply_authoritative_remote_turn(Seat next_player);
-  void end_remote_turn();  // another device has. One that still runs here counts as timed out
+  void end_remote_turn();  // another device has ended it. If it still runs here, it counts as timed out
   std::vector<DelayRankingEntry> get_delay_ranking() const;
   std::optional<Seat> get_next_participant() const;
 

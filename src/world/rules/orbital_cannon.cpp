@@ -9,7 +9,7 @@ constexpr double LEAST_STRIKE_DAMAGE = 20;
 constexpr double LIGHTNING_REACH = 45, LIGHTNING_DAMAGE = 75;
 constexpr Seconds SHOCK = 0.55;
 
-// Strikes whoever is near. Who comes back because it has killed him isn't struck again.
+// Strikes whoever is near. `lives` were noted before: a mobile that has come back since isn't struck.
 void strike(
     Vec impact,
     double reach,

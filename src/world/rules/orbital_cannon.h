@@ -5,11 +5,12 @@
 #include "world/rules/destructible_terrain.h"
 #include "world/rules/satellite_system.h"
 
-// What falls from the sky strikes mobiles, of which this room knows only so much. They outlive the strike.
+// What falls from the sky strikes mobiles, of which this room knows only so much.
 struct StrikeTarget {
   virtual ~StrikeTarget() = default;
   virtual Vec place() const = 0;
-  // Counts how often it has come back. So what was meant for one life doesn't reach the next.
+  // Grows when it comes back, or its pilot's other mobile takes over: what was meant for one life doesn't
+  // reach the next.
   virtual int life() const = 0;
   virtual bool can_be_struck() const = 0;  // it lives, and isn't a wreck
   virtual void take_damage(double amount, DamageType type, std::optional<Seat> by) = 0;
