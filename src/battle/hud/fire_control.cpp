@@ -109,7 +109,7 @@ Part FireControl::key(Place place) {
 
 Part FireControl::ruler(Place place) {
   place.solid = true;
-  const double last = LastMark::held(_last.value_or(0) / MAX_SHOOT_FORCE);
+  const double last = LastMark::clamped(_last.value_or(0) / MAX_SHOOT_FORCE);
   return part(
       place,
       on_press([this](Hold hold) {

@@ -47,6 +47,6 @@ class FireControl : public Living {
 };
 
 struct LastMark {  // a pin in the ruler, as high as its scale, with its name on the upper edge
-  static double held(double share) { return std::clamp(share, 0.01, 0.99); }  // off the scale's ends
+  static double clamped(double share) { return std::clamp(share, 0.01, 0.99); }  // off the scale's ends
   void paint(Painter) const;
 };

@@ -17,7 +17,7 @@ constexpr double SHAFTS[] = {260, 960, 1780, 2480};
 constexpr Vec MIST = {1510, 243};  // its reach from the middle
 constexpr Vec MOTES = {3160, 920}, WINDS = {3360, 1240};
 
-Colour held(Colour colour, float least, float most) {
+Colour clamped(Colour colour, float least, float most) {
   colour.a = std::clamp(colour.a, least, most);
   return colour;
 }
@@ -116,10 +116,10 @@ Part Scenery::behind(const SatelliteSystem& weather) const {
           [&](double x) {
             const double width = 130 + shaft++ % 2 * 45;
             return part(
-                Shaft{held(ray, 0.04, 0.14), width},
+                Shaft{clamped(ray, 0.04, 0.14), width},
                 {.at = {x, 0}, .lay = POINT, .visible = !_saves_battery && ray.a > 0.01});
           }),
-      part(Glow{MIST, held(mist, 0.14, 0.36)}, {.at = {ARENA_CENTER_X, 875}, .lay = POINT}),
+      part(Glow{MIST, clamped(mist, 0.14, 0.36)}, {.at = {ARENA_CENTER_X, 875}, .lay = POINT}),
       part(
           Particles{
               .amount = _saves_battery ? 0 : 24,

@@ -94,10 +94,10 @@ Vec within(const TutorialSpotlight::Callout& callout, Rect room) {
       room.y + callout.size.y / 2 + WITHIN.y,
       room.w - callout.size.x - 2 * WITHIN.x,
       room.h - callout.size.y - 2 * WITHIN.y};
-  const auto held = [](float at, float from, float length) {
+  const auto clamped = [](float at, float from, float length) {
     return std::clamp(at, from, from + std::max(0.f, length));
   };
-  return {held(callout.centre.x, free.x, free.w), held(callout.centre.y, free.y, free.h)};
+  return {clamped(callout.centre.x, free.x, free.w), clamped(callout.centre.y, free.y, free.h)};
 }
 
 // Where the mobiles fight. It stays light, except for the controls that lie over it.
@@ -189,7 +189,7 @@ TutorialSpotlight::TutorialSpotlight(
     if (std::ranges::find(lit, it) == lit.end()) shades.push_back((hud.*it).grown(4));
 
   const auto on_ruler = [&](double force) { return hud.on_ruler(force * MAX_SHOOT_FORCE).x; };
-  const double last = on_ruler(LastMark::held(lesson.last_force)), ideal = on_ruler(lesson.ideal_force);
+  const double last = on_ruler(LastMark::clamped(lesson.last_force)), ideal = on_ruler(lesson.ideal_force);
   if (step == SHOOT || step == DUAL_ARMED) {
     const double half = std::max(11.0, 0.028 * hud.ruler.w);
     ideal_zone = {ideal - half, hud.ruler.y - 2.0, 2 * half, hud.ruler.h + 4.0};
