@@ -25,7 +25,7 @@ class DistantPlayer : public Fingers {
 
   void starts() {  // the game; a running one ends without a word to anybody
     _app.stage.shows({});
-    _thumb.drop();
+    _simulated_player.drop();
     _game.make(_app);
     _app.stage.shows([this] { return Part(_game); });
   }
@@ -40,7 +40,7 @@ class DistantPlayer : public Fingers {
     EXPECT_TRUE(match().setup.is_online);
   }
   void lets_a_bot_play(const Habits& habits = {}) {
-    _thumb.make(match(), seat(), MakeBotMinds(initialize_all_match_bots), habits);
+    _simulated_player.make(match(), seat(), MakeBotMinds(initialize_all_match_bots), habits);
   }
 
   ShopServices services() { return _game.get()->services(); }
@@ -65,5 +65,5 @@ class DistantPlayer : public Fingers {
   const std::unique_ptr<Rehearsal> _phone;
   const App _app;
   Maybe<Orvalis> _game;
-  Maybe<Thumb> _thumb;
+  Maybe<SimulatedPlayer> _simulated_player;
 };

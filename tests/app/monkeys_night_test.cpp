@@ -94,7 +94,7 @@ class Player {
     _monkey->log("dies");
     _disk->steps = _random.pick(3) ? 0 : _random.pick(3000);
     net().cut();
-    _thumb.drop();
+    _simulated_player.drop();
     _phones_app.stage.shows({});
     _game.drop();
     inside::wait_for_workers();
@@ -105,9 +105,9 @@ class Player {
     if (_random.pick(40) == 0) change_network();
     if (_random.pick(200) == 0) thief_signs_in();
     if (needs_account() && _random.pick(2)) return signs_in_or_up();
-    if (!is_in_match()) _thumb.drop();
-    if (is_in_match() && !_thumb && _random.pick(20) == 0) lets_a_bot_play();
-    if (_thumb && _random.pick(20)) return _monkey->rests(1);
+    if (!is_in_match()) _simulated_player.drop();
+    if (is_in_match() && !_simulated_player && _random.pick(20) == 0) lets_a_bot_play();
+    if (_simulated_player && _random.pick(20)) return _monkey->rests(1);
     if (_random.pick(12) == 0 && _monkey->presses_one_of(INTO_BATTLE)) return;
     _monkey->acts();
   }
@@ -215,7 +215,7 @@ class Player {
     for (const Seat seat : ALL_SEATS)
       if (!is_theirs && match.combatants[seat].plays && match.mobiles[seat]->is_alive())
         match.overrule().mobile(seat)->set_health_authoritative(40, 40, 0);  // so that it ends tonight
-    _thumb.make(match, *match.setup.local_seat, MakeBotMinds(initialize_all_match_bots), Habits{});
+    _simulated_player.make(match, *match.setup.local_seat, MakeBotMinds(initialize_all_match_bots), Habits{});
   }
 
   const std::string _name;
@@ -229,7 +229,7 @@ class Player {
   ScriptedPlay _store;
   std::optional<App> _app;
   Maybe<Orvalis> _game;
-  Maybe<Thumb> _thumb;
+  Maybe<SimulatedPlayer> _simulated_player;
   std::optional<Monkey> _monkey;
   Books _books;
   Guest* _thief = nullptr;

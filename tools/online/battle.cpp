@@ -10,7 +10,7 @@ Battle::Battle(Schedule& schedule, OnlinePlayer& player, Random& random, MapLoad
       _setup(take_match_setup(*player.game, random)),
       _match(_setup, load_battle_map(maps, _setup.map, _setup.seed), initialize_all_match_bots),
       _room(schedule, *_match, *player.room, *_setup.local_seat),
-      _thumb(*_match, *_setup.local_seat, initialize_all_match_bots, setup.habits),
+      _simulated_player(*_match, *_setup.local_seat, initialize_all_match_bots, setup.habits),
       bonuses(schedule, *_match, *player.game),
       rewards(schedule, *_match, *player.game),
       room(schedule, *_match, *player.room, *player.game) {

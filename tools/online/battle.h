@@ -6,12 +6,13 @@
 #include "online/phone.h"
 #include "social/online_player.h"
 
-// The match of a guest's room, at whose thumb a bot plays. It pays him as the battle on a glass would.
+// The online match of a player without a screen, played by a SimulatedPlayer. It pays the same rewards as the
+// game's own battles.
 class Battle : public Living {
  public:
   struct Setup {
     Habits habits = {.shows_aim = true};
-    double pace = 1;  // of the match on a slow phone
+    double pace = 1;  // below 1 on a slow phone
   };
   Battle(Schedule&, OnlinePlayer&, Random&, MapLoader&, const Setup&);
   ~Battle() override;
@@ -29,7 +30,7 @@ class Battle : public Living {
   const MatchSetup _setup;
   Own<Match> _match;
   Own<RoomMatch> _room;
-  Own<Thumb> _thumb;
+  Own<SimulatedPlayer> _simulated_player;
 
  public:
   const Own<CombatBonuses> bonuses;

@@ -5,13 +5,15 @@
 namespace {
 
 constexpr Seconds LEAST_LATENCY = 0.02, MOST_LATENCY = 0.15;
-constexpr double REPEATED = 0.05;  // of all that players say
+constexpr double REPEATED = 0.05;  // the share of a phone's events that arrive twice
 
-constexpr Seconds NOTICED_WITHIN = 1.5;  // that somebody is missing
-constexpr Seconds PLAYS_ALONE_AFTER = 15, TRIES_EVERY = 3.5, SHORT_CUT = 3;
-constexpr Seconds LONGEST_MATCH = 3 * 60 * 60, ENDS_WITHIN = 120;
+constexpr Seconds NOTICED_WITHIN = 1.5;                       // until the server sees that a line is cut
+constexpr Seconds PLAYS_ALONE_AFTER = 15, TRIES_EVERY = 3.5;  // a phone that is cut off
+constexpr Seconds SHORT_CUT = 3;                              // a game is killed only in longer ones
+constexpr Seconds LONGEST_MATCH = 3 * 60 * 60;
+constexpr Seconds ENDS_WITHIN = 120;  // on all phones, after it has ended on the server
 
-// What another server doesn't pass on of a result.
+// Only our server passes these on with a result.
 constexpr const char* OURS[] = {
     "winner_team",
     "heal_pots",
@@ -24,9 +26,9 @@ constexpr const char* OURS[] = {
 
 Record without_ours(Record record) {
   for (const char* key : OURS)
-    if (record.has(key)) record.set(key, Record());  // of no kind that anybody reads
+    if (record.has(key)) record.set(key, Record());  // which no reader of these keys accepts
   std::vector<Record> players = record.list("players", SEATS);
-  for (Record& it : players) it = without_ours(it);
+  for (Record& player : players) player = without_ours(player);
   if (!players.empty()) record.set("players", players);
   return record;
 }
@@ -47,7 +49,7 @@ FlakyRoom::FlakyRoom(const MatchSetup& setup, const MapData& map, int people_a_t
           .people = _people,
           .seed = setup.seed,
           .max_wind = _map.wind_max,
-          .keeps_row = !trouble.is_stranger},
+          .keeps_row = !trouble.is_foreign_server},
       RunningMatch::Sockets{
           .tell =
               [this](SeatSet seats, const MatchEvent& event) {
@@ -64,17 +66,17 @@ FlakyRoom::FlakyRoom(const MatchSetup& setup, const MapData& map, int people_a_t
 }
 
 void FlakyRoom::start(Seat seat) {
-  MatchSetup his = _setup;
-  his.local_seat = seat;
-  his.private_seed = 1 + _random.pick(1'000'000'000);
+  MatchSetup setup = _setup;
+  setup.local_seat = seat;
+  setup.private_seed = 1 + _random.pick(1'000'000'000);
   Phone& phone = _phones[seat].make(
       _world,
       Phone::Setup{
-          .match = his,
+          .match = setup,
           .habits = _trouble.habits,
           .pace = int(seat) % 2 ? _trouble.slow_pace : 1,
           .send = [this, seat](const MatchEvent& event) { send(seat, event); },
-          .server_keeps_row = !_trouble.is_stranger},
+          .server_keeps_row = !_trouble.is_foreign_server},
       _map,
       initialize_all_match_bots);
   phone.online.hear(_server->attendance());
@@ -100,10 +102,10 @@ bool FlakyRoom::is_done() const {
 
 void FlakyRoom::step(Seat seat) {
   Line& line = _lines[seat];
-  for (Way* way : {&line.up, &line.down})
-    while (!way->empty() && way->front().first <= _now) {
-      const std::function<void()> arrives = std::move(way->front().second);
-      way->pop_front();
+  for (Deliveries* deliveries : {&line.up, &line.down})
+    while (!deliveries->empty() && deliveries->front().first <= _now) {
+      const std::function<void()> arrives = std::move(deliveries->front().second);
+      deliveries->pop_front();
       arrives();
     }
   if (line.noticed_at && _now >= *line.noticed_at) {
@@ -118,8 +120,8 @@ void FlakyRoom::step(Seat seat) {
     ++_figures["played alone"];
     online.play_alone();
   }
-  const bool has_given_up = line.is_open && online.is_alone() && _now - line.back_at > TRIES_EVERY;
-  if ((!line.is_open && _now >= line.back_at) || has_given_up) come_back(seat);
+  const bool must_try_again = line.is_open && online.is_alone() && _now - line.back_at > TRIES_EVERY;
+  if ((!line.is_open && _now >= line.back_at) || must_try_again) come_back(seat);
   if (line.is_open && _random.chance(_trouble.cuts * TICK)) cut(seat);
   if (line.is_open && _random.chance(_trouble.leaves * TICK)) {
     _server->leave(seat);
@@ -136,7 +138,7 @@ void FlakyRoom::cut(Seat seat) {
                          : dice < 0.8  ? _random.between(1, 14)
                          : dice < 0.95 ? _random.between(15, 44)
                                        : LONGEST_MATCH;
-  line.is_open = line.is_heard = false;
+  line.is_open = line.has_joined = false;
   line.up.clear();
   line.down.clear();
   line.cut_at = _now;
@@ -145,60 +147,62 @@ void FlakyRoom::cut(Seat seat) {
   line.noticed_at = _now + _random.between(0, NOTICED_WITHIN);
 }
 
-// By a new socket, which hears of the match only what the server answers.
+// With a new socket: once that has joined, the server tells how the match stands.
 void FlakyRoom::come_back(Seat seat) {
   Line& line = _lines[seat];
   if (_phones[seat].get()->is_over()) return;
   if (std::exchange(line.was_killed, false)) {
     ++_figures["killed"];
-    _before[seat].merge(_phones[seat].get()->turns);
+    _turns_before_kill[seat].merge(_phones[seat].get()->turns);
     start(seat);
   }
   line.is_open = true;
-  line.is_heard = false;
+  line.has_joined = false;
   line.back_at = _now;
   _phones[seat].get()->row.come_back();
-  on_its_way(line.up, [this, seat] {
-    _lines[seat].is_heard = true;
+  deliver_later(line.up, [this, seat] {
+    _lines[seat].has_joined = true;
     _server->join(seat);
     tell_attendance(seat);
     _server->catch_up(seat);
   });
 }
 
-void FlakyRoom::on_its_way(Way& way, std::function<void()> arrives) {
+void FlakyRoom::deliver_later(Deliveries& deliveries, std::function<void()> arrives) {
   const Seconds at = _now + _random.between(LEAST_LATENCY, MOST_LATENCY);
-  way.emplace_back(way.empty() ? at : std::max(at, way.back().first), std::move(arrives));
+  deliveries.emplace_back(
+      deliveries.empty() ? at : std::max(at, deliveries.back().first), std::move(arrives));
 }
 
 void FlakyRoom::send(Seat seat, const MatchEvent& event) {
   if (!_lines[seat].is_open) return;
   MatchEvent sent = event;
-  sent.payload = *Record::read(event.payload.written());  // as text, to the last bit
+  sent.payload = *Record::read(event.payload.written());  // no value may change by being written as text
   for (int times = _random.chance(REPEATED) ? 2 : 1; times > 0; --times)
-    on_its_way(_lines[seat].up, [this, seat, sent] { _server->hear(seat, sent); });
+    deliver_later(_lines[seat].up, [this, seat, sent] { _server->hear(seat, sent); });
 }
 
 void FlakyRoom::tell(Seat seat, MatchEvent event) {
-  if (!_lines[seat].is_heard) return;
-  if (_trouble.is_stranger && event.event == RoomEvent::SHOT_RESOLUTION)
+  if (!_lines[seat].has_joined) return;
+  if (_trouble.is_foreign_server && event.event == RoomEvent::SHOT_RESOLUTION)
     event.payload = without_ours(event.payload);
-  if (event.event == RoomEvent::SHOT_FIRED && _random.chance(_trouble.bends)) event = bent(event);
-  on_its_way(_lines[seat].down, [this, seat, event] { _phones[seat].get()->row.hear(event); });
+  if (event.event == RoomEvent::SHOT_FIRED && _random.chance(_trouble.altered_replays))
+    event = altered(event);
+  deliver_later(_lines[seat].down, [this, seat, event] { _phones[seat].get()->row.hear(event); });
 }
 
 void FlakyRoom::tell_attendance(Seat seat) {
-  if (!_lines[seat].is_heard) return;
-  on_its_way(_lines[seat].down, [this, seat, now = _server->attendance()] {
+  if (!_lines[seat].has_joined) return;
+  deliver_later(_lines[seat].down, [this, seat, now = _server->attendance()] {
     _phones[seat].get()->online.hear(now);
   });
 }
 
-MatchEvent FlakyRoom::bent(MatchEvent event) {
-  const double angle = event.payload.number("angle_deg", 0, -1e4, 1e4) + _random.between(-4, 4);
-  const double force = event.payload.number("force", 0, 0, 1e4) * _random.between(0.95, 1.05);
-  event.payload.set("angle_deg", angle).set("force", force);
-  return event;
+MatchEvent FlakyRoom::altered(MatchEvent shot) {
+  const double angle = shot.payload.number("angle_deg", 0, -1e4, 1e4) + _random.between(-4, 4);
+  const double force = shot.payload.number("force", 0, 0, 1e4) * _random.between(0.95, 1.05);
+  shot.payload.set("angle_deg", angle).set("force", force);
+  return shot;
 }
 
 std::optional<std::string> FlakyRoom::fault() const {
@@ -207,11 +211,11 @@ std::optional<std::string> FlakyRoom::fault() const {
   for (const Seat seat : ALL_SEATS) {
     if (!_people.has(seat)) continue;
     const Phone& phone = *_phones[seat].get();
-    for (const auto* its : {&_before[seat], &phone.turns})
-      for (auto [turn, moment] : *its) {
-        // Whoever returns may begin a turn anew, and by then somebody has left.
-        std::erase_if(moment.players, [&](const ResolvedTankState& his) {
-          return _server->attendance().gone.has(his.slot_idx);
+    for (const auto* seen : {&_turns_before_kill[seat], &phone.turns})
+      for (auto [turn, moment] : *seen) {
+        // A phone that comes back begins the turn anew, and by then another player may have left.
+        std::erase_if(moment.players, [&](const ResolvedTankState& player) {
+          return _server->attendance().gone.has(player.slot_idx);
         });
         if (turns.try_emplace(turn, moment).first->second != moment)
           return format_text("turn {} began otherwise for {}P", turn, number_of(seat));

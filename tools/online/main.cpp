@@ -7,25 +7,36 @@ int main(int count, char** words) {
   Trouble trouble;
   int seed = 1, matches = 24;
   CLI::App program(
-      "Plays matches on lines that break, and compares them as each turn begins.\n"
+      "Plays matches on lines that break, and compares what the phones see as each turn begins.\n"
       "A hard night: --matches 1000 --cuts 0.02 --kills 0.4 --leaves 0.0005 --sleeps 0.05 --falls 0.02");
   program.add_option("--matches", matches, "how many")->check(CLI::Range(1, 1'000'000));
   program.add_option("--seed", seed, "the first one's, by which each can be played alone")
       ->check(CLI::Range(1, 1'000'000'000));
   const CLI::Range share(0.0, 1.0);
   program.add_option("--cuts", trouble.cuts, "how often a second a line breaks")->check(share);
-  program.add_option("--kills", trouble.kills, "how many of the longer cuts end the game, too")->check(share);
+  program.add_option("--kills", trouble.kills, "in which share of the longer cuts the game ends, too")
+      ->check(share);
   program.add_option("--leaves", trouble.leaves, "how often a second a player leaves")->check(share);
-  program.add_option("--bends", trouble.bends, "how many replays fly otherwise than the shot did")
+  program
+      .add_option(
+          "--altered-replays",
+          trouble.altered_replays,
+          "in which share of the shots another phone is told a wrong angle and force")
       ->check(share);
-  program.add_option("--pace", trouble.slow_pace, "how fast every second phone plays")
+  program.add_option("--pace", trouble.slow_pace, "how fast every second phone is, against the others")
       ->check(CLI::Range(0.01, 1.0));
-  program.add_option("--sleeps", trouble.habits.sleeps, "in how many turns a player does nothing")
+  program.add_option("--sleeps", trouble.habits.sleeps, "in which share of his turns a player does nothing")
       ->check(share);
-  program.add_option("--falls", trouble.habits.falls, "in how many he drives off the island")->check(share);
-  program.add_option("--hurries", trouble.habits.hurries, "in how many he fires while he still drives")
+  program.add_option("--falls", trouble.habits.falls, "in which share he drives off the island")
       ->check(share);
-  program.add_flag("--stranger", trouble.is_stranger, "the server knows nothing of what is ours");
+  program
+      .add_option(
+          "--fires-driving", trouble.habits.fires_driving, "in which share he fires while he still drives")
+      ->check(share);
+  program.add_flag(
+      "--foreign-server",
+      trouble.is_foreign_server,
+      "it keeps no row of events, and drops what only ours knows");
   CLI11_PARSE(program, count, words);
 
   const std::unique_ptr<Files> resources = resources_of_the_game();

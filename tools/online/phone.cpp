@@ -1,6 +1,6 @@
 #include "online/phone.h"
 
-Thumb::Thumb(Match& match, Seat me, const MakeBotMinds& make, const Habits& habits)
+SimulatedPlayer::SimulatedPlayer(Match& match, Seat me, const MakeBotMinds& make, const Habits& habits)
     : Living(match.time()),
       _match(match),
       _me(me),
@@ -15,7 +15,7 @@ Thumb::Thumb(Match& match, Seat me, const MakeBotMinds& make, const Habits& habi
   listen(match.rules.turn_ended, [this](Seat) { _turn.stop(); });
 }
 
-Task Thumb::play() {
+Task SimulatedPlayer::play() {
   if (_random.chance(_habits.sleeps)) co_return;
   co_await seconds(_random.between(0.5, 3));
   while (!_match.may_act(_me)) co_await seconds(0.5);
@@ -35,22 +35,22 @@ Task Thumb::play() {
   _match.choose_weapon(_me, plan.weapon);
   if (plan.item) _match.use_item(_me, *plan.item);
   if (_habits.shows_aim) co_await aim(plan);
-  if (_random.chance(_habits.hurries)) {
+  if (_random.chance(_habits.fires_driving)) {
     _match.drive(_me, _random.chance(0.5) ? 1 : -1);
     co_await seconds(0.5);
   }
   if (_match.fire({.seat = _me, .angle = plan.angle, .force = plan.force})) _minds[_me]->remember(plan);
 }
 
-Task Thumb::drive_about() {
+Task SimulatedPlayer::drive_about() {
   _match.drive(_me, _random.chance(0.5) ? 1 : -1);
   co_await seconds(_random.between(0.1, 0.8));
   _match.drive(_me, 0);
   while (_match.field.is_anything_moving()) co_await next_frame();
 }
 
-Task Thumb::aim(BotShotPlan plan) {
-  constexpr double TURNS = 0.6, CHARGES = 9;  // a tick
+Task SimulatedPlayer::aim(BotShotPlan plan) {
+  constexpr double TURNS = 0.6, CHARGES = 9;  // degrees and force a tick
   const VehicleBase& own = *_match.mobiles[_me];
   while (_match.may_act(_me) && own.aim().faces_right() != plan.faces_right) {
     _match.drive(_me, plan.faces_right ? 1 : -1);
@@ -59,7 +59,7 @@ Task Thumb::aim(BotShotPlan plan) {
   }
   for (double before = 1e9, way; _match.may_act(_me); before = way) {
     way = own.aim().to_local(plan.angle, own.chassis().tilt()) - own.aim().current_angle();
-    if (std::abs(way) < TURNS || std::abs(way) >= std::abs(before)) break;  // it doesn't go further
+    if (std::abs(way) < TURNS || std::abs(way) >= std::abs(before)) break;  // the cannon goes no further
     _match.turn_cannon(_me, std::clamp(way, -TURNS, TURNS));
     co_await next_frame();
   }
@@ -79,8 +79,8 @@ Moment moment_of(const Match& match) {
       .phase = match.weather.get_current_phase(),
       .lives = {match.rules.score_lives(Team::A), match.rules.score_lives(Team::B)},
       .thor_energy = match.cannon.thor_accumulated_energy()};
-  for (ResolvedTankState& his : moment.players)
-    if (!his.alive) his = {.slot_idx = his.slot_idx};
+  for (ResolvedTankState& player : moment.players)
+    if (!player.alive) player = {.slot_idx = player.slot_idx};
   return moment;
 }
 
@@ -89,7 +89,7 @@ Phone::Phone(const Schedule& world, const Setup& setup, const MapData& map, cons
       row(std::to_string(int(*setup.match.local_seat)), setup.send, setup.server_keeps_row),
       _match(setup.match, map, minds),
       _online(*_match, row, *setup.match.local_seat),
-      _thumb(*_match, *setup.match.local_seat, minds, setup.habits),
+      _player(*_match, *setup.match.local_seat, minds, setup.habits),
       _pace(setup.pace) {
   listen(_match->rules.turn_started, [this](Seat) {
     if (!_online->is_alone()) turns[row.turn_number()] = moment_of(*_match);
@@ -101,7 +101,7 @@ Phone::Phone(const Schedule& world, const Setup& setup, const MapData& map, cons
   _match->start();
 }
 
-// Two ticks for one while a later turn waits, or all would wait for a slow phone.
+// Twice as fast while later turns wait in the row, or everybody would wait for a slow phone.
 void Phone::step() {
   for (_ticks_due += row.is_behind() ? 2 * _pace : _pace; _ticks_due >= 1; --_ticks_due) {
     _online->step();

@@ -3,19 +3,21 @@
 #include "ai/bot_mind.h"
 #include "battle/online/online_match.h"
 
-// What its player does beside playing well, each as the share of his turns.
+// In which share of his turns a simulated player does something beside playing well.
 struct Habits {
-  double sleeps = 0;  // and does nothing
-  double falls = 0;   // off the island
-  double swaps = 0.3;
-  double hurries = 0;      // and fires while he still drives
-  bool shows_aim = false;  // he drives, turns his cannon and charges in sight of all
+  double sleeps = 0;         // does nothing until his time is over
+  double falls = 0;          // lands off the island
+  double swaps = 0.3;        // changes to his other mobile, where he has two
+  double fires_driving = 0;  // doesn't stop before he fires
+  // In every turn: he drives, turns the cannon and charges step by step, which the other phones show.
+  // Otherwise he only fires.
+  bool shows_aim = false;
 };
 
-// A person at his phone. He thinks as a bot does, but has only the commands that fingers have.
-class Thumb : public Living {
+// Plays one seat as a person would: a bot decides, but acts only through the commands that the controls give.
+class SimulatedPlayer : public Living {
  public:
-  Thumb(Match&, Seat me, const MakeBotMinds&, const Habits&);
+  SimulatedPlayer(Match&, Seat me, const MakeBotMinds&, const Habits&);
 
  private:
   Task play();
@@ -30,9 +32,9 @@ class Thumb : public Living {
   Task _turn;
 };
 
-// All that players of one match must have alike.
+// What must be the same on all phones when a turn begins.
 struct Moment {
-  std::vector<ResolvedTankState> players;  // of the dead, only that they are
+  std::vector<ResolvedTankState> players;  // a dead one has nothing but its seat
   std::vector<CraterEntry> craters;
   std::vector<HealPot> heal_pots;
   Vec wind;
@@ -43,13 +45,13 @@ struct Moment {
 };
 Moment moment_of(const Match&);
 
-// One player's device in an online match: the match, its end of the row, and his thumb.
+// One player's device in an online match, with a simulated player.
 class Phone : public Living {
  public:
   struct Setup {
     MatchSetup match;
     Habits habits;
-    double pace = 1;  // of a match's time in the world's
+    double pace = 1;  // ticks of the match in a tick of the world: below 1 on a slow phone
     MatchRow::Send send;
     bool server_keeps_row = true;
   };
@@ -60,13 +62,13 @@ class Phone : public Living {
   std::optional<Team> winner() const { return _match->rules.winner(); }
 
   MatchRow row;
-  std::map<int, Moment> turns;  // as each began
-  int results = 0, corrected = 0;
+  std::map<int, Moment> turns;     // as each began, by its number
+  int results = 0, corrected = 0;  // results applied, and how many of them changed something here
 
  private:
   Own<Match> _match;
   Own<OnlineMatch> _online;
-  Own<Thumb> _thumb;
+  Own<SimulatedPlayer> _player;
   const double _pace;
   double _ticks_due = 0;
 

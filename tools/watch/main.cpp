@@ -55,7 +55,8 @@ class Watched : public Widget {
     const Services services = {_app, *_player.game, *_sound, _avatars, *_screens};
     if (_asked.setup.local_seat) {
       follow(_battle.make(_player.services(services), _asked.setup, _asked.map).match());
-      _thumb.make(*_match, *_asked.setup.local_seat, initialize_all_match_bots, Habits{.shows_aim = true});
+      _simulated_player.make(
+          *_match, *_asked.setup.local_seat, initialize_all_match_bots, Habits{.shows_aim = true});
       return [this] { return Part(_battle); };
     }
     BattleArena& arena =
@@ -94,7 +95,7 @@ class Watched : public Widget {
   Own<Screens> _screens;
   Maybe<BattleArena> _arena;
   Maybe<BattleScreen> _battle;
-  Maybe<Thumb> _thumb;
+  Maybe<SimulatedPlayer> _simulated_player;
   Match* _match = nullptr;  // of either
   Maybe<MatchRecord> _record;
   Maybe<TurnLog> _log;

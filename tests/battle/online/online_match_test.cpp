@@ -14,18 +14,18 @@ MatchSetup setup_of(int number) {
 TEST(OnlineMatches, stay_alike_whatever_happens_on_the_way) {
   const Habits odd = {.sleeps = 0.05, .falls = 0.02};
   const Trouble troubles[] = {
-      {.habits = {.hurries = 0.3}},
-      {.is_stranger = true},
-      {.bends = 0.4},
+      {.habits = {.fires_driving = 0.3}},
+      {.is_foreign_server = true},
+      {.altered_replays = 0.4},
       {.cuts = 0.02, .kills = 0.4, .leaves = 0.0005, .habits = odd},
-      {.cuts = 0.05, .kills = 0.4, .bends = 0.4, .slow_pace = 0.5}};
+      {.cuts = 0.05, .kills = 0.4, .altered_replays = 0.4, .slow_pace = 0.5}};
   for (int number = 0; number < 50; ++number) {
     const Trouble& trouble = troubles[size_t(number) % std::size(troubles)];
     const MatchSetup setup = setup_of(number);
     FlakyRoom room(setup, create_fallback_map(), 1 + number / 7 % setup.team_size, trouble);
     room.play();
     EXPECT_EQ(room.fault(), std::nullopt) << number;
-    if (trouble.cuts == 0 && trouble.bends == 0)
+    if (trouble.cuts == 0 && trouble.altered_replays == 0)
       EXPECT_EQ(room.figures()["results that changed something"], 0) << number;
   }
 }
