@@ -2,7 +2,7 @@
 #include "engine/net/scripted_net.h"
 #include "gallery.h"
 #include "menu/main_menu_screen.h"
-#include "phone.h"
+#include "with_keyboard.h"
 
 namespace {
 
@@ -11,32 +11,33 @@ constexpr const char* ENDLESS =
     R"({"auth_token": "secret", "display_name": "Um nome que não acaba nunca mais, porque {quem} o\nescreveu achou",
         "email": "um.endereco.que.tambem.nao.acaba.de.jeito.nenhum.na.linha.em.que.ele.esta@servidor.example"})";
 
-// A game before a server that says what it's told to, and a hand that does this and that: "Senha" taps what
-// reads so, ">abc" types.
-class Hand : public Living {
+// The game with a server that gives one and the same reply, and a player who acts in it: "Senha" taps the
+// control with this text, ">abc" types abc.
+class ScriptedPlayer : public Living {
  public:
-  Hand(App app, std::vector<std::string> deeds, int status, const std::string& says, Seconds delay)
+  ScriptedPlayer(
+      App app, std::vector<std::string> actions, int status, const std::string& reply, Seconds delay)
       : Living(app.stage),
         _stage(app.stage),
         _net(app.stage),
-        orvalis(
-            App{app.stage, app.random, app.player_files, app.resources, app.sounds, _net, named(_device)}) {
-    _net.answer(SERVER, {Reply::ARRIVED, status, says}, delay);
-    act(std::move(deeds));
+        orvalis(App{
+            app.stage, app.random, app.player_files, app.resources, app.sounds, _net, with_server(_device)}) {
+    _net.answer(SERVER, {Reply::ARRIVED, status, reply}, delay);
+    act(std::move(actions));
   }
 
  private:
-  static Device& named(ScriptedDevice& device) {
+  static Device& with_server(ScriptedDevice& device) {
     device.settings = {{"ORVALIS_API_URL", SERVER}};
     return device;
   }
-  Task act(std::vector<std::string> deeds) {
-    for (const std::string& it : deeds) {
+  Task act(std::vector<std::string> actions) {
+    for (const std::string& action : actions) {
       co_await seconds(0.1, REAL);
-      if (it.starts_with('>'))
-        _stage.type(it.substr(1));
+      if (action.starts_with('>'))
+        _stage.type(action.substr(1));
       else
-        _stage.press(it), _stage.release();
+        _stage.press(action), _stage.release();
     }
   }
 
@@ -51,14 +52,14 @@ class Hand : public Living {
 template <class Shown, class... Values>
 Sample::Opened opened(
     App app,
-    std::vector<std::string> deeds,
+    std::vector<std::string> actions,
     int status,
-    const std::string& says,
+    const std::string& reply,
     Seconds delay,
     Values... values) {
-  const auto hand = std::make_shared<Own<Hand>>(app, std::move(deeds), status, says, delay);
-  const auto window = std::make_shared<Own<Shown>>((*hand)->orvalis->services(), values...);
-  return [hand, window] { return part({}, (*hand)->orvalis, *window); };
+  const auto player = std::make_shared<Own<ScriptedPlayer>>(app, std::move(actions), status, reply, delay);
+  const auto window = std::make_shared<Own<Shown>>((*player)->orvalis->services(), values...);
+  return [player, window] { return part({}, (*player)->orvalis, *window); };
 }
 
 const std::vector<std::string> SIGNS_IN = {
@@ -107,10 +108,10 @@ const Sample NEW_REFUSED(
     },
     2);
 const Sample KEYBOARD("recover_password_typing", [](App app) {
-  const auto phone = std::make_shared<Own<Phone>>(
+  const auto shown = std::make_shared<Own<WithKeyboard>>(
       app.stage,
       opened<AuthOverlay>(app, {"RECUPERAR SENHA", "Confirmar Nova", ">abc"}, 200, "{}", 0, false));
-  return [phone] { return Part(*phone); };
+  return [shown] { return Part(*shown); };
 });
 
 const Sample TERMS("legal_terms", [](App app) {
@@ -132,11 +133,12 @@ const Sample MARKED("legal_marked", [](App app) {
 
 const Sample OPTIONS("options", [](App app) { return opened<OptionsOverlay>(app, {}, 200, "{}", 0); });
 const Sample ENDLESS_NAMES("options_marshal", [](App app) {
-  const auto hand = std::make_shared<Own<Hand>>(app, std::vector<std::string>{"OPÇÕES"}, 200, ENDLESS, 0.0);
-  Account& account = (*hand)->orvalis->services().account;
+  const auto player =
+      std::make_shared<Own<ScriptedPlayer>>(app, std::vector<std::string>{"OPÇÕES"}, 200, ENDLESS, 0.0);
+  Account& account = (*player)->orvalis->services().account;
   account.login_account({.identifier = "ana", .password = "123456"}).start([](const AccountAnswer&) {});
-  (*hand)->orvalis->services().game.apply_xp_delta_with_demotion(100'000'000);
-  return [hand] { return Part((*hand)->orvalis); };
+  (*player)->orvalis->services().game.apply_xp_delta_with_demotion(100'000'000);
+  return [player] { return Part((*player)->orvalis); };
 });
 const Sample DELETION("delete_account", [](App app) {
   return opened<DeleteAccountModal>(app, {"EXCLUIR PERMANENTEMENTE"}, 200, "{}", 0);

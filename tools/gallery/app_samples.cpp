@@ -14,7 +14,8 @@ const Sample FIRST_SCREEN("first_screen", [](App app) {
   return [game] { return Part(*game); };
 });
 
-// The first screen with a player who wins, loses and is cut off: kill the program, and find everything again.
+// The first screen, with buttons that win and lose matches and kill the program: after that, all must still
+// be saved.
 const Sample PROFILE("profile", [](App app) {
   const auto orvalis = std::make_shared<Own<Orvalis>>(app);
   const auto play = [game = &(*orvalis)->services().game](bool wins) {
@@ -83,9 +84,9 @@ class Doorway : public Widget {
   const Scene _next;
 };
 
-class House : public Widget {
+class TwoScreens : public Widget {
  public:
-  House()
+  TwoScreens()
       : _screens(
             [this](Scene) { return load(); },
             [this](Scene scene) {
@@ -105,8 +106,8 @@ class House : public Widget {
 const Sample CURTAIN(
     "curtain",
     [](App) {
-      const auto house = std::make_shared<Own<House>>();
-      return [house] { return Part(*house); };
+      const auto screens = std::make_shared<Own<TwoScreens>>();
+      return [screens] { return Part(*screens); };
     },
     0.12);
 

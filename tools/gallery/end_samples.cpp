@@ -3,17 +3,17 @@
 #include "gallery.h"
 #include "kit/backdrops.h"
 
-// What announces itself in a battle, and how it ends.
+// Banners of a battle, and its end.
 namespace {
 
 constexpr Seat OWN{0}, RIVAL{4};
 constexpr Seconds OPENS = 1.7;  // until then the match calls its players
 constexpr const char* LONGEST_NAME = "Maximiliano_Trovoada_do_Vale_Encantado_do_Norte";
 
-// A duel of which something is seen once it has begun.
+// A duel in which something happens as soon as it has begun.
 class Duel : public Widget {
  public:
-  Duel(App app, std::function<void(Match&)> comes) : _comes(std::move(comes)), _orvalis(app) {
+  Duel(App app, std::function<void(Match&)> event) : _event(std::move(event)), _orvalis(app) {
     MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SOLO, 1, 3);
     setup.local_seat = OWN;
     setup.seats[OWN].is_bot = false;
@@ -26,18 +26,18 @@ class Duel : public Widget {
 
  private:
   void entered() override {
-    after(OPENS, [this] { _comes(_screen.get()->match()); });
+    after(OPENS, [this] { _event(_screen.get()->match()); });
   }
   Part picture() override { return part({}, _screen); }
 
-  const std::function<void(Match&)> _comes;
+  const std::function<void(Match&)> _event;
   const Own<Orvalis> _orvalis;
   Maybe<BattleScreen> _screen;
 };
 
-auto duel(std::function<void(Match&)> comes) {
-  return [comes](App app) {
-    const auto made = std::make_shared<Own<Duel>>(app, comes);
+auto duel(std::function<void(Match&)> event) {
+  return [event](App app) {
+    const auto made = std::make_shared<Own<Duel>>(app, event);
     return [made] { return Part(*made); };
   };
 }

@@ -2,7 +2,7 @@
 #include "battle/battle_screen.h"
 #include "gallery.h"
 
-// The battle's controls over real battles, in all that they have to tell. In the gallery one plays on.
+// The battle's controls in real battles, in all their states. In the gallery you can play on from there.
 namespace {
 
 constexpr Seat OWN{0};
@@ -13,12 +13,14 @@ struct Moment {
   MatchRuleMode mode = MatchRuleMode::SCORE;
   int team_size = 1;
   const char* map = "mapa_02";
-  std::function<void(Match&)> comes = nullptr;  // once his first turn has begun
-  std::vector<Key> keys = {};                   // that he strikes then
-  std::optional<Key> held = {};                 // and one that he holds
+  // What happens once the player's first turn has begun, in this order:
+  std::function<void(Match&)> prepare = nullptr;
+  std::vector<Key> keys = {};    // pressed and released
+  std::optional<Key> held = {};  // pressed, and not released
   std::function<void(Stage&)> touches = nullptr;
-  std::string rival = {};  // his name
-  std::vector<const char*> taps = {};
+  std::vector<const char*> taps = {};  // on controls with these texts
+
+  std::string rival = {};  // the first rival's name, if not drawn
 };
 
 class Battle : public Widget {
@@ -44,7 +46,7 @@ class Battle : public Widget {
   Task play() {
     co_await seconds(OPENS);
     Match& match = _screen.get()->match();
-    if (_moment.comes) _moment.comes(match);
+    if (_moment.prepare) _moment.prepare(match);
     for (const Key key : _moment.keys) {
       co_await seconds(0.1);
       _stage.press(key), _stage.release(key);
@@ -82,7 +84,7 @@ const Sample DRAGS(
     battle(
         {.team_size = 2,
          .map = "mapa_06",
-         .comes =
+         .prepare =
              [](Match& match) {
                match.overrule().combatant(OWN).ss_cooldown = 0;
                for (const Seat seat : {Seat{1}, Seat{4}, Seat{5}})
@@ -110,7 +112,8 @@ const Sample ABOVE(
     2.4);
 const Sample SPECIAL(
     "hud_special_loaded",
-    battle({.comes = [](Match& match) { match.overrule().combatant(OWN).ss_cooldown = 0; }, .keys = {KEY_3}}),
+    battle(
+        {.prepare = [](Match& match) { match.overrule().combatant(OWN).ss_cooldown = 0; }, .keys = {KEY_3}}),
     3);
 const Sample TAG(
     "hud_tag",
@@ -122,18 +125,18 @@ const Sample SWAPPED(
         {.mode = MatchRuleMode::TAG,
          .team_size = 2,
          .map = "mapa_04",
-         .comes = [](Match& match) { match.swap_tag(OWN); }}),
+         .prepare = [](Match& match) { match.swap_tag(OWN); }}),
     2.4);
 const Sample WHOLE_ISLAND("hud_whole_island", battle({.team_size = 4, .taps = {"ÂNGULO"}}), 3);
-const Sample FOG("hud_fog", battle({.comes = weather(WeatherPhase::DARK_FOG)}), 3);
-const Sample MIRROR("hud_mirror", battle({.comes = weather(WeatherPhase::MIRROR)}), 2.6);
-const Sample SOLAR("hud_solar_wind", battle({.comes = weather(WeatherPhase::SOLAR_WIND)}), 5);
+const Sample FOG("hud_fog", battle({.prepare = weather(WeatherPhase::DARK_FOG)}), 3);
+const Sample MIRROR("hud_mirror", battle({.prepare = weather(WeatherPhase::MIRROR)}), 2.6);
+const Sample SOLAR("hud_solar_wind", battle({.prepare = weather(WeatherPhase::SOLAR_WIND)}), 5);
 const Sample SOLO("hud_solo", battle({.mode = MatchRuleMode::SOLO, .team_size = 3}), 3);
 const Sample PRAISE(
     "hud_praise",
     battle(
         {.team_size = 4,
-         .comes =
+         .prepare =
              [](Match& match) {
                for (const double damage : {200, 90, 5000})
                  match.overrule().mobile(Seat{4})->take_damage(damage, DamageType::EXPLOSION, OWN);
@@ -146,7 +149,7 @@ const Sample HAS_FIRED("hud_has_fired", battle({.keys = {KEY_UP, KEY_SPACE}}), 2
 const Sample RIVALS_TURN(
     "hud_rivals_turn",
     battle(
-        {.comes = [](Match& match) { match.overrule().rules.apply_authoritative_remote_turn(Seat{4}); },
+        {.prepare = [](Match& match) { match.overrule().rules.apply_authoritative_remote_turn(Seat{4}); },
          .keys = {KEY_3},
          .rival = "Zé {} o\nInfinito da Vila do Vento que Não Acaba Mais"}),
     2.6);
@@ -164,7 +167,7 @@ const Sample OPTIONS_IN_LESSON(
     },
     2.6);
 
-// All that is told of lost connections, which a real match tells one by one.
+// All banners about lost connections at once. A real match shows one at a time.
 const Sample RECONNECT_BANNERS(
     "reconnect_banners",
     [](App app) {
@@ -186,7 +189,7 @@ const Sample RECONNECT_BANNERS(
 const Sample COMBO(
     "hud_combo",
     battle(
-        {.comes =
+        {.prepare =
              [](Match& match) {
                VehicleBase& rival = *match.overrule().mobile(Seat{4});
                rival.teleport_to(match.mobiles[OWN]->place() + Vec(420, -60), match.field.island());
@@ -199,7 +202,7 @@ const Sample HIGH_SHOT(
     "hud_high_shot",
     battle(
         {.team_size = 4,
-         .comes = [](Match& match) { match.fire({.seat = OWN, .angle = -82, .force = 1000}); }}),
+         .prepare = [](Match& match) { match.fire({.seat = OWN, .angle = -82, .force = 1000}); }}),
     3.4);
 
 }  // namespace

@@ -9,7 +9,7 @@
 
 namespace {
 
-std::vector<const Sample*>& known() {
+std::vector<const Sample*>& registered() {
   static std::vector<const Sample*> samples;
   return samples;
 }
@@ -29,52 +29,52 @@ bool draw(const Sample& sample, const std::string& file, Vec pixels, const std::
   const App app = rehearsal.app();
   app.stage.safe = notch_at(notch);
   app.stage.shows(sample.open(app));
-  rehearsal.play(sample.from);
+  rehearsal.play(sample.drawn_at);
   const std::string png = rehearsal.picture().png();
   return bool(std::ofstream(file, std::ios::binary).write(png.data(), std::streamsize(png.size())));
 }
 
-// One sample at a time. The next one takes the place of the one before, with all that it had made.
-class Leafing {
+// Shows one sample at a time. Opening the next one destroys whatever the last one had made.
+class SampleBrowser {
  public:
-  Leafing(App app, const Sample* first) : _app(app) {
+  SampleBrowser(App app, const Sample* first) : _app(app) {
     const auto& all = all_samples();
-    turn(int(std::ranges::find(all, first) - all.begin()) % int(all.size()));
+    open(int(std::ranges::find(all, first) - all.begin()) % int(all.size()));
   }
 
   Part picture() {
     return part(
         {},
-        part({}, _seen()),
-        part({.least = {90, 200}, .across = BEGIN}, key(KEY_LEFT), on_tap([this] { turn(_at - 1); })),
-        part({.least = {90, 200}, .across = END}, key(KEY_RIGHT), on_tap([this] { turn(_at + 1); })),
+        part({}, _opened()),
+        part({.least = {90, 200}, .across = BEGIN}, key(KEY_LEFT), on_tap([this] { open(_index - 1); })),
+        part({.least = {90, 200}, .across = END}, key(KEY_RIGHT), on_tap([this] { open(_index + 1); })),
         part(
-            Text{.text = all_samples()[size_t(_at)]->name, .size = 15, .outline = 2},
+            Text{.text = all_samples()[size_t(_index)]->name, .size = 15, .outline = 2},
             {.at = {0, -6}, .across = CENTRE, .down = END, .layer = 100}));
   }
 
  private:
-  void turn(int to) {
+  void open(int index) {
     const int count = int(all_samples().size());
-    _at = (to + count) % count;
-    _seen = all_samples()[size_t(_at)]->open(_app);
+    _index = (index + count) % count;
+    _opened = all_samples()[size_t(_index)]->open(_app);
   }
 
   const App _app;
-  int _at = 0;
-  Sample::Opened _seen;
+  int _index = 0;
+  Sample::Opened _opened;
 };
 
 }  // namespace
 
-Sample::Sample(std::string name, std::function<Opened(App)> open, Seconds from)
-    : name(std::move(name)), open(std::move(open)), from(from) {
-  known().push_back(this);
+Sample::Sample(std::string name, std::function<Opened(App)> open, Seconds drawn_at)
+    : name(std::move(name)), open(std::move(open)), drawn_at(drawn_at) {
+  registered().push_back(this);
 }
 
 const std::vector<const Sample*>& all_samples() {
-  std::ranges::sort(known(), {}, &Sample::name);
-  return known();
+  std::ranges::sort(registered(), {}, &Sample::name);
+  return registered();
 }
 
 int main(int count, char** words) {
@@ -83,19 +83,24 @@ int main(int count, char** words) {
   std::array<int, 2> size = {1280, 720};
   double shakes_for = 0;
   uint64_t seed = 1;
-  CLI::App program("Leafs through all that the game can draw: arrow keys, or a tap at the sides.");
-  CLI::Option* const first = program.add_option("name", name, "begins with that one");
-  program.add_option("picture", file, "draws it there instead, without a display: picture.png");
+  CLI::App program(
+      "Shows all that the game can draw, a sample at a time. Arrow keys or taps at the sides lead to "
+      "others.");
+  CLI::Option* const first = program.add_option("name", name, "the sample to begin with");
+  program.add_option(
+      "picture", file, "draws the sample into this file instead, without a display: picture.png");
   program.add_option("size,--size", size, "of pictures: 2340x1080")
       ->delimiter('x')
       ->check(CLI::Range(64, 8192));
   program.add_option("notch", notch, "where the phone has one")->check(CLI::IsMember({"left", "right"}));
-  program.add_flag("--list", lists, "names them all");
-  program.add_option("--all", folder, "draws them all into that folder")->excludes(first);
-  program.add_option("--shake", shakes_for, "does to them whatever a player might, for so many seconds")
+  program.add_flag("--list", lists, "prints the names of all samples");
+  program.add_option("--all", folder, "draws all samples into this folder")->excludes(first);
+  program
+      .add_option(
+          "--shake", shakes_for, "presses, drags and types at random in random samples, for so many seconds")
       ->excludes(first)
       ->check(CLI::Range(1.0, 1e6));
-  program.add_option("--seed", seed, "shakes otherwise");
+  program.add_option("--seed", seed, "of the random numbers of --shake");
   CLI11_PARSE(program, count, words);
   const Vec pixels(size[0], size[1]);
   const auto refuse = [](const std::string& why) { return log_line(why), 1; };
@@ -127,6 +132,6 @@ int main(int count, char** words) {
     return draw(*sample, file, pixels, notch) ? 0 : refuse("No picture could be written: " + file);
 
   return run_in_window("Orvalis – gallery", [&](App app) {
-    app.stage.shows([leafing = std::make_shared<Leafing>(app, sample)] { return leafing->picture(); });
+    app.stage.shows([browser = std::make_shared<SampleBrowser>(app, sample)] { return browser->picture(); });
   });
 }

@@ -3,7 +3,7 @@
 #include "gallery.h"
 #include "menu/main_menu_screen.h"
 #include "menu/rooms_browser.h"
-#include "phone.h"
+#include "with_keyboard.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ const Sample MARSHAL("menu_marshal", [](App app) {
   return [orvalis] { return Part(*orvalis); };
 });
 
-// Each with a player of its own.
+// The menu's stage with each mobile.
 const Sample STAGES("menu_stages", [](App app) {
   struct Player {
     std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>());
@@ -50,9 +50,13 @@ const Sample STAGES("menu_stages", [](App app) {
   };
 });
 
-// A week, and what has become of it by the end of its last day. It begins on a Monday.
+// The daily missions of a player at the end of the last of these days. The first one is a Monday.
 struct Week {
-  enum Deed { NOTHING, MISSION, CHEST };  // on a day
+  enum Deed {
+    NOTHING,
+    MISSION,
+    CHEST
+  };  // what the player does on a day. CHEST: a mission, and opens the day's chest
   ScriptedDevice device;
   Own<Orvalis> orvalis;
   Own<DailyMissionsOverlay> missions;
@@ -88,7 +92,7 @@ const Sample SUNDAY("missions_whole_week", [](App app) {
       std::make_shared<Week>(app, std::initializer_list{CHEST, CHEST, CHEST, CHEST, CHEST, CHEST, CHEST});
   return [week] { return Part(week->missions); };
 });
-// After a tap, when what it says is the longest.
+// The message that follows a tap.
 Sample::Opened tapped(App app, const std::shared_ptr<Week>& week, const char* text) {
   const auto shown = [week] { return Part(week->missions); };
   app.stage.shows(shown);
@@ -111,7 +115,7 @@ const Sample MONDAY("missions_first_day", [](App app) {
   return [week] { return Part(week->missions); };
 });
 
-// The browser before a server that says what it's told to.
+// The list of rooms as a server's reply fills it.
 struct Server {
   ScriptedDevice device;
   ScriptedNet net;
@@ -122,14 +126,15 @@ struct Server {
 
   Server(App app, const std::string& rooms, int status = 200, Seconds delay = 0)
       : net(app.stage),
-        orvalis(App{app.stage, app.random, app.player_files, app.resources, app.sounds, net, named(device)}),
+        orvalis(App{
+            app.stage, app.random, app.player_files, app.resources, app.sounds, net, with_server(device)}),
         maps(app.resources),
         entry(orvalis->services(), maps),
         browser(orvalis->services(), *entry) {
     net.answer("https://salas.example", {Reply::ARRIVED, status, rooms}, delay);
     entry->refresh();
   }
-  static Device& named(ScriptedDevice& device) {
+  static Device& with_server(ScriptedDevice& device) {
     device.settings = {{"ORVALIS_API_URL", "https://salas.example/api/v1"}};
     return device;
   }
@@ -163,8 +168,8 @@ const Sample WAITING("rooms_waiting", [](App app) {
 });
 const Sample PIN("room_pin", [](App app) {
   const auto prompt = std::make_shared<Own<RoomPinPrompt>>("SALA #007");
-  const auto phone = std::make_shared<Own<Phone>>(app.stage, [prompt] { return Part(*prompt); });
-  return [phone] { return Part(*phone); };
+  const auto shown = std::make_shared<Own<WithKeyboard>>(app.stage, [prompt] { return Part(*prompt); });
+  return [shown] { return Part(*shown); };
 });
 
 }  // namespace

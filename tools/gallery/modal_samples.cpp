@@ -6,7 +6,7 @@
 #include "kit/pills.h"
 #include "kit/pilots.h"
 #include "kit/rank_badges.h"
-#include "phone.h"
+#include "with_keyboard.h"
 
 // A screen, a window over it, and one over that, put together from the kit alone.
 namespace {
@@ -211,8 +211,8 @@ class InBattle : public Opener {
 };
 const Sample TYPING("modal_while_typing", [](App app) {
   const auto scene = std::make_shared<Own<InBattle>>(app);
-  const auto phone = std::make_shared<Own<Phone>>(app.stage, [scene] { return Part(*scene); });
-  return [phone] { return Part(*phone); };
+  const auto shown = std::make_shared<Own<WithKeyboard>>(app.stage, [scene] { return Part(*scene); });
+  return [shown] { return Part(*shown); };
 });
 
 const Sample ROOM("kit_at_work", [](App app) { return room(app, {}); });

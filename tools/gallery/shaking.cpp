@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* TYPED[] = {"a", "Zé", "❤️", "\b", "", "\xff", "um texto que não acaba mais"};
 
-// What a player's worst child does to the stage, and the phone too.
+// One random thing that a player or the phone can do.
 void do_anything(Stage& stage, Random& random) {
   const Vec glass = stage.glass();
   const Vec at = {random.between(-20, glass.x + 20), random.between(-20, glass.y + 20)};

@@ -9,19 +9,18 @@ namespace {
 
 constexpr const char* SERVER = "http://localhost:1/api/v1";
 
-// A store in which one can really buy, with a key for each way in which that can end. Its server believes
-// everything.
+// A store in which purchases end as the buttons at the top choose. Its server accepts every receipt.
 template <class Store>
-struct Counter : Opener {
+struct TestStore : Opener {
   Store store;
-  struct Phone : ScriptedDevice {
-    Phone() { settings = {{"ORVALIS_API_URL", SERVER}}; }
+  struct OnlineDevice : ScriptedDevice {
+    OnlineDevice() { settings = {{"ORVALIS_API_URL", SERVER}}; }
   } device;
   ScriptedNet net;
   Own<Orvalis> game;
   Maybe<CurrencyStoreModal> window;
 
-  Counter(App app, StorePlugins (*plugins)(Store&))
+  TestStore(App app, StorePlugins (*plugins)(Store&))
       : net(app.stage),
         game(
             App{app.stage, app.random, app.player_files, app.resources, app.sounds, net, device},
@@ -47,8 +46,8 @@ struct Counter : Opener {
 
 template <class Store>
 Sample::Opened store(App app, StorePlugins (*plugins)(Store&), std::initializer_list<const char*> taps = {}) {
-  const auto counter = std::make_shared<Own<Counter<Store>>>(app, plugins);
-  const auto shown = [counter] { return Part(*counter); };
+  const auto made = std::make_shared<Own<TestStore<Store>>>(app, plugins);
+  const auto shown = [made] { return Part(*made); };
   app.stage.shows(shown);
   for (const char* text : taps) app.stage.advance(0.3), app.stage.press(text), app.stage.release();
   return shown;

@@ -2,16 +2,16 @@
 
 #include "gallery.h"
 
-// A phone whose keyboard is up, as long as it's seen.
-class Phone : public Widget {
+// Shows a picture on a phone whose on-screen keyboard is open.
+class WithKeyboard : public Widget {
  public:
-  Phone(Stage& stage, Sample::Opened shown) : _stage(stage), _shown(std::move(shown)) {}
+  WithKeyboard(Stage& stage, Sample::Opened picture) : _stage(stage), _picture(std::move(picture)) {}
 
  private:
   void entered() override { _stage.keyboard = 300; }
   void leaving() override { _stage.keyboard = 0; }
-  Part picture() override { return _shown(); }
+  Part picture() override { return _picture(); }
 
   Stage& _stage;
-  const Sample::Opened _shown;
+  const Sample::Opened _picture;
 };
