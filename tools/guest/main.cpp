@@ -7,30 +7,31 @@
 #include "engine/net/wired_net.h"
 #include "online/battle.h"
 
-// Company for whoever tries lobby, chat or battle by hand. Guests sign in, sit down, get ready, talk, and
-// begin a match when all are ready. When their room is gone they look for another.
+// Simulated players, for trying lobby, chat or battle by hand. They sign in, enter a room, get ready, talk,
+// and start a match when all are ready. When their room has closed, they enter another one.
 
 namespace {
 
-constexpr Seconds WAITS_FOR_MORE = 40;  // who is the host
+constexpr Seconds WAITS_FOR_MORE = 40;  // a host, for people to take the bots' seats
 constexpr const char* GREETINGS[] = {"Oi, gente!", "Bora jogar?", "Hoje tem!", "Cheguei.", "Quem começa?"};
 constexpr const char* ANSWERS[] = {"Bora!", "Eu!", "Só se for agora.", "Podem vir!", "Hoje eu acerto todas."};
 
-class Visitor : public Living {
+class Guest : public Living {
  public:
   struct Plan {
-    std::string address, name, room;  // the last may be empty: any
+    std::string address, name;
+    std::string room;  // its number, or empty for any
     int team_size = 1;
     Seconds comes_after = 0;
-    bool reports = false;  // what is said in the room. One is enough
+    bool reports = false;  // prints the room's chat and the match's turns. One guest is enough for that
   };
-  Visitor(Schedule& schedule, Net& net, MapLoader& maps, Plan plan)
+  Guest(Schedule& schedule, Net& net, MapLoader& maps, Plan plan)
       : Living(schedule),
         _schedule(schedule),
         _maps(maps),
         _plan(std::move(plan)),
         _random(std::hash<std::string>()(_plan.name)),
-        _player(schedule, *_files, *_resources, settled(), _random, net) {
+        _player(schedule, *_files, *_resources, set_up_device(), _random, net) {
     listen(_player.social.chat->heard, [this](Chat::Place, const ChatLine& line) { hear(line); });
     listen(_player.room->refused, [this](const std::string& why) { print(why); });
     listen(_player.room->match_started, [this] { _playing = fight(); });
@@ -39,7 +40,7 @@ class Visitor : public Living {
   }
 
  private:
-  ScriptedDevice& settled() {
+  ScriptedDevice& set_up_device() {
     _device.settings = {{"ORVALIS_API_URL", _plan.address}};
     _device.id = _plan.name;
     return _device;
@@ -63,7 +64,7 @@ class Visitor : public Living {
     }
   }
 
-  // He may have an account since last time.
+  // The account may exist since an earlier run.
   inside::Later<AccountAnswer> sign_in() {
     return inside::Later<AccountAnswer>([this](auto answer) { ask_to_sign_in(answer); });
   }
@@ -98,7 +99,7 @@ class Visitor : public Living {
     print("the room is gone");
   }
 
-  // And once more with the same people.
+  // Afterwards the guest is ready for the next match in the same room.
   Task fight() {
     print("the match begins");
     co_await next_frame();
@@ -142,32 +143,32 @@ class Visitor : public Living {
 int main(int count, char** words) {
   int players = 1;
   std::string address, room;
-  CLI::App program("Sends company to a server, for whoever plays there.");
-  program.add_option("--address", address, "that the server has printed")
+  CLI::App program("Sends simulated players to a server, to try lobby, chat or battle with them.");
+  program.add_option("--address", address, "of the server, as it has printed it")
       ->envname("ORVALIS_API_URL")
       ->required();
   program.add_option("--players", players, "how many come")->check(CLI::Range(1, 100));
-  program.add_option("--room", room, "the number of the one where they sit down, if not in any");
+  program.add_option("--room", room, "the number of the room that they enter, instead of any");
   CLI11_PARSE(program, count, words);
   Schedule schedule;
   const auto net = make_net();
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
   Random random(1);
-  std::list<Own<Visitor>> visitors;
+  std::list<Own<Guest>> guests;
   for (const std::string& name : Bots::pick_unique_nicknames(players, {}, random)) {
-    const Seconds comes_after = 0.7 * double(visitors.size());
-    visitors.emplace_back(
+    const Seconds comes_after = 0.7 * double(guests.size());
+    guests.emplace_back(
         schedule,
         *net,
         maps,
-        Visitor::Plan{
+        Guest::Plan{
             .address = address,
             .name = name,
             .room = room,
             .team_size = std::clamp((players + 1) / 2, 1, TEAM_SEATS),
             .comes_after = comes_after,
-            .reports = visitors.empty()});
+            .reports = guests.empty()});
   }
 
   using Clock = std::chrono::steady_clock;

@@ -5,7 +5,7 @@
 #include "catalogue/ranks.h"
 
 MatchSetup Options::setup(int match) const {
-  if (levels) return duel(match);
+  if (levels) return setup_to_compare_levels(match);
   const size_t i = size_t(match);
   return draw_match_setup(
       maps[i % maps.size()],
@@ -15,7 +15,7 @@ MatchSetup Options::setup(int match) const {
 }
 
 // Only the levels differ. Each seed is played twice, the second time with the sides swapped.
-MatchSetup Options::duel(int match) const {
+MatchSetup Options::setup_to_compare_levels(int match) const {
   const size_t i = size_t(match / 2);
   MatchSetup setup =
       draw_match_setup(maps[i % maps.size()], MatchRuleMode::SOLO, team_sizes[0], seed + match / 2);
@@ -52,8 +52,8 @@ void Options::offer(CLI::App& program, const std::vector<std::string>& islands) 
       ->check(CLI::Range(1, TEAM_SEATS) | all);
   program.add_option("--seed", seed, "the first match's")->check(CLI::Range(1, 1'000'000'000));
   program.add_option("--matches", matches, "how many")->check(CLI::Range(1, 1'000'000'000));
-  program.add_option("--levels", levels, "of the two sides, which are alike otherwise: 5,9")
+  program.add_option("--levels", levels, "of the two sides' bots, which are alike otherwise: 5,9")
       ->delimiter(',')
       ->check(CLI::Range(Ranks::MIN_LEVEL, Ranks::MAX_LEVEL));
-  program.add_flag("--tell-turns", tells_turns, "a line for each turn, too");
+  program.add_flag("--tell-turns", tells_turns, "prints a line for each turn, too");
 }

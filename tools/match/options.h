@@ -16,12 +16,13 @@ struct Options {
   std::vector<int> team_sizes = {1};
   int64_t seed = 1;
   int matches = 1;
-  std::optional<std::array<int, 2>> levels;  // of the teams: to see which is the stronger, and by how much
-  bool tells_turns = false;                  // a line for each, too
+  std::optional<std::array<int, 2>> levels;  // of the two teams' bots, which are alike otherwise
+  bool tells_turns = false;                  // prints a line for each turn, too
 
   void offer(CLI::App&, const std::vector<std::string>& islands);
-  MatchSetup setup(int match) const;  // all combinations take turns
+  // Of a match by its number. The numbers go through all combinations of map, mode and team size.
+  MatchSetup setup(int match) const;
 
  private:
-  MatchSetup duel(int match) const;
+  MatchSetup setup_to_compare_levels(int match) const;
 };

@@ -40,20 +40,20 @@ TurnLog::TurnLog(const Match& match) : Living(match.time()), _match(match) {
   listen(match.rules.game_won, [this](std::optional<Team>) { end(); });
 }
 
-double TurnLog::left(Seat seat) const {
+double TurnLog::health(Seat seat) const {
   const auto& mobile = _match.mobiles[seat];
   return mobile ? mobile->hull().health() + mobile->hull().shield_hp() : 0;
 }
 
 void TurnLog::begin(Seat seat) {
   _seat = seat;
-  const VehicleBase& its = *_match.mobiles[seat];
-  _start = its.place();
-  for (const Seat other : ALL_SEATS) _left_before[other] = left(other);
+  const VehicleBase& mobile = *_match.mobiles[seat];
+  _start = mobile.place();
+  for (const Seat other : ALL_SEATS) _health_before[other] = health(other);
   const Vec wind = _match.field.effective_wind();
-  _line = format_text("{} {}P {}", _match.rules.turns_started(), number_of(seat), its.mobile()->id);
+  _line = format_text("{} {}P {}", _match.rules.turns_started(), number_of(seat), mobile.mobile()->id);
   add(" of level {} at {:.0f} {:.0f}", _match.combatants[seat].level, _start.x, _start.y);
-  add(" with {:.0f}, wind {:.0f} {:.0f}", left(seat), wind.x, wind.y);
+  add(" with {:.0f}, wind {:.0f} {:.0f}", health(seat), wind.x, wind.y);
 }
 
 void TurnLog::aim(const BotShotPlan& plan) {
@@ -69,7 +69,7 @@ void TurnLog::aim(const BotShotPlan& plan) {
 
 void TurnLog::end() {
   for (const Seat seat : ALL_SEATS)
-    if (const double change = left(seat) - _left_before[seat]; std::abs(change) >= 1)
+    if (const double change = health(seat) - _health_before[seat]; std::abs(change) >= 1)
       add("; {}P {:+.0f}", number_of(seat), change);
   std::puts(_line.c_str());
 }

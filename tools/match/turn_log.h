@@ -2,8 +2,8 @@
 
 #include "battle/flow/match.h"
 
-// Tells each turn in a line: where a bot stood, what it did, and what came of it. Whatever bots do that looks
-// stupid is found there.
+// Prints a line for each turn: where a bot stood, what it did, and what came of it. This shows why a bot did
+// something that looks stupid.
 class TurnLog : public Living {
  public:
   explicit TurnLog(const Match&);
@@ -13,7 +13,7 @@ class TurnLog : public Living {
   void aim(const BotShotPlan&);
   void end();
 
-  double left(Seat seat) const;  // of health and shield
+  double health(Seat seat) const;  // with the shield
   template <class... Values>
   void add(Pattern<sizeof...(Values)> pattern, const Values&... values) {
     _line += format_text(pattern, values...);
@@ -22,6 +22,6 @@ class TurnLog : public Living {
   const Match& _match;
   Seat _seat{0};
   Vec _start;
-  BySeat<double> _left_before = {};
+  BySeat<double> _health_before = {};
   std::string _line;
 };

@@ -14,21 +14,21 @@
 
 namespace {
 
-constexpr Seconds ENDS_FOR = 7;  // is seen too: the last blow, the winners, the result
+constexpr Seconds DRAWN_AFTER_END = 7;  // the last hit, the winners and the result
 constexpr double SPEEDS[] = {1, 3, 10};
 
-struct Asked {
+struct MatchToShow {
   MatchSetup setup;
   MapData map;
   bool tells_turns = false;
 };
 
-// The match with all that it needs, which is loaded first.
-class Watched : public Widget {
+// Loads what a match needs, and shows it.
+class MatchViewer : public Widget {
  public:
-  Watched(App app, Asked asked)
+  MatchViewer(App app, MatchToShow shown)
       : _app(app),
-        _asked(std::move(asked)),
+        _shown(std::move(shown)),
         _player(app.stage, app.player_files, app.resources, app.device, app.random, app.net),
         _sound(app, *_player.game),
         _avatars(app.resources),
@@ -40,7 +40,7 @@ class Watched : public Widget {
   bool is_over() const {
     return match() && (match()->is_over() || match()->rules.turns_started() > TURNS_AT_MOST);
   }
-  bool print() const {
+  bool print_result() const {
     _record.get()->end();
     std::puts(_record.get()->line(1000.0 * double(std::clock()) / CLOCKS_PER_SEC).c_str());
     return _record.get()->ended_cleanly();
@@ -48,19 +48,19 @@ class Watched : public Widget {
 
  private:
   Task load() {
-    co_await _app.load(BattleScreen::pictures(_asked.setup, _asked.map));
-    co_await _avatars.prepare(BattleArena::pilots(_asked.setup));
+    co_await _app.load(BattleScreen::pictures(_shown.setup, _shown.map));
+    co_await _avatars.prepare(BattleArena::pilots(_shown.setup));
   }
   Screens::Screen open() {
     const Services services = {_app, *_player.game, *_sound, _avatars, *_screens};
-    if (_asked.setup.local_seat) {
-      follow(_battle.make(_player.services(services), _asked.setup, _asked.map).match());
+    if (_shown.setup.local_seat) {
+      follow(_battle.make(_player.services(services), _shown.setup, _shown.map).match());
       _simulated_player.make(
-          *_match, *_asked.setup.local_seat, initialize_all_match_bots, Habits{.shows_aim = true});
+          *_match, *_shown.setup.local_seat, initialize_all_match_bots, Habits{.shows_aim = true});
       return [this] { return Part(_battle); };
     }
     BattleArena& arena =
-        _arena.make(services, _asked.setup, _asked.map, MakeBotMinds(initialize_all_match_bots));
+        _arena.make(services, _shown.setup, _shown.map, MakeBotMinds(initialize_all_match_bots));
     follow(arena.match());
     arena.mark_own(Seat{0});
     arena.start();
@@ -70,7 +70,7 @@ class Watched : public Widget {
   void follow(Match& match) {
     _match = &match;
     _record.make(match);
-    if (_asked.tells_turns) _log.make(match);
+    if (_shown.tells_turns) _log.make(match);
   }
 
   Part picture() override {
@@ -88,7 +88,7 @@ class Watched : public Widget {
   }
 
   App _app;
-  const Asked _asked;
+  const MatchToShow _shown;
   OnlinePlayer _player;
   Own<SoundManager> _sound;
   PilotAvatarComposer _avatars;
@@ -96,52 +96,53 @@ class Watched : public Widget {
   Maybe<BattleArena> _arena;
   Maybe<BattleScreen> _battle;
   Maybe<SimulatedPlayer> _simulated_player;
-  Match* _match = nullptr;  // of either
+  Match* _match = nullptr;  // the arena's or the battle's
   Maybe<MatchRecord> _record;
   Maybe<TurnLog> _log;
   size_t _speed = 0;
 };
 
-struct Span {
-  double from = 0, to = 1e9, rate = 1;
+struct Moments {  // of the match that are drawn, in seconds
+  double from = 0, to = 1e9;
+  double rate = 1;  // pictures a second
 };
 
-// Its name tells when it was.
+// The file is named after the match's time.
 bool draw(Rehearsal& rehearsal, const std::string& folder, Seconds when) {
   const std::string png = rehearsal.picture().png(), name = format_text("/{:07.2f}.png", when);
   return bool(std::ofstream(folder + name, std::ios::binary).write(png.data(), std::streamsize(png.size())));
 }
 
-int draw_match(const std::string& folder, Vec pixels, const Span& moment, const Asked& asked) {
+int draw_match(const std::string& folder, Vec pixels, const Moments& moments, const MatchToShow& shown) {
   std::filesystem::create_directories(folder);
   Rehearsal rehearsal(pixels);
   const App app = rehearsal.app();
-  const Own<Watched> watched(app, asked);
-  app.stage.shows([&] { return Part(watched); });
+  const Own<MatchViewer> viewer(app, shown);
+  app.stage.shows([&] { return Part(viewer); });
   bool was_won = false;
-  Seconds rejoiced = 0;
-  for (Seconds since_last = 1; rejoiced < ENDS_FOR; since_last += TICK) {
+  Seconds since_end = 0;
+  for (Seconds since_last = 1; since_end < DRAWN_AFTER_END; since_last += TICK) {
     app.stage.advance(TICK);
-    if (watched->is_over() && rejoiced == 0) was_won = watched->print();
-    if (watched->is_over()) rejoiced += TICK;
-    const Seconds now = watched->match() ? watched->match()->now() : 0;
-    if (now > moment.to) return 0;
-    if (now == 0 || now < moment.from || since_last < 1 / moment.rate - TICK / 2) continue;
+    if (viewer->is_over() && since_end == 0) was_won = viewer->print_result();
+    if (viewer->is_over()) since_end += TICK;
+    const Seconds now = viewer->match() ? viewer->match()->now() : 0;
+    if (now > moments.to) return 0;
+    if (now == 0 || now < moments.from || since_last < 1 / moments.rate - TICK / 2) continue;
     if (!draw(rehearsal, folder, now)) return 1;
     since_last = 0;
   }
   return was_won ? 0 : 1;
 }
 
-int show_match(const Asked& asked) {
+int show_match(const MatchToShow& shown) {
   bool was_won = false;
   run_in_window("Orvalis", [&](App app) {
-    const auto watched = std::make_shared<Own<Watched>>(app, asked);
-    app.stage.shows([watched] { return Part(*watched); });
-    app.stage.listen(app.stage.step, [&was_won, watched = &**watched, told = false]() mutable {
-      if (told || !watched->is_over()) return;
+    const auto viewer = std::make_shared<Own<MatchViewer>>(app, shown);
+    app.stage.shows([viewer] { return Part(*viewer); });
+    app.stage.listen(app.stage.step, [&was_won, viewer = &**viewer, told = false]() mutable {
+      if (told || !viewer->is_over()) return;
       told = true;
-      was_won = watched->print();
+      was_won = viewer->print_result();
     });
   });
   return was_won ? 0 : 1;
@@ -154,11 +155,11 @@ int main(int count, char** words) {
   MapLoader maps(*resources);
   Options options;
   std::string folder;
-  Span moment;
+  Moments moments;
   bool has_player = false;
   std::array<int, 2> pixels = {1280, 720};
   const auto read_moment = [&](const CLI::results_t& texts) {
-    return std::sscanf(texts[0].c_str(), "%lf-%lf@%lf", &moment.from, &moment.to, &moment.rate) == 3;
+    return std::sscanf(texts[0].c_str(), "%lf-%lf@%lf", &moments.from, &moments.to, &moments.rate) == 3;
   };
   CLI::App program("Shows a match of bots as players see it. SPACE or a tap plays faster.");
   options.offer(program, maps.get_available_map_files());
@@ -170,13 +171,13 @@ int main(int count, char** words) {
       ->check(CLI::Range(64, 8192));
   CLI11_PARSE(program, count, words);
 
-  Asked asked = {.setup = options.setup(0), .tells_turns = options.tells_turns};
-  if (has_player) asked.setup.local_seat = Seat{0};
-  const MapData* map = maps.load_map(asked.setup.map);
+  MatchToShow shown = {.setup = options.setup(0), .tells_turns = options.tells_turns};
+  if (has_player) shown.setup.local_seat = Seat{0};
+  const MapData* map = maps.load_map(shown.setup.map);
   if (!map) {
-    log_line(asked.setup.map + " can't be read.");
+    log_line(shown.setup.map + " can't be read.");
     return 1;
   }
-  asked.map = *map;
-  return folder.empty() ? show_match(asked) : draw_match(folder, Vec(pixels[0], pixels[1]), moment, asked);
+  shown.map = *map;
+  return folder.empty() ? show_match(shown) : draw_match(folder, Vec(pixels[0], pixels[1]), moments, shown);
 }
