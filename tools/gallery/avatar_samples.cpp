@@ -29,9 +29,9 @@ Part rig(
     const auto material = ItemMotion::create_item_physics_material(item, legendary);
     return material ? material->on(place) : place;
   };
-  Place him = whole, back = whole;
-  him.at = Vec(0, std::sin(now * 2.4) * 2 * scale);
-  back.at = him.at, back.turn = std::sin(now * 3.8) * 0.03, back.pivot = {0.4, 0.5};
+  Place pilot = whole, back = whole;
+  pilot.at = Vec(0, std::sin(now * 2.4) * 2 * scale);
+  back.at = pilot.at, back.turn = std::sin(now * 3.8) * 0.03, back.pivot = {0.4, 0.5};
   const bool hat_moves = ItemMotion::get_item_motion_spec(worn.head).has_motion();
 
   Part barrel;
@@ -49,7 +49,7 @@ Part rig(
       layer(avatars.get_pilot_mounted_back_layer_texture(mobile, worn), moved(worn.back, back)),
       layer(
           avatars.get_pilot_mounted_fg_layer_texture(mobile, worn, face),
-          moved(hat_moves ? worn.head : worn.body, him)),
+          moved(hat_moves ? worn.head : worn.body, pilot)),
       layer(avatars.get_cockpit_foreground_layer_texture(mobile), whole),
       std::move(barrel));
 }
@@ -136,7 +136,7 @@ const Sample DRESSING_ROOM("dressing_room", [](App app) {
   return [room] { return Part(*room); };
 });
 
-// Twenty outfits by chance. Without a display, SEED=8 gallery outfits sheet.png draws others.
+// Twenty random outfits. SEED=8 gallery outfits sheet.png draws others.
 const Sample OUTFITS("outfits", [](App app) {
   struct Seat {
     MobileId mobile;

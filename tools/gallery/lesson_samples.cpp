@@ -4,8 +4,8 @@
 #include "battle/tutorial/ideal_force.h"
 #include "gallery.h"
 
-// The first lesson, as somebody sees it who does what its cards say, up to a certain card. In the gallery one
-// goes on from there.
+// The first lesson, up to one of its cards: a scripted player does what the cards before it say. In the
+// gallery you can play on from there.
 namespace {
 
 constexpr Seat OWN = BeginnerTutorial::PLAYER, TARGET = BeginnerTutorial::TARGET;
@@ -24,7 +24,7 @@ class LessonBattle : public Widget {
   }
 
  private:
-  void entered() override { obey(); }
+  void entered() override { follow_cards(); }
 
   Match& match() { return _screen.get()->match(); }
   void fire() {
@@ -40,10 +40,10 @@ class LessonBattle : public Widget {
     _stage.release(key);
     co_await seconds(0.5);
   }
-  Task turn() {
+  Task wait_for_turn() {
     while (!match().may_act(OWN)) co_await next_frame();
   }
-  Task obey() {
+  Task follow_cards() {
     co_await seconds(1.5);
     if (_card == MOVE) co_return;
     co_await hold(KEY_RIGHT, 0.3);
@@ -51,7 +51,7 @@ class LessonBattle : public Widget {
     co_await hold(KEY_UP, 0.3);
     if (_card == SHOOT) co_return;
     fire();
-    co_await turn();
+    co_await wait_for_turn();
     if (_card == WEAPON) co_return;
     match().choose_weapon(OWN, WeaponType::SHOT2);
     co_await seconds(0.3);

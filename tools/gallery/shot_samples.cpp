@@ -21,10 +21,10 @@ std::vector<Weapon> all_weapons() {
   return all;
 }
 
-// Each flies alone, and the view with it.
-class Range : public Widget {
+// Shots of one weapon, one after another. The view flies with them.
+class InFlight : public Widget {
  public:
-  Range(App app, const Weapon& weapon) : _weapon(weapon), _lights(_shots, app.stage) {
+  InFlight(App app, const Weapon& weapon) : _weapon(weapon), _lights(_shots, app.stage) {
     _weather.set_phase(int(WeatherPhase::DARK_FOG));
     _mobiles.add({.mobile = weapon.mobile, .place = {200, -2000}});
     listen(app.stage.step, [this] { step(); });
@@ -72,8 +72,8 @@ class Range : public Widget {
 const Sample FLYING(
     "flying_shots",
     [](App app) {
-      const auto all = std::make_shared<std::vector<std::unique_ptr<Own<Range>>>>();
-      for (const Weapon& it : all_weapons()) all->push_back(std::make_unique<Own<Range>>(app, it));
+      const auto all = std::make_shared<std::vector<std::unique_ptr<Own<InFlight>>>>();
+      for (const Weapon& it : all_weapons()) all->push_back(std::make_unique<Own<InFlight>>(app, it));
       return [all] {
         return part({.lay = GRID, .columns = 6}, each(*all, [](const auto& it) {
                       return part({.least = {213, 144}}, *it);
@@ -82,29 +82,30 @@ const Sample FLYING(
     },
     0.75);
 
-struct Sky {
+struct Surroundings {  // that SkyStrikes needs. One will do for all weapons
   Own<GlobalGame> game;
   Own<SoundManager> sounds;
   Own<BattleCamera> camera;
 
-  explicit Sky(App app)
+  explicit Surroundings(App app)
       : game(GlobalGame::Surroundings{app.stage, app.player_files, app.device, app.random}),
         sounds(app, *game),
         camera(app.stage, app.random, [] { return CameraTarget(); }) {}
 };
 
-// A shot falls onto the ground, again and again. The view stays with where it hit.
+// A shot hits the ground, again and again. The picture is to show it `age` ticks after the blast.
 class Impacts : public Widget {
  public:
-  Impacts(App app, Sky& sky, const Weapon& weapon, int age)
+  Impacts(App app, Surroundings& around, const Weapon& weapon, int age)
       : _weapon(weapon),
         _age(age),
         _explosions(_shots, 0xb4744a),
         _marks(_shots),
-        _strikes(_cannon, [this] { return _cannon.sight(_weather); }, *sky.camera, *sky.sounds, app.random) {
+        _strikes(
+            _cannon, [this] { return _cannon.sight(_weather); }, *around.camera, *around.sounds, app.random) {
     _weather.set_phase(int(WeatherPhase::DARK_FOG));
     _mobiles.add({.mobile = weapon.mobile, .place = {200, -2000}});
-    if (weapon.definition().is_subterranean)  // it has to meet somebody to explode here
+    if (weapon.definition().is_subterranean)  // it explodes here only if it meets a mobile
       _mobiles.add({.seat = Seat{4}, .team = Team::B, .place = {600, _ground + 20}})
           .set_health_authoritative(1e9, 1e9);
     listen(_shots.blasted, [this](const ProjectileBase& shot, const Blast& blast) {
@@ -157,15 +158,16 @@ class Impacts : public Widget {
   int _tick = 0;
 };
 
-// What happens on a shot's way, seen from one place: a burrowing one from its entry to its eruption, and
-// items.
+// A shot's whole way, seen from one place: into the ground and out again for one that burrows, or with an
+// item.
 class Ways : public Widget {
  public:
   struct Scene {
     MobileId mobile;
     WeaponType type = WeaponType::SHOT2;
     std::optional<BattleItemId> item = {};
-    double angle = 30, force = 560, above = 30;  // the ground
+    double angle = 30, force = 560;
+    double above = 30;  // the muzzle, above the ground
   };
   Ways(App app, const Scene& scene)
       : _lights(_shots, app.stage), _marks(_shots), _explosions(_shots, 0xb4744a) {
@@ -236,16 +238,15 @@ const Sample WAYS(
     },
     1.1);
 
-// So many ticks after the blast.
 Sample marks_after(int age, const char* name) {
   return Sample(
       name,
       [age](App app) {
-        const auto sky = std::make_shared<Sky>(app);
+        const auto around = std::make_shared<Surroundings>(app);
         const auto all = std::make_shared<std::vector<std::unique_ptr<Own<Impacts>>>>();
         for (const Weapon& it : all_weapons())
-          all->push_back(std::make_unique<Own<Impacts>>(app, *sky, it, age));
-        return [sky, all] {
+          all->push_back(std::make_unique<Own<Impacts>>(app, *around, it, age));
+        return [around, all] {
           return part({.lay = GRID, .columns = 6}, each(*all, [](const auto& it) {
                         return part({.least = {213, 144}}, *it);
                       }));
@@ -256,21 +257,21 @@ Sample marks_after(int age, const char* name) {
 const Sample MARKS[] = {
     marks_after(5, "shot_marks_begin"), marks_after(13, "shot_marks"), marks_after(24, "shot_marks_end")};
 
-struct Drawn {
+struct Warhead {
   std::string name;
   double side;
   Colour tint = WHITE;
 };
 
 const Sample WARHEADS("warheads", [](App) {
-  std::vector<Drawn> all;
+  std::vector<Warhead> all;
   constexpr double SIDES[] = {51.2, 57.6, 86.4};
   for (const Weapon& it : all_weapons())
     all.push_back({look_of(it.definition().effect).warhead, SIDES[int(it.type) - 1]});
   for (const char* name : {"meteor_skull", "blade_chakram", "bio_crystal_seed", "origami_star_wing"})
     all.push_back({name, 51.2, 0x7cd8ff});
   return [all] {
-    return part(Box{SKY}, {.lay = GRID, .columns = 9}, each(all, [](const Drawn& it) {
+    return part(Box{SKY}, {.lay = GRID, .columns = 9}, each(all, [](const Warhead& it) {
                   const auto shown = [&](double scale) {
                     return part(
                         Picture{.path = warhead_picture(it.name.c_str())},

@@ -8,7 +8,7 @@
 #include "social/ranking_overlay.h"
 #include "social/tactical_chat_panel.h"
 
-// Chats, moderation and ranking, as they look in company.
+// Chats, moderation and ranking, filled with players.
 namespace {
 
 void fill_room(const OnlineServices& game) {
@@ -60,7 +60,7 @@ const Sample PHRASES(
     "chat_phrases",
     talk(TacticalChatPanel::COMBAT, TacticalChatPanel::COMBAT_SIZE, {"💬 Todos", "💬 Frases"}));
 
-// What is said to a player who writes as players do. In the gallery a tap draws other answers.
+// What bots answer to typical lines in the chat. In the gallery a tap draws other answers.
 class BotTalk : public Widget {
  public:
   explicit BotTalk(App app) : _bots(app.random) { draw(); }
@@ -154,16 +154,16 @@ const Sample BOT_TALK("bot_talk", [](App app) {
   return [talk] { return Part(*talk); };
 });
 
-// A window over the menu's sky, for a player whose server says what the sample wants.
-class Asked : public Widget {
+// The window of the ranking or of the moderation, with what the server replies.
+class SocialWindow : public Widget {
  public:
   struct Case {
-    std::string leaderboard = "", bans = "";  // empty: nobody answers
+    std::string leaderboard = "", bans = "";  // empty: no reply
     int blocked = 0;
     std::optional<ModerationContext> moderates = {};  // instead of the ranking
-    Seconds report_takes = 0;                         // 0: nobody hears of it
+    Seconds report_takes = 0;                         // 0: no reply
   };
-  Asked(App app, Case its) : _case(std::move(its)), _net(app.stage), _orvalis(with(app)) {
+  SocialWindow(App app, Case shown) : _case(std::move(shown)), _net(app.stage), _orvalis(with_server(app)) {
     const OnlineServices game = _orvalis->services();
     fill_room(game);
     for (int i = 0; i < _case.blocked; ++i)
@@ -176,7 +176,7 @@ class Asked : public Widget {
   }
 
  private:
-  App with(const App& app) {
+  App with_server(const App& app) {
     static_cast<ScriptedDevice&>(app.device).settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
     const std::string there = "http://localhost:1/api/v1/";
     if (!_case.leaderboard.empty())
@@ -195,9 +195,9 @@ class Asked : public Widget {
   Maybe<ModerationDialog> _dialog;
 };
 
-auto asked(const Asked::Case& its, std::initializer_list<const char*> taps = {}) {
-  return [its, taps = std::vector<const char*>(taps)](App app) {
-    const auto made = std::make_shared<Own<Asked>>(app, its);
+auto social_window(const SocialWindow::Case& shown_case, std::initializer_list<const char*> taps = {}) {
+  return [shown_case, taps = std::vector<const char*>(taps)](App app) {
+    const auto made = std::make_shared<Own<SocialWindow>>(app, shown_case);
     const auto shown = [made] { return Part(*made); };
     app.stage.shows(shown);
     app.stage.advance(0.5);
@@ -237,22 +237,23 @@ std::string bans(int count) {
   return Record().set("bans", all).written();
 }
 
-const Sample RANKING_FIRST_ROWS("ranking_first_rows", asked({}));
-const Sample RANKING_FIRST("ranking_first", asked({.leaderboard = leaderboard(1)}));
-const Sample RANKING_THIRD("ranking_third", asked({.leaderboard = leaderboard(3)}));
-const Sample RANKING_ENDLESS("ranking_endless_names", asked({.leaderboard = leaderboard(5, true)}));
-const Sample BANS_NONE("punishments_none", asked({}, {"LISTA DE PUNIÇÕES"}));
-const Sample BANS_FIFTY("punishments_fifty", asked({.bans = bans(50)}, {"LISTA DE PUNIÇÕES"}));
-const Sample RANKING_LAST("ranking_last", asked({.leaderboard = leaderboard(31)}));
+const Sample RANKING_FIRST_ROWS("ranking_first_rows", social_window({}));
+const Sample RANKING_FIRST("ranking_first", social_window({.leaderboard = leaderboard(1)}));
+const Sample RANKING_THIRD("ranking_third", social_window({.leaderboard = leaderboard(3)}));
+const Sample RANKING_ENDLESS("ranking_endless_names", social_window({.leaderboard = leaderboard(5, true)}));
+const Sample BANS_NONE("punishments_none", social_window({}, {"LISTA DE PUNIÇÕES"}));
+const Sample BANS_FIFTY("punishments_fifty", social_window({.bans = bans(50)}, {"LISTA DE PUNIÇÕES"}));
+const Sample RANKING_LAST("ranking_last", social_window({.leaderboard = leaderboard(31)}));
 
 using enum ModerationContext;
-const Sample MODERATION("moderation", asked({.moderates = ROOM_CHAT}));
-const Sample MODERATION_NOBODY("moderation_nobody", asked({.moderates = GLOBAL_CHAT}));
+const Sample MODERATION("moderation", social_window({.moderates = ROOM_CHAT}));
+const Sample MODERATION_NOBODY("moderation_nobody", social_window({.moderates = GLOBAL_CHAT}));
 const Sample MODERATION_WAITS(
-    "moderation_waits", asked({.moderates = ROOM_CHAT, .report_takes = 6}, {"🚩 DENUNCIAR JOGADOR"}));
+    "moderation_waits", social_window({.moderates = ROOM_CHAT, .report_takes = 6}, {"🚩 DENUNCIAR JOGADOR"}));
 const Sample MODERATION_REFUSED(
-    "moderation_refused", asked({.moderates = COMBAT_CHAT}, {"🚩 DENUNCIAR JOGADOR"}));
+    "moderation_refused", social_window({.moderates = COMBAT_CHAT}, {"🚩 DENUNCIAR JOGADOR"}));
 const Sample MODERATION_FIFTY(
-    "moderation_fifty_blocked", asked({.blocked = 49, .moderates = ROOM_CHAT}, {"BLOQUEAR / SILENCIAR"}));
+    "moderation_fifty_blocked",
+    social_window({.blocked = 49, .moderates = ROOM_CHAT}, {"BLOQUEAR / SILENCIAR"}));
 
 }  // namespace
