@@ -73,7 +73,7 @@ void bot_flight(benchmark::State& state) {  // about 100 ticks, looking around a
 }
 BENCHMARK(bot_flight)->Unit(benchmark::kMicrosecond);
 
-// Each plan's best time of several counts, so that other programs don't.
+// The shortest of ten runs counts for each plan, since other programs may slow some of them down.
 void bot_plan(benchmark::State& state) {
   std::vector<double> least(views().size(), 1e9);
   for (auto _ : state)
@@ -81,19 +81,20 @@ void bot_plan(benchmark::State& state) {
       BotTacticalBrain bot({.level = int(1 + i % 24)}, 0, i);
       const Clock::time_point begin = Clock::now();
       benchmark::DoNotOptimize(bot.plan_bot_shot_turn(views()[i]));
-      const double its = std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
-      least[i] = std::min(least[i], its);
+      const double time = std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+      least[i] = std::min(least[i], time);
     }
   state.counters["worst_ms"] = std::ranges::max(least);
   double sum = 0;
-  for (const double its : least) sum += its;
+  for (const double time : least) sum += time;
   state.counters["mean_ms"] = sum / double(least.size());
 }
 BENCHMARK(bot_plan)->Unit(benchmark::kMillisecond)->Iterations(10);
 
-// On a clock that runs ten times as fast, a frame has 2.4 ms, of which a thought takes the most.
+// How long a bot really holds up a frame in which it may think for BUDGET, on a phone ten times slower than
+// this computer. More than 2.4 ms would be too long.
 void bot_slice(benchmark::State& state) {
-  constexpr double TEN_TIMES = 10, BUDGET = 1.728;
+  constexpr double SLOWER = 10, BUDGET = 1.728;  // in ms
   std::vector<double> least(views().size(), 1e9);
   for (auto _ : state)
     for (size_t i = 0; i < views().size(); ++i) {
@@ -103,7 +104,7 @@ void bot_slice(benchmark::State& state) {
       for (bool is_done = false; !is_done;) {
         const Clock::time_point begin = Clock::now();
         const auto passed = [&] {
-          return TEN_TIMES * std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+          return SLOWER * std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
         };
         is_done = thinking->go_on([&] { return passed() < BUDGET; });
         longest = std::max(longest, passed());

@@ -8,7 +8,7 @@
 
 namespace {
 
-// What a stranger costs who enters the room: his art is decoded, and nothing else is ready.
+// A player enters the room in an outfit that this phone hasn't shown yet.
 struct Stranger {
   // Large pictures come and go in the game, and after the first the C library keeps freed memory.
   Stranger() { benchmark::DoNotOptimize(Image(2048, 2048).bytes().data()); }
@@ -18,7 +18,7 @@ struct Stranger {
   AvatarLoadout worn = {.head = "head_valkyrie_gold", .face = "face_ninja_mask", .back = "back_jetpack"};
 
   void dress() { avatars.get_composed_pilot_preview_texture(worn, PilotExpressionState::VICTORY); }
-  void seat() {  // as a battle shows him
+  void seat() {  // in a mobile, as battles show it
     avatars.get_pilot_mounted_back_layer_texture("sky_diver", worn);
     avatars.get_pilot_mounted_fg_layer_texture("sky_diver", worn, PilotExpressionState::VICTORY);
   }
@@ -34,7 +34,7 @@ void pilot_dressed(benchmark::State& state) {
 }
 BENCHMARK(pilot_dressed)->Unit(benchmark::kMillisecond);
 
-void pilot_seated(benchmark::State& state) {  // on top of it
+void pilot_seated(benchmark::State& state) {  // what this takes after dressing
   Stranger stranger;
   stranger.dress(), stranger.seat();
   for (auto _ : state) {
@@ -47,19 +47,19 @@ void pilot_seated(benchmark::State& state) {  // on top of it
 }
 BENCHMARK(pilot_seated)->Unit(benchmark::kMillisecond);
 
-// Eight strangers enter the room while its screen goes on: the longest that they hold up one of its frames.
+// Eight such players enter the room at once. Counts by how much they delay one of its frames at worst.
 void eight_dressed_meanwhile(benchmark::State& state) {
-  struct Door : Living {
-    Door(Stage& stage, PilotAvatarComposer& avatars) : Living(stage), avatars(avatars) {}
-    Task let_in() {
+  struct Loader : Living {
+    Loader(Stage& stage, PilotAvatarComposer& avatars) : Living(stage), avatars(avatars) {}
+    Task load() {
       std::vector<PilotAvatarComposer::Seat> seats;
       for (int i = 0; i < 8; ++i)
         seats.push_back({MobileId::all()[size_t(i)], Cosmetics::get_bot_loadout_for_slot(i + 1, 20)});
       co_await avatars.prepare(seats);
-      all_in = true;
+      is_done = true;
     }
     PilotAvatarComposer& avatars;
-    bool all_in = false;
+    bool is_done = false;
   };
   using Clock = std::chrono::steady_clock;
   double worst = 0;
@@ -67,14 +67,14 @@ void eight_dressed_meanwhile(benchmark::State& state) {
     Stranger stranger;
     Stage stage;
     stage.advance(1);
-    Own<Door> door(stage, stranger.avatars);
+    Own<Loader> loader(stage, stranger.avatars);
     const auto frame = [&](auto&& work) {
       const auto begin = Clock::now();
       work();
       worst = std::max(worst, std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
     };
-    frame([&] { door->let_in(); });
-    while (!door->all_in) {
+    frame([&] { loader->load(); });
+    while (!loader->is_done) {
       std::this_thread::sleep_for(std::chrono::milliseconds(16));
       frame([&] { stage.advance(1 / 60.0); });
     }

@@ -10,8 +10,8 @@
 #include "engine/core/system/system.h"
 #include "engine/rehearsal.h"
 #include "engine/tree/show.h"
+#include "overdraw.h"
 #include "own_time.h"
-#include "painted.h"
 
 namespace {
 
@@ -92,7 +92,7 @@ void battle_frame(benchmark::State& state) {
   battle.show();  // all is painted for the first time
   std::vector<double> times;
   for (auto _ : state) times.push_back(milliseconds([&] { battle.show(); }));
-  tell(state, std::move(times));
+  report_frame_times(state, std::move(times));
 }
 BENCHMARK(battle_frame)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
@@ -107,7 +107,7 @@ void salvo(benchmark::State& state) {
     if (frame++ % EVERY == 0) battle.fire_special();
     times.push_back(milliseconds([&] { battle.show(); }));
   }
-  tell(state, std::move(times));
+  report_frame_times(state, std::move(times));
 }
 BENCHMARK(salvo)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
@@ -158,13 +158,13 @@ void battle_screen_frame(benchmark::State& state) {
   for (auto _ : state)
     times.push_back(
         milliseconds([&] { benchmark::DoNotOptimize(inside::show(battle.app.stage, 1 / 60.0)); }));
-  tell(state, std::move(times));
+  report_frame_times(state, std::move(times));
 }
 BENCHMARK(battle_screen_frame)->Unit(benchmark::kMicrosecond)->Iterations(600);
 
 void battle_painted(benchmark::State& state) {
   const PlayersBattle battle;
-  tell_painted(state, battle.app.stage);
+  report_overdraw(state, battle.app.stage);
 }
 BENCHMARK(battle_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 

@@ -43,7 +43,7 @@ void film(benchmark::State& state) {
   cinema.film.get()->start();
   std::vector<double> times;
   for (auto _ : state) times.push_back(milliseconds([&] { cinema.frame(); }));
-  tell(state, std::move(times));
+  report_frame_times(state, std::move(times));
 }
 BENCHMARK(film)->Unit(benchmark::kMicrosecond)->Iterations(int(IntroFilm::LENGTH / TICK));
 

@@ -3,7 +3,7 @@
 #include "app/orvalis.h"
 #include "engine/rehearsal.h"
 #include "lobby/lobby_room_screen.h"
-#include "painted.h"
+#include "overdraw.h"
 
 namespace {
 
@@ -56,7 +56,7 @@ void lobby_painted(benchmark::State& state) {
   OpenLobby lobby;
   lobby.open();
   lobby.rehearsal.play(30);
-  tell_painted(state, lobby.app.stage);
+  report_overdraw(state, lobby.app.stage);
 }
 BENCHMARK(lobby_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 

@@ -5,7 +5,7 @@
 #include "engine/rehearsal.h"
 #include "engine/tree/show.h"
 #include "menu/rooms_browser.h"
-#include "painted.h"
+#include "overdraw.h"
 
 // What a frame costs in the menu, up to what is handed to the canvas.
 namespace {
@@ -26,7 +26,7 @@ void menu_painted(benchmark::State& state) {
   const auto game = std::make_shared<Own<Orvalis>>(rehearsal.app());
   stage.shows([game] { return Part(*game); });
   rehearsal.play(4);
-  tell_painted(state, stage);
+  report_overdraw(state, stage);
 }
 BENCHMARK(menu_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 

@@ -1,4 +1,4 @@
-#include "painted.h"
+#include "overdraw.h"
 
 #include <GLES3/gl3.h>
 
@@ -45,13 +45,15 @@ void each_pixel(const Vertex* const (&corners)[3], const Rect& clip, auto call) 
     }
 }
 
-struct Painted {
-  double all = 0, boxes = 0;  // in parts of the glass
+struct Overdraw {
+  double all = 0, boxes = 0;  // painted pixels, divided by those of the glass
 };
 
-Painted painted(const Composer& composer) {
-  Painted sum;
-  std::vector<uint32_t> solid(size_t(WIDTH * HEIGHT));  // the last corner that hides what comes before it
+Overdraw overdraw_of(const Composer& composer) {
+  Overdraw sum;
+  // For each pixel, the first corner of the topmost solid triangle. Triangles with earlier corners lie below
+  // it, and don't paint the pixel.
+  std::vector<uint32_t> solid(size_t(WIDTH * HEIGHT));
   for (const Batch& batch : composer.batches) {
     const Rect clip = batch.clip < 0 ? Rect(0, 0, WIDTH, HEIGHT) : composer.clips[size_t(batch.clip)].box();
     for (uint32_t i = batch.first; i < batch.first + batch.count; i += 3) {
@@ -76,8 +78,8 @@ Painted painted(const Composer& composer) {
 
 }  // namespace
 
-void tell_painted(benchmark::State& state, engine::Stage& stage) {
-  setenv("LP_NUM_THREADS", "2", 1);  // none of them would be ours
+void report_overdraw(benchmark::State& state, engine::Stage& stage) {
+  setenv("LP_NUM_THREADS", "2", 1);  // with none, this thread would draw, and its time isn't counted
   const auto context = GlContext::offscreen(WIDTH, HEIGHT);
   Canvas canvas(palette_of(stage));
   const auto draw = [&] {
@@ -91,7 +93,7 @@ void tell_painted(benchmark::State& state, engine::Stage& stage) {
     draw();
     state.SetIterationTime(of_other_threads() - before);
   }
-  const Painted sum = painted(canvas.composed());
-  state.counters["glasses"] = sum.all;
-  state.counters["boxes"] = sum.boxes;
+  const Overdraw sum = overdraw_of(canvas.composed());
+  state.counters["overdraw"] = sum.all;
+  state.counters["by_boxes"] = sum.boxes;
 }

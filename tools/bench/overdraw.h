@@ -4,6 +4,7 @@
 
 #include "engine/stage.h"
 
-// What a frame of this stage costs the graphics processor: how often it paints the glass over, all in all and
-// with boxes, and as time the work of the threads that draw in software.
-void tell_painted(benchmark::State&, engine::Stage&);
+// Measures what a frame of this stage costs the graphics processor. The counters tell how many times it
+// paints as many pixels as the glass has, all in all and with boxes. The time is that of the threads that
+// draw in software.
+void report_overdraw(benchmark::State&, engine::Stage&);

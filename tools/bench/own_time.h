@@ -6,7 +6,7 @@
 #include <ctime>
 #include <vector>
 
-// Of this thread's own work, so that a busy machine tells the same.
+// The processor time that this thread needs for the work. Other programs don't change it.
 double milliseconds(auto work) {
   const auto now = [] {
     timespec it = {};
@@ -18,8 +18,8 @@ double milliseconds(auto work) {
   return now() - begin;
 }
 
-// How long frames took.
-inline void tell(benchmark::State& state, std::vector<double> times) {
+// Adds counters for frames that took so many milliseconds.
+inline void report_frame_times(benchmark::State& state, std::vector<double> times) {
   std::ranges::sort(times);
   state.counters["half_ms"] = times[times.size() / 2];
   state.counters["99%_ms"] = times[times.size() * 99 / 100];

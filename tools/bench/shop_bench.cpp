@@ -3,7 +3,7 @@
 #include "app/orvalis.h"
 #include "engine/rehearsal.h"
 #include "engine/tree/show.h"
-#include "painted.h"
+#include "overdraw.h"
 #include "shop/avatar_shop_modal.h"
 #include "shop/garage_modal.h"
 
@@ -95,7 +95,7 @@ void shop_painted(benchmark::State& state) {
   rehearsal.play(4);
   app.stage.press("LOJA DE SKINS"), app.stage.release();
   rehearsal.play(2);
-  tell_painted(state, app.stage);
+  report_overdraw(state, app.stage);
   app.stage.shows({});
 }
 BENCHMARK(shop_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
