@@ -13,11 +13,11 @@ endfunction()
 function(draw png source)
   resource(${png})
   set(resources ${resources} PARENT_SCOPE)
-  set(lenders ${ARGN})
-  list(FILTER lenders INCLUDE REGEX "\\.svg$")
+  set(pilots ${ARGN})
+  list(FILTER pilots INCLUDE REGEX "\\.svg$")
   set(tools ${CMAKE_SOURCE_DIR}/tools/art)
   add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${png} COMMENT "Drawing ${png}" VERBATIM
-    DEPENDS ${CMAKE_SOURCE_DIR}/${source} ${lenders} ${tools}/draw ${tools}/kit.svg.part
+    DEPENDS ${CMAKE_SOURCE_DIR}/${source} ${pilots} ${tools}/draw ${tools}/kit.svg.part
     COMMAND ${tools}/draw ${CMAKE_SOURCE_DIR}/${source} ${CMAKE_BINARY_DIR}/${png} ${ARGN})
 endfunction()
 

@@ -1,15 +1,16 @@
 # Pilots, what they wear, and what of a mobile lies before its pilot. One source makes several pictures: rules of
 # style say which of its layers show.
 set(avatars src/assets/avatars)
-set(him -p ${CMAKE_SOURCE_DIR}/${avatars}/pilot_male.svg)  # lends heads, arms and legs to what he wears
-set(her -p ${CMAKE_SOURCE_DIR}/${avatars}/pilot_female.svg)
+# Items borrow heads, arms and legs from a pilot's source.
+set(on_male -p ${CMAKE_SOURCE_DIR}/${avatars}/pilot_male.svg)
+set(on_female -p ${CMAKE_SOURCE_DIR}/${avatars}/pilot_female.svg)
 
 file(GLOB items CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${avatars}/items/*.svg)
 foreach(source ${items})
   cmake_path(GET source STEM item)
   if(item MATCHES "^head_")
-    draw(${avatars}/items/${item}.png ${source} ${him} -s "#aperture{display:none}")
-    draw(${avatars}/items_female/${item}.png ${source} ${her} -s "#aperture{display:none}")
+    draw(${avatars}/items/${item}.png ${source} ${on_male} -s "#aperture{display:none}")
+    draw(${avatars}/items_female/${item}.png ${source} ${on_female} -s "#aperture{display:none}")
   elseif(item MATCHES "^back_")
     draw(${avatars}/items/${item}.png ${source} -s "#front{display:none}")
     set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${source})
@@ -18,11 +19,11 @@ foreach(source ${items})
       draw(${avatars}/items_back_front/${item}.png ${source} -s "#back{display:none}")
     endif()
   else()
-    draw(${avatars}/items/${item}.png ${source} ${him})
+    draw(${avatars}/items/${item}.png ${source} ${on_male})
   endif()
 endforeach()
 foreach(part aperture glass)
-  draw(${avatars}/dome_glass_fg/head_astro_dome_${part}.png ${avatars}/items/head_astro_dome.svg ${him}
+  draw(${avatars}/dome_glass_fg/head_astro_dome_${part}.png ${avatars}/items/head_astro_dome.svg ${on_male}
        -s "svg>g{display:none}svg>#${part}{display:inline}")
 endforeach()
 
@@ -51,7 +52,7 @@ foreach(source ${mobiles})
     draw(${chassis}/${mobile}_fg.png ${source} -s "${cockpit}")
   endif()
 endforeach()
-set(soldier ${chassis}/toy_soldier.svg)  # his barrel turns. The mask leaves out the columns below it
+set(soldier ${chassis}/toy_soldier.svg)  # its barrel turns. The mask leaves out the columns below it
 draw(${chassis}/toy_soldier_fg.png ${soldier} -s "${cockpit}#cover-right{display:none}")
 draw(${chassis}/toy_soldier_chassis.png ${soldier} -s "#barrel{display:none}")
 set(barrel --left=-293.49 --top=-162.42 --page-width=88 --page-height=78)

@@ -1,9 +1,9 @@
-# room(NAME [LIBRARIES …]) makes a library of the folder src/NAME, which may use the rooms made before it and no
-# others: its include path leads to those alone. tests/NAME holds its tests, and the fuzzing targets among them.
+# room(PATH [LIBRARIES …]) makes a library of the folder src/PATH. It may use the rooms made before it and no others:
+# its include path leads to those alone. tests/PATH holds its tests and fuzzers.
 #
-# A room's main.cpp is a program of its own, which CMakeLists.txt names.
+# A room's main.cpp is left out: it's a program of its own, which CMakeLists.txt adds.
 #
-# A room of two libraries names the first one's folder: room(world/rules), then room(world).
+# A folder inside a room can be a room, too, if it's made first: room(world/rules), then room(world).
 
 set(ROOMS "" CACHE INTERNAL "")
 find_package(GTest REQUIRED)
@@ -22,11 +22,11 @@ function(uses_common target)
 endfunction()
 
 function(room path)
-  cmake_parse_arguments(ITS "" "" "LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ARG "" "" "LIBRARIES" ${ARGN})
   string(REPLACE "/" "_" name ${path})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${path}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
-  foreach(room ${ROOMS})  # the first library of a room of two has its own folder
+  foreach(room ${ROOMS})  # without those of rooms inside this one
     get_target_property(folder ${room} ROOM)
     if(folder MATCHES "^${path}/")
       list(FILTER sources EXCLUDE REGEX "/src/${folder}/")
@@ -35,13 +35,14 @@ function(room path)
   add_library(${name} STATIC ${sources})
   set_target_properties(${name} PROPERTIES ROOM ${path})
   uses_common(${name})
-  target_link_libraries(${name} PUBLIC ${ROOMS} ${ITS_LIBRARIES})
+  target_link_libraries(${name} PUBLIC ${ROOMS} ${ARG_LIBRARIES})
 
-  set(door ${CMAKE_BINARY_DIR}/rooms/${name})
+  # The room's include folder has nothing in it but a link to the room.
+  set(includes ${CMAKE_BINARY_DIR}/rooms/${name})
   cmake_path(GET path PARENT_PATH above)
-  file(MAKE_DIRECTORY ${door}/${above})
-  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${path} ${door}/${path} SYMBOLIC)
-  target_include_directories(${name} PUBLIC ${door})
+  file(MAKE_DIRECTORY ${includes}/${above})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${path} ${includes}/${path} SYMBOLIC)
+  target_include_directories(${name} PUBLIC ${includes})
 
   list(APPEND ROOMS ${name})
   set(ROOMS ${ROOMS} CACHE INTERNAL "")
@@ -56,11 +57,11 @@ function(tests room folder)
   set(below ${CMAKE_SOURCE_DIR}/${folder})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${below}/*_test.cpp)
   file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS ${below}/*_fuzz.cpp)
-  foreach(other ${ROOMS})  # the first library of a room of two has its own tests
-    get_target_property(its ${other} ROOM)
-    if("tests/${its}" MATCHES "^${folder}/")
-      list(FILTER sources EXCLUDE REGEX "/tests/${its}/")
-      list(FILTER fuzzers EXCLUDE REGEX "/tests/${its}/")
+  foreach(other ${ROOMS})  # without those of rooms inside this one
+    get_target_property(inner ${other} ROOM)
+    if("tests/${inner}" MATCHES "^${folder}/")
+      list(FILTER sources EXCLUDE REGEX "/tests/${inner}/")
+      list(FILTER fuzzers EXCLUDE REGEX "/tests/${inner}/")
     endif()
   endforeach()
   if(sources)
@@ -86,16 +87,16 @@ function(tests room folder)
   endforeach()
 endfunction()
 
-# program(NAME FOLDER [UP_TO ROOM] [LIBRARIES …]) is one for whoever works on the game. It may use all rooms, or
-# those up to one, so that a change in a later room doesn't build it again.
+# program(NAME FOLDER [UP_TO ROOM] [LIBRARIES …]) makes a developer's tool. It may use all rooms, or those up to ROOM:
+# then a change in a later room doesn't build it again.
 function(program name folder)
-  cmake_parse_arguments(ITS "" "UP_TO" "LIBRARIES" ${ARGN})
-  if(NOT ITS_UP_TO)
-    set(ITS_UP_TO ${ROOMS})
+  cmake_parse_arguments(ARG "" "UP_TO" "LIBRARIES" ${ARGN})
+  if(NOT ARG_UP_TO)
+    set(ARG_UP_TO ${ROOMS})
   endif()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
   add_executable(${name} ${sources})
   uses_common(${name})
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/${folder})
-  target_link_libraries(${name} PRIVATE ${ITS_UP_TO} ${ITS_LIBRARIES})
+  target_link_libraries(${name} PRIVATE ${ARG_UP_TO} ${ARG_LIBRARIES})
 endfunction()
