@@ -31,7 +31,7 @@ struct RunningClock : ScriptedDevice {  // bots think for as long in a frame as 
   Seconds stopwatch() const override { return system::stopwatch(); }
 };
 
-// A battle of eight bots as a screen shows it. Its frames have all but their pixels.
+// A battle of eight bots as a screen shows it.
 class Battle {
  public:
   explicit Battle(const char* map_id, MobileId first = "toy_soldier") {
@@ -53,7 +53,7 @@ class Battle {
   }
 
   Match& match() { return _arena.get()->match(); }
-  void show() {
+  void show() {  // a frame, up to its finished triangles
     _composer.compose(inside::show(_app.stage, 1 / 60.0), 1280, 720);
     for (inside::Sheet& sheet : _composer.sheets.all()) sheet.fresh.clear();
     benchmark::DoNotOptimize(_composer.corners.data());
@@ -76,8 +76,9 @@ class Battle {
  private:
   Rehearsal _rehearsal;
   RunningClock _device;
-  const App _it = _rehearsal.app(),
-            _app = {_it.stage, _it.random, _it.player_files, _it.resources, _it.sounds, _it.net, _device};
+  const App _base = _rehearsal.app();
+  const App _app = {
+      _base.stage, _base.random, _base.player_files, _base.resources, _base.sounds, _base.net, _device};
   Own<GlobalGame> _game{GlobalGame::Surroundings{_app.stage, _app.player_files, _app.device, _app.random}};
   Own<SoundManager> _sound{_app, *_game};
   PilotAvatarComposer _avatars{_app.resources};

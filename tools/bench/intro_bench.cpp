@@ -6,7 +6,7 @@
 
 namespace {
 
-// The film alone, or the game from its start. A frame has all but its pixels.
+// The film alone, or the game from its start. Frames are composed, but not drawn.
 struct Cinema {
   Rehearsal rehearsal;
   const App app = rehearsal.app();

@@ -16,7 +16,7 @@ MatchSetup four_a_side(int64_t seed) {
   return draw_match_setup("mapa_02", MatchRuleMode::SCORE, 4, seed);
 }
 
-// Whole matches, set-up included. The figure that counts is how many seconds of play take one of the machine.
+// Whole matches, set-up included. What counts is how many seconds of play the machine computes in a second.
 void match_4v4(benchmark::State& state) {
   Seconds played = 0;
   int64_t seed = 0;
@@ -31,7 +31,7 @@ void match_4v4(benchmark::State& state) {
 }
 BENCHMARK(match_4v4)->Unit(benchmark::kMillisecond)->Iterations(100);
 
-// What a match mostly is: somebody aims, and eight mobiles stand.
+// The usual state of a match: a player aims, and eight mobiles stand still.
 void match_tick_at_rest(benchmark::State& state) {
   MatchSetup setup = four_a_side(1);
   setup.local_seat = Seat{0};

@@ -10,8 +10,8 @@ namespace {
 
 constexpr double MB = 1e6;
 
-// A player with a session, from the maker's mark on. Textures aren't made but counted: a driver would mix its
-// own memory with the game's.
+// The game of a signed-in player, from its start. Textures are only counted, not made: a driver's own memory
+// would mix with the game's.
 class Evening {
  public:
   Evening() {

@@ -8,12 +8,12 @@ namespace {
 
 constexpr const char* SERVER = "http://localhost:1/api/v1";
 
-struct Ears : Living {
-  explicit Ears(Schedule& schedule) : Living(schedule) {}
+struct Listener : Living {
+  explicit Listener(Schedule& schedule) : Living(schedule) {}
   using Living::listen;
 };
 
-// From a frame's text to whoever listens in the battle.
+// From the text of another player's aim to what the battle hears of it.
 void aim_heard(benchmark::State& state) {
   const auto files = files_on(std::make_shared<MemoryDisk>()),
              resources = files_on(std::make_shared<MemoryDisk>());
@@ -36,19 +36,19 @@ void aim_heard(benchmark::State& state) {
   play();
   player.room->enter({}).start([](RoomAnswer) {});
   play();
-  if (net.peers.empty()) return state.SkipWithError("She got no seat.");
+  if (net.peers.empty()) return state.SkipWithError("The player got no seat.");
   net.peers.back()->open();
   play();
 
   int heard = 0;
-  const Own<Ears> ears(schedule);
-  ears->listen(player.room->heard, [&heard](RoomEvent, const Record&) { ++heard; });
+  const Own<Listener> listener(schedule);
+  listener->listen(player.room->heard, [&heard](RoomEvent, const Record&) { ++heard; });
   const std::string frame =
       R"({"event": "aim_update", "room_id": "room_7", "timestamp_ms": 123456, "payload": {
       "slot_idx": 4, "angle_deg": 41.52, "power_ratio": 0.25, "weapon_type": 2, "weapon_id": 2,
       "is_charging": true}})";
   for (auto _ : state) net.peers.back()->say(frame);
-  if (heard != int(state.iterations())) state.SkipWithError("Somebody didn't hear it.");
+  if (heard != int(state.iterations())) state.SkipWithError("Not every frame was heard.");
 }
 BENCHMARK(aim_heard)->Unit(benchmark::kMicrosecond);
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-// What a busy server mostly does: somebody aims, and the seven others see it.
+// What a busy server does most of the time: a player aims, and it tells the seven others.
 void aim_relayed(benchmark::State& state) {
   FullRoom room;
   room.start_match();

@@ -100,7 +100,7 @@ void shop_painted(benchmark::State& state) {
 }
 BENCHMARK(shop_painted)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
-void reveal_legendary(benchmark::State& state) {  // likewise
+void reveal_legendary(benchmark::State& state) {  // a frame, up to what is handed to the canvas
   Opened<SkinPurchaseSpotlightStage> reveal;
   reveal.open(AvatarItemId("back_phoenix_fire"));
   reveal.rehearsal.play(0.5);

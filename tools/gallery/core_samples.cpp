@@ -1,17 +1,17 @@
 
 #include "gallery.h"
 
-// The easing curves with a ball that follows each, and pictures made smaller.
+// Easing curves, each with a ball that moves by it, and pictures made smaller.
 namespace {
 
 constexpr Colour NIGHT = 0x0d1b33, DUSK = 0x24476b, TILE = 0x122c4d, EDGE = 0x3a6ea5, PALE = 0xc9e2ff;
 
-struct Course {
+struct Easing {
   const char* name;
   float (*at)(double);
   Colour colour;
 };
-constexpr Course COURSES[] = {
+constexpr Easing EASINGS[] = {
     {"straight", straight, 0xdbeafe},
     {"sine_in", sine_in, 0xfde68a},
     {"sine_out", sine_out, 0xfde68a},
@@ -30,49 +30,49 @@ constexpr Course COURSES[] = {
 };
 
 struct Curve {
-  int course = 0;
+  int easing = 0;
   double time = 0;  // 0 to 1
 
   void paint(Painter p) const {
-    const Course& its = COURSES[course];
+    const Easing& curve = EASINGS[easing];
     const Rect box = {16, 78, p.size().x - 66, p.size().y - 124};
-    const auto place = [&](double t) { return Vec(box.x + box.w * t, box.y + box.h * (1 - its.at(t))); };
+    const auto place = [&](double t) { return Vec(box.x + box.w * t, box.y + box.h * (1 - curve.at(t))); };
     std::vector<Vec> line;
     for (int i = 0; i <= 60; ++i) line.push_back(place(i / 60.0));
     for (const double level : {0.0, 1.0}) {
       const double y = box.y + box.h * level;
       p.line({{box.x, y}, {p.size().x - 16, y}}, {.colour = {PALE, 0.18}, .width = 1.5});
     }
-    p.line(line, {.colour = {its.colour, 0.25}, .width = 8, .round = true});
-    p.line(line, {.colour = its.colour, .width = 3, .round = true});
+    p.line(line, {.colour = {curve.colour, 0.25}, .width = 8, .round = true});
+    p.line(line, {.colour = curve.colour, .width = 3, .round = true});
     const Vec ball = place(time);
     p.disc(ball, 5, WHITE);
-    p.disc({p.size().x - 28, ball.y}, 10, its.colour);
+    p.disc({p.size().x - 28, ball.y}, 10, curve.colour);
   }
 };
 
-class Courses : public Widget {
+class EasingCurves : public Widget {
   Part picture() override {
     const double time = std::fmod(now(), 2.4) / 1.6 - 0.2;  // it rests at both ends
     return part(
         Box{{NIGHT, DUSK}},
         {.lay = GRID, .columns = 5, .gap = 14, .inside = 22},
-        each(int(std::size(COURSES)), [time](int course) {
+        each(int(std::size(EASINGS)), [time](int easing) {
           return part(
               Box{.fill = TILE, .corners = 16, .border = 2, .border_colour = {EDGE, 0.7}},
               {.least = {0, 216}},
               part(
-                  Text{.text = COURSES[course].name, .size = 17, .colour = PALE, .bold = 0.3},
+                  Text{.text = EASINGS[easing].name, .size = 17, .colour = PALE, .bold = 0.3},
                   {.at = {0, 9}, .across = CENTRE, .down = BEGIN}),
-              part(Curve{course, std::clamp(time, 0.0, 1.0)}, {}));
+              part(Curve{easing, std::clamp(time, 0.0, 1.0)}, {}));
         }));
   }
 };
-const Sample COURSES_SAMPLE(
-    "courses",
+const Sample EASING_CURVES(
+    "easing_curves",
     [](App) {
-      const auto courses = std::make_shared<Own<Courses>>();
-      return [courses] { return part({}, *courses); };
+      const auto curves = std::make_shared<Own<EasingCurves>>();
+      return [curves] { return part({}, *curves); };
     },
     0.95);
 

@@ -60,7 +60,7 @@ void Skirmish::fire(Seat seat, WeaponType weapon, double angle, double force) {
        .force = force,
        .gravity = GRAVITY});
   while (_shots.in_flight() > 0) step();
-  for (int tick = 0; tick < ticks(2); ++tick) step();  // whoever lost his ground falls
+  for (int tick = 0; tick < ticks(2); ++tick) step();  // mobiles without ground fall
 }
 
 Sketch Skirmish::sketch() const {
