@@ -110,7 +110,8 @@ int main(int count, char** words) {
     return 0;
   }
   if (!folder.empty()) {
-    std::filesystem::create_directories(folder);
+    std::error_code ignored;  // without the folder, the first picture can't be written
+    std::filesystem::create_directories(folder, ignored);
     int drawn = 0;
     for (const Sample* sample : all_samples()) {
       std::printf("[%d/%zu] Drawing %s\n", ++drawn, all_samples().size(), sample->name.c_str());

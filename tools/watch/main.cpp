@@ -114,7 +114,8 @@ bool draw(Rehearsal& rehearsal, const std::string& folder, Seconds when) {
 }
 
 int draw_match(const std::string& folder, Vec pixels, const Moments& moments, const MatchToShow& shown) {
-  std::filesystem::create_directories(folder);
+  std::error_code ignored;  // without the folder, the first picture can't be written
+  std::filesystem::create_directories(folder, ignored);
   Rehearsal rehearsal(pixels);
   const App app = rehearsal.app();
   const Own<MatchViewer> viewer(app, shown);
@@ -128,7 +129,10 @@ int draw_match(const std::string& folder, Vec pixels, const Moments& moments, co
     const Seconds now = viewer->match() ? viewer->match()->now() : 0;
     if (now > moments.to) return 0;
     if (now == 0 || now < moments.from || since_last < 1 / moments.rate - TICK / 2) continue;
-    if (!draw(rehearsal, folder, now)) return 1;
+    if (!draw(rehearsal, folder, now)) {
+      log_line("No picture could be written into " + folder);
+      return 1;
+    }
     since_last = 0;
   }
   return was_won ? 0 : 1;
@@ -159,7 +163,8 @@ int main(int count, char** words) {
   bool has_player = false;
   std::array<int, 2> pixels = {1280, 720};
   const auto read_moment = [&](const CLI::results_t& texts) {
-    return std::sscanf(texts[0].c_str(), "%lf-%lf@%lf", &moments.from, &moments.to, &moments.rate) == 3;
+    return std::sscanf(texts[0].c_str(), "%lf-%lf@%lf", &moments.from, &moments.to, &moments.rate) == 3 &&
+           moments.rate > 0;
   };
   CLI::App program("Shows a match of bots as players see it. SPACE or a tap plays faster.");
   options.offer(program, maps.get_available_map_files());
