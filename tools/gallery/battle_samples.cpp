@@ -34,16 +34,16 @@ struct Crowd : Widget {
     MatchSetup setup = draw_match_setup("mapa_02", MatchRuleMode::SCORE, TEAM_SEATS, 3);
     for (const Seat seat : ALL_SEATS)
       setup.seats[seat].display_name = int(seat) % 3 ? "Zequinha_HighAngle" : "Capitã_Tempestade_do_Sul";
-    BattleArena& its = arena.make(
+    BattleArena& made = arena.make(
         orvalis->services(), setup, *maps.load_map(setup.map), MakeBotMinds(initialize_all_match_bots));
-    MatchField& field = its.match().overrule();
+    MatchField& field = made.match().overrule();
     for (const Seat seat : ALL_SEATS) {
       const double x = FIRST + APART * (int(seat) * 3 % SEATS);
       field.mobile(seat)->set_down({x, field.columns().get_surface_y_at(x)}, field.island());
       field.mobile(seat)->set_delay_authoritative(1000 + 111 * int(seat));
     }
-    its.camera().set_user_zoom(zoom);
-    its.camera().hold_at({FIRST + APART * (SEATS - 1) / 2, 590});
+    made.camera().set_user_zoom(zoom);
+    made.camera().hold_at({FIRST + APART * (SEATS - 1) / 2, 590});
   }
   Part picture() override { return part({}, arena); }
 };

@@ -11,16 +11,16 @@ Text label(std::string text, Side across = CENTRE) {
   return {.text = std::move(text), .size = 15, .colour = 0xb8cdf5, .across = across, .down = BEGIN};
 }
 
-// Calls `paint(p, i)` for each cell of a table that fills the glass.
+// Calls `paint(cell, i)` for each cell of a table that fills the glass.
 template <class Paint>
 void table(Painter p, int columns, std::span<const char* const> titles, Paint paint) {
   p.draw(Box{.fill = NIGHT});
   const int rows = (int(titles.size()) + columns - 1) / columns;
-  const Vec cell = (p.size() - Vec(48)) * Vec{1.0 / columns, 1.0 / rows};
+  const Vec size = (p.size() - Vec(48)) * Vec{1.0 / columns, 1.0 / rows};
   for (int i = 0; i < int(titles.size()); ++i) {
-    const Painter its = p.in({24 + i % columns * cell.x, 24 + i / columns * cell.y, cell.x, cell.y});
-    paint(its.in({20, 14, cell.x - 40, cell.y - 54}), i);
-    its.draw(label(titles[size_t(i)]), {0, cell.y - 32, cell.x, 24});
+    const Painter cell = p.in({24 + i % columns * size.x, 24 + i / columns * size.y, size.x, size.y});
+    paint(cell.in({20, 14, size.x - 40, size.y - 54}), i);
+    cell.draw(label(titles[size_t(i)]), {0, size.y - 32, size.x, 24});
   }
 }
 
@@ -48,9 +48,9 @@ struct Boxes {
          .border_colour = 0xe879f9,
          .shadow = {{0xd946ef, 0.9}, {}, 26}},
         {.fill = {ROSE, 0x9f1239}, .corners = 200, .border = 6, .border_colour = 0xffe4e6}};
-    table(p, 4, TITLES, [&](Painter its, int i) {
-      const Vec size = its.size();
-      its.draw(boxes[i], i < 7 ? its.all().grown(-12) : around(size * 0.5, std::min(size.x, size.y) - 20));
+    table(p, 4, TITLES, [&](Painter cell, int i) {
+      const Vec size = cell.size();
+      cell.draw(boxes[i], i < 7 ? cell.all().grown(-12) : around(size * 0.5, std::min(size.x, size.y) - 20));
     });
   }
 };
@@ -66,21 +66,21 @@ struct Pictures {
         "bem pequena",
         "repetida",
         "ao longo de uma linha"};
-    table(p, 4, TITLES, [](Painter its, int i) {
-      const Vec size = its.size(), middle = size * 0.5;
-      if (i < 4) its.draw(Box{.fill = {BLACK, 0.25}, .corners = 6});
-      if (i == 0) its.draw(Picture{BEETLE});
-      if (i == 1) its.draw(Picture{BEETLE, Picture::COVER});
-      if (i == 2) its.draw(Picture{BEETLE, Picture::STRETCH});
-      if (i == 3) its.draw(Picture{.path = BEETLE, .region = {140, 66, 92, 92}});
+    table(p, 4, TITLES, [](Painter cell, int i) {
+      const Vec size = cell.size(), middle = size * 0.5;
+      if (i < 4) cell.draw(Box{.fill = {BLACK, 0.25}, .corners = 6});
+      if (i == 0) cell.draw(Picture{BEETLE});
+      if (i == 1) cell.draw(Picture{BEETLE, Picture::COVER});
+      if (i == 2) cell.draw(Picture{BEETLE, Picture::STRETCH});
+      if (i == 3) cell.draw(Picture{.path = BEETLE, .region = {140, 66, 92, 92}});
       if (i == 4)
-        its.at(middle, -0.35).draw(Picture{.path = BEETLE, .mirrored = true}, around({}, {200, 150}));
+        cell.at(middle, -0.35).draw(Picture{.path = BEETLE, .mirrored = true}, around({}, {200, 150}));
       if (i == 5)
         for (int k = 0; k < 5; ++k)
-          its.draw(Picture{BEETLE}, around({middle.x - 96 + 52 * k, middle.y}, 20 + 10 * k));
-      if (i == 6) bricks(its);
+          cell.draw(Picture{BEETLE}, around({middle.x - 96 + 52 * k, middle.y}, 20 + 10 * k));
+      if (i == 6) bricks(cell);
       if (i == 7)
-        its.line(wave(size), {.width = 30, .round = true, .picture = "src/assets/gallery/bricks.png"});
+        cell.line(wave(size), {.width = 30, .round = true, .picture = "src/assets/gallery/bricks.png"});
     });
   }
 
@@ -202,9 +202,9 @@ struct Path {
 Part shaders() {
   const Place place = {.least = {280, 210}};
   const auto with = [place](const char* shader, std::array<float, 8> values = {}) {
-    Place its = place;
-    its.shader = shader, its.values = values;
-    return its;
+    Place shaded = place;
+    shaded.shader = shader, shaded.values = values;
+    return shaded;
   };
   const auto shown = [](const char* title, Part figure, Part above = {}) {
     return part(

@@ -60,9 +60,14 @@ class Buying : public Modal {
 
   Part bonuses() const {
     constexpr const char* NAMES[] = {"ATQ", "DEF", "HP", "DELAY", "PALA", "POP"};
-    const LoadoutStats& its = _item->stats;
+    const LoadoutStats& stats = _item->stats;
     const int values[] = {
-        its.attack_pct, its.defense_pct, its.hp_bonus, its.delay_bonus, its.dig_pct, its.popularity_pct};
+        stats.attack_pct,
+        stats.defense_pct,
+        stats.hp_bonus,
+        stats.delay_bonus,
+        stats.dig_pct,
+        stats.popularity_pct};
     return part(
         {.lay = GRID, .columns = 3, .gap = 8}, each(6, [&](int i) {
           return part(
