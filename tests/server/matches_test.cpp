@@ -298,17 +298,18 @@ TEST(Rooms, begin_no_match_with_a_host_who_still_looks_at_the_last_one) {
 }
 
 TEST(Rooms, leave_newcomers_time_to_get_ready) {
-  FullRoom room(3, 2);
-  room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
-  room.play(58);
-  const auto newcomer = std::make_shared<FullRoom::Line>();
-  const Player ana = {"ana", "Ana"};
-  const Record wish = Record().set("team_size", 2).set("rule_mode", name_of(MatchRuleMode::SOLO));
-  room.rooms().answer(Route::MATCHMAKE, "", wish, ana, "1.0");
-  room.rooms().came(newcomer, ana, "room_1");
-  for (const bool is_late : {false, true}) {
-    room.play(8);
-    EXPECT_EQ(newcomer->closed_with, is_late ? 4404 : 0);
+  for (const Route way : {Route::MATCHMAKE, Route::JOIN_ROOM}) {
+    FullRoom room(3, 2);
+    room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
+    room.play(58);
+    const auto newcomer = std::make_shared<FullRoom::Line>();
+    const Player ana = {"ana", "Ana"};
+    room.rooms().answer(way, "", Record().set("team_size", 2).set("room_target", "1"), ana, "1.0");
+    room.rooms().came(newcomer, ana, "room_1");
+    for (const bool is_late : {false, true}) {
+      room.play(8);
+      EXPECT_EQ(newcomer->closed_with, is_late ? 4404 : 0);
+    }
   }
 }
 

@@ -156,6 +156,7 @@ void Room::seat(const Player& player, const Record& wish) {
           its.is_bot && lower_case(its.nickname) == lower_case(player.nickname))
         seat_bot(other);
     member = _members.emplace_back(std::make_unique<Member>(player, _members.empty(), kind())).get();
+    leave_time_to_get_ready();
     note_strangers();
     settle_seats();
     tell_all(RoomEvent::ROOM_UPDATED);

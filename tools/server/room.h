@@ -125,6 +125,7 @@ class Room : public Living {
 
   // room_match.cpp
   bool is_ready(const Member&) const;
+  void leave_time_to_get_ready();
   Task begin_by_itself();
   void drop_who_is_not_ready();
   std::string why_no_match(const Member& asker) const;

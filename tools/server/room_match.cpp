@@ -77,7 +77,10 @@ void Room::start_match(const Member& asker, const Record& wish) {
 }
 
 void Room::note_quick_match(const std::string& player_id) {
-  if (std::exchange(find(player_id)->is_from_quick_match, true)) return;
+  find(player_id)->is_from_quick_match = true;
+}
+
+void Room::leave_time_to_get_ready() {
   _waited_for_ready = std::min(_waited_for_ready, MAY_WAIT - GETS_READY_WITHIN);
 }
 
