@@ -14,8 +14,8 @@ bool Room::has_seat_for(const Player& player) const {
   return has(player.id) || (!is_playing() && !was_kicked(player) && people() < 2 * _setup.match_team_size);
 }
 
-// Nobody is led back to a room that he has just left, nor to an owner who has just thrown a stranger out: she
-// may wait for a friend. While the line of whoever leads the room is cut, nobody could play there.
+// Nobody is led back to a lobby that he has just left, nor to an owner who has just thrown a stranger out:
+// she may wait for a friend. While the line of whoever leads the room is cut, nobody could play there.
 bool Room::invites(const Player& player) const {
   if (!facts.pin.empty() || !people() || !is_leader_here()) return false;
   const auto elsewhere = _led_elsewhere.find(player.id);

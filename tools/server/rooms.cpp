@@ -62,9 +62,9 @@ Homes Rooms::homes() const {
   return all;
 }
 
-// Where a quick match may lead him. First to the room that he has just left, then to one with the rules that
-// he has chosen last, but rather to others than to nobody. Of those to where most people are, and to the
-// oldest; last to the one where he sits alone.
+// Where a quick match may lead him. First back to where he still sits or has just played, then to a room with
+// the rules that he has chosen last, but rather to others than to nobody. Of those to where most people are,
+// and to the oldest; last to the one where he sits alone.
 Rooms::BestFirst Rooms::find_matches(const Record& wish, const Player& player, const std::string& version) {
   const Room* const current = room_of(player.id);
   const Room::Kind kind = kind_in(wish);
