@@ -313,6 +313,21 @@ TEST(Rooms, leave_newcomers_time_to_get_ready) {
   }
 }
 
+// All are ready, and one is cut off for a moment, just as their match would begin by itself.
+TEST(Rooms, wait_a_moment_for_whoever_was_just_cut_off) {
+  for (const bool comes_back : {true, false}) {
+    FullRoom room(4, 2);
+    for (const Seat seat : room.people()) room.say(seat, LOADOUT_UPDATE, Record().set("is_ready", true));
+    room.play(58.5);
+    room.go(Seat{1});
+    room.play(2);
+    if (comes_back) room.come(Seat{1});
+    room.play(3);
+    EXPECT_EQ(std::ranges::count(room.heard(Seat{0}), MATCH_STARTED, &RoomNews::event), 1);
+    EXPECT_EQ(std::ranges::count(room.heard(Seat{1}), MATCH_STARTED, &RoomNews::event), comes_back);
+  }
+}
+
 // His line comes and goes. Nobody would hear of that within 3 s.
 TEST(Rooms, tell_for_whom_their_host_waits) {
   FullRoom room(2, 1);

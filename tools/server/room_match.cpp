@@ -7,6 +7,7 @@
 
 constexpr Seconds MAY_WAIT = 60;           // whoever is ready, for those who aren't
 constexpr Seconds GETS_READY_WITHIN = 10;  // a newcomer, however long the others have waited
+constexpr Seconds COMES_BACK_WITHIN = 3;   // whoever was cut off just as their match would begin
 constexpr Seconds LAST_SHOT_LASTS = 30;    // on other phones than its shooter's, if they are behind
 
 bool Room::is_ready(const Member& member) const {
@@ -88,11 +89,16 @@ void Room::leave_time_to_get_ready() {
 // Its host doesn't have to tap, and whoever isn't ready loses his seat. In a duel each may simply go.
 Task Room::begin_by_itself() {
   const auto was_led_here = [](const auto& it) { return it->is_from_quick_match; };
+  const auto was_just_cut_off = [this](const auto& it) {
+    return !it->line && _setup.seats[seat_of(*it)].is_connected;
+  };
   for (;;) {
     co_await seconds(1, REAL);
     const auto ready = std::ranges::count_if(_members, [this](const auto& it) { return is_ready(*it); });
     if (_match || _setup.match_team_size == 1 || ready < 2) continue;
     if (std::ranges::none_of(_members, was_led_here) || ++_waited_for_ready < MAY_WAIT) continue;
+    const bool may_wait_on = _waited_for_ready < MAY_WAIT + COMES_BACK_WITHIN;
+    if (may_wait_on && std::ranges::any_of(_members, was_just_cut_off)) continue;
     _waited_for_ready = 0;
     drop_who_is_not_ready();
     start_match(*find(_setup.room_host_slot_idx), {});
