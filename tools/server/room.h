@@ -71,8 +71,8 @@ class Room : public Living {
   struct Member {
     Player player;
     bool is_owner;
-    Kind sought;  // as the room was when he came, or as he has changed it
-    bool is_from_quick_match = false;
+    Kind sought;                        // as the room was when he came, or as he has changed it
+    bool was_led_here = false;          // by a quick match, to a room that was there before him
     bool has_played = false;            // a match, since he came
     bool is_in_match = false;           // or still looks at its result
     bool has_connected = false;         // ever

@@ -78,7 +78,7 @@ void Room::start_match(const Member& asker, const Record& wish) {
 }
 
 void Room::note_quick_match(const std::string& player_id) {
-  find(player_id)->is_from_quick_match = true;
+  find(player_id)->was_led_here = true;
 }
 
 void Room::leave_time_to_get_ready() {
@@ -88,7 +88,7 @@ void Room::leave_time_to_get_ready() {
 // When some of those whom a quick match has led here are ready, and have waited for long, their match begins.
 // Its host doesn't have to tap, and whoever isn't ready loses his seat. In a duel each may simply go.
 Task Room::begin_by_itself() {
-  const auto was_led_here = [](const auto& it) { return it->is_from_quick_match; };
+  const auto was_led_here = [](const auto& it) { return it->was_led_here; };
   const auto was_just_cut_off = [this](const auto& it) {
     return !it->line && _setup.seats[seat_of(*it)].is_connected;
   };
