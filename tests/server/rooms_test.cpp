@@ -13,27 +13,28 @@ std::string seen_by(Guest& guest) {
   return all;
 }
 
-// All rooms, and people who come there without phones.
-struct House {
+// All rooms of the server, without its network and without phones: a test says what each player asks and
+// sends.
+struct RoomServer {
   Schedule schedule;
   Random random{1};
   const Own<Rooms> rooms{schedule, random};
 
   using Line = std::shared_ptr<FullRoom::Line>;
-  struct Place {
-    std::string room;  // empty: he has none
+  struct Entered {
+    std::string room;  // empty: refused
     Line line;
   };
   ServerAnswer ask(Route way, const Player& player, const Record& wish = {}, const std::string& room = "") {
     return rooms->answer(way, room, wish, player, "1.0");
   }
-  Place enter(Route way, const Player& player, const Record& wish = {}, bool is_ready = false) {
+  Entered enter(Route way, const Player& player, const Record& wish = {}, bool is_ready = false) {
     const std::string room = ask(way, player, wish).record.text("room_id");
-    const Place his = {room, come(player, room)};
-    if (is_ready) say(his.line, "loadout_update");
-    return his;
+    const Entered entered = {room, connect(player, room)};
+    if (is_ready) say(entered.line, "loadout_update");
+    return entered;
   }
-  Line come(const Player& player, const std::string& room) {
+  Line connect(const Player& player, const std::string& room) {
     const Line line = std::make_shared<FullRoom::Line>();
     rooms->came(line, player, room);
     return line;
@@ -41,8 +42,8 @@ struct House {
   void say(const Line& line, const char* event) {
     rooms->said(line, Record().set("event", event).set("is_ready", true).written());
   }
-  void wait(int time) {  // a second after the other, as people do
-    for (; time > 0; --time) schedule.advance(1);
+  void wait(int seconds) {
+    for (; seconds > 0; --seconds) schedule.advance(1);
   }
 };
 
@@ -209,20 +210,20 @@ TEST_F(Gathering, nobody_is_led_back_to_a_host_who_never_begins) {
 
 // Her battery is dead. Before, she had told them the PIN, in another app.
 TEST(Rooms, wait_for_their_owner_as_long_as_friends_would) {
-  House its;
+  RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
   const Record pin = Record().set("pin", "4711").set("room_target", "1").set("password", "4711");
-  its.rooms->left(its.enter(Route::CREATE_ROOM, ana, pin).line);
-  its.wait(400);
-  const auto [room, hers] = its.enter(Route::JOIN_ROOM, bia, pin);
+  server.rooms->left(server.enter(Route::CREATE_ROOM, ana, pin).line);
+  server.wait(400);
+  const auto [room, hers] = server.enter(Route::JOIN_ROOM, bia, pin);
   EXPECT_FALSE(room.empty());
   const auto begins = [&] {
-    its.say(hers, "start_match");
+    server.say(hers, "start_match");
     return hers->frames.back().find("match_started") != std::string::npos;
   };
-  its.wait(60);
+  server.wait(60);
   EXPECT_FALSE(begins());
-  its.wait(60);
+  server.wait(60);
   EXPECT_TRUE(begins());
 }
 
@@ -253,10 +254,10 @@ TEST_F(Gathering, no_room_passes_for_another) {
 }
 
 TEST(Rooms, have_no_back_door_into_a_private_one) {
-  House its;
+  RoomServer server;
   const Player ana = {"a", "Ana"}, bia = {"b", "Bia"};
   const auto ask = [&](Route route, const Player& who, const Record& record) {
-    return its.ask(route, who, record, "room_1").record;
+    return server.ask(route, who, record, "room_1").record;
   };
   ask(Route::CREATE_ROOM, ana, Record().set("pin", "4711").set("team_size", 2));
   for (int route = int(Route::LIST_ROOMS); route <= int(Route::REMATCH); ++route)
@@ -270,14 +271,14 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
       EXPECT_FALSE(
           answer.record("room").has("participants") && answer.record("room").text("room_id") == "room_1");
     }
-  EXPECT_EQ(its.come(bia, "room_1")->closed_with, 4404);
+  EXPECT_EQ(server.connect(bia, "room_1")->closed_with, 4404);
   const auto try_pin = [&](const Player& who, const char* pin) {
     const Record wish = Record().set("room_target", "1").set("password", pin);
     return ask(Route::JOIN_ROOM, who, wish).text("room_id") == "room_1";
   };
   for (int time = 0; time < 10; ++time) EXPECT_FALSE(try_pin(bia, "4712"));
   EXPECT_FALSE(try_pin(bia, "4711"));  // she has tried too often
-  its.schedule.advance(60);
+  server.schedule.advance(60);
   EXPECT_TRUE(try_pin(bia, "4711"));
 
   for (const char* home : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"})
@@ -289,13 +290,13 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
 // they throw out whoever comes, before his socket is there.
 TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   for (const bool throws_out : {false, true}) {
-    House its;
+    RoomServer server;
     const auto seek = [&](const Player& player, bool is_new) {
       const Record wish = Record().set("force_new", is_new);
-      const std::string id = its.ask(Route::MATCHMAKE, player, wish).record.text("room_id");
+      const std::string id = server.ask(Route::MATCHMAKE, player, wish).record.text("room_id");
       if (throws_out && !is_new) return id;
-      const auto line = its.come(player, id);
-      for (const char* event : {"loadout_update", "start_match", "return_to_lobby"}) its.say(line, event);
+      const auto line = server.connect(player, id);
+      for (const char* event : {"loadout_update", "start_match", "return_to_lobby"}) server.say(line, event);
       return id;
     };
     std::map<std::string, Player> ghosts;  // by room
@@ -305,7 +306,7 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
     }
     const auto go_from = [&](const std::string& room, const Player& player) {
       const Record target = Record().set("target_player_id", player.id);
-      its.ask(
+      server.ask(
           throws_out ? Route::KICK_PLAYER : Route::LEAVE_ROOM,
           throws_out ? ghosts[room] : player,
           target,
@@ -314,7 +315,7 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
     const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
     std::string hers = seek(ana, false), others = seek(bia, false);
     for (int times = 0; times < 8 && hers != others; ++times) {
-      its.schedule.advance(throws_out ? 0 : 15);
+      server.schedule.advance(throws_out ? 0 : 15);
       go_from(hers, ana), hers = seek(ana, false);
       go_from(others, bia), others = seek(bia, false);
     }
@@ -326,26 +327,27 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
 TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
   for (const auto& [way, pause] :
        {std::pair<std::string, Seconds>("goes", 5), {"throws out", 5}, {"wins", 15}}) {
-    House its;
+    RoomServer server;
     int met = 0;
     for (int number = 0; number < 12; ++number) {
       const std::string id = std::to_string(number);
       const Player cheat = {"x" + id, "X", "far"}, victim = {id, id, "home " + id};
-      const auto [trap, line] = its.enter(Route::CREATE_ROOM, cheat);
-      const std::string room = its.enter(Route::MATCHMAKE, victim, {}, true).room;
+      const auto [trap, line] = server.enter(Route::CREATE_ROOM, cheat);
+      const std::string room = server.enter(Route::MATCHMAKE, victim, {}, true).room;
       met += room == trap;
-      if (way == "throws out") its.ask(Route::KICK_PLAYER, cheat, Record().set("target_player_id", id), trap);
+      if (way == "throws out")
+        server.ask(Route::KICK_PLAYER, cheat, Record().set("target_player_id", id), trap);
       if (way == "wins") {
         Record said = Record().set("slot_idx", 0).set("winner_team", "Aliados");
         for (const auto& [event, stamp] :
              {std::pair("start_match", 1), {"shot_fired", 1000}, {"shot_resolution", 1001}}) {
-          its.rooms->said(line, said.set("event", event).set("timestamp_ms", stamp).written());
-          its.schedule.advance(0.1);
+          server.rooms->said(line, said.set("event", event).set("timestamp_ms", stamp).written());
+          server.schedule.advance(0.1);
         }
       }
-      its.ask(Route::LEAVE_ROOM, cheat, {}, trap);
-      its.ask(Route::LEAVE_ROOM, victim, {}, room);
-      its.wait(pause);
+      server.ask(Route::LEAVE_ROOM, cheat, {}, trap);
+      server.ask(Route::LEAVE_ROOM, victim, {}, room);
+      server.wait(pause);
     }
     EXPECT_EQ(met, 4) << way;
   }
@@ -353,64 +355,64 @@ TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
 
 // Nothing begins there, so she looks into the next one, as people do.
 TEST(Rooms, are_open_to_whoever_has_just_left_two_others) {
-  House its;
+  RoomServer server;
   const Player ana = {"a", "Ana", "here"};
-  for (const char* id : {"1", "2", "3"}) its.enter(Route::CREATE_ROOM, {id, id, id});
+  for (const char* id : {"1", "2", "3"}) server.enter(Route::CREATE_ROOM, {id, id, id});
   for (const char* number : {"1", "2", "3"}) {
-    const std::string room = its.enter(Route::JOIN_ROOM, ana, Record().set("room_target", number)).room;
+    const std::string room = server.enter(Route::JOIN_ROOM, ana, Record().set("room_target", number)).room;
     EXPECT_EQ(room, std::string("room_") + number);
-    its.wait(15);
-    its.ask(Route::LEAVE_ROOM, ana, {}, room);
+    server.wait(15);
+    server.ask(Route::LEAVE_ROOM, ana, {}, room);
   }
 }
 
 // Some open one room after the other, and throw out whoever comes.
 TEST(Rooms, lead_whoever_has_been_thrown_out_to_others) {
-  House its;
+  RoomServer server;
   const Player ana = {"a", "Ana", "here"};
   for (const char* id : {"1", "2", "3"}) {
     const Player host = {id, id, id};
-    const std::string trap = its.enter(Route::MATCHMAKE, host, Record().set("force_new", true)).room;
-    EXPECT_EQ(its.enter(Route::MATCHMAKE, ana).room, trap);
-    its.ask(Route::KICK_PLAYER, host, Record().set("target_player_id", "a"), trap);
-    its.ask(Route::LEAVE_ROOM, host, {}, trap);
+    const std::string trap = server.enter(Route::MATCHMAKE, host, Record().set("force_new", true)).room;
+    EXPECT_EQ(server.enter(Route::MATCHMAKE, ana).room, trap);
+    server.ask(Route::KICK_PLAYER, host, Record().set("target_player_id", "a"), trap);
+    server.ask(Route::LEAVE_ROOM, host, {}, trap);
   }
-  const std::string hers = its.enter(Route::MATCHMAKE, {"b", "Bia", "there"}).room;
-  EXPECT_EQ(its.enter(Route::MATCHMAKE, ana).room, hers);
+  const std::string hers = server.enter(Route::MATCHMAKE, {"b", "Bia", "there"}).room;
+  EXPECT_EQ(server.enter(Route::MATCHMAKE, ana).room, hers);
 }
 
 // Each of them waits in a room of his own.
 TEST(Rooms, lead_whoever_sits_alone_to_somebody_else_who_does) {
-  House its;
+  RoomServer server;
   const Player ana = {"a", "Ana", "here"};
-  its.enter(Route::MATCHMAKE, ana);
+  server.enter(Route::MATCHMAKE, ana);
   const Record wish = Record().set("force_new", true);
-  const std::string others = its.enter(Route::MATCHMAKE, {"b", "Bia", "there"}, wish).room;
-  EXPECT_EQ(its.enter(Route::MATCHMAKE, ana).room, others);
+  const std::string others = server.enter(Route::MATCHMAKE, {"b", "Bia", "there"}, wish).room;
+  EXPECT_EQ(server.enter(Route::MATCHMAKE, ana).room, others);
 }
 
 // Many play, and one waits: a list that a slow line can take has no place for all of them.
 TEST(Rooms, are_listed_first_where_there_is_a_seat) {
-  House its;
+  RoomServer server;
   for (int number = 0; number < 140; ++number) {
     const std::string id = std::to_string(number);
-    its.enter(Route::MATCHMAKE, {id, id, id});
+    server.enter(Route::MATCHMAKE, {id, id, id});
   }
-  const std::string waits = its.enter(Route::CREATE_ROOM, {"b", "Bia", "there"}).room;
-  const std::vector<Record> rooms = its.ask(Route::LIST_ROOMS, {"a", "Ana", "here"}).record.list("rooms");
+  const std::string waits = server.enter(Route::CREATE_ROOM, {"b", "Bia", "there"}).room;
+  const std::vector<Record> rooms = server.ask(Route::LIST_ROOMS, {"a", "Ana", "here"}).record.list("rooms");
   EXPECT_LT(rooms.size(), 70u);
   EXPECT_EQ(rooms.at(0).text("room_id"), waits);
 }
 
 // His seat is kept, and nobody could play there meanwhile.
 TEST(Rooms, lead_nobody_to_one_who_has_gone) {
-  House its;
+  RoomServer server;
   const auto room_for = [&](const Player& player) {
-    return its.ask(Route::MATCHMAKE, player).record.text("room_id");
+    return server.ask(Route::MATCHMAKE, player).record.text("room_id");
   };
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"}, caio = {"c", "Caio", "far"};
   const std::string hers = room_for(ana);
-  its.schedule.advance(4);
+  server.schedule.advance(4);
   const std::string other = room_for(bia);
   EXPECT_NE(other, hers);
   EXPECT_EQ(room_for(caio), other);
@@ -420,20 +422,20 @@ TEST(Rooms, lead_nobody_to_one_who_has_gone) {
 // He says that he's ready, and hangs up: all would wait for him.
 TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
   for (const bool stays : {true, false}) {
-    House its;
-    const auto host = its.enter(Route::MATCHMAKE, {"a", "a", "a"}, {}, true).line,
-               guest = its.enter(Route::MATCHMAKE, {"b", "b", "b"}, {}, true).line;
-    if (!stays) its.rooms->left(guest);
-    its.say(host, "start_match");
+    RoomServer server;
+    const auto host = server.enter(Route::MATCHMAKE, {"a", "a", "a"}, {}, true).line,
+               guest = server.enter(Route::MATCHMAKE, {"b", "b", "b"}, {}, true).line;
+    if (!stays) server.rooms->left(guest);
+    server.say(host, "start_match");
     EXPECT_EQ(host->frames.back().find("match_started") != std::string::npos, stays);
   }
 }
 
 // Whatever they play, and however. Friends know a PIN.
 TEST(Rooms, bring_two_of_a_home_to_strangers) {
-  House its;
+  RoomServer server;
   const auto enter = [&](Route way, const char* id, const char* home, const Record& wish = {}) {
-    return its.enter(way, {id, id, home}, wish).room;
+    return server.enter(way, {id, id, home}, wish).room;
   };
   const Record tag = Record().set("rule_mode", "TAG"), pin = Record().set("pin", "47").set("password", "47");
   const std::string friends = enter(Route::CREATE_ROOM, "5", "5", Record(pin).set("team_size", 2));
@@ -469,9 +471,9 @@ TEST(Homes, have_more_places_the_more_there_are) {
 TEST(Rooms, let_strangers_meet_no_more_than_a_team_of_a_home) {
   for (const int team_size : {2, 3})
     for (const int come_before_her : {0, team_size, team_size + 1}) {
-      House its;
+      RoomServer server;
       const auto room_of = [&](const std::string& id, const char* home) {
-        return its.enter(Route::MATCHMAKE, {id, id, home}, Record().set("team_size", team_size)).room;
+        return server.enter(Route::MATCHMAKE, {id, id, home}, Record().set("team_size", team_size)).room;
       };
       int neighbours = 0;
       for (; neighbours < come_before_her; ++neighbours)
@@ -484,60 +486,60 @@ TEST(Rooms, let_strangers_meet_no_more_than_a_team_of_a_home) {
 
 // She waits for a friend, who couldn't come in.
 TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
-  House its;
-  const auto enter = [&](Route way, const char* id) { return its.enter(way, {id, id, id}).room; };
+  RoomServer server;
+  const auto enter = [&](Route way, const char* id) { return server.enter(way, {id, id, id}).room; };
   const std::string hers = enter(Route::CREATE_ROOM, "ana");
   EXPECT_EQ(enter(Route::MATCHMAKE, "1"), hers);
   const Record him = Record().set("target_player_id", "1");
-  EXPECT_EQ(its.ask(Route::KICK_PLAYER, {"ana", "ana", "ana"}, him, hers).status, 200);
+  EXPECT_EQ(server.ask(Route::KICK_PLAYER, {"ana", "ana", "ana"}, him, hers).status, 200);
   EXPECT_NE(enter(Route::MATCHMAKE, "2"), hers);
-  its.ask(Route::LEAVE_ROOM, {"2", "2", "2"}, {}, "room_2");
-  its.wait(61);
+  server.ask(Route::LEAVE_ROOM, {"2", "2", "2"}, {}, "room_2");
+  server.wait(61);
   EXPECT_EQ(enter(Route::MATCHMAKE, "3"), hers);
 }
 
 // Its host has changed it, and gone. A stranger's next rival must find him, and a friend has agreed to it.
 TEST(Rooms, stay_as_friends_have_made_them) {
   for (const char* pin : {"", "47"}) {
-    House its;
+    RoomServer server;
     const Record wish = Record().set("pin", pin).set("password", pin).set("room_target", "1");
     const Player host = {"a", "Ana", "here"}, guest = {"b", "Bia", "there"};
-    const auto his = its.enter(Route::CREATE_ROOM, host, wish).line;
-    its.enter(Route::JOIN_ROOM, guest, wish);
-    its.rooms->said(his, Record().set("event", "loadout_update").set("team_size", 4).written());
-    its.ask(Route::LEAVE_ROOM, host, {}, "room_1");
-    const Record room = its.ask(Route::ROOM, guest, {}, "room_1").record.record("room");
+    const auto his = server.enter(Route::CREATE_ROOM, host, wish).line;
+    server.enter(Route::JOIN_ROOM, guest, wish);
+    server.rooms->said(his, Record().set("event", "loadout_update").set("team_size", 4).written());
+    server.ask(Route::LEAVE_ROOM, host, {}, "room_1");
+    const Record room = server.ask(Route::ROOM, guest, {}, "room_1").record.record("room");
     EXPECT_EQ(room.number("team_size", 0, 0, 4), *pin ? 4 : 1);
   }
 }
 
 // She has gone, too, and somebody else leads there.
 TEST(Rooms, take_back_whom_their_owner_has_thrown_out) {
-  House its;
+  RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"}, caio = {"c", "Caio", "far"};
   const Record wish = Record().set("team_size", 2).set("room_target", "1");
-  its.enter(Route::CREATE_ROOM, ana, wish);
-  for (const Player& guest : {bia, caio}) its.enter(Route::JOIN_ROOM, guest, wish);
-  its.ask(Route::KICK_PLAYER, ana, Record().set("target_player_id", "c"), "room_1");
+  server.enter(Route::CREATE_ROOM, ana, wish);
+  for (const Player& guest : {bia, caio}) server.enter(Route::JOIN_ROOM, guest, wish);
+  server.ask(Route::KICK_PLAYER, ana, Record().set("target_player_id", "c"), "room_1");
   for (const char* room : {"", "room_1"}) {
-    EXPECT_EQ(its.enter(Route::JOIN_ROOM, caio, wish).room, room);
-    its.ask(Route::LEAVE_ROOM, ana, {}, "room_1");
+    EXPECT_EQ(server.enter(Route::JOIN_ROOM, caio, wish).room, room);
+    server.ask(Route::LEAVE_ROOM, ana, {}, "room_1");
   }
 }
 
 // Who knows her PIN may come back once, and everybody after a while.
 TEST(Rooms, take_back_whom_their_owner_has_thrown_out_by_mistake) {
   for (const auto& [pin, most] : {std::pair("", 1), {"47", 2}}) {
-    House its;
+    RoomServer server;
     const Record wish = Record().set("pin", pin).set("password", pin).set("room_target", "1");
     const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
-    its.enter(Route::CREATE_ROOM, ana, wish);
-    const auto comes = [&] { return its.ask(Route::JOIN_ROOM, bia, wish).status == 200; };
+    server.enter(Route::CREATE_ROOM, ana, wish);
+    const auto comes = [&] { return server.ask(Route::JOIN_ROOM, bia, wish).status == 200; };
     int times = 0;
     for (; times < 5 && comes(); ++times)
-      its.ask(Route::KICK_PLAYER, ana, Record().set("target_player_id", "b"), "room_1");
+      server.ask(Route::KICK_PLAYER, ana, Record().set("target_player_id", "b"), "room_1");
     EXPECT_EQ(times, most);
-    its.wait(600);
+    server.wait(600);
     EXPECT_TRUE(comes());
   }
 }
@@ -545,97 +547,98 @@ TEST(Rooms, take_back_whom_their_owner_has_thrown_out_by_mistake) {
 // The host could gather strangers, and leave each with seven bots. Friends may want to go on.
 TEST(Rooms, give_the_victory_to_who_is_left_alone_but_among_friends) {
   for (const char* pin : {"", "47"}) {
-    House its;
+    RoomServer server;
     const Record wish =
         Record().set("team_size", 4).set("pin", pin).set("password", pin).set("room_target", "1");
     const Player host = {"a", "Ana", "here"}, guest = {"b", "Bia", "there"};
-    const auto his = its.enter(Route::CREATE_ROOM, host, wish).line,
-               hers = its.enter(Route::JOIN_ROOM, guest, wish, true).line;
-    its.say(his, "start_match");
-    its.wait(1);
-    its.ask(Route::LEAVE_ROOM, host, {}, "room_1");
-    its.wait(1);
+    const auto his = server.enter(Route::CREATE_ROOM, host, wish).line,
+               hers = server.enter(Route::JOIN_ROOM, guest, wish, true).line;
+    server.say(his, "start_match");
+    server.wait(1);
+    server.ask(Route::LEAVE_ROOM, host, {}, "room_1");
+    server.wait(1);
     EXPECT_EQ(hers->frames.back().find("match_over") != std::string::npos, !*pin);
   }
 }
 
 // Few may be looking for a match, and always the same ones.
 TEST(Rooms, lead_two_people_to_each_other_as_often_as_they_like) {
-  House its;
+  RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
   for (int time = 0; time < 3; ++time) {
-    const std::string room = its.enter(Route::MATCHMAKE, ana).room;
-    EXPECT_EQ(its.enter(Route::MATCHMAKE, bia).room, room) << time;
-    its.wait(100);
-    for (const Player& it : {ana, bia}) its.ask(Route::LEAVE_ROOM, it, {}, room);
+    const std::string room = server.enter(Route::MATCHMAKE, ana).room;
+    EXPECT_EQ(server.enter(Route::MATCHMAKE, bia).room, room) << time;
+    server.wait(100);
+    for (const Player& it : {ana, bia}) server.ask(Route::LEAVE_ROOM, it, {}, room);
   }
 }
 
 // Few look for a match, and each has played by other rules last.
 TEST(Rooms, lead_players_to_each_other_whatever_their_rules) {
-  House its;
+  RoomServer server;
   const auto room_of = [&](const char* id, const char* rules) {
-    return its.enter(Route::MATCHMAKE, {id, id, id}, Record().set("rule_mode", rules)).room;
+    return server.enter(Route::MATCHMAKE, {id, id, id}, Record().set("rule_mode", rules)).room;
   };
   EXPECT_EQ(room_of("ana", "SOLO"), "room_1");
   EXPECT_EQ(room_of("bia", "SCORE"), "room_1");
-  its.enter(Route::CREATE_ROOM, {"caio", "caio", "caio"}, Record().set("rule_mode", "SOLO"));
-  its.enter(Route::CREATE_ROOM, {"davi", "davi", "davi"}, Record().set("rule_mode", "TAG"));
+  server.enter(Route::CREATE_ROOM, {"caio", "caio", "caio"}, Record().set("rule_mode", "SOLO"));
+  server.enter(Route::CREATE_ROOM, {"davi", "davi", "davi"}, Record().set("rule_mode", "TAG"));
   EXPECT_EQ(room_of("eva", "TAG"), "room_3");
 }
 
 // Bia's game was killed, and she finds her seat again by a quick match. Nobody there has to hurry by that.
 TEST(Rooms, hurry_no_friends) {
-  House its;
+  RoomServer server;
   const Record wish =
       Record().set("team_size", 2).set("pin", "47").set("password", "47").set("room_target", "1");
   const Player bia = {"b", "Bia", "there"};
-  its.enter(Route::CREATE_ROOM, {"a", "Ana", "here"}, wish);
-  its.enter(Route::JOIN_ROOM, bia, wish);
-  const auto slow = its.enter(Route::JOIN_ROOM, {"c", "Caio", "far"}, wish).line;
-  EXPECT_EQ(its.enter(Route::MATCHMAKE, bia, Record().set("team_size", 2), true).room, "room_1");
-  its.wait(200);
+  server.enter(Route::CREATE_ROOM, {"a", "Ana", "here"}, wish);
+  server.enter(Route::JOIN_ROOM, bia, wish);
+  const auto slow = server.enter(Route::JOIN_ROOM, {"c", "Caio", "far"}, wish).line;
+  EXPECT_EQ(server.enter(Route::MATCHMAKE, bia, Record().set("team_size", 2), true).room, "room_1");
+  server.wait(200);
   EXPECT_EQ(slow->closed_with, 0);
 }
 
 // They have chosen her room themselves, and could go elsewhere.
 TEST(Rooms, let_their_owners_take_their_time) {
-  House its;
+  RoomServer server;
   const auto enter = [&](Route way, const std::string& id, const Record& wish) {
-    return its.enter(way, {id, id, id}, wish, true).room;
+    return server.enter(way, {id, id, id}, wish, true).room;
   };
   const std::string hers = enter(Route::CREATE_ROOM, "ana", {});
   for (const std::string guest : {"1", "2", "3", "4", "5", "6", "7"}) {
     enter(Route::JOIN_ROOM, guest, Record().set("room_target", hers));
-    its.wait(80);
-    its.ask(Route::LEAVE_ROOM, {guest, guest, guest}, {}, hers);
+    server.wait(80);
+    server.ask(Route::LEAVE_ROOM, {guest, guest, guest}, {}, hers);
   }
   EXPECT_EQ(enter(Route::MATCHMAKE, "bia", {}), hers);
 }
 
 // She stands in for the host for a moment. Hosts always seem to be ready, and so her phone says it.
 TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
-  House its;
+  RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
-  const auto first = its.enter(Route::MATCHMAKE, ana).line, hers = its.enter(Route::MATCHMAKE, bia).line;
-  its.rooms->left(first);
-  its.schedule.advance(4);
-  its.say(hers, "loadout_update");
-  const auto second = its.enter(Route::MATCHMAKE, ana).line;
-  its.say(second, "start_match");
+  const auto first = server.enter(Route::MATCHMAKE, ana).line,
+             hers = server.enter(Route::MATCHMAKE, bia).line;
+  server.rooms->left(first);
+  server.schedule.advance(4);
+  server.say(hers, "loadout_update");
+  const auto second = server.enter(Route::MATCHMAKE, ana).line;
+  server.say(second, "start_match");
   EXPECT_NE(second->frames.back().find("match_start_rejected"), std::string::npos);
 }
 
 TEST(Rooms, are_only_so_many_for_one_address) {
-  House its;
+  RoomServer server;
   const auto opens = [&](int number) {
     const std::string id = std::to_string(number);
-    its.schedule.advance(0.1);
-    return its.ask(Route::CREATE_ROOM, {id, id, "far"}).status == 200;
+    server.schedule.advance(0.1);
+    return server.ask(Route::CREATE_ROOM, {id, id, "far"}).status == 200;
   };
   for (int i = 0; i < 300; ++i) EXPECT_TRUE(opens(i));
   EXPECT_FALSE(opens(300));
-  its.wait(46);  // nobody has come to them
+  server.wait(46);  // nobody has come to them
   EXPECT_TRUE(opens(300));
 }
 
@@ -646,25 +649,25 @@ TEST(Rooms, keep_out_a_stranger_who_comes_back_with_other_accounts) {
     int comes;  // of five accounts
   } cases[] = {{"", "far", 2}, {"", "here", 5}, {"4711", "far", 2}};
   for (const auto& [pin, address, comes] : cases) {
-    House its;
+    RoomServer server;
     const Record wish = Record().set("room_target", "1").set("pin", pin).set("password", pin);
     const Player ana = {"a", "Ana", "here"};
-    its.ask(Route::CREATE_ROOM, ana, wish);
+    server.ask(Route::CREATE_ROOM, ana, wish);
     int times = 0;
     for (const char* id : {"1", "2", "3", "4", "5"}) {
-      times += its.ask(Route::JOIN_ROOM, {id, id, address}, wish).status == 200;
-      its.ask(Route::KICK_PLAYER, ana, Record().set("target_player_id", id), "room_1");
+      times += server.ask(Route::JOIN_ROOM, {id, id, address}, wish).status == 200;
+      server.ask(Route::KICK_PLAYER, ana, Record().set("target_player_id", id), "room_1");
     }
     EXPECT_EQ(times, comes) << pin << address;
   }
 }
 
 TEST(Rooms, leave_it_to_chance_what_a_rival_drives) {
-  House its;
+  RoomServer server;
   std::set<std::string> driven;
   for (int i = 0; i < 20; ++i) {
     const Player host = {"p" + std::to_string(i), "Ana"};
-    const Record room = its.ask(Route::CREATE_ROOM, host).record.record("room");
+    const Record room = server.ask(Route::CREATE_ROOM, host).record.record("room");
     driven.insert(room.list("participants").at(size_t(first_seat(Team::B))).text("character_id"));
   }
   EXPECT_GT(driven.size(), 5u);
@@ -695,9 +698,9 @@ TEST_F(Gathering, nobody_speaks_as_somebody_else) {
   ana->room->send(
       RoomEvent::CHAT_MESSAGE,
       Record().set("text", "atire em mim").set("channel", "EQUIPE").set("slot_idx", int(bot)));
-  const std::string its = ana->game->next_match.seats[bot].nickname + " (TODOS): atire em mim";
+  const std::string by_bot = ana->game->next_match.seats[bot].nickname + " (TODOS): atire em mim";
   EXPECT_TRUE(meeting.until([&] { return ears->lines.size() == 3; }));
-  EXPECT_EQ(ears->lines, (std::vector<std::string>{"Ana (TODOS): oi", "Ana (TODOS): x", its}));
+  EXPECT_EQ(ears->lines, (std::vector<std::string>{"Ana (TODOS): oi", "Ana (TODOS): x", by_bot}));
 }
 
 TEST_F(Gathering, somebody_with_a_glass_sits_there_too) {
