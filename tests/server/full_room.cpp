@@ -4,7 +4,7 @@
 
 constexpr const char* ROOM = "room_1";
 
-// Newcomers go to the team with fewer people, so they take the seats one here and one there.
+// The server puts a newcomer into the team with fewer people, so the seats are taken in this order.
 static Seat seat_of(int number) {
   return Seat(number / 2 + TEAM_SEATS * (number % 2));
 }
@@ -19,7 +19,7 @@ FullRoom::FullRoom(int people, int team_size, MatchRuleMode mode) : _people(peop
   const Record wish = Record().set("team_size", team_size).set("rule_mode", name_of(mode));
   for (const Seat seat : this->people()) {
     _rooms->answer(Route::MATCHMAKE, "", wish, player(seat), "1.0");
-    come(seat);
+    connect(seat);
   }
 }
 
@@ -34,12 +34,12 @@ Player FullRoom::player(Seat seat) {
   return {"id" + number, "Piloto" + number};
 }
 
-void FullRoom::come(Seat seat) {
+void FullRoom::connect(Seat seat) {
   lines[seat] = std::make_shared<Line>();
   _rooms->came(lines[seat], player(seat), ROOM);
 }
 
-void FullRoom::go(Seat seat) {
+void FullRoom::disconnect(Seat seat) {
   _rooms->left(lines[seat]);
 }
 

@@ -2,27 +2,27 @@
 
 #include "server/rooms.h"
 
-// Players in one room, without phones: only what they say to the server, and what it says to them. The first
-// one to come is the host.
+// A room of the server full of players, without network and phones: a test says what each player sends, and
+// reads what he hears. The first one is the host.
 class FullRoom {
  public:
   explicit FullRoom(int people = SEATS, int team_size = TEAM_SEATS, MatchRuleMode = MatchRuleMode::SOLO);
 
   void start_match();  // and its first turn
-  void play_turn();    // nobody is hit
-  void play_round();
+  void play_turn();    // in which nobody is hit
+  void play_round();   // as many turns as there are seats
   void say(Seat, RoomEvent, const Record&);
   void say(Seat, const MatchEvent&);
   void say(Seat, const std::string& frame);
   std::vector<RoomNews> heard(Seat);  // since he was last asked
   void play(Seconds);
-  void come(Seat);  // by a new socket
-  void go(Seat);    // without a word
+  void connect(Seat);     // by a new socket
+  void disconnect(Seat);  // without leaving the room
 
-  struct Line final : Door::Line {
-    std::vector<std::string> frames;
-    Seat turn{0};  // whose it is, as he has heard
-    int closed_with = 0;
+  struct Line final : Door::Line {    // the server's end of a player's socket
+    std::vector<std::string> frames;  // sent to him
+    Seat turn{0};                     // whose it is, by these
+    int closed_with = 0;              // 0: it's open
     void send(const std::string&) override;
     void close(int code, const std::string&) override { closed_with = code; }
   };
@@ -33,9 +33,9 @@ class FullRoom {
   Rooms& rooms() { return *_rooms; }
 
  private:
-  const int _people;  // how many there are
+  const int _people;  // how many; bots have the other seats
   Schedule _schedule;
   Random _random{1};
   Own<Rooms> _rooms{_schedule, _random};
-  int64_t _stamp = 0;
+  int64_t _stamp = 0;  // the newest that anybody has heard or said
 };

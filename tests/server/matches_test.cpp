@@ -108,10 +108,10 @@ TEST_F(Match8, gives_whoever_returns_all_that_the_turn_has_brought) {
   const Seat active = room.active(), gone = other_than(active);
   room.say(active, MOVE_UPDATE, by(active).set("x", 500));
   room.say(active, ITEM_USED, by(active).set("item_id", "energy_kit"));
-  room.go(gone);
+  room.disconnect(gone);
   room.play(2);
   room.say(active, SHOT_FIRED, by(active));
-  room.come(gone);
+  room.connect(gone);
   EXPECT_THAT(
       events(gone),
       ElementsAre(ROOM_JOINED, MATCH_STARTED, MATCH_SNAPSHOT, TURN_CHANGED, ITEM_USED, SHOT_FIRED));
@@ -128,7 +128,7 @@ TEST_F(Match8, gives_whoever_returns_all_of_a_turn_full_of_events) {
   room.say(active, ITEM_USED, by(active).set("it", std::vector<double>(200)));  // which take much memory
   for (int time = 0; time < 20; ++time)
     room.say(active, ITEM_USED, by(active).set("it", std::string(1200, 'x')));
-  room.come(gone);
+  room.connect(gone);
   EXPECT_EQ(std::ranges::count(events(gone), ITEM_USED), 20);
 }
 
@@ -141,7 +141,7 @@ bool is_blamed(FullRoom& room, Seat seat) {
 
 TEST_F(Match8, waits_for_the_missing_twice_a_team_and_then_goes_on_without_them) {
   const Seat host{0}, next{1}, third{2};
-  for (const Seat seat : {host, next, third}) room.go(seat);
+  for (const Seat seat : {host, next, third}) room.disconnect(seat);
   room.play(3.1);
   std::vector<bool> pauses;
   for (const RoomNews& news : room.heard(Seat{3}))
@@ -154,7 +154,7 @@ TEST_F(Match8, waits_for_the_missing_twice_a_team_and_then_goes_on_without_them)
     }
   EXPECT_THAT(pauses, ElementsAre(true, true, false));
 
-  room.come(next);
+  room.connect(next);
   EXPECT_THAT(
       events(next),
       ElementsAre(
@@ -174,7 +174,7 @@ TEST(Rooms, blame_nobody_who_played_alone_or_says_himself_that_he_has_left) {
   for (const int people : {1, 2}) {
     FullRoom room(people);
     room.start_match();
-    room.go(Seat{0});
+    room.disconnect(Seat{0});
     room.play(50);
     if (people == 2) room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{0}), "1.0");
     EXPECT_FALSE(is_blamed(room, Seat{0}));
@@ -319,9 +319,9 @@ TEST(Rooms, wait_a_moment_for_whoever_was_just_cut_off) {
     FullRoom room(4, 2);
     for (const Seat seat : room.people()) room.say(seat, LOADOUT_UPDATE, Record().set("is_ready", true));
     room.play(58.5);
-    room.go(Seat{1});
+    room.disconnect(Seat{1});
     room.play(2);
-    if (comes_back) room.come(Seat{1});
+    if (comes_back) room.connect(Seat{1});
     room.play(3);
     EXPECT_EQ(std::ranges::count(room.heard(Seat{0}), MATCH_STARTED, &RoomNews::event), 1);
     EXPECT_EQ(std::ranges::count(room.heard(Seat{1}), MATCH_STARTED, &RoomNews::event), comes_back);
@@ -332,7 +332,7 @@ TEST(Rooms, wait_a_moment_for_whoever_was_just_cut_off) {
 TEST(Rooms, tell_for_whom_their_host_waits) {
   FullRoom room(2, 1);
   room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
-  room.go(Seat{4});
+  room.disconnect(Seat{4});
   room.heard(Seat{0});
   room.say(Seat{0}, START_MATCH, {});
   std::vector<RoomEvent> events;
@@ -431,12 +431,12 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_was_cut_off_then) {
   room.play_round();
   clear();
   const Seat active = room.active(), late = active == Seat{5} ? Seat{6} : Seat{5};
-  room.go(late);
+  room.disconnect(late);
   room.say(active, SHOT_FIRED, by(active));
   room.say(active, SHOT_RESOLUTION, result(active, 0).set("winner_team", "Aliados"));
   room.play(0.1);
   room.rooms().answer(Route::LAST_ROOM, "", {}, room.player(Seat{3}), "1.0");  // as a game that starts
-  room.come(late);
+  room.connect(late);
   EXPECT_THAT(events(late), Contains(MATCH_OVER));
 }
 
@@ -519,7 +519,7 @@ TEST(Rooms, take_nobody_into_a_match_without_a_place_for_him) {
   room.say(
       Seat{0},
       R"({"event": "loadout_update", "kicked_by_host": false, "avatar_loadout": {"kicked_by_host": true}})");
-  room.come(Seat{0});
+  room.connect(Seat{0});
   room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", 1));
   room.play(0.2);
   EXPECT_EQ(room.heard(Seat{1}).back().record.record("room").number("team_size", 0, 0, TEAM_SEATS), 2);
@@ -746,9 +746,9 @@ TEST(Rooms, give_the_others_more_turns_if_somebody_makes_pauses) {
     FullRoom room(2, 1);
     room.start_match();
     for (int pause = 0; pause < 2 && makes_pauses; ++pause) {
-      room.go(Seat{0});
+      room.disconnect(Seat{0});
       room.play(42);
-      room.come(Seat{0});
+      room.connect(Seat{0});
     }
     int others = 0;
     for (int turn = 0; turn < 3; ++turn) {
@@ -830,7 +830,7 @@ TEST_F(Match8, takes_back_whoever_returns_as_quickly_to_an_island_full_of_crater
     double least = 1e9;  // a busy machine may need longer
     for (int count = 0; count < 5; ++count) {
       const std::clock_t begin = std::clock();
-      for (int time = 0; time < 4; ++time) room.come(gone);
+      for (int time = 0; time < 4; ++time) room.connect(gone);
       least = std::min(least, double(std::clock() - begin));
     }
     EXPECT_THAT(events(gone), Contains(MATCH_SNAPSHOT));
@@ -884,11 +884,11 @@ TEST(WholeMatches, are_led_by_the_server_as_the_rules_would) {
       for (PaperPhone& phone : phones) {
         phone.step();
         if (phone.is_open && random.chance(0.06)) {
-          phone.go();
+          phone.disconnect();
           away[&phone] = time + (random.chance(0.7) ? random.between(0, 3) : random.between(3, 40));
           ++cuts;
         } else if (!phone.is_open && time > away[&phone]) {
-          phone.come(random.chance(0.4));
+          phone.reconnect(random.chance(0.4));
         }
       }
       room.play(0.1);

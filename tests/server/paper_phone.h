@@ -67,12 +67,12 @@ struct PaperPhone {
     if (event != RoomEvent::SHOT_RESOLUTION) note(event);
     row.say(event, record, turn * 1000);
   }
-  void go() { room.go(me), is_open = false; }
-  void come(bool was_killed) {
+  void disconnect() { room.disconnect(me), is_open = false; }
+  void reconnect(bool was_killed) {
     if (was_killed) row = new_row(), turn = 0, is_whole = false;
     missing = awaited = {};
     is_open = true;
     row.come_back();
-    room.come(me);
+    room.connect(me);
   }
 };

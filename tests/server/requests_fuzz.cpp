@@ -57,7 +57,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       return room.rooms().answer(Route::MATCHMAKE, "", {}, room.player(each), "1.0").status == 200;
     };
     if (!finds_room()) room.play(1), must(finds_room());  // nobody may look for one all the time
-    room.come(each);
+    room.connect(each);
   }
   return 0;
 }
