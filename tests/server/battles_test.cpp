@@ -7,7 +7,7 @@ namespace {
 constexpr int FIRST = 21, MATCHES = 3;  // --gtest_shuffle --gtest_repeat brings others
 constexpr Seconds LONGEST = 3 * 60 * 60;
 
-// Lines break, games are killed, people give up, and all of it rather at the worst moments.
+// Cuts connections, kills games and lets players abandon, and that most often at the worst moments.
 class BadLuck {
  public:
   BadLuck(std::list<Own<Fighter>>& fighters, uint64_t seed) : _fighters(fighters), _random(seed) {}
@@ -15,20 +15,20 @@ class BadLuck {
   void strike(Seconds now) {
     if (_random.chance(0.002 * TICK)) return strike_all();
     for (const Own<Fighter>& it : _fighters) {
-      const bool is_worst = now - it->last_great_moment < 0.4;
+      const bool is_worst = now - it->last_key_moment < 0.4;
       if (it->is_away() || !it->battle() || !_random.chance((is_worst ? 0.3 : 0.015) * TICK)) continue;
       ++strikes;
       const double dice = _random.between(0, 1);
       if (dice < 0.02 && !it->is_done())
         it->abandon();
       else
-        dice < 0.4 ? it->kill(how_long()) : it->go(how_long());
+        dice < 0.4 ? it->kill_game(how_long()) : it->lose_connection(how_long());
     }
   }
   int strikes = 0;
 
  private:
-  // For moments, for minutes, or for good.
+  // From a moment to so long that the seat is lost.
   Seconds how_long() {
     const double dice = _random.between(0, 1);
     return dice < 0.6    ? _random.between(0, 1)
@@ -39,14 +39,14 @@ class BadLuck {
   void strike_all() {
     const Seconds how_long = _random.between(0, 40);
     for (const Own<Fighter>& it : _fighters)
-      if (!it->is_away() && it->battle()) it->go(how_long);
+      if (!it->is_away() && it->battle()) it->lose_connection(how_long);
   }
 
   std::list<Own<Fighter>>& _fighters;
   Random _random;
 };
 
-// Those whose results the room has told anybody.
+// Turns whose result the server has told to anybody.
 std::set<int> known_turns(const std::list<Own<Fighter>>& fighters) {
   std::set<int> turns;
   for (const Own<Fighter>& it : fighters) {
@@ -69,7 +69,7 @@ TEST(Battles, are_alike_on_all_phones_and_paid_to_the_last_coin) {
     SCOPED_TRACE(number);
     const int size = 1 + number % TEAM_SEATS;
     Meeting meeting{uint64_t(number)};
-    std::list<Own<Fighter>> fighters = gather(
+    std::list<Own<Fighter>> fighters = start_match(
         meeting,
         maps,
         {.people = 2 + number / TEAM_SEATS % (2 * size - 1),
@@ -104,7 +104,7 @@ TEST(Battles, pay_a_winner_whose_line_breaks_with_the_last_shot) {
   std::vector<int> coins;
   for (const Seconds cut : {0, 20}) {
     Meeting meeting;
-    std::list<Own<Fighter>> both = gather(meeting, maps, {}, 4);
+    std::list<Own<Fighter>> both = start_match(meeting, maps, {}, 4);
     const Own<Fighter>& ana = both.front();
     int cuts = 0;
     const auto is_done = [](const Own<Fighter>& it) { return it->is_done() && !it->is_away(); };
@@ -117,7 +117,7 @@ TEST(Battles, pay_a_winner_whose_line_breaks_with_the_last_shot) {
       if (cut == 0)
         last = turn;
       else if (cuts < 2 ? time > 1 + 9 * cuts : cuts == 2 && is_last)
-        ana->go(cuts++ < 2 ? 4 : cut);
+        ana->lose_connection(cuts++ < 2 ? 4 : cut);
     }
     meeting.play(60);
     coins.push_back(ana->guest->game->coins());
@@ -130,7 +130,7 @@ TEST(Battles, lose_nobody_who_has_come_back) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
   Meeting meeting;
-  std::list<Own<Fighter>> both = gather(meeting, maps, {}, 4);
+  std::list<Own<Fighter>> both = start_match(meeting, maps, {}, 4);
   Fighter &ana = *both.front(), &bia = *both.back();
   const auto play = [&](Seconds time) {
     for (; time > 0; time -= TICK) {
@@ -139,7 +139,7 @@ TEST(Battles, lose_nobody_who_has_come_back) {
     }
   };
   play(6);
-  ana.go(43.5);
+  ana.lose_connection(43.5);
   play(42.5);
   bia.guest.net.least_latency = bia.guest.net.most_latency = 9;
   play(9);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr Earnings SAVINGS = {5000, 1000, 30'000};  // so that no loss ends at 0
 constexpr Earnings PENALTY = {-100, -15, -100};
-constexpr Seconds ON_DISK_WITHIN = 0.1;
+constexpr Seconds ON_DISK_WITHIN = 0.1;  // is each change of a profile
 constexpr const char* NAMES[] = {"Ana", "Bia", "Caio", "Dora", "Enzo", "Fabi", "Gil", "Hugo"};
 
 }  // namespace
@@ -60,13 +60,9 @@ void Fighter::fight() {
     if (!now.is_alone()) turns[now.turn_number()] = moment_of(now.match());
   });
   listen(match.flow.shot_fired, [this](const Volley& shot) {
-    if (shot.shooter == _seat) last_great_moment = now(REAL);
+    if (shot.shooter == _seat) last_key_moment = now(REAL);
   });
-  listen(battle.online.result_applied, [this](bool has_changed) {
-    ++results;
-    corrected += has_changed;
-    last_great_moment = now(REAL);
-  });
+  listen(battle.online.result_applied, [this](bool) { last_key_moment = now(REAL); });
   listen(battle.over, [this] {
     if (_battle.get()->is_alone()) return _battle.drop();  // the room's may still go on
     winner = _battle.get()->match().rules.winner();
@@ -76,7 +72,7 @@ void Fighter::fight() {
   listen_to_pay(battle);
 }
 
-// His books
+// What he should own
 
 void Fighter::listen_to_pay(Battle& battle) {
   _of_this_turn = {};
@@ -113,13 +109,13 @@ void Fighter::expect_exact_sum(const std::set<int>& known_turns) const {
 
 // Coming and going
 
-void Fighter::go(Seconds how_long) {
+void Fighter::lose_connection(Seconds how_long) {
   guest.net.cut();
   _back_at = now(REAL) + how_long;
 }
 
-void Fighter::kill(Seconds how_long) {
-  go(how_long);
+void Fighter::kill_game(Seconds how_long) {
+  lose_connection(how_long);
   guest.disk->steps = 0;
   _battle.drop();
   guest.die();
@@ -143,7 +139,7 @@ void Fighter::step() {
   if (!_battle && !_is_done && !_is_looking) look_for_match();
 }
 
-// What he has earned in the last moments may not have reached the disk. Then it counts as never paid.
+// What he earned just before his game was killed may not have reached the disk. Then it was never paid.
 void Fighter::start() {
   guest.start();
   while (_books.back().all != owned() && _books.back().when > _killed_at - ON_DISK_WITHIN) _books.pop_back();
@@ -153,7 +149,7 @@ void Fighter::start() {
   look_for_match();
 }
 
-// As the menu does.
+// As the menu does when the game starts.
 void Fighter::look_for_match() {
   _is_looking = true;
   guest->room->enter({.kind = RoomWish::LAST_ROOM}).start([this](const RoomAnswer& answer) {
@@ -162,17 +158,18 @@ void Fighter::look_for_match() {
   });
 }
 
-// All together
+// Several fighters
 
-std::list<Own<Fighter>> gather(Meeting& meeting, MapLoader& maps, const Gathering& wanted, uint64_t seed) {
+std::list<Own<Fighter>> start_match(
+    Meeting& meeting, MapLoader& maps, const MatchOptions& options, uint64_t seed) {
   std::list<Own<Fighter>> fighters;
-  for (int i = 0; i < wanted.people; ++i) {
-    const Battle::Setup his = {wanted.habits, i % 2 ? wanted.slow_pace : 1};
+  for (int i = 0; i < options.people; ++i) {
+    const Battle::Setup his = {options.habits, i % 2 ? options.slow_pace : 1};
     Fighter& it = *fighters.emplace_back(meeting, NAMES[i], maps, seed * SEATS + uint64_t(i), his);
     NextMatch& next = it.guest->game->next_match;
-    next.match_team_size = wanted.team_size;
-    next.match_rule_mode = wanted.mode;
-    next.selected_map = wanted.map;
+    next.match_team_size = options.team_size;
+    next.match_rule_mode = options.mode;
+    next.selected_map = options.map;
     EXPECT_TRUE(meeting.answer(it.guest->room->enter({})).entered);
     it.guest->room->choose({.is_ready = true});
   }
@@ -183,7 +180,7 @@ std::list<Own<Fighter>> gather(Meeting& meeting, MapLoader& maps, const Gatherin
   return fighters;
 }
 
-// What isn't alike, in words.
+// Names what differs; empty: nothing does.
 static std::string difference(const Moment& one, const Moment& other) {
   std::string all;
   const auto compare = [&](const char* what, const auto& here, const auto& there) {
@@ -210,7 +207,8 @@ static std::string difference(const Moment& one, const Moment& other) {
   return all;
 }
 
-// Whoever returns may begin a turn anew, and by then somebody has left.
+// A player who returns in the middle of a turn begins it anew. Somebody may have left by then, so the states
+// of those who left aren't compared.
 void expect_alike(const std::list<Own<Fighter>>& fighters) {
   SeatSet gone;
   for (const Own<Fighter>& it : fighters)

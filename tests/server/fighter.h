@@ -3,7 +3,7 @@
 #include "online/battle.h"
 #include "server/meeting.h"
 
-// What a match brings, and what he should have after all.
+// What a player owns, or what a match has changed of it.
 struct Earnings {
   int coins = 0, trophies = 0, xp = 0;
   Earnings operator+(const Earnings&) const;
@@ -11,8 +11,8 @@ struct Earnings {
 };
 std::ostream& operator<<(std::ostream&, const Earnings&);
 
-// A guest in a real match. However often his game is killed, he goes back into it. He notes how each turn
-// began, and keeps books of his own.
+// A guest whose phone plays a real match. However often it loses its connection or the game is killed, it
+// returns to that match. He notes how each turn began, and adds up what he should own.
 class Fighter : public Living {
  public:
   Fighter(Meeting&, const std::string& name, MapLoader&, uint64_t seed, const Battle::Setup&);
@@ -20,21 +20,21 @@ class Fighter : public Living {
   const std::string name;
   Guest& guest;
 
-  Battle* battle() const { return _battle.get(); }  // null: he's in the menu, or his game is dead
-  bool is_done() const { return _is_done; }         // there's no match for him any more
+  Battle* battle() const { return _battle.get(); }  // null: he's in the menu, or his game isn't running
+  bool is_done() const { return _is_done; }         // his match is over, or he can't return to it
   Seat seat() const { return _seat; }
-  std::map<int, Moment> turns;                // as each began
+  std::map<int, Moment> turns;                // by number: what he saw as each began
   std::optional<std::optional<Team>> winner;  // nothing: he wasn't there when his room's match ended
-  int results = 0, corrected = 0;
-  Seconds last_great_moment = 0;  // he has just fired, heard a result, or been paid
+  Seconds last_key_moment = 0;                // when he last fired, or heard a result
 
-  void step();                // each tick
-  void go(Seconds how_long);  // into a tunnel
-  void kill(Seconds how_long);
-  void abandon();
+  void step();  // each tick
+  void lose_connection(Seconds how_long);
+  void kill_game(Seconds how_long);  // without a last save; then it starts again
+  void abandon();                    // the match, for good
   bool is_away() const { return now(REAL) < _back_at; }
 
-  void expect_exact_sum(const std::set<int>& known_turns) const;  // to his room
+  // He owns what he was paid, and that only for turns whose result somebody has heard.
+  void expect_exact_sum(const std::set<int>& known_turns) const;
 
  private:
   void start();
@@ -46,9 +46,9 @@ class Fighter : public Living {
   bool has_booked(int turn) const;
   Earnings owned() const;
 
-  struct Entry {
-    int turn;
-    Earnings all;
+  struct Entry {   // for what a turn has paid; GlobalGame::MATCH_END is the match's prize, or its penalty
+    int turn;      // 0: what he had before
+    Earnings all;  // that he should own from then on
     Seconds when;
   };
   Meeting& _meeting;
@@ -63,15 +63,15 @@ class Fighter : public Living {
   Earnings _of_this_turn;
 };
 
-// They find each other by quick match, and the first of them begins.
-struct Gathering {
+struct MatchOptions {
   int people = 2, team_size = 1;
   MatchRuleMode mode = MatchRuleMode::SCORE;
   std::string map = "mapa_01";
   Habits habits = {.shows_aim = true};
-  double slow_pace = 1;  // every second phone's
+  double slow_pace = 1;  // of the match on every second phone
 };
-std::list<Own<Fighter>> gather(Meeting&, MapLoader&, const Gathering&, uint64_t seed);
+// New guests find each other by quick match, and the first of them starts a match.
+std::list<Own<Fighter>> start_match(Meeting&, MapLoader&, const MatchOptions&, uint64_t seed);
 
 // Each turn began alike for all who saw it, and all have seen the same end.
 void expect_alike(const std::list<Own<Fighter>>&);

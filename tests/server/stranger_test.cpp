@@ -86,7 +86,7 @@ TEST(Strangers, lead_whole_battles_to_one_end) {
     SCOPED_TRACE(number);
     const int size = 1 + number % TEAM_SEATS;
     Meeting meeting(uint64_t(number), number % 2 ? Meeting::ECHOING_STRANGER : Meeting::STRANGER);
-    const std::list<Own<Fighter>> fighters = gather(
+    const std::list<Own<Fighter>> fighters = start_match(
         meeting,
         maps,
         {.people = std::min(2 * size, 3), .team_size = size, .mode = MatchRuleMode(number % 3)},
