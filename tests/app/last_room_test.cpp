@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr Meeting::Way SERVERS[] = {Meeting::SHORT_CUT, Meeting::ECHOING_STRANGER};
+constexpr Meeting::Way SERVERS[] = {Meeting::SHORT_CUT, Meeting::ECHOING_SERVER};
 
 struct LastRoom : testing::TestWithParam<Meeting::Way> {
   Meeting meeting{1, GetParam()};

@@ -46,7 +46,7 @@ Meeting::Meeting(uint64_t seed, Way way)
       _random(seed),
       _file(new_file()),
       _look(_file),
-      _stranger(_schedule, way == ECHOING_STRANGER) {
+      _foreign(_schedule, way == ECHOING_SERVER) {
   settings = {.database = _file, .password_cost = CHEAP, .accepts_test_receipts = true};
   _server.emplace(_schedule, servers_device, _random, settings);
 }
@@ -73,7 +73,7 @@ std::unique_ptr<Net> Meeting::net() {
   auto net = std::make_unique<ShortCut>(
       [this] { return _server ? (*_server)->events() : std::weak_ptr<const Door::Events>(); });
   if (_way == SHORT_CUT) return net;
-  return _stranger->translating(std::move(net));
+  return _foreign->translating(std::move(net));
 }
 
 Guest& Meeting::guest() {

@@ -4,8 +4,8 @@
 
 #include "engine/rehearsal.h"
 #include "server/flaky_net.h"
+#include "server/foreign_server.h"
 #include "server/game_server.h"
-#include "server/strange_net.h"
 #include "social/online_player.h"
 
 // A player without a glass, on a phone of his own: its files stay when the game ends there.
@@ -32,11 +32,11 @@ class Guest {
 class Meeting {
  public:
   enum Way : uint8_t {
-    SHORT_CUT,
-    WIRES,
-    STRANGER,
-    ECHOING_STRANGER
-  };  // the last two: as another server speaks
+    SHORT_CUT,       // within the process
+    WIRES,           // by real sockets
+    FOREIGN_SERVER,  // within the process, to a ForeignServer
+    ECHOING_SERVER   // the same, but it returns to each player what he has said
+  };
   explicit Meeting(uint64_t seed = 1, Way = SHORT_CUT);
   ~Meeting();
 
@@ -74,7 +74,7 @@ class Meeting {
   const std::string _file;
   std::optional<Own<GameServer>> _server;
   mutable Database _look;
-  Own<Stranger> _stranger;
+  Own<ForeignServer> _foreign;
   std::list<Guest> _guests;
   std::vector<Rehearsal*> _rehearsals;
   std::list<FlakyNet> _nets;  // theirs

@@ -226,7 +226,7 @@ const Choice CHOICES[] = {
 
 // Twice, while their room is still looked for, and twice in it. Each word is answered after two seconds.
 TEST(SlowLobbies, show_everybody_what_each_has_chosen_last) {
-  for (const Meeting::Way server : {Meeting::SHORT_CUT, Meeting::STRANGER, Meeting::ECHOING_STRANGER}) {
+  for (const Meeting::Way server : {Meeting::SHORT_CUT, Meeting::FOREIGN_SERVER, Meeting::ECHOING_SERVER}) {
     Room room(server);
     std::map<std::pair<Player*, const Choice*>, std::string> wanted;
     const auto changes_mind = [&](Player& it, int time) {

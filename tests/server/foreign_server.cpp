@@ -1,4 +1,4 @@
-#include "server/strange_net.h"
+#include "server/foreign_server.h"
 
 #include "network/events.h"
 
@@ -71,11 +71,11 @@ std::string translated(const std::string& frame) {
 
 }  // namespace
 
-struct Stranger::Wire : Socket {
-  Stranger& server;
+struct ForeignServer::Wire : Socket {
+  ForeignServer& server;
   const std::unique_ptr<Socket> real;
 
-  Wire(Stranger& server, std::unique_ptr<Socket> wire) : server(server), real(std::move(wire)) {
+  Wire(ForeignServer& server, std::unique_ptr<Socket> wire) : server(server), real(std::move(wire)) {
     server._wires.insert(this);
     server.listen(real->opened, [this] { opened(); });
     server.listen(real->closed, [this](int code, const std::string& why) { closed(code, why); });
@@ -92,7 +92,7 @@ struct Stranger::Wire : Socket {
   void close(int code, const std::string& reason) override { real->close(code, reason); }
 };
 
-void Stranger::pass_on(Wire& from, const std::string& frame) {
+void ForeignServer::pass_on(Wire& from, const std::string& frame) {
   const auto news = read_news(frame, TO_SERVER);
   if (!news) return;
   const bool returns = _echoes && row_of(news->event).way == BOTH_WAYS && !row_of(news->event).waits;
@@ -103,11 +103,11 @@ void Stranger::pass_on(Wire& from, const std::string& frame) {
   });
 }
 
-struct Stranger::StrangeNet : Net {
-  Stranger& server;
+struct ForeignServer::TranslatingNet : Net {
+  ForeignServer& server;
   const std::unique_ptr<Net> under;
 
-  StrangeNet(Stranger& server, std::unique_ptr<Net> net) : server(server), under(std::move(net)) {}
+  TranslatingNet(ForeignServer& server, std::unique_ptr<Net> net) : server(server), under(std::move(net)) {}
   inside::Later<Reply> ask(Request request) override {
     const std::string path = request.url.substr(request.url.find("/api/v1"));
     const FoundRoute route = find_route(request.method, path.substr(0, path.find('?')));
@@ -125,6 +125,6 @@ struct Stranger::StrangeNet : Net {
   }
 };
 
-std::unique_ptr<Net> Stranger::translating(std::unique_ptr<Net> net) {
-  return std::make_unique<StrangeNet>(*this, std::move(net));
+std::unique_ptr<Net> ForeignServer::translating(std::unique_ptr<Net> net) {
+  return std::make_unique<TranslatingNet>(*this, std::move(net));
 }

@@ -41,9 +41,9 @@ struct PaperGuest {
 };
 
 // Sign-in, room, chat and a match, though the server speaks otherwise and knows nothing of what is ours.
-TEST(Strangers, can_be_played_on) {
+TEST(ForeignServers, can_be_played_on) {
   const PaperMatch paper = play_on_paper(MatchRuleMode::SOLO, 2, 3);
-  for (const Meeting::Way way : {Meeting::SHORT_CUT, Meeting::STRANGER, Meeting::ECHOING_STRANGER}) {
+  for (const Meeting::Way way : {Meeting::SHORT_CUT, Meeting::FOREIGN_SERVER, Meeting::ECHOING_SERVER}) {
     SCOPED_TRACE(int(way));
     Meeting meeting(1, way);
     std::list<PaperGuest> guests;
@@ -78,14 +78,14 @@ TEST(Strangers, can_be_played_on) {
 }
 
 // Its results name no winner, and lack much of what ours tell. On lines that hold, all see one match.
-TEST(Strangers, lead_whole_battles_to_one_end) {
+TEST(ForeignServers, lead_whole_battles_to_one_end) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
   for (int i = 0; i < BATTLES; ++i) {
     const int number = BATTLES * testing::UnitTest::GetInstance()->random_seed() + i;
     SCOPED_TRACE(number);
     const int size = 1 + number % TEAM_SEATS;
-    Meeting meeting(uint64_t(number), number % 2 ? Meeting::ECHOING_STRANGER : Meeting::STRANGER);
+    Meeting meeting(uint64_t(number), number % 2 ? Meeting::ECHOING_SERVER : Meeting::FOREIGN_SERVER);
     const std::list<Own<Fighter>> fighters = start_match(
         meeting,
         maps,
