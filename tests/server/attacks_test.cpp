@@ -24,40 +24,41 @@ struct Attackers : testing::Test {
                            .set("confirm_password", "roubada");
 
   Request request(
-      const char* path, const Record& question, const std::string& address, const std::string& login) const {
+      const char* path, const Record& question, const std::string& address, const std::string& token) const {
     return {
         .url = meeting.address() + path,
         .method = "POST",
         .body = question.written(),
         .headers = {
-            {"Authorization", "Bearer " + login},
+            {"Authorization", "Bearer " + token},
             {"X-Forwarded-For", address},
             {"X-App-Version", GAME_VERSION}}};
   }
-  Reply ask(const char* path, const Record& question, const std::string& address, const std::string& login) {
-    return meeting.answer(net->ask(request(path, question, address, login)));
+  Reply ask(const char* path, const Record& question, const std::string& address, const std::string& token) {
+    return meeting.answer(net->ask(request(path, question, address, token)));
   }
-  std::string log_in(const std::string& address) {
+  std::string new_guest(const std::string& address) {
     return Record::read(ask("/auth/device", {}, address, "").body)->text("auth_token");
   }
-  int heard(
+  // Asks so many times at once. How often it wasn't refused as too much.
+  int accepted(
       const char* path,
       const Record& question,
       const std::string& address,
-      const std::string& login,
+      const std::string& token,
       int times) {
     int answered = 0, refused = 0;
     for (int time = 0; time < times; ++time)
-      net->ask(request(path, question, address, login)).start([&](const Reply& reply) {
+      net->ask(request(path, question, address, token)).start([&](const Reply& reply) {
         ++answered;
         refused += reply.status == 429;
       });
     EXPECT_TRUE(meeting.until([&] { return answered == times; }));
     return answered - refused;
   }
-  int heard_at_the_door(
+  int accepted_by_door(
       const char* method, const std::string& address, int times, int sockets = 1, const char* frame = "x");
-  Seconds took = 0;  // that
+  Seconds door_took = 0;  // for the last of these
   size_t letters() const { return Database(meeting.settings.database).ask("SELECT 1 FROM outbox").size(); }
 };
 
@@ -67,37 +68,39 @@ struct Visitor : Living {
   std::unique_ptr<Socket> socket;
   int heard = 0, closed_with = 0;
 
-  Visitor(Attackers& its, const std::string& address, std::string room, std::string login = "")
-      : Living(its.meeting.time()) {
-    if (login.empty()) login = its.log_in(address);
+  Visitor(Attackers& test, const std::string& address, std::string room, std::string token = "")
+      : Living(test.meeting.time()) {
+    if (token.empty()) token = test.new_guest(address);
     if (room == ANY_ROOM)
-      room = Record::read(its.ask("/rooms/matchmake", Record().set("team_size", 4), address, login).body)
+      room = Record::read(test.ask("/rooms/matchmake", Record().set("team_size", 4), address, token).body)
                  ->text("room_id");
-    socket = its.net->connect(
+    socket = test.net->connect(
         {.url = "ws://x/ws/room/" + room,
-         .headers = {{"Authorization", "Bearer " + login}, {"X-Forwarded-For", address}}});
+         .headers = {{"Authorization", "Bearer " + token}, {"X-Forwarded-For", address}}});
     listen(socket->received, [this](const std::string&) { ++heard; });
     listen(socket->closed, [this](int code, const std::string&) { closed_with = code; });
   }
 };
 
-// Here real time counts: a busy machine hears more, since meanwhile he may go on.
-struct HearingDoor {
-  int heard = 0, until_ana = 0;  // who has a token
-  Seconds a_frame = 0;           // takes so long to hear
+// Counts what gets through. It lives in real time, so on a busy machine more gets through: whoever had to
+// wait may go on meanwhile.
+struct CountingDoor {
+  int heard = 0;
+  int place_of_token = 0;  // among all that was heard, of the last question with a token
+  Seconds frame_cost = 0;  // of the server's time, for each frame
   const Door door{
       0,
       {.asked =
            [this](const Door::Question& it, const Door::Answer&) {
              ++heard;
-             if (!it.token.empty()) until_ana = heard;
+             if (!it.token.empty()) place_of_token = heard;
            },
        .came = [](const Door::Guest&, const Door::Question&, const Door::Answer& reply) { reply(200, ""); },
        .said =
            [this](const Door::Guest&, const std::string&) {
              ++heard;
              for (const Seconds begin = engine::system::time_worked();
-                  engine::system::time_worked() - begin < a_frame;) {
+                  engine::system::time_worked() - begin < frame_cost;) {
              }
            },
        .left = [](const Door::Guest&) {}}};
@@ -108,26 +111,26 @@ struct HearingDoor {
   }
 };
 
-int Attackers::heard_at_the_door(
+int Attackers::accepted_by_door(
     const char* method, const std::string& address, int times, int sockets, const char* frame) {
-  HearingDoor its;
-  const Wire::Words words = {.method = method, .path = "/x", .address = address};
-  const bool speaks = words.method == "WS";
+  CountingDoor counting;
+  const Wire::Request request = {.method = method, .path = "/x", .address = address};
+  const bool is_socket = request.method == "WS";
   std::list<Wire> wires;
-  for (int i = 0; speaks && i < sockets; ++i) wires.emplace_back(its.door.port(), words);
+  for (int i = 0; is_socket && i < sockets; ++i) wires.emplace_back(counting.door.port(), request);
   for (Wire& it : wires)
-    while (!it.opens(0)) its.wait();
+    while (!it.opens(0)) counting.wait();
   const Seconds begin = stopwatch();
   for (int time = 0; time < times; ++time)
-    if (speaks) {
+    if (is_socket) {
       wires.front().say(frame);
       wires.splice(wires.end(), wires, wires.begin());  // the next one's turn
     } else {
-      wires.emplace_back(its.door.port(), words);
+      wires.emplace_back(counting.door.port(), request);
     }
-  for (int time = 0; time < 5000 && (time < 50 || !its.heard); ++time) its.wait();
-  took = stopwatch() - begin;
-  return its.heard;
+  for (int time = 0; time < 5000 && (time < 50 || !counting.heard); ++time) counting.wait();
+  door_took = stopwatch() - begin;
+  return counting.heard;
 }
 
 // What somebody does again and again. He's heard only so often, and whoever does the same from elsewhere
@@ -135,19 +138,19 @@ int Attackers::heard_at_the_door(
 struct Tries {
   Deed deed;
   int most;  // that are heard of those who come at once
-  std::function<int(const std::string& address, int times)> heard;
+  std::function<int(const std::string& address, int times)> accepted;
 };
 
 TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::NEW_ROOM, .pin = "4711"})).entered);
   const auto asking = [&](const char* path) {
     return [&, path](const std::string& address, int times) {
-      return heard(path, guess, address, path == JOIN ? log_in(address) : "", times);
+      return accepted(path, guess, address, path == JOIN ? new_guest(address) : "", times);
     };
   };
   const auto at_the_door = [&](const char* method) {
     return [&, method](const std::string& address, int times) {
-      return heard_at_the_door(method, address, times);
+      return accepted_by_door(method, address, times);
     };
   };
   const auto saying = [&](const char* event, const char* room) {
@@ -164,11 +167,11 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   };
   const auto coming = [&](bool has_seat) {
     return [&, has_seat](const std::string& address, int times) {
-      const std::string login = log_in(address);
-      const auto seat = Record::read(ask("/rooms/create", {}, address, login).body);
+      const std::string token = new_guest(address);
+      const auto seat = Record::read(ask("/rooms/create", {}, address, token).body);
       const std::string room = has_seat ? seat->text("room_id") : LOBBY;
       std::list<Own<Visitor>> visitors;
-      for (int time = 0; time < times; ++time) visitors.emplace_back(*this, address, room, login);
+      for (int time = 0; time < times; ++time) visitors.emplace_back(*this, address, room, token);
       meeting.play(0.1);
       const auto closed_with = [](const auto& it) { return it->closed_with; };
       return times - int(std::ranges::count(visitors, Goodbye::TOO_MUCH, closed_with));
@@ -182,16 +185,16 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
       {Deed::SIT_DOWN,
        20,
        [&](const std::string& address, int times) {
-         const std::string host = log_in("host");
+         const std::string host = new_guest("host");
          const Record wish = Record().set("team_size", 4).set("pin", "1");
          const auto room = Record::read(ask("/rooms/create", wish, "host", host).body);
          const std::string door = "/rooms/" + room->text("room_id") + "/leave";
          const Record target = Record().set("room_target", room->text("room_id")).set("password", "1");
          int seated = 0;
          for (int time = 0; time < times; ++time) {
-           const std::string login = log_in(address);
-           seated += ask(JOIN, target, address, login).status == 200;
-           ask(door.c_str(), {}, address, login);
+           const std::string token = new_guest(address);
+           seated += ask(JOIN, target, address, token).status == 200;
+           ask(door.c_str(), {}, address, token);
          }
          ask(door.c_str(), {}, "host", host);
          return seated;
@@ -220,7 +223,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
        5,
        [&](const std::string& address, int times) {
          const size_t before = letters();
-         heard("/auth/recover-password", Record(guess).set("mode", "request_code"), address, "", times);
+         accepted("/auth/recover-password", Record(guess).set("mode", "request_code"), address, "", times);
          return int(letters() - before);
        }},
       {Deed::TRY_STRANGERS_ACCOUNT,
@@ -232,7 +235,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
            Record account = Record().set("display_name", name).set("email", name + "@x.com");
            account.set("password", "segredo").set("confirm_password", "segredo").set("accepted_terms", true);
            ask("/auth/register_account", account, name, "");
-           heard_of += heard(
+           heard_of += accepted(
                "/auth/login_account", Record(guess).set("identifier", name), address, "", std::min(times, 5));
          }
          return heard_of;
@@ -247,11 +250,11 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   for (const Tries& it : all) {
     SCOPED_TRACE(int(it.deed));
     EXPECT_EQ(&it - all, int(it.deed));
-    took = 0;
-    const int heard = it.heard(format_text("{}", int(it.deed)), 3 * it.most), about = 1 + it.most / 20;
-    EXPECT_LE(heard, it.most * (1 + took) + about);
-    EXPECT_GE(heard, took > 0 ? 1 : it.most - about);
-    EXPECT_EQ(it.heard("elsewhere", 1), 1);
+    door_took = 0;
+    const int accepted = it.accepted(format_text("{}", int(it.deed)), 3 * it.most), about = 1 + it.most / 20;
+    EXPECT_LE(accepted, it.most * (1 + door_took) + about);
+    EXPECT_GE(accepted, door_took > 0 ? 1 : it.most - about);
+    EXPECT_EQ(it.accepted("elsewhere", 1), 1);
   }
 }
 
@@ -260,16 +263,16 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
 TEST_F(Attackers, keep_no_neighbour_from_a_quick_match) {
   ana->game->next_match.match_team_size = 4;
   EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
-  const std::string door = "/rooms/" + ana->room->room_id() + "/leave", attacker = log_in("school");
-  const auto play = [&](const std::string& login) {
-    return Record::read(ask("/rooms/matchmake", Record().set("team_size", 4), "school", login).body)
+  const std::string door = "/rooms/" + ana->room->room_id() + "/leave", attacker = new_guest("school");
+  const auto play = [&](const std::string& token) {
+    return Record::read(ask("/rooms/matchmake", Record().set("team_size", 4), "school", token).body)
         ->text("room_id");
   };
   for (int time = 0; time < 25; ++time) play(attacker), ask(door.c_str(), {}, "school", attacker);
-  play(log_in("school"));
-  const std::string room = play(log_in("school"));
+  play(new_guest("school"));
+  const std::string room = play(new_guest("school"));
   EXPECT_NE(room, "");
-  EXPECT_EQ(room, play(log_in("school")));
+  EXPECT_EQ(room, play(new_guest("school")));
 }
 
 // From many addresses they soon have had enough together. With her own phone she's counted for herself, also
@@ -279,10 +282,10 @@ TEST_F(Attackers, leave_the_owner_her_own_door) {
   constexpr std::pair<const char*, int> WAYS[] = {
       {"/auth/login_account", 100}, {"/auth/recover-password", 210}};
   for (const auto& [path, most] : WAYS) {
-    int tries = heard(path, guess, "", "", 12);
-    for (int i = 0; i < 20; ++i) tries += heard(path, guess, format_text("{}", i), "", 12);
+    int tries = accepted(path, guess, "", "", 12);
+    for (int i = 0; i < 20; ++i) tries += accepted(path, guess, format_text("{}", i), "", 12);
     EXPECT_NEAR(tries, most, 10) << path;
-    heard(
+    accepted(
         path,
         Record(guess).set("device_id", ana.disk->files.at("orvalis_device_id.txt")),
         "elsewhere",
@@ -334,7 +337,7 @@ TEST_F(Attackers, have_few_letters_sent) {
     account.set("password", "segredo").set("confirm_password", "segredo").set("accepted_terms", true);
     ask("/auth/register_account", account, name, "");
     const Record wish = Record().set("identifier", name).set("mode", "request_code");
-    heard("/auth/recover-password", wish, "far away", "", 5);
+    accepted("/auth/recover-password", wish, "far away", "", 5);
   }
   EXPECT_EQ(letters(), 50u);
 }
@@ -366,11 +369,11 @@ TEST_F(Attackers, let_others_go_first) {
 // letter in disguise, or he'd be heard twice as often.
 TEST_F(Attackers, are_read_little_by_little) {
   const std::string lists(8000, '[');
-  const int heard = heard_at_the_door("WS", "far away", 100, 100, lists.c_str());
-  EXPECT_LE(heard, 15 * (1 + took / 0.1));
+  const int heard = accepted_by_door("WS", "far away", 100, 100, lists.c_str());
+  EXPECT_LE(heard, 15 * (1 + door_took / 0.1));
   std::string letters;
   for (int i = 0; i < 600; ++i) letters += "\\u0001";
-  EXPECT_LE(heard_at_the_door("WS", "farther", 100, 1, letters.c_str()), 20 * (1 + took));
+  EXPECT_LE(accepted_by_door("WS", "farther", 100, 1, letters.c_str()), 20 * (1 + door_took));
 }
 
 // Nobody could read it all, and each line goes to everybody in the menu, one by one, while turns wait.
@@ -395,15 +398,15 @@ TEST_F(Attackers, leave_others_their_say) {
 TEST_F(Attackers, gain_nothing_by_long_wishes) {
   for (int i = 0; i < 250; ++i) {
     const std::string address = std::to_string(i);
-    EXPECT_EQ(ask("/rooms/create", {}, address, log_in(address)).status, 200);
+    EXPECT_EQ(ask("/rooms/create", {}, address, new_guest(address)).status, 200);
   }
   const auto cost = [&](int letters) {
     const Record wish = Record().set("preferred_room_id", std::string(size_t(letters), 'x'));
     double least = 1e9;  // a busy machine may need longer
     for (const char* address : {"1", "2", "3"}) {
-      const std::string login = log_in(address);
+      const std::string token = new_guest(address);
       const std::clock_t begin = std::clock();
-      EXPECT_EQ(heard("/rooms/matchmake", wish, address, login, 15), 15);
+      EXPECT_EQ(accepted("/rooms/matchmake", wish, address, token, 15), 15);
       least = std::min(least, double(std::clock() - begin) / CLOCKS_PER_SEC);
     }
     return least;
@@ -421,9 +424,9 @@ TEST_F(Attackers, gain_nothing_by_filling_the_base) {
   const Record block = Record().set("blocked_nickname", "x").set("blocked_device_id", "x");
   const auto cost = [&] {
     const std::clock_t begin = std::clock();
-    EXPECT_EQ(heard("/moderation/block", block, "1", log_in("1"), 50), 50);
+    EXPECT_EQ(accepted("/moderation/block", block, "1", new_guest("1"), 50), 50);
     for (const char* path : {"/auth/device", "/notifications/unregister-token", "/auth/lock-account"})
-      EXPECT_EQ(heard(path, question, "1", "", 50), 50);
+      EXPECT_EQ(accepted(path, question, "1", "", 50), 50);
     EXPECT_TRUE(base.tell("DELETE FROM players WHERE password IS NULL"));
     return double(std::clock() - begin) / CLOCKS_PER_SEC;
   };
@@ -488,63 +491,63 @@ TEST(Neighbours, are_heard_in_the_chat_though_strangers_fill_it) {
 
 // Strangers ask more than their address may. Who has been playing there isn't one of them.
 TEST(Neighbours, are_heard_before_strangers) {
-  HearingDoor its;
-  Wire line(its.door.port(), {.method = "WS", .path = "/x", .token = "ana", .address = "school"});
-  while (!line.opens(0)) its.wait();
+  CountingDoor counting;
+  Wire line(counting.door.port(), {.method = "WS", .path = "/x", .token = "ana", .address = "school"});
+  while (!line.opens(0)) counting.wait();
   const std::string long_path = "/x?" + std::string(7000, '&');
   std::list<Wire> wires;
   for (int i = 0; i < 15; ++i)
-    wires.emplace_back(its.door.port(), Wire::Words{.path = long_path, .address = "school"});
-  wires.emplace_back(its.door.port(), Wire::Words{.path = "/x", .token = "ana", .address = "school"});
-  while (!its.until_ana) its.wait();
-  EXPECT_LT(its.until_ana, 8);
+    wires.emplace_back(counting.door.port(), Wire::Request{.path = long_path, .address = "school"});
+  wires.emplace_back(counting.door.port(), Wire::Request{.path = "/x", .token = "ana", .address = "school"});
+  while (!counting.place_of_token) counting.wait();
+  EXPECT_LT(counting.place_of_token, 8);
 }
 
 // Behind a proxy, his sockets are everybody's. Still he keeps no neighbour from asking.
 TEST(Neighbours, lose_no_sockets_to_whoever_never_ends_his_questions) {
-  HearingDoor its;
-  const Wire::Words endless = {.method = "POST", .path = "/x HTTP/1.1\r\nContent-Length: 1\r\nX:"};
+  CountingDoor counting;
+  const Wire::Request endless = {.method = "POST", .path = "/x HTTP/1.1\r\nContent-Length: 1\r\nX:"};
   std::list<Wire> wires;
-  for (int i = 0; i < 520; ++i) wires.emplace_back(its.door.port(), endless);
+  for (int i = 0; i < 520; ++i) wires.emplace_back(counting.door.port(), endless);
   wires.back().answer(10);
   EXPECT_TRUE(wires.back().is_closed());
   wires.front().answer(0);
   EXPECT_FALSE(wires.front().is_closed());
-  const Wire neighbour(its.door.port(), {.method = "POST", .path = "/x", .body = "{}"});
-  for (int time = 0; time < 5000 && !its.heard; ++time) its.wait();
-  EXPECT_EQ(its.heard, 1);
+  const Wire neighbour(counting.door.port(), {.method = "POST", .path = "/x", .body = "{}"});
+  for (int time = 0; time < 5000 && !counting.heard; ++time) counting.wait();
+  EXPECT_EQ(counting.heard, 1);
 }
 
 // Results of matches against bots, say, sent as quickly as the server takes them.
 TEST(Neighbours, wait_for_nobody_who_keeps_the_server_busy) {
-  HearingDoor its{.a_frame = 0.008};
-  Wire line(its.door.port(), {.method = "WS", .path = "/x"});
-  while (!line.opens(0)) its.wait();
+  CountingDoor counting{.frame_cost = 0.008};
+  Wire line(counting.door.port(), {.method = "WS", .path = "/x"});
+  while (!line.opens(0)) counting.wait();
   const Seconds begin = stopwatch();
   for (int time = 0; time < 60; ++time) {
     line.say("x");
-    for (int i = 0; i < 10; ++i) its.wait();  // or the system would send many at once
+    for (int i = 0; i < 10; ++i) counting.wait();  // or the system would send many at once
   }
-  EXPECT_LE(its.heard, 25 + 10 * (stopwatch() - begin));
+  EXPECT_LE(counting.heard, 25 + 10 * (stopwatch() - begin));
 }
 
 TEST(Neighbours, wait_for_nobody_who_comes_anew_for_each_word) {
-  HearingDoor its{.a_frame = 0.03};
+  CountingDoor counting{.frame_cost = 0.03};
   const Seconds begin = stopwatch();
   for (int time = 0; time < 6; ++time) {
-    Wire line(its.door.port(), {.method = "WS", .path = "/x"});
-    while (!line.opens(0)) its.wait();
+    Wire line(counting.door.port(), {.method = "WS", .path = "/x"});
+    while (!line.opens(0)) counting.wait();
     line.say("x");
-    while (its.heard == time) its.wait();
+    while (counting.heard == time) counting.wait();
   }
   EXPECT_GE(stopwatch() - begin, 0.9);
 }
 
 // Or all would wait while the server reads, keeps and tells them again and again.
 TEST_F(Attackers, have_no_profile_larger_than_a_player_needs) {
-  const std::string login = log_in("1");
+  const std::string token = new_guest("1");
   const auto size_with = [&](const char* key, const auto& values) {
-    return ask("/profile/sync", Record().set(key, values), "1", login).body.size();
+    return ask("/profile/sync", Record().set(key, values), "1", token).body.size();
   };
   const size_t usual = size_with("avatar_presets", std::vector<Record>{Record().set("gender", "female")});
   const Record fat_outfit = Record().set("head", "head_crown").set("x", std::vector<double>(10'000));
@@ -559,12 +562,12 @@ TEST_F(Attackers, gain_nothing_by_many_accounts) {
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::CHAT})).entered);
   std::list<std::unique_ptr<Socket>> sockets;
   for (int number = 1; number <= 210; ++number) {
-    const std::string login = log_in(format_text("{}", number));
-    EXPECT_EQ(ask("/rooms/create", Record(), "1", login).status, 200);
+    const std::string token = new_guest(format_text("{}", number));
+    EXPECT_EQ(ask("/rooms/create", Record(), "1", token).status, 200);
     for (const std::string& room : {format_text("room_{}", number), std::string("global_lobby")})
       sockets.push_back(net->connect(
           {.url = "ws://x/ws/room/" + room,
-           .headers = {{"Authorization", "Bearer " + login}, {"X-Forwarded-For", "1"}}}));
+           .headers = {{"Authorization", "Bearer " + token}, {"X-Forwarded-For", "1"}}}));
   }
   for (const auto& it : sockets) it->send(R"({"event": "chat_message", "payload": {"text": "compre"}})");
   meeting.play(0.5);

@@ -10,22 +10,21 @@ namespace {
 
 using testing::HasSubstr;
 
-// Door and test have a thread each.
-bool until(const std::function<bool()>& happened, int most) {
-  for (int time = 0; time < most && !happened(); ++time) {
+// The door has a thread of its own, so real time passes.
+bool until(const std::function<bool()>& happened, int milliseconds = 10'000) {
+  for (; milliseconds > 0 && !happened(); --milliseconds) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     engine::inside::receive();
   }
   return happened();
 }
 
-// Somebody with nothing but a socket.
-struct Stranger : Living {
+struct Visitor : Living {
   const std::unique_ptr<Socket> socket;
   std::string heard;
   int closed_with = 0;
 
-  Stranger(Schedule& schedule, Net& net, const std::string& url, const std::string& token = "")
+  Visitor(Schedule& schedule, Net& net, const std::string& url, const std::string& token = "")
       : Living(schedule),
         socket(net.connect({.url = url, .headers = {{"Authorization", "Bearer " + token}}})) {
     listen(socket->received, [this](const std::string& text) { heard += text; });
@@ -67,13 +66,13 @@ TEST(Doors, stay_shut_for_strangers) {
   Schedule schedule;
   std::string url = meeting.address().substr(4);
   url = "ws" + url.substr(0, url.find("/api")) + "/ws/room/";
-  const Own<Stranger> nobody(schedule, *net, url + "room_1"), lost(schedule, *net, url + "room_2", token),
+  const Own<Visitor> unknown(schedule, *net, url + "room_1"), unseated(schedule, *net, url + "room_2", token),
       long_winded(schedule, *net, url + "global_lobby", token);
   long_winded->socket->send(std::string(70'000, ' '));
-  EXPECT_TRUE(
-      meeting.until([&] { return nobody->closed_with && lost->closed_with && long_winded->closed_with; }));
-  EXPECT_EQ(nobody->closed_with, 4401);
-  EXPECT_EQ(lost->closed_with, 4404);
+  EXPECT_TRUE(meeting.until(
+      [&] { return unknown->closed_with && unseated->closed_with && long_winded->closed_with; }));
+  EXPECT_EQ(unknown->closed_with, 4401);
+  EXPECT_EQ(unseated->closed_with, 4404);
 }
 
 TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen) {
@@ -91,13 +90,6 @@ TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen)
            },
        .said = [&](const Door::Guest&, const std::string&) { ++said; },
        .left = [&](const Door::Guest&) { has_left = true; }});
-  const auto until = [&](const std::function<bool()>& happened, int most = 10'000) {
-    for (int time = 0; time < most && !happened(); ++time) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      engine::inside::receive();
-    }
-    return happened();
-  };
   {
     const Wire hasty(door.port(), {.path = "/x"});
     ASSERT_TRUE(until([&] { return !asked.empty(); }));
@@ -144,17 +136,17 @@ TEST(Doors, listen_to_nothing_but_words) {
        .left = [&](const Door::Guest&) { ++left; }});
   Wire pinging(door.port(), {.method = "WS", .path = "/x"}),
       parted(door.port(), {.method = "WS", .path = "/x"});
-  ASSERT_TRUE(until([&] { return pinging.opens(0) && parted.opens(0); }, 10'000));
+  ASSERT_TRUE(until([&] { return pinging.opens(0) && parted.opens(0); }));
   parted.say("Wo", Wire::FIRST_PART);
   for (int part = 0; part < 100; ++part) parted.say("", Wire::NEXT_PART);
-  parted.say("rd", Wire::Kind(0x80));
-  EXPECT_TRUE(until([&] { return said == 1; }, 10'000));
+  parted.say("rd", Wire::LAST_PART);
+  EXPECT_TRUE(until([&] { return said == 1; }));
   for (int time = 0; time < 100; ++time) pinging.say("", Wire::PING);
-  EXPECT_TRUE(until([&] { return left == 1; }, 10'000));
+  EXPECT_TRUE(until([&] { return left == 1; }));
 
   parted.say("", Wire::FIRST_PART);
   for (int part = 0; part < 30'000; ++part) parted.say("", Wire::NEXT_PART);
-  parted.say("", Wire::Kind(0x80));
+  parted.say("", Wire::LAST_PART);
   EXPECT_FALSE(until([&] { return said > 1; }, 300));
 }
 
@@ -168,7 +160,7 @@ TEST(Doors, understand_at_once_who_has_only_listened_for_long) {
        .said = [&](const Door::Guest&, const std::string& frame) { heard = frame; },
        .left = [](const Door::Guest&) {}});
   Wire guest(door.port(), {.method = "WS", .path = "/x"});
-  ASSERT_TRUE(until([&] { return guest.opens(0); }, 10'000));
+  ASSERT_TRUE(until([&] { return guest.opens(0); }));
   const auto say = [&](const char* text, Wire::Kind kind) {  // alone, as if it came much later
     guest.say(text, kind);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -176,7 +168,7 @@ TEST(Doors, understand_at_once_who_has_only_listened_for_long) {
   say("Wo", Wire::FIRST_PART);  // almost as many parts as may be
   for (int part = 0; part < 125; ++part) say("", Wire::NEXT_PART);
   for (int time = 0; time < 18; ++time) say("", Wire::PONG);
-  say("rd", Wire::Kind(0x80));
+  say("rd", Wire::LAST_PART);
   EXPECT_TRUE(until([&] { return heard == "Word"; }, 1000));
 }
 

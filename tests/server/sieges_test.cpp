@@ -63,11 +63,11 @@ struct Client {
   Seconds patience = PATIENCE;
   std::unique_ptr<Wire> line = {};
 
-  Wire::Words words(const char* method, const std::string& path, const Record& body = {}) const {
+  Wire::Request request(const char* method, const std::string& path, const Record& body = {}) const {
     return {method, "/api/v1" + path, body.keys().empty() ? "" : body.written(), token, address};
   }
   Wire::Answer ask(const char* method, const std::string& path, const Record& body = {}) const {
-    return Wire(port, words(method, path, body)).answer(patience);
+    return Wire(port, request(method, path, body)).answer(patience);
   }
   bool register_as(const std::string& name) {
     const Wire::Answer answer =
@@ -92,7 +92,7 @@ struct Client {
     return answer.status == 200 && come();
   }
   bool come() {
-    line = std::make_unique<Wire>(port, Wire::Words{"WS", "/ws/room/" + room, "", token, address});
+    line = std::make_unique<Wire>(port, Wire::Request{"WS", "/ws/room/" + room, "", token, address});
     return line->opens(patience);
   }
   void say(RoomEvent event, const Record& record, int64_t stamp = 0) const {
@@ -106,13 +106,13 @@ struct Attacker : Client {
   std::list<Wire> unread = {};
 
   void ask_only(const char* method, const std::string& path, const std::string& body) {
-    Wire::Words question = words(method, path);
+    Wire::Request question = request(method, path);
     question.body = body;
     unread.emplace_back(port, question);
     if (unread.size() > 100) unread.pop_front();
   }
   void ask_only(const char* method, const std::string& path, const Record& body = {}) {
-    ask_only(method, path, words(method, path, body).body);
+    ask_only(method, path, request(method, path, body).body);
   }
   void speak(const std::string& frame) {
     if (!line || line->is_closed()) come();
@@ -160,7 +160,7 @@ constexpr Attack ATTACKS[] = {
     {"new sockets", [](Attacker& it) { it.come(); }},
     {"half-sent requests",
      [](Attacker& it) {
-       it.unread.emplace_back(it.port, Wire::Words{.path = "/x HTTP/1.1\r\nContent-Length: 9\r\nX:"});
+       it.unread.emplace_back(it.port, Wire::Request{.path = "/x HTTP/1.1\r\nContent-Length: 9\r\nX:"});
        if (it.unread.size() > 100) pause(10);
      }},
     {"the ranking", [](Attacker& it) { it.ask_only("GET", "/leaderboard?limit=100"); }},

@@ -10,25 +10,26 @@
 
 using namespace engine;
 
-Wire::Wire(int port, const Words& words) : _socket(::socket(AF_INET, SOCK_STREAM, 0)) {
+Wire::Wire(int port, const Request& request) : _socket(::socket(AF_INET, SOCK_STREAM, 0)) {
   const sockaddr_in door = {AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
-  // Each address has ports of its own, or those of closed sockets would soon be all.
+  // The ports of closed sockets stay taken for a while. So that tests don't run out of them, each client
+  // address has an IP of its own.
   const int yes = 1;
   setsockopt(_socket, IPPROTO_IP, IP_BIND_ADDRESS_NO_PORT, &yes, sizeof yes);
   setsockopt(_socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-  const auto place = uint32_t(std::hash<std::string>()(words.address) % 0xffff);
-  const sockaddr_in home = {AF_INET, 0, {htonl(INADDR_LOOPBACK + place)}, {}};
+  const auto ip = uint32_t(std::hash<std::string>()(request.address) % 0xffff);
+  const sockaddr_in home = {AF_INET, 0, {htonl(INADDR_LOOPBACK + ip)}, {}};
   bind(_socket, reinterpret_cast<const sockaddr*>(&home), sizeof home);
   _is_closed = connect(_socket, reinterpret_cast<const sockaddr*>(&door), sizeof door) != 0;
-  const bool is_upgrade = words.method == "WS";
-  std::string all = (is_upgrade ? "GET" : words.method) + " " + words.path + " HTTP/1.1\r\nHost: x\r\n";
+  const bool is_upgrade = request.method == "WS";
+  std::string all = (is_upgrade ? "GET" : request.method) + " " + request.path + " HTTP/1.1\r\nHost: x\r\n";
   if (is_upgrade)
     all +=
         "Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
         "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n";
-  all += "X-Forwarded-For: " + words.address + "\r\nAuthorization: Bearer " + words.token + "\r\n";
-  if (!words.body.empty()) all += "Content-Length: " + std::to_string(words.body.size()) + "\r\n";
-  all += "\r\n" + words.body;
+  all += "X-Forwarded-For: " + request.address + "\r\nAuthorization: Bearer " + request.token + "\r\n";
+  if (!request.body.empty()) all += "Content-Length: " + std::to_string(request.body.size()) + "\r\n";
+  all += "\r\n" + request.body;
   ::send(_socket, all.data(), all.size(), MSG_NOSIGNAL);
 }
 
@@ -36,7 +37,7 @@ Wire::~Wire() {
   ::close(_socket);
 }
 
-// Whatever comes next.
+// Takes what comes next; false: nothing came in time, or it's closed.
 bool Wire::read(Seconds patience) {
   pollfd it = {_socket, POLLIN, 0};
   if (_is_closed || poll(&it, 1, int(std::max(0.0, patience) * 1000)) <= 0) return false;
@@ -85,7 +86,7 @@ void Wire::say(const std::string& frame, Kind kind) const {
   ::send(_socket, all.data(), all.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
-// Nothing: it hasn't come whole.
+// The next frame, if all of it has come.
 std::optional<Wire::Frame> Wire::take_frame() {
   const auto number = [this](size_t at, size_t bytes) {
     size_t all = 0;

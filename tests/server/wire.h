@@ -5,14 +5,15 @@
 
 #include "engine/core/record.h"
 
-// A way to the server with nothing but a socket, for whoever keeps to no rules. He says what he likes, reads
-// it or not, and names the address that he comes from, as a proxy on this machine would.
+// A client with nothing but a socket, for what no game would do: it may send anything, leave the answers
+// unread, and claim to come from any address, as a proxy on this machine may.
 class Wire {
  public:
-  struct Words {
-    std::string method = "GET", path, body = {}, token = {}, address = "1";
+  struct Request {
+    std::string method = "GET";  // or "WS", for a WebSocket
+    std::string path, body = {}, token = {}, address = "1";
   };
-  Wire(int port, const Words&);
+  Wire(int port, const Request&);
   ~Wire();
   Wire(const Wire&) = delete;
 
@@ -22,11 +23,18 @@ class Wire {
   };
   Answer answer(engine::Seconds patience);
 
-  // With the method "WS" it's a WebSocket, once it has opened.
+  // For a WebSocket, once it has opened.
   bool opens(engine::Seconds patience);
-  enum Kind : uint8_t { FIRST_PART = 1, NEXT_PART = 0, TEXT = 0x81, PING = 0x89, PONG = 0x8a };
+  enum Kind : uint8_t {
+    FIRST_PART = 1,
+    NEXT_PART = 0,
+    LAST_PART = 0x80,
+    TEXT = 0x81,  // in one part
+    PING = 0x89,
+    PONG = 0x8a
+  };
   void say(const std::string& frame, Kind = TEXT) const;
-  std::string hear(engine::Seconds patience);  // the next frame; empty: none came
+  std::string hear(engine::Seconds patience);  // the next text; empty: none came
   bool is_closed() const { return _is_closed; }
 
  private:
