@@ -43,6 +43,10 @@ void FullRoom::disconnect(Seat seat) {
   _rooms->left(lines[seat]);
 }
 
+void FullRoom::leave(Seat seat) {
+  _rooms->answer(Route::LEAVE_ROOM, ROOM, {}, player(seat), "1.0");
+}
+
 void FullRoom::start_match() {
   for (const Seat seat : people()) say(seat, RoomEvent::LOADOUT_UPDATE, Record().set("is_ready", true));
   say(Seat{0}, RoomEvent::START_MATCH, Record().set("match_seed", 7));

@@ -18,6 +18,7 @@ class FullRoom {
   void play(Seconds);
   void connect(Seat);     // by a new socket
   void disconnect(Seat);  // without leaving the room
+  void leave(Seat);
 
   struct Line final : Door::Line {    // the server's end of a player's socket
     std::vector<std::string> frames;  // sent to him

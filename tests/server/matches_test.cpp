@@ -13,6 +13,19 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using enum RoomEvent;
 
+// What a phone tells of its player, and the result of his shot if that has hit nobody.
+Record state_of(Seat seat) {
+  return Record().set("slot_idx", int(seat)).set("delay", 900).set("alive", true);
+}
+Record result_of(Seat seat) {
+  return state_of(seat).set("players", std::vector<Record>{state_of(seat)});
+}
+void win_match(FullRoom& room) {  // for the team that is on turn
+  const Seat winner = room.active();
+  room.say(winner, SHOT_FIRED, state_of(winner));
+  room.say(winner, SHOT_RESOLUTION, result_of(winner).set("winner_team", name_of(team_of(winner))));
+}
+
 TEST(Referees, name_the_next_player_and_the_winner_as_the_match_does) {
   for (int number = 0; number < 12; ++number) {
     const int size = 1 + number % TEAM_SEATS;
@@ -176,7 +189,7 @@ TEST(Rooms, blame_nobody_who_played_alone_or_says_himself_that_he_has_left) {
     room.start_match();
     room.disconnect(Seat{0});
     room.play(50);
-    if (people == 2) room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{0}), "1.0");
+    if (people == 2) room.leave(Seat{0});
     EXPECT_FALSE(is_blamed(room, Seat{0}));
   }
 }
@@ -207,12 +220,12 @@ TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
     int passed = 0;
     for (int turns = 1; turns <= 16 && room.lines[idle]->closed_with == 0; ++turns) {
       const Seat seat = room.active();
-      const Record his = Record().set("slot_idx", int(seat)).set("delay", 900).set("alive", true);
       const bool lets_it_pass = seat == idle && (passed + 1) % shoots_in;
       room.play(lets_it_pass ? turn : 5);
-      for (int time = 0; time < 2; ++time) room.say(seat, MOVE_UPDATE, his);  // each has a later stamp
-      if (!lets_it_pass) room.say(seat, SHOT_FIRED, his);
-      room.say(seat, SHOT_RESOLUTION, Record(his).set("players", std::vector<Record>{his}));
+      for (int time = 0; time < 2; ++time)
+        room.say(seat, MOVE_UPDATE, state_of(seat));  // each has a later stamp
+      if (!lets_it_pass) room.say(seat, SHOT_FIRED, state_of(seat));
+      room.say(seat, SHOT_RESOLUTION, result_of(seat));
       room.play(0.1);
       passed += seat == idle;
     }
@@ -237,7 +250,7 @@ TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
     room.say(Seat{0}, LOADOUT_UPDATE, Record().set("team_size", 4).set("rule_mode", "TAG"));
     room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
     if (plays) room.say(Seat{0}, START_MATCH, {});
-    room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{0}), "1.0");
+    room.leave(Seat{0});
     room.play(1);
     room.say(Seat{4}, RETURN_TO_LOBBY, {});
     const Record wish = Record().set("team_size", 1).set("rule_mode", name_of(MatchRuleMode::SOLO));
@@ -281,10 +294,8 @@ TEST(Rooms, begin_no_match_with_a_host_who_still_looks_at_the_last_one) {
     FullRoom room(4, 2);
     room.start_match();
     room.play_round();
-    const Seat winner = room.active(), host{0};
-    Record his = Record().set("slot_idx", int(winner)).set("delay", 900).set("alive", true);
-    room.say(winner, SHOT_FIRED, his);
-    room.say(winner, SHOT_RESOLUTION, his.set("winner_team", name_of(team_of(winner))));
+    win_match(room);
+    const Seat host{0};
     for (const Seat seat : room.people()) {
       room.heard(seat);
       if (seat == host && looks) continue;
@@ -346,16 +357,15 @@ TEST(Rooms, end_no_match_before_its_last_shot) {
     FullRoom room(2, 1);
     room.start_match();
     const Seat winner = room.active(), loser = winner == Seat{0} ? Seat{4} : Seat{0};
-    const Record his = Record().set("slot_idx", int(winner)).set("delay", 900).set("alive", true);
-    room.say(winner, SHOT_FIRED, his);
-    room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(loser), "1.0");
+    room.say(winner, SHOT_FIRED, state_of(winner));
+    room.leave(loser);
     room.play(1);
     const auto is_over = [&] {
       return std::ranges::count(room.heard(winner), MATCH_OVER, &RoomNews::event) == 1;
     };
     EXPECT_FALSE(is_over());
     if (has_result)
-      room.say(winner, SHOT_RESOLUTION, Record(his).set("players", std::vector<Record>{his}));
+      room.say(winner, SHOT_RESOLUTION, result_of(winner));
     else
       room.play(36);
     EXPECT_TRUE(is_over());
@@ -368,10 +378,9 @@ TEST(Rooms, wait_for_whoever_falls_before_he_can_shoot) {
   room.start_match();
   for (int turn = 0; turn < 60; ++turn) {
     const Seat seat = room.active();
-    const Record his = Record().set("slot_idx", int(seat)).set("delay", 900).set("alive", true);
     room.play(4);
-    if (seat == Seat{0}) room.say(seat, SHOT_FIRED, his);
-    room.say(seat, SHOT_RESOLUTION, Record(his).set("players", std::vector<Record>{his}));
+    if (seat == Seat{0}) room.say(seat, SHOT_FIRED, state_of(seat));
+    room.say(seat, SHOT_RESOLUTION, result_of(seat));
     room.play(0.1);
   }
   EXPECT_EQ(room.lines[Seat{4}]->closed_with, 0);
@@ -411,9 +420,7 @@ TEST(Rooms, hear_of_bots_thrown_out_only_so_often) {
   FullRoom room(SEATS - 1);
   room.start_match();
   room.play_round();
-  const Record his = Record().set("slot_idx", int(room.active()));
-  room.say(room.active(), SHOT_FIRED, his);
-  room.say(room.active(), SHOT_RESOLUTION, Record(his).set("winner_team", "Aliados"));
+  win_match(room);
   int most_at_once = 0;
   for (int tenth = 0; tenth < 320; ++tenth) {
     const Record bot = Record().set("target_player_id", "7");
@@ -457,9 +464,8 @@ TEST(Rooms, give_the_bots_to_somebody_else_when_their_host_does_nothing) {
   const Seat idle{0}, other{4};
   const auto play_for_whoever_is_next = [&](Seat speaker) {
     const Seat seat = room.active();
-    const Record his = Record().set("slot_idx", int(seat)).set("delay", 900).set("alive", true);
-    room.say(speaker, SHOT_FIRED, his);
-    room.say(speaker, SHOT_RESOLUTION, Record(his).set("players", std::vector<Record>{his}));
+    room.say(speaker, SHOT_FIRED, state_of(seat));
+    room.say(speaker, SHOT_RESOLUTION, result_of(seat));
     room.play(0.1);
     return room.active() != seat;
   };
@@ -502,9 +508,7 @@ TEST(Rooms, whose_match_is_over_take_newcomers_into_the_next) {
   room.start_match();
   EXPECT_EQ(join(), 409);
   room.play_round();
-  const Record his = Record().set("slot_idx", int(room.active()));
-  room.say(room.active(), SHOT_FIRED, his);
-  room.say(room.active(), SHOT_RESOLUTION, Record(his).set("winner_team", "Aliados"));
+  win_match(room);
   room.play(0.1);
   room.heard(Seat{0});
   EXPECT_EQ(join(), 200);
@@ -793,19 +797,18 @@ TEST(Rooms, believe_no_victory_that_comes_too_soon) {
   for (const int soonest : {1, 3}) {
     FullRoom room(4, 2);
     room.start_match();
-    if (soonest == 1) room.rooms().answer(Route::LEAVE_ROOM, "room_1", {}, room.player(Seat{5}), "1.0");
+    if (soonest == 1) room.leave(Seat{5});
     for (int turn = 1; turn <= soonest; ++turn) {
       const Seat active = room.active();
-      const Record his = Record().set("slot_idx", int(active)).set("delay", 900).set("alive", true);
-      room.say(active, SHOT_FIRED, his);
+      room.say(active, SHOT_FIRED, state_of(active));
       room.heard(active);
       const auto ends = [&](const Record& result) {
         room.say(active, SHOT_RESOLUTION, result);
         room.play(0.1);
         return std::ranges::count(room.heard(active), MATCH_OVER, &RoomNews::event) == 1;
       };
-      EXPECT_EQ(ends(Record(his).set("winner_team", name_of(team_of(active)))), turn == soonest);
-      if (turn < soonest) EXPECT_FALSE(ends(Record(his).set("players", std::vector<Record>{his})));
+      EXPECT_EQ(ends(state_of(active).set("winner_team", name_of(team_of(active)))), turn == soonest);
+      if (turn < soonest) EXPECT_FALSE(ends(result_of(active)));
     }
   }
 }
@@ -851,9 +854,8 @@ TEST(Rooms, bring_no_more_craters_than_phones_can_cut) {
     size_t heard = 0;
     for (int turn = 0; turn < 80; ++turn) {
       const Seat active = room.active(), by = std::ranges::count(room.people(), active) ? active : Seat{0};
-      const Record his = Record().set("slot_idx", int(active)).set("delay", 900).set("alive", true);
-      room.say(by, SHOT_FIRED, his);
-      room.say(by, SHOT_RESOLUTION, Record(his).set("players", std::vector{his}).set("craters", craters));
+      room.say(by, SHOT_FIRED, state_of(active));
+      room.say(by, SHOT_RESOLUTION, result_of(active).set("craters", craters));
       room.play(0.1);
       for (const RoomNews& news : room.heard(Seat{0})) {
         const size_t at_once = news.record.list("craters").size();
