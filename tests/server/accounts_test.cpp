@@ -103,7 +103,8 @@ TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
   const auto choose = [&](const std::string& by, const char* password) {
     return meeting.answer(ana->account->recover_password({"ana", false, by, password, password}));
   };
-  EXPECT_EQ(choose(other, "ana123").text, choose(other, "novo123").text);  // or it would tell what she's called
+  EXPECT_EQ(
+      choose(other, "ana123").text, choose(other, "novo123").text);  // or it would tell what she's called
   EXPECT_FALSE(choose(code, "ana123").ok);
   EXPECT_TRUE(choose(code, "novo123").ok);
   EXPECT_FALSE(choose(code, "nova123").ok);
@@ -335,7 +336,7 @@ TEST(Accounts, end_any_life_at_the_exact_sum) {
       if (what == 3) ana.net.cut();
       if (what == 4) ana.net.mend();
       if (what == 5) meeting.play(random.between(0, 1.2));
-      if (what == 6) ana.start();  // it saves before it ends, and nothing more
+      if (what == 6) ana.start_game();  // the old one saves before it ends, and does nothing more
       if (what == 7) coins += store.sell(*ana->game);
     }
     ana.net.mend();

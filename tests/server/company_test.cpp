@@ -41,7 +41,7 @@ TEST(Company, is_chosen_by_the_player_and_stays_as_he_wishes) {
   ana.net.cut();
   ana->social.blocks->unblock_player("Beto");
   meeting.play(0.5);
-  ana.start();
+  ana.start_game();
   ana.net.mend();
   ana->social.blocks->sync_from_server();
   meeting.play(1);

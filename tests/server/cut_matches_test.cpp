@@ -10,15 +10,15 @@ constexpr Seconds TICK = 1 / 60.0, LONGEST = 20 * 60;
 
 constexpr const char* HAS_MISSED_IT = "?";  // when he came back, it was over
 
-// What a turn has come to, for whoever was there from its beginning to its end.
+// What a player has heard of a turn, if he was there from its beginning to its end.
 struct Outcome {
   int seat = -1;
-  std::vector<std::string> results = {};  // one, or somebody has heard wrong
+  std::vector<std::string> results = {};  // one, if all went well
   bool operator==(const Outcome&) const = default;
 };
 
-// Plays from paper, for all seats for which he decides, at no steady pace and on a line that breaks.
-// Sometimes his game is gone, too, and starts again.
+// Says what stands on paper for each seat that his phone decides for, at no steady pace and on a line that
+// breaks. Sometimes his game is killed, too, and starts again.
 class Player {
  public:
   Player(Meeting& meeting, Guest& guest, const PaperMatch& paper, uint64_t seed)
@@ -30,7 +30,7 @@ class Player {
     if (_away > 0) {
       if ((_away -= TICK) <= 0) come_back();
     } else if (room().where() == RoomLink::IN_ROOM && _random.chance(0.4 * TICK)) {
-      go();
+      lose_connection();
     }
     if (!_is_dead) play();
   }
@@ -43,13 +43,13 @@ class Player {
  private:
   RoomLink& room() { return *_guest->room; }
 
-  void go() {
+  void lose_connection() {
     _guest.net.cut();
     ++cuts;
     _away = _random.chance(0.7) ? _random.between(0.1, 2) : _random.between(3, 12);
     if (!has_seen_end() && _random.chance(0.1)) {
       _pause.drop();
-      _guest.die();
+      _guest.kill_game();
       _is_dead = true;
       ++deaths;
     }
@@ -57,7 +57,7 @@ class Player {
   void come_back() {
     _guest.net.mend();
     if (!std::exchange(_is_dead, false)) return;
-    _guest.start();
+    _guest.start_game();
     _pause.make(_meeting.time(), room());
     _turn = 0;
     _is_whole = false;

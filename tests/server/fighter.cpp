@@ -118,7 +118,7 @@ void Fighter::kill_game(Seconds how_long) {
   lose_connection(how_long);
   guest.disk->steps = 0;
   _battle.drop();
-  guest.die();
+  guest.kill_game();
   guest.disk->steps = -1;
   _killed_at = now(REAL);
   _is_dead = true;
@@ -134,14 +134,14 @@ void Fighter::step() {
   if (is_away()) return;
   if (std::exchange(_back_at, 0) > 0) {
     guest.net.mend();
-    if (std::exchange(_is_dead, false)) start();
+    if (std::exchange(_is_dead, false)) restart_game();
   }
   if (!_battle && !_is_done && !_is_looking) look_for_match();
 }
 
 // What he earned just before his game was killed may not have reached the disk. Then it was never paid.
-void Fighter::start() {
-  guest.start();
+void Fighter::restart_game() {
+  guest.start_game();
   while (_books.back().all != owned() && _books.back().when > _killed_at - ON_DISK_WITHIN) _books.pop_back();
   EXPECT_EQ(owned(), _books.back().all) << name;
   listen_to_room();

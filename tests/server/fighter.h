@@ -37,7 +37,7 @@ class Fighter : public Living {
   void expect_exact_sum(const std::set<int>& known_turns) const;
 
  private:
-  void start();
+  void restart_game();
   void listen_to_room();
   void look_for_match();
   void fight();

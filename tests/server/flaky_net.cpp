@@ -61,7 +61,7 @@ void FlakyNet::cut() {
     if (_open.contains(wire)) wire->break_off();
 }
 
-// As with the real one: the waiting task holds `waiting`, and who has ended hears nothing.
+// As with the real net, a task that has ended while it waited hears nothing: it alone holds `waiting`.
 static inside::Later<Reply> as_long_as_awaited(const inside::Later<Reply>& asked) {
   const auto waiting = std::make_shared<std::function<void(Reply)>>();
   return inside::Later<Reply>([waiting, start = asked.start](auto bring) {
@@ -79,7 +79,7 @@ inside::Later<Reply> FlakyNet::ask(Request request) {
   return as_long_as_awaited(is_spoilt ? spoilt(answered, patience) : answered);
 }
 
-// It counts as long as somebody keeps it.
+// The net is busy as long as `counted` lives, which is until the answer has come or nobody waits for it.
 inside::Later<Reply> FlakyNet::answer(Request request) {
   if (_is_cut)
     return inside::Later<Reply>([this](auto bring) { _clockwork->after(0, [bring] { bring({}); }); });

@@ -6,17 +6,18 @@
 #include "engine/core/life.h"
 #include "engine/net.h"
 
-// One phone's network, which is slow, repeats itself and breaks. All of its chance comes from the seed: what
-// is lost when it breaks is what is under way here, and not in some wire.
+// One phone's connection, which may be slow, repeat itself and break. What is on its way waits here, not in a
+// socket, so the seed alone decides what is lost when it breaks.
 class FlakyNet : public Net {
  public:
   FlakyNet(Schedule& schedule, std::unique_ptr<Net> under, uint64_t seed)
       : _clockwork(schedule), _under(std::move(under)), _random(seed) {}
 
   Seconds least_latency = 0, most_latency = 0;  // each way
-  double repeats = 0;                           // of all that is sent
-  double spoils = 0;  // of all that is asked: the reply comes late, never, broken, or is a refusal
-  const std::shared_ptr<std::string> heard = std::make_shared<std::string>();  // all that the server has said
+  double repeats = 0;                           // the part of all frames that is sent twice
+  double spoils = 0;  // the part of all questions whose answer comes late, never or broken, or is a refusal
+  const std::shared_ptr<std::string> heard =
+      std::make_shared<std::string>();  // all that the server has sent here
 
   void cut();
   void mend() { _is_cut = false; }

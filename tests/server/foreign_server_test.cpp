@@ -7,7 +7,7 @@ namespace {
 
 constexpr int BATTLES = 2;  // --gtest_shuffle --gtest_repeat brings others
 
-// A guest who plays from paper, and hears of the match as the battle does.
+// A guest whose game sends a match from paper, and takes its events as a battle would.
 struct PaperGuest {
   Guest& guest;
   const PaperMatch& paper;
@@ -17,7 +17,8 @@ struct PaperGuest {
   void take(const MatchEvent& event) {
     if (event.event == RoomEvent::MATCH_OVER) winner = event.payload.text("winner_team");
     if (event.event != RoomEvent::TURN_CHANGED) return (void)++told;
-    if (turn > 0 && told < paper.turns[turn - 1].said.size()) return;  // he has heard of this one already
+    if (turn > 0 && told < paper.turns[turn - 1].said.size())
+      return;  // foreign servers announce a turn twice
     told = 0;
     ASSERT_LT(turn, paper.turns.size());
     EXPECT_EQ(event.payload.number("next_slot_idx", -1, -1, 9), int(paper.turns[turn].seat)) << turn;
@@ -40,7 +41,7 @@ struct PaperGuest {
   }
 };
 
-// Sign-in, room, chat and a match, though the server speaks otherwise and knows nothing of what is ours.
+// Sign-in, room, chat and a match, though the server uses other names and lacks what only ours tells.
 TEST(ForeignServers, can_be_played_on) {
   const PaperMatch paper = play_on_paper(MatchRuleMode::SOLO, 2, 3);
   for (const Meeting::Way way : {Meeting::SHORT_CUT, Meeting::FOREIGN_SERVER, Meeting::ECHOING_SERVER}) {
@@ -77,7 +78,7 @@ TEST(ForeignServers, can_be_played_on) {
   }
 }
 
-// Its results name no winner, and lack much of what ours tell. On lines that hold, all see one match.
+// Its results name no winner, and lack much of what ours tell. While no connection breaks, all see one match.
 TEST(ForeignServers, lead_whole_battles_to_one_end) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
@@ -93,7 +94,7 @@ TEST(ForeignServers, lead_whole_battles_to_one_end) {
         uint64_t(number));
     const auto is_done = [](const Own<Fighter>& it) { return it->is_done(); };
     for (Seconds time = 0; time < 3600 && !std::ranges::all_of(fighters, is_done); time += 1) meeting.play(1);
-    for (const Own<Fighter>& it : fighters)  // the players' word for a new turn comes before the server's air
+    for (const Own<Fighter>& it : fighters)  // a turn may begin before the server has told its weather
       for (auto& [turn, moment] : it->turns) moment.wind = {}, moment.phase = {};
     expect_alike(fighters);
     for (const Own<Fighter>& it : fighters) EXPECT_TRUE(it->winner) << it->name;

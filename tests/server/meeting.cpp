@@ -22,15 +22,15 @@ Guest::Guest(Schedule& schedule, std::unique_ptr<Net> net, const std::string& ad
       _random(uint64_t(number)) {
   device.id = "phone-" + std::to_string(number);
   device.settings = {{"ORVALIS_API_URL", address}};
-  start();
+  start_game();
 }
 
-void Guest::start() {
-  die();
+void Guest::start_game() {
+  kill_game();
   _player.emplace(_schedule, *_files, *_resources, device, _random, net);
 }
 
-void Guest::die() {
+void Guest::kill_game() {
   _player.reset();
 }
 
@@ -112,7 +112,8 @@ void Meeting::play(Seconds time) {
   }
 }
 
-// Until nobody has anything more to say. A frame in a wire can't be seen, and takes a moment.
+// Waits until nothing is on its way. What is in a socket can't be seen, so there it must be quiet for a
+// while.
 void Meeting::settle() {
   const auto is_busy = [](const Guest& guest) { return guest.net.is_busy(); };
   const int wanted = _way == WIRES ? 3 : 1;

@@ -8,14 +8,14 @@
 #include "server/game_server.h"
 #include "social/online_player.h"
 
-// A player without a glass, on a phone of his own: its files stay when the game ends there.
+// A player with a phone, but without a glass. The phone's files stay when the game ends.
 class Guest {
  public:
   Guest(Schedule&, std::unique_ptr<Net>, const std::string& address, int number);
 
   OnlinePlayer* operator->() { return &*_player; }
-  void start();  // the game, or again
-  void die();    // without a good-bye
+  void start_game();  // or again
+  void kill_game();   // without a word to the server
   ScriptedDevice device;
   FlakyNet net;
   const std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
@@ -27,8 +27,9 @@ class Guest {
   std::optional<OnlinePlayer> _player;
 };
 
-// The real server and several games, in one process and one time, which stands still while anything is under
-// way. Wires are only wanted by whoever tests them: without, nothing depends on how busy the machine is.
+// The real server and several games in one process. They share one clock, which stands still while anything
+// is on its way between them. Unless a test asks for real sockets, nothing depends on how busy the machine
+// is.
 class Meeting {
  public:
   enum Way : uint8_t {
@@ -43,7 +44,7 @@ class Meeting {
   Guest& guest();                         // on a new phone
   Guest& guest(const std::string& name);  // who has an account, and is signed in
   void sign_up(Guest&, const std::string& name);
-  App app(Rehearsal&);  // one with a glass, which the meeting outlives. From now on it moves its time on
+  App app(Rehearsal&);  // a phone with a glass. From now on the meeting moves its time on, too
   void play(Seconds);
   bool until(const std::function<bool()>& happened);
   template <class T>
@@ -55,7 +56,7 @@ class Meeting {
   }
 
   Schedule& time() { return _schedule; }
-  std::unique_ptr<Net> net();  // a new way to the server, which doesn't break
+  std::unique_ptr<Net> net();  // a new connection, which never breaks
   std::string address() const { return (*_server)->address(); }
   void restart_server();
 
@@ -77,5 +78,5 @@ class Meeting {
   Own<ForeignServer> _foreign;
   std::list<Guest> _guests;
   std::vector<Rehearsal*> _rehearsals;
-  std::list<FlakyNet> _nets;  // theirs
+  std::list<FlakyNet> _nets;  // of the rehearsals
 };

@@ -3,8 +3,8 @@
 #include "server/full_room.h"
 #include "server/paper_match.h"
 
-// A phone that plays from paper: it tells what the seats do for which it decides, and notes what the room
-// makes of it.
+// A phone that plays from paper: it sends the events of each seat that it decides for, and notes in which
+// order all events come back.
 struct PaperPhone {
   FullRoom& room;
   const PaperMatch& paper;
@@ -14,11 +14,12 @@ struct PaperPhone {
   SeatSet missing, awaited;
   Seat host{0}, active{0};
   int turn = 0;
-  size_t told = 0;  // of this turn's events
-  bool is_whole = false, is_over = false;
+  size_t told = 0;        // how many of this turn's events
+  bool is_whole = false;  // it has been there since this turn began
+  bool is_over = false;
   std::string winner = {};
-  std::map<int, std::vector<std::string>> notes = {},
-                                          whole = {};  // by turn; the latter from its begin to its end
+  std::map<int, std::vector<std::string>> notes = {};  // by turn
+  std::map<int, std::vector<std::string>> whole = {};  // only of turns that it has heard from begin to end
 
   MatchRow new_row() {
     return MatchRow(FullRoom::player(me).id, [this](const MatchEvent& event) {

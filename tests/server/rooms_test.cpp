@@ -93,20 +93,20 @@ TEST_F(Gathering, a_killed_game_finds_its_seat_for_a_while) {
   meeting.answer(ana->room->enter({}));
   meeting.answer(bia->room->enter({}));
   ASSERT_TRUE(all_see("0: Ana - - - Bia - - -"));
-  ana.die();
+  ana.kill_game();
   guests.erase(guests.begin());
   meeting.play(5);
   EXPECT_TRUE(all_see("4: Ana - - - Bia - - -"));  // somebody has to be the host
-  ana.start();
+  ana.start_game();
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
   guests.push_back(&ana);
   EXPECT_TRUE(all_see("0: Ana - - - Bia - - -"));
 
-  ana.die();
+  ana.kill_game();
   guests.pop_back();
   meeting.play(46);
   EXPECT_TRUE(all_see("4: - - - - Bia - - -"));
-  ana.start();
+  ana.start_game();
   EXPECT_FALSE(meeting.answer(ana->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
 }
 
@@ -149,7 +149,7 @@ TEST_F(Gathering, seven_agree_whatever_happens_to_some_of_them) {
   std::erase(guests, &davi);
   meeting.play(30);
   EXPECT_TRUE(all_see("0: Ana Caio - - Bia - Fabi Gil"));
-  ana.die();
+  ana.kill_game();
   std::erase(guests, &ana);
   meeting.play(46);
   EXPECT_TRUE(all_see("1: - Caio - - Bia - Fabi Gil"));

@@ -27,13 +27,13 @@ struct GamesEnd final : Socket {
   void close(int code, const std::string& reason) override;
 };
 
-// Both ends, of which the game's may have gone.
+// Both ends of a socket. The game's may be gone already.
 struct Line final : Door::Line, std::enable_shared_from_this<Line> {
   const std::weak_ptr<const Door::Events> server;
   const std::function<void(std::function<void()>)> later = engine::inside::way_back();
   GamesEnd* game = nullptr;
   bool is_open = false, is_over = false;
-  std::vector<std::function<void()>> early;  // until it's open
+  std::vector<std::function<void()>> early;  // what waits until it's open
 
   explicit Line(std::weak_ptr<const Door::Events> server) : server(std::move(server)) {}
 

@@ -399,8 +399,8 @@ TEST_F(LobbyInRooms, nine_gather_for_eight_seats_and_begin_the_same_match) {
   ASSERT_TRUE(is_in_room(comes("Igor", 4)));
 
   gil.room.drop();
-  gil.guest->die();
-  gil.guest->start();
+  gil.guest->kill_game();
+  gil.guest->start_game();
   EXPECT_TRUE(meeting.answer((*gil.guest)->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
   opens_lobby(gil, 4);
   ana.guest->net.cut();  // and somebody else is the host, until she's back
