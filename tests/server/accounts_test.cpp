@@ -74,7 +74,7 @@ TEST(Accounts, have_one_reader_of_their_letters) {
   }
 }
 
-// Strangers try a few passwords with every name of the ranking.
+// Somebody may try the commonest passwords with every name of the ranking.
 TEST(Accounts, have_no_password_that_is_guessed_at_once) {
   Meeting meeting;
   const auto takes = [&](const char* password) {
@@ -104,7 +104,7 @@ TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
     return meeting.answer(ana->account->recover_password({"ana", false, by, password, password}));
   };
   EXPECT_EQ(
-      choose(other, "ana123").text, choose(other, "novo123").text);  // or it would tell what she's called
+      choose(other, "ana123").text, choose(other, "novo123").text);  // whoever guesses doesn't learn her name
   EXPECT_FALSE(choose(code, "ana123").ok);
   EXPECT_TRUE(choose(code, "novo123").ok);
   EXPECT_FALSE(choose(code, "nova123").ok);
@@ -154,7 +154,7 @@ TEST(Accounts, outlive_the_server_and_rooms_do_not) {
   EXPECT_EQ(other->game->coins(), 1500);
 }
 
-// Whoever signs in all day long would leave so many that all wait when they're deleted.
+// Otherwise somebody could sign in all day long, and everybody would wait while his sessions are deleted.
 TEST(Accounts, remember_only_their_last_sessions) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");
@@ -187,7 +187,7 @@ TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
   EXPECT_TRUE(meeting.answer(other->account->recover_password(recovery)).ok);
 }
 
-// To try one takes a lot of it, and here more than may be had.
+// To check a password takes much memory. Here it's made more than the server may have.
 TEST(Accounts, keep_their_passwords_and_tries_when_memory_is_short) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");
@@ -211,7 +211,7 @@ TEST(Accounts, keep_their_passwords_and_tries_when_memory_is_short) {
   for (const Route route : {Route::REGISTER, Route::SIGN_IN}) EXPECT_EQ(ask(route), 200) << int(route);
 }
 
-// Or all phones would ask their players to sign in, and tell them that their passwords are wrong.
+// Otherwise all phones would ask their players to sign in, and then say that their passwords are wrong.
 TEST(Accounts, are_not_said_to_be_unknown_when_the_base_cannot_be_read) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");
@@ -270,7 +270,8 @@ TEST(Accounts, are_paid_once_for_each_receipt) {
   }
 }
 
-// As after a dead disk: only phones can tell the server what it has forgotten, and the store asks no more.
+// After a broken disk, say. Only the phones still know what the copy lacks: the store doesn't ask again about
+// purchases that were answered.
 TEST(Accounts, lose_nothing_when_an_old_copy_takes_the_place_of_the_base) {
   Meeting meeting;
   Guest &ana = meeting.guest("Ana"), &bia = meeting.guest("Bia");
@@ -289,7 +290,7 @@ TEST(Accounts, lose_nothing_when_an_old_copy_takes_the_place_of_the_base) {
   }
   EXPECT_TRUE(store.open.empty());
 
-  // It may be older than the server's count of its changes.
+  // The copy may also come from a server that counted no revisions yet.
   Database(copy).tell("UPDATE players SET profile = json_remove(profile, '$.revision') WHERE called = 'ana'");
   meeting.settings.database = copy;
   meeting.restart_server();
@@ -306,7 +307,7 @@ TEST(Accounts, lose_nothing_when_an_old_copy_takes_the_place_of_the_base) {
   for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(copy + end);
 }
 
-// A question may lie in a slow line until long after his phone has given it up.
+// A slow connection may deliver a question long after the phone has given it up.
 TEST(Accounts, are_not_changed_by_what_comes_late) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");
@@ -321,7 +322,7 @@ TEST(Accounts, are_not_changed_by_what_comes_late) {
   EXPECT_EQ(answer.data.record("profile").number("coins", 0, 0, 1e9), 1700);
 }
 
-// He earns, spends and buys, his connection breaks, and his game ends whenever it likes.
+// Ana earns, spends and buys, her connection breaks, and her game ends at any moment.
 TEST(Accounts, end_any_life_at_the_exact_sum) {
   for (uint64_t seed = 1; seed <= 4; ++seed) {
     SCOPED_TRACE(seed);
@@ -354,7 +355,7 @@ TEST(Accounts, end_any_life_at_the_exact_sum) {
   }
 }
 
-// Tokens that a server has given out.
+// The sessions' tokens in all that a server has sent.
 std::vector<std::string> tokens_in(const std::string& heard) {
   std::vector<std::string> tokens;
   const std::string key = "\"auth_token\":\"";

@@ -133,11 +133,11 @@ int Attackers::accepted_by_door(
   return counting.heard;
 }
 
-// What somebody does again and again. He's heard only so often, and whoever does the same from elsewhere
-// still is: so he shuts nobody out.
+// What somebody does again and again. It gets through only so often, but whoever does it from another address
+// isn't kept out by that.
 struct Tries {
   Deed deed;
-  int most;  // that are heard of those who come at once
+  int most;  // that get through at once
   std::function<int(const std::string& address, int times)> accepted;
 };
 
@@ -155,7 +155,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   };
   const auto saying = [&](const char* event, const char* room) {
     return [&, event, room](const std::string& address, int times) {
-      meeting.play(4);  // nobody is led to those who were here before
+      meeting.play(4);  // until quick matches forget the players of earlier tries
       const Own<Visitor> one(*this, address, room), other(*this, address, room);
       meeting.play(0.1);
       one->heard = other->heard = 0;
@@ -210,7 +210,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
          host->socket->send(R"({"event": "start_match"})");
          meeting.play(0.1);
          other->heard = 0;
-         for (int time = 0; time < times; ++time)  // he begins
+         for (int time = 0; time < times; ++time)  // it's his turn
            host->socket->send(R"({"event": "aim_update", "slot_idx": 0})");
          meeting.play(0.1);
          return other->heard;
@@ -258,8 +258,7 @@ TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
   }
 }
 
-// Where one of them comes and goes all the time, his school has soon had enough. Others there still find each
-// other.
+// He comes and goes until his school may hardly join rooms any more. Others there still find each other.
 TEST_F(Attackers, keep_no_neighbour_from_a_quick_match) {
   ana->game->next_match.match_team_size = 4;
   EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
@@ -275,8 +274,8 @@ TEST_F(Attackers, keep_no_neighbour_from_a_quick_match) {
   EXPECT_EQ(room, play(new_guest("school")));
 }
 
-// From many addresses they soon have had enough together. With her own phone she's counted for herself, also
-// if they ask from her own address, "", or know what her phone is called.
+// Wrong guesses from all addresses are counted together, and then nobody may guess any more. But the owner's
+// own phone is counted apart, even if attackers ask from her address, "", or know the phone's id.
 TEST_F(Attackers, leave_the_owner_her_own_door) {
   ana->account->logout();
   constexpr std::pair<const char*, int> WAYS[] = {
@@ -295,12 +294,12 @@ TEST_F(Attackers, leave_the_owner_her_own_door) {
   EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
   const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 8);
-  ask("/auth/recover-password", Record(guess).set("mode", "request_code"), "1", "");  // another letter
+  ask("/auth/recover-password", Record(guess).set("mode", "request_code"), "1", "");  // another code
   EXPECT_EQ(letters(), 2u);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
 }
 
-// Somebody has had her phone. He may say that it was his, but not again once she has her account back.
+// With a session of old, somebody can lock her account, but not again after she has opened it.
 TEST_F(Attackers, lock_an_account_once_at_most) {
   const Record login = Record(guess).set("password", "segredo");
   const std::string old = Record::read(ask("/auth/login_account", login, "1", "").body)->text("auth_token");
@@ -314,7 +313,7 @@ TEST_F(Attackers, lock_an_account_once_at_most) {
   }
 }
 
-// Who knows her password could lock it, and open it again, before she hears of him.
+// Somebody who knows her password locks the account and opens it again before her phone hears of him.
 TEST_F(Attackers, do_not_keep_the_owner_from_locking_her_account) {
   const Record login = Record(guess).set("password", "segredo").set("unlock_confirmed", true);
   const auto enter = [&] {
@@ -329,7 +328,7 @@ TEST_F(Attackers, do_not_keep_the_owner_from_locking_her_account) {
   EXPECT_EQ(ask("/profile/sync", {}, "1", his).status, 401);
 }
 
-// Or all players' mail boxes would fill up, and whoever carries the game's mail would carry no more.
+// Otherwise players' mail boxes would fill up, and mail services would take the game for a spammer.
 TEST_F(Attackers, have_few_letters_sent) {
   for (int number = 0; number < 15; ++number) {
     const std::string name = "Alvo" + std::to_string(number);
@@ -342,7 +341,7 @@ TEST_F(Attackers, have_few_letters_sent) {
   EXPECT_EQ(letters(), 50u);
 }
 
-// Many addresses ask, each again and again. Who comes anew doesn't wait for all of them.
+// Many addresses ask, each again and again. The question of a newcomer doesn't wait for all of theirs.
 TEST_F(Attackers, let_others_go_first) {
   const auto stand_between = [&](int addresses, int questions, const char* path) {
     int asked = 0, answers = 0, before = 0, after = 0;
@@ -365,8 +364,8 @@ TEST_F(Attackers, let_others_go_first) {
   EXPECT_LT(stand_between(25, 1000, "/profile/sync"), 100);
 }
 
-// Each may speak, but all sockets are read on one thread, and a list within a list is one more value. So is a
-// letter in disguise, or he'd be heard twice as often.
+// One thread reads all sockets. So frames that take it long count for more: those full of lists, or of
+// letters that are written as codes.
 TEST_F(Attackers, are_read_little_by_little) {
   const std::string lists(8000, '[');
   const int heard = accepted_by_door("WS", "far away", 100, 100, lists.c_str());
@@ -376,7 +375,7 @@ TEST_F(Attackers, are_read_little_by_little) {
   EXPECT_LE(accepted_by_door("WS", "farther", 100, 1, letters.c_str()), 20 * (1 + door_took));
 }
 
-// Nobody could read it all, and each line goes to everybody in the menu, one by one, while turns wait.
+// Each line of the menu's chat is sent to everybody there while turns wait, and nobody could read so many.
 TEST_F(Attackers, leave_others_their_say) {
   std::list<Own<Visitor>> all;
   for (int i = 0; i < 100; ++i) all.emplace_back(*this, std::to_string(i % 5), LOBBY);
@@ -394,7 +393,7 @@ TEST_F(Attackers, leave_others_their_say) {
   EXPECT_EQ(caio->heard, before + 1);
 }
 
-// Whoever wants a match at once is compared with all rooms that are open.
+// A quick match compares its wish with all open rooms.
 TEST_F(Attackers, gain_nothing_by_long_wishes) {
   for (int i = 0; i < 250; ++i) {
     const std::string address = std::to_string(i);
@@ -415,7 +414,7 @@ TEST_F(Attackers, gain_nothing_by_long_wishes) {
   EXPECT_LT(cost(1000), 2 * before);
 }
 
-// Whoever asks for one thing doesn't wait until all others' have been read.
+// The server finds an entry without reading all others.
 TEST_F(Attackers, gain_nothing_by_filling_the_base) {
   Database base(meeting.settings.database);
   const std::string& heard_by_ana = *ana.net.heard;
@@ -442,8 +441,8 @@ TEST_F(Attackers, gain_nothing_by_filling_the_base) {
   EXPECT_LT(cost(), 3 * before);
 }
 
-// The last that they want to wear is all that others need to know.
-TEST_F(Attackers, are_seen_once_in_all_that_they_put_on_and_wherever_they_go) {
+// Others only need to know their last outfit and team.
+TEST_F(Attackers, are_told_of_once_however_often_they_change) {
   const Own<Visitor> one(*this, "1", ANY_ROOM), two(*this, "2", ANY_ROOM), other(*this, "3", ANY_ROOM);
   meeting.play(0.1);
   other->heard = 0;
@@ -456,13 +455,13 @@ TEST_F(Attackers, are_seen_once_in_all_that_they_put_on_and_wherever_they_go) {
   EXPECT_EQ(other->heard, 1);
 }
 
-// Though he has a whole school's sockets, a neighbour who says little is heard at once.
+// He floods by a hundred sockets from one school. A neighbour there who says little is heard at once.
 TEST(Neighbours, wait_for_nobody_who_floods) {
   Limits limits;
   const auto wait = [&](const std::string& socket, double much, Seconds now) {
     return limits.wait(Deed::SPEAK, {socket, "school"}, now, much, 30).value_or(30);
   };
-  std::vector<Seconds> free(100);  // from when on each may go on
+  std::vector<Seconds> free(100);  // from when on each socket may speak again
   Seconds longest = 0;
   for (Seconds now = 0; now < 20; now += 0.05) {
     for (size_t i = 0; i < free.size(); ++i)
@@ -489,7 +488,7 @@ TEST(Neighbours, are_heard_in_the_chat_though_strangers_fill_it) {
   EXPECT_LT(heard, 3000);
 }
 
-// Strangers ask more than their address may. Who has been playing there isn't one of them.
+// Strangers ask more than their address may. A neighbour whose socket is open goes first.
 TEST(Neighbours, are_heard_before_strangers) {
   CountingDoor counting;
   Wire line(counting.door.port(), {.method = "WS", .path = "/x", .token = "ana", .address = "school"});
@@ -503,7 +502,7 @@ TEST(Neighbours, are_heard_before_strangers) {
   EXPECT_LT(counting.place_of_token, 8);
 }
 
-// Behind a proxy, his sockets are everybody's. Still he keeps no neighbour from asking.
+// Behind a proxy, all players share one address. Somebody there opens hundreds of questions and ends none.
 TEST(Neighbours, lose_no_sockets_to_whoever_never_ends_his_questions) {
   CountingDoor counting;
   const Wire::Request endless = {.method = "POST", .path = "/x HTTP/1.1\r\nContent-Length: 1\r\nX:"};
@@ -543,7 +542,7 @@ TEST(Neighbours, wait_for_nobody_who_comes_anew_for_each_word) {
   EXPECT_GE(stopwatch() - begin, 0.9);
 }
 
-// Or all would wait while the server reads, keeps and tells them again and again.
+// Otherwise all would wait while the server reads, stores and sends it again and again.
 TEST_F(Attackers, have_no_profile_larger_than_a_player_needs) {
   const std::string token = new_guest("1");
   const auto size_with = [&](const char* key, const auto& values) {
@@ -557,7 +556,7 @@ TEST_F(Attackers, have_no_profile_larger_than_a_player_needs) {
   EXPECT_LT(size_with("owned_avatar_items", items), 16'384);
 }
 
-// Accounts cost him little. But the list of rooms, and the chat, are for everybody.
+// Accounts cost nothing. But an address has only its part of the menu's chat and of the list of rooms.
 TEST_F(Attackers, gain_nothing_by_many_accounts) {
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::CHAT})).entered);
   std::list<std::unique_ptr<Socket>> sockets;
@@ -587,7 +586,7 @@ TEST(Nicknames, look_like_nobody_elses) {
   meeting.guest("Ana Lu");
   for (const char* name :
        {"ANA",        "1P Ana",        "[3P] Ana",
-        "3P 3P Ana",  // whom phones would take for her
+        "3P 3P Ana",  // phones would take him for Ana
         "Ana\u200b",  "Ana\u2800",     "\u0410na",  "A\u202ena", "A\U000e0fffna",  "Ａｎａ",
         "1P SISTEMA", "Sistema\u00ad", "[SISTEMA]", "sistema.",  "Equipe_Orvalis", "SISTEMA OFICIAL",
         "Moderação",  "Supórte",       "M0derador", "Você (1P)", "Bia\nAna",       "Ana  Lu",

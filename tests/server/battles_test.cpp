@@ -100,7 +100,7 @@ TEST(Battles, are_alike_on_all_phones_and_paid_to_the_last_coin) {
 TEST(Battles, pay_a_winner_whose_line_breaks_with_the_last_shot) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);
-  int last = 0;  // turn
+  int last_turn = 0;
   std::vector<int> coins;
   for (const Seconds cut : {0, 20}) {
     Meeting meeting;
@@ -113,9 +113,9 @@ TEST(Battles, pay_a_winner_whose_line_breaks_with_the_last_shot) {
       for (const Own<Fighter>& it : both) it->step();
       if (!ana->battle()) continue;
       const int turn = ana->battle()->turn_number();
-      const bool is_last = turn == last && ana->battle()->match().flow.is_shot_open();
+      const bool is_last = turn == last_turn && ana->battle()->match().flow.is_shot_open();
       if (cut == 0)
-        last = turn;
+        last_turn = turn;
       else if (cuts < 2 ? time > 1 + 9 * cuts : cuts == 2 && is_last)
         ana->lose_connection(cuts++ < 2 ? 4 : cut);
     }
@@ -125,7 +125,7 @@ TEST(Battles, pay_a_winner_whose_line_breaks_with_the_last_shot) {
   EXPECT_EQ(coins[0], coins[1]);
 }
 
-// Ana is back in time, but Bia's line stalls just then, and she hears of it only later.
+// Ana is back in time, but Bia's connection stalls just then, so her phone hears of it only later.
 TEST(Battles, lose_nobody_who_has_come_back) {
   const auto resources = resources_of_the_game();
   MapLoader maps(*resources);

@@ -35,7 +35,7 @@ TEST(Company, is_chosen_by_the_player_and_stays_as_he_wishes) {
   meeting.play(0.5);
   meet();
   beto_says("de novo vc");
-  EXPECT_EQ(heard_by(ana).back(), "Beto: vc é ruim");  // which no picture shows any more
+  EXPECT_EQ(heard_by(ana).back(), "Beto: vc é ruim");  // still kept, but hidden
   EXPECT_TRUE(ana->social.blocks->is_blocked("5P Beto"));
 
   ana.net.cut();

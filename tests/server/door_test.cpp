@@ -32,7 +32,7 @@ struct Visitor : Living {
   }
 };
 
-// All other tests go without wires.
+// By real sockets, without which most other tests do.
 TEST(Doors, let_players_in) {
   Meeting meeting(1, Meeting::WIRES);
   Guest &ana = meeting.guest("Ana"), &bia = meeting.guest("Bia");
@@ -97,7 +97,7 @@ TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen)
   }
   EXPECT_TRUE(until([&] { return asked[0].asker.expired(); }));
 
-  // What stands between and after the parts of a body would fill the memory, or end the server.
+  // Headers that follow a body would fill the memory, or end the server.
   Wire endless(
       door.port(),
       {.method = "POST",
@@ -125,8 +125,8 @@ TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen)
   EXPECT_TRUE(has_left);
 }
 
-// Each takes a moment of the door's, and there may be no end of them.
-TEST(Doors, listen_to_nothing_but_words) {
+// Pings and empty parts cost the door time, too, and there may be no end of them.
+TEST(Doors, cut_off_whoever_sends_only_pings_or_empty_parts) {
   size_t said = 0, left = 0;
   const Door door(
       0,
@@ -150,7 +150,7 @@ TEST(Doors, listen_to_nothing_but_words) {
   EXPECT_FALSE(until([&] { return said > 1; }, 300));
 }
 
-// He has shown that he's there every few seconds, for as long as others talked.
+// His phone has answered pings every few seconds while others talked.
 TEST(Doors, understand_at_once_who_has_only_listened_for_long) {
   std::string heard;
   const Door door(

@@ -74,14 +74,14 @@ struct Match8 : testing::Test {
   Seat other_than(Seat seat) const { return seat == Seat{3} ? Seat{2} : Seat{3}; }
 };
 
-TEST(Referees, count_as_dead_who_is_it_on_phones) {
+TEST(Referees, count_as_dead_whoever_has_no_health) {
   Referee referee(1);
   referee.hear(
       *Record::read(R"({"players": [{"slot_idx": 4, "hp": 0, "alive": true}]})"), Seat{0}, Seat{0}, true);
   EXPECT_EQ(referee.winner(), "Aliados");
 }
 
-// Or each phone would keep what it has seen, and one may have seen less than others.
+// Otherwise each phone would keep what it has seen itself, and after a cut one has seen less than the others.
 TEST(Referees, fill_in_what_a_result_leaves_out) {
   Referee referee(1);
   const Record whole = *Record::read(R"({"thor_level": 3, "heal_pots": [{"x": 7}], "players": [
@@ -98,7 +98,7 @@ TEST(Referees, fill_in_what_a_result_leaves_out) {
   EXPECT_EQ(his.text("vehicle_id"), "sky_diver");
 }
 
-// All would wait a minute for each of his turns, and nobody could beat him.
+// Otherwise a cheat could give his team new lives in each result, and nobody could beat it.
 TEST(Referees, give_no_life_back) {
   Referee referee(1);
   for (const int told : {1, 2}) {
@@ -128,7 +128,8 @@ TEST_F(Match8, gives_whoever_returns_all_that_the_turn_has_brought) {
   EXPECT_THAT(
       events(gone),
       ElementsAre(ROOM_JOINED, MATCH_STARTED, MATCH_SNAPSHOT, TURN_CHANGED, ITEM_USED, SHOT_FIRED));
-  EXPECT_THAT(events(other_than(gone)), testing::Not(Contains(PLAYER_DISCONNECTED)));  // it was too short
+  EXPECT_THAT(
+      events(other_than(gone)), testing::Not(Contains(PLAYER_DISCONNECTED)));  // it was too short for that
 
   room.say(active, SHOT_RESOLUTION, result(active, 900));
   room.play(0.1);
@@ -145,7 +146,7 @@ TEST_F(Match8, gives_whoever_returns_all_of_a_turn_full_of_events) {
   EXPECT_EQ(std::ranges::count(events(gone), ITEM_USED), 20);
 }
 
-// What his next start is told.
+// Whether his game, as it starts again, hears that he has abandoned the match.
 bool is_blamed(FullRoom& room, Seat seat) {
   const ServerAnswer told = room.rooms().answer(Route::LAST_ROOM, "", {}, room.player(seat), "1.0");
   EXPECT_FALSE(told.record.flag("found", true));
@@ -207,11 +208,12 @@ TEST_F(Match8, goes_on_when_somebody_stands_still) {
   EXPECT_THAT(events(lazy), ElementsAre(SHOT_FIRED, MATCH_SNAPSHOT, TURN_CHANGED));
 }
 
-// He lets his phone end his turns for him, or tells their end late. Who shoots now and then plays on.
+// A player who only lets his turns pass, in time or late, loses his seat. Who shoots now and then keeps it.
 TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
   const struct {
     Seconds turn;
-    int shoots_in, lets_pass;
+    int shoots_in,
+        lets_pass;  // each ninth of his turns, say; and how many pass until he's out, or the test ends
   } cases[] = {{25, 9, 3}, {50, 9, 3}, {25, 2, 8}};
   for (const auto& [turn, shoots_in, lets_pass] : cases) {
     FullRoom room(2, 1);
@@ -242,8 +244,8 @@ TEST(Rooms, let_who_plays_alone_take_his_time) {
   EXPECT_EQ(room.lines[Seat{0}]->closed_with, 0);
 }
 
-// The host has changed the room, and gone, before a match or out of it. Who else seeks a duel finds whoever
-// is left there.
+// The host has changed the room and left it, before or during the match. Its last guest looked for a duel, so
+// others who do must find him.
 TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
   for (const bool plays : {false, true}) {
     FullRoom room(2, 1);
@@ -259,10 +261,12 @@ TEST(Rooms, become_again_what_their_last_guest_has_looked_for) {
   }
 }
 
-// Four have come for pairs, or three. Whoever isn't ready loses his seat. In a duel nobody does.
+// Where teams gather, whoever isn't ready after a minute loses his seat. In a duel nobody does.
 TEST(Rooms, let_nobody_wait_for_ever) {
   const struct {
-    int team_size, people, ready, after;  // the host, and how many others, are ready
+    int team_size, people;
+    int ready;  // how many beside the host
+    int after;  // seconds
     std::set<int> stay;
   } cases[] = {
       {2, 4, 1, 60, {0, 1}},
@@ -288,7 +292,7 @@ TEST(Rooms, let_nobody_wait_for_ever) {
   }
 }
 
-// He'd be in a match that he doesn't see, and pay for doing nothing there.
+// He would sit idle in a match that he doesn't see, and lose by it.
 TEST(Rooms, begin_no_match_with_a_host_who_still_looks_at_the_last_one) {
   for (const bool looks : {false, true}) {
     FullRoom room(4, 2);
@@ -339,7 +343,7 @@ TEST(Rooms, wait_a_moment_for_whoever_was_just_cut_off) {
   }
 }
 
-// His line comes and goes. Nobody would hear of that within 3 s.
+// The others hear of a cut only after 3 s. A host who tries to begin before that is told at once.
 TEST(Rooms, tell_for_whom_their_host_waits) {
   FullRoom room(2, 1);
   room.say(Seat{4}, LOADOUT_UPDATE, Record().set("is_ready", true));
@@ -351,7 +355,7 @@ TEST(Rooms, tell_for_whom_their_host_waits) {
   EXPECT_THAT(events, ElementsAre(PLAYER_DISCONNECTED, MATCH_START_REJECTED));
 }
 
-// By going while the last shot flies he'd take from the winner what it brings.
+// Otherwise a loser could leave while the last shot flies, and the winner wouldn't be paid for it.
 TEST(Rooms, end_no_match_before_its_last_shot) {
   for (const bool has_result : {true, false}) {
     FullRoom room(2, 1);
@@ -372,7 +376,7 @@ TEST(Rooms, end_no_match_before_its_last_shot) {
   }
 }
 
-// His rival's results may put him where he falls, again and again.
+// By his rival's results, he falls at the beginning of each turn. That isn't idleness.
 TEST(Rooms, wait_for_whoever_falls_before_he_can_shoot) {
   FullRoom room(2, 1);
   room.start_match();
@@ -415,7 +419,7 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_is_thrown_out_then) {
   EXPECT_THAT(events(Seat{5}), Contains(PLAYER_KICKED));
 }
 
-// Or a host could keep all rooms waiting, and flood the phones in his own.
+// Otherwise a host could keep the whole server busy, and flood the phones in his room.
 TEST(Rooms, hear_of_bots_thrown_out_only_so_often) {
   FullRoom room(SEATS - 1);
   room.start_match();
@@ -442,7 +446,7 @@ TEST_F(Match8, is_seen_to_its_end_also_by_whoever_was_cut_off_then) {
   room.say(active, SHOT_FIRED, by(active));
   room.say(active, SHOT_RESOLUTION, result(active, 0).set("winner_team", "Aliados"));
   room.play(0.1);
-  room.rooms().answer(Route::LAST_ROOM, "", {}, room.player(Seat{3}), "1.0");  // as a game that starts
+  room.rooms().answer(Route::LAST_ROOM, "", {}, room.player(Seat{3}), "1.0");  // another's game starts again
   room.connect(late);
   EXPECT_THAT(events(late), Contains(MATCH_OVER));
 }
@@ -486,7 +490,7 @@ TEST(Rooms, let_who_plays_alone_go_back_at_any_time) {
   }
 }
 
-// Each pays his phone once, by its number. So a host who could choose it would take away the others' prizes.
+// A phone takes pay once for each number of a match. A host who could repeat one would take away the others'.
 TEST(Rooms, number_their_matches_themselves) {
   FullRoom room(1);
   std::set<double> numbers;
@@ -567,34 +571,35 @@ TEST_F(Match8, believes_no_lies) {
   room.play(0.5);
   for (const Seat seat : ALL_SEATS)
     if (seat != liar) EXPECT_THAT(events(seat), IsEmpty()) << number_of(seat);
-  EXPECT_THAT(events(liar), ElementsAre(MATCH_SNAPSHOT, TURN_CHANGED));  // once, or it would be a flood
+  EXPECT_THAT(events(liar), ElementsAre(MATCH_SNAPSHOT, TURN_CHANGED));  // once for all lies
 
-  // Whose turn it is can't use what there isn't, nor use up all stamps.
+  // The player on turn can't use an item that doesn't exist, nor a stamp after which no other could come.
   room.say(active, ITEM_USED, by(active).set("item_id", "bomb"));
   room.say(active, written(SHOT_FIRED, "room_1", by(active), 9'000'000'000'000'000));
-  room.say(active, AIM_UPDATE, by(active).set("it", std::string(1000, 'x')));  // which all phones would load
-  std::string numbers = "1e14";  // each is told as seventeen letters
+  room.say(
+      active, AIM_UPDATE, by(active).set("it", std::string(1000, 'x')));  // all phones would have to read it
+  std::string numbers = "1e14";  // it's passed on as seventeen letters
   for (int i = 0; i < 70; ++i) numbers += ",1e14";
   const std::string aim = R"({"event": "aim_update", "slot_idx": )" + std::to_string(int(active));
   room.say(active, aim + ", \"it\": [" + numbers + "]}");
-  for (const char* key : {"it", "craters"})  // and the server would keep
+  for (const char* key : {"it", "craters"})  // the server would have to keep these
     room.say(active, ITEM_USED, by(active).set(key, std::string(3000, 'x')));
-  room.say(active, ITEM_USED, by(active).set("delay", std::string(800, 'x')));  // which is told by two names
-  room.say(active, written(ITEM_USED, "room_1", by(active), 1));                // phones know that one
+  room.say(active, ITEM_USED, by(active).set("delay", std::string(800, 'x')));  // passed on by two names
+  room.say(active, written(ITEM_USED, "room_1", by(active), 1));                // a stamp that has been used
   EXPECT_THAT(events(liar), IsEmpty());
   for (int aim = 0; aim < 200; ++aim) room.say(active, AIM_UPDATE, by(active).set("angle_deg", aim));
   EXPECT_LE(events(liar).size(), 60u);
   const std::string deepest = R"({"event": "shot_fired", "timestamp_ms": 7, "slot_idx": )" +
                               std::to_string(int(active)) + ", \"it\": " + std::string(63, '[') +
                               std::string(63, ']') + "}";
-  room.say(active, deepest);                                           // so that nobody can read it
-  room.say(active, SHOT_FIRED, by(active).set("room_id", "another"));  // nor see it
+  room.say(active, deepest);  // passed on, it would be too deep to read
+  room.say(active, SHOT_FIRED, by(active).set("room_id", "another"));  // phones would pass over that
   room.say(active, SHOT_RESOLUTION, result(active, 900));
   room.play(0.1);
   EXPECT_THAT(events(liar), ElementsAre(SHOT_FIRED, SHOT_RESOLUTION, TURN_CHANGED));
 }
 
-// Whoever is on turn tells the others what his mobile does, and nothing more.
+// The player on turn tells what his mobile does. What else he claims isn't passed on.
 TEST_F(Match8, believes_only_what_his_turn_can_bring) {
   const auto everybody = [&](Seat but, const Record& his) {
     std::vector<Record> players;
@@ -613,7 +618,7 @@ TEST_F(Match8, believes_only_what_his_turn_can_bring) {
     return news.record.list("players").at(size_t(seat));
   };
 
-  // Before anybody has shot, nobody knows better than whoever says that another is dead.
+  // Without a shot, his result can't hurt anybody else.
   const Seat first = room.active(), victim = foe_of(first);
   const Record dead = by(victim).set("hp", 0).set("alive", false).set("delay", 9999);
   room.say(first, SHOT_RESOLUTION, by(first).set("players", everybody(victim, dead)));
@@ -624,7 +629,7 @@ TEST_F(Match8, believes_only_what_his_turn_can_bring) {
   EXPECT_LT(of(victim, news[0]).number("delay", 0, 0, 1e9), 400);
   EXPECT_EQ(news[1].event, TURN_CHANGED);
 
-  // With a shot he may have done much. But he gives others no place in the row, and there are three winners.
+  // With a shot it can. But it gives others no delay, and names no winner that there can't be.
   shoot(everybody(victim, by(victim).set("alive", true).set("hp", 900).set("delay", 9999)), "X");
   news = room.heard(victim);
   ASSERT_EQ(news.size(), 3u);
@@ -674,7 +679,8 @@ TEST_F(Match8, believes_only_what_his_turn_can_bring) {
   EXPECT_LE(std::abs(news[1].record.number("wind_x", 0, -1e9, 1e9)), 150);
 }
 
-// Phones tell heal pots and mobiles again in each result, and the server all that he tells to whoever comes.
+// All phones repeat the heal pots and mobiles in each of their results, and the server tells them to
+// everybody who returns. So a cheat could make all of these long.
 TEST_F(Match8, keeps_short_what_all_have_to_tell_again) {
   const Seat active = room.active(), other = other_than(active);
   const std::vector<Record> pots(60, by(active).set("x", 1.1754943508222875e-38)), junk(200, Record());
@@ -689,7 +695,7 @@ TEST_F(Match8, keeps_short_what_all_have_to_tell_again) {
   EXPECT_LT(news[0].record.written().size(), 5000u);
 }
 
-// Though his shots take no time by his own word, and another much, and however late he says it is.
+// A cheat reports no delay for himself and much for others, and time stamps of the future.
 TEST_F(Match8, gives_the_others_their_turns) {
   const Seat liar = room.active();
   for (const int64_t stamp : {3'900'000'000'000, 7'800'000'000'000})
@@ -710,7 +716,8 @@ TEST_F(Match8, gives_the_others_their_turns) {
   for (const Seat seat : ALL_SEATS) EXPECT_GT(turns[seat], 3) << int(seat);
 }
 
-// He takes all the time that there is, too, and so do the bots that he plays. Or each of many takes its part.
+// The cheat also takes as long as he may for each turn, his own and those of the bots that his phone plays.
+// Where these are many, short turns add up, too.
 TEST(Rooms, give_the_others_their_turns_within_minutes) {
   const struct {
     int team_size;
@@ -744,7 +751,7 @@ TEST(Rooms, give_the_others_their_turns_within_minutes) {
   }
 }
 
-// His line comes and goes, and all wait for him.
+// Somebody's connection comes and goes, and all wait for him.
 TEST(Rooms, give_the_others_more_turns_if_somebody_makes_pauses) {
   for (const bool makes_pauses : {false, true}) {
     FullRoom room(2, 1);
@@ -763,7 +770,7 @@ TEST(Rooms, give_the_others_more_turns_if_somebody_makes_pauses) {
   }
 }
 
-// Two who are in league take all the time that there is, and pass the turn to each other.
+// Two cheats take all the time that they may, and pass the turn to each other.
 TEST(Rooms, give_the_others_their_turns_whoever_is_in_league) {
   FullRoom room;
   room.start_match();
@@ -792,7 +799,7 @@ TEST(Rooms, give_the_others_their_turns_whoever_is_in_league) {
   for (const Seat seat : room.people()) EXPECT_GE(turns[seat], 3) << int(seat);
 }
 
-// They have two rivals, and would need two shots, or one of these has gone.
+// It takes two shots to beat two players, so that's not before the third turn, unless one of them has left.
 TEST(Rooms, believe_no_victory_that_comes_too_soon) {
   for (const int soonest : {1, 3}) {
     FullRoom room(4, 2);
@@ -813,7 +820,7 @@ TEST(Rooms, believe_no_victory_that_comes_too_soon) {
   }
 }
 
-// Or one room could keep all others waiting.
+// Otherwise one room could keep all others waiting.
 TEST_F(Match8, takes_turns_as_quickly_on_an_island_full_of_craters) {
   const auto cost_of_turns = [&] {
     const std::clock_t begin = std::clock();
@@ -825,7 +832,7 @@ TEST_F(Match8, takes_turns_as_quickly_on_an_island_full_of_craters) {
   EXPECT_LT(cost_of_turns(), 3 * before);
 }
 
-// Or those who come and go in one room would keep all others waiting.
+// Otherwise players who come and go in one room could keep all others waiting.
 TEST_F(Match8, takes_back_whoever_returns_as_quickly_to_an_island_full_of_craters) {
   const auto cost_of_returning = [&] {
     room.play(20);  // or he would have come too often
@@ -844,7 +851,7 @@ TEST_F(Match8, takes_back_whoever_returns_as_quickly_to_an_island_full_of_crater
   EXPECT_LT(cost_of_returning(), 3 * before);
 }
 
-// Or after some turns the others' phones would stand still for seconds. The host digs for the bots, too.
+// Otherwise the others' phones would stand still for seconds. Those that bots dig count for the host.
 TEST(Rooms, bring_no_more_craters_than_phones_can_cut) {
   std::vector<Record> craters(1000, *Record::read("[700, 500, 0.05]"));  // which no shot could dig
   craters.resize(2000, *Record::read("[700, 500, 90]"));

@@ -112,8 +112,7 @@ void Meeting::play(Seconds time) {
   }
 }
 
-// Waits until nothing is on its way. What is in a socket can't be seen, so there it must be quiet for a
-// while.
+// Waits until nothing is on its way. A socket doesn't show that, so there it must be quiet for a while.
 void Meeting::settle() {
   const auto is_busy = [](const Guest& guest) { return guest.net.is_busy(); };
   const int wanted = _way == WIRES ? 3 : 1;

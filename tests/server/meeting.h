@@ -28,8 +28,7 @@ class Guest {
 };
 
 // The real server and several games in one process. They share one clock, which stands still while anything
-// is on its way between them. Unless a test asks for real sockets, nothing depends on how busy the machine
-// is.
+// is on its way between them. Without real sockets, nothing depends on how busy the machine is.
 class Meeting {
  public:
   enum Way : uint8_t {

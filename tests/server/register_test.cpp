@@ -46,7 +46,7 @@ TEST_F(Registers, keep_whom_somebody_does_not_want_to_hear) {
   EXPECT_NE(meeting.stored().find("DROP TABLE reports"), std::string::npos);
 }
 
-// Somebody may block all day long, each time under another name, and others would wait until all was read.
+// Otherwise somebody could block name after name all day long, and all would wait while these are read.
 TEST_F(Registers, keep_only_the_newest_blocks_and_one_for_each_player) {
   const Record ana = new_guest("Ana");
   const std::string id = ana.text("player_id"), token = ana.text("auth_token");
@@ -64,7 +64,7 @@ TEST_F(Registers, keep_only_the_newest_blocks_and_one_for_each_player) {
   EXPECT_EQ(rows[999].text(0), "Bea");
 }
 
-// Whoever leaves some all day long would fill the disk, and then nobody can sign in.
+// Otherwise somebody could fill the disk with notes, and then nobody can sign in.
 TEST_F(Registers, keep_only_the_newest_notes_and_cut_long_ones) {
   Database base(meeting.settings.database);
   base.tell("INSERT INTO starts (rowid, locale) VALUES (1, 'old'), (2000000, 'newer')");
@@ -77,13 +77,13 @@ TEST_F(Registers, keep_only_the_newest_notes_and_cut_long_ones) {
   EXPECT_EQ(rows[1].number(1), 600);
 }
 
-// They go with his account, and everybody would wait until all were deleted.
+// They're deleted with his account, and everybody waits for that.
 TEST_F(Registers, keep_few_notes_of_each_player) {
   const Record ana = new_guest("Ana");
   const std::string id = ana.text("player_id");
   Database base(meeting.settings.database);
   for (int i = 1; i <= 105; ++i)
-    for (const std::string& player : {id, std::string()})  // the latter: of whoever isn't signed in
+    for (const std::string& player : {id, std::string()})  // "": nobody was signed in
       base.tell("INSERT INTO starts (player, locale) VALUES (?, ?)", {player, std::to_string(i)});
   for (const std::string& token : {ana.text("auth_token"), std::string()})
     ask("POST", "/analytics/app-open", Record().set("locale", "new"), token);

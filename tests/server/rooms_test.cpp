@@ -13,8 +13,7 @@ std::string seen_by(Guest& guest) {
   return all;
 }
 
-// All rooms of the server, without its network and without phones: a test says what each player asks and
-// sends.
+// All rooms of the server, without network and phones: a test says what each player asks and sends.
 struct RoomServer {
   Schedule schedule;
   Random random{1};
@@ -78,7 +77,7 @@ TEST_F(Gathering, all_see_the_same_room) {
   guests.erase(guests.begin());
   EXPECT_TRUE(all_see("4: - - - - Bia Caio - -"));
 
-  for (const char* anybody : {"cai", "5"})  // or the bot that sat there when she chose it
+  for (const char* anybody : {"cai", "5"})  // a part of a name, or a seat where a bot may have been until now
     bia->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", anybody));
   meeting.play(0.5);
   EXPECT_EQ(caio->room->where(), RoomLink::IN_ROOM);
@@ -118,12 +117,12 @@ TEST_F(Gathering, a_lost_connection_comes_back_by_itself) {
   EXPECT_EQ(ana->room->where(), RoomLink::CUT_OFF);
   meeting.play(6);
   EXPECT_TRUE(bia->game->next_match.is_local_player_room_host());
-  bia->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", "ana"));  // out of her own room
+  bia->room->send(RoomEvent::KICK_PLAYER, Record().set("target_player_id", "ana"));  // in vain: it's Ana's
   ana.net.mend();
   EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::IN_ROOM; }));
   EXPECT_TRUE(all_see("0: Ana - - - Bia - - -"));
 
-  ana.net.cut();  // too long: a bot has the seat, and nobody asks for it any more
+  ana.net.cut();  // for so long that a bot has her seat
   meeting.play(46);
   ana.net.mend();
   EXPECT_TRUE(meeting.until([&] { return ana->room->where() == RoomLink::NOWHERE; }));
@@ -208,7 +207,7 @@ TEST_F(Gathering, nobody_is_led_back_to_a_host_who_never_begins) {
   EXPECT_TRUE(meeting.answer(bia->room->enter(back)).entered);
 }
 
-// Her battery is dead. Before, she had told them the PIN, in another app.
+// Ana has told her friends the PIN in another app. Then her battery was empty.
 TEST(Rooms, wait_for_their_owner_as_long_as_friends_would) {
   RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
@@ -283,11 +282,11 @@ TEST(Rooms, have_no_back_door_into_a_private_one) {
 
   for (const char* home : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"})
     for (int time = 0; time < 10; ++time) EXPECT_FALSE(try_pin({home, "X", home}, "4712"));
-  EXPECT_TRUE(try_pin({"c", "Caio", "far"}, "4711"));  // they keep none of Ana's friends out
+  EXPECT_TRUE(try_pin({"c", "Caio", "far"}, "4711"));  // wrong guesses of others keep no friend out
 }
 
-// Ten of one address never begin, but for a moment against bots, and would catch all others, each alone. Or
-// they throw out whoever comes, before his socket is there.
+// Ten hosts from one address begin no match, except for a moment against bots. Or they throw out each guest
+// before his socket has opened. Still, Ana and Bia soon find each other.
 TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   for (const bool throws_out : {false, true}) {
     RoomServer server;
@@ -299,16 +298,16 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
       for (const char* event : {"loadout_update", "start_match", "return_to_lobby"}) server.say(line, event);
       return id;
     };
-    std::map<std::string, Player> ghosts;  // by room
-    for (const char* ghost : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"}) {
-      const Player his = {ghost, ghost, "far"};
-      ghosts[seek(his, true)] = his;
+    std::map<std::string, Player> hosts;  // by room
+    for (const char* id : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"}) {
+      const Player host = {id, id, "far"};
+      hosts[seek(host, true)] = host;
     }
     const auto go_from = [&](const std::string& room, const Player& player) {
       const Record target = Record().set("target_player_id", player.id);
       server.ask(
           throws_out ? Route::KICK_PLAYER : Route::LEAVE_ROOM,
-          throws_out ? ghosts[room] : player,
+          throws_out ? hosts[room] : player,
           target,
           room);
     };
@@ -323,8 +322,9 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
   }
 }
 
-// Whose fault it is that they part so soon, nobody asks.
-TEST(Rooms, lead_a_home_to_two_strangers_in_a_while) {
+// Some cheats leave, throw out, or win within seconds. The server can't tell whose fault it is when players
+// part so soon, so whoever does keeps one of his home's two places among strangers for a while.
+TEST(Rooms, lead_one_home_to_only_two_strangers_at_a_time) {
   for (const auto& [way, pause] :
        {std::pair<std::string, Seconds>("goes", 5), {"throws out", 5}, {"wins", 15}}) {
     RoomServer server;
@@ -391,7 +391,7 @@ TEST(Rooms, lead_whoever_sits_alone_to_somebody_else_who_does) {
   EXPECT_EQ(server.enter(Route::MATCHMAKE, ana).room, others);
 }
 
-// Many play, and one waits: a list that a slow line can take has no place for all of them.
+// A list that is short enough for a slow connection has no place for all rooms.
 TEST(Rooms, are_listed_first_where_there_is_a_seat) {
   RoomServer server;
   for (int number = 0; number < 140; ++number) {
@@ -404,8 +404,8 @@ TEST(Rooms, are_listed_first_where_there_is_a_seat) {
   EXPECT_EQ(rooms.at(0).text("room_id"), waits);
 }
 
-// His seat is kept, and nobody could play there meanwhile.
-TEST(Rooms, lead_nobody_to_one_who_has_gone) {
+// The seat of a player without a connection is kept, but nobody could play with him meanwhile.
+TEST(Rooms, lead_nobody_to_a_player_without_a_connection) {
   RoomServer server;
   const auto room_for = [&](const Player& player) {
     return server.ask(Route::MATCHMAKE, player).record.text("room_id");
@@ -419,7 +419,7 @@ TEST(Rooms, lead_nobody_to_one_who_has_gone) {
   EXPECT_EQ(room_for(ana), hers);
 }
 
-// He says that he's ready, and hangs up: all would wait for him.
+// He was ready, and his connection broke. All would wait for him.
 TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
   for (const bool stays : {true, false}) {
     RoomServer server;
@@ -431,8 +431,8 @@ TEST(Rooms, begin_no_match_with_somebody_who_has_just_gone) {
   }
 }
 
-// Whatever they play, and however. Friends know a PIN.
-TEST(Rooms, bring_two_of_a_home_to_strangers) {
+// In whichever way they look for a room. Where friends meet by a PIN, there may be more.
+TEST(Rooms, bring_only_two_of_a_home_to_strangers) {
   RoomServer server;
   const auto enter = [&](Route way, const char* id, const char* home, const Record& wish = {}) {
     return server.enter(way, {id, id, home}, wish).room;
@@ -455,7 +455,7 @@ TEST(Rooms, bring_two_of_a_home_to_strangers) {
   EXPECT_EQ(join(friends), friends);
 }
 
-// Where hundreds play, many families do.
+// Where hundreds play, many share an address with their family or school.
 TEST(Homes, have_more_places_the_more_there_are) {
   for (const auto& [homes, places] : {std::pair(12, 2), {300, 10}}) {
     Homes all;
@@ -467,7 +467,7 @@ TEST(Homes, have_more_places_the_more_there_are) {
   }
 }
 
-// Or they'd have most of its turns.
+// Otherwise a stranger among them would hardly have a turn.
 TEST(Rooms, let_strangers_meet_no_more_than_a_team_of_a_home) {
   for (const int team_size : {2, 3})
     for (const int come_before_her : {0, team_size, team_size + 1}) {
@@ -484,7 +484,7 @@ TEST(Rooms, let_strangers_meet_no_more_than_a_team_of_a_home) {
     }
 }
 
-// She waits for a friend, who couldn't come in.
+// She may be waiting for a friend, and a stranger would take his seat.
 TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
   RoomServer server;
   const auto enter = [&](Route way, const char* id) { return server.enter(way, {id, id, id}).room; };
@@ -498,7 +498,8 @@ TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
   EXPECT_EQ(enter(Route::MATCHMAKE, "3"), hers);
 }
 
-// Its host has changed it, and gone. A stranger's next rival must find him, and a friend has agreed to it.
+// The host has set another team size, and left. His friends have agreed to that. But a stranger is found only
+// by players who look for the size that he has looked for himself.
 TEST(Rooms, stay_as_friends_have_made_them) {
   for (const char* pin : {"", "47"}) {
     RoomServer server;
@@ -513,7 +514,7 @@ TEST(Rooms, stay_as_friends_have_made_them) {
   }
 }
 
-// She has gone, too, and somebody else leads there.
+// Once she has left, the room has another host, who hasn't thrown him out.
 TEST(Rooms, take_back_whom_their_owner_has_thrown_out) {
   RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"}, caio = {"c", "Caio", "far"};
@@ -527,7 +528,7 @@ TEST(Rooms, take_back_whom_their_owner_has_thrown_out) {
   }
 }
 
-// Who knows her PIN may come back once, and everybody after a while.
+// With her PIN, they may come back once right away. Without it, only after some minutes.
 TEST(Rooms, take_back_whom_their_owner_has_thrown_out_by_mistake) {
   for (const auto& [pin, most] : {std::pair("", 1), {"47", 2}}) {
     RoomServer server;
@@ -544,7 +545,7 @@ TEST(Rooms, take_back_whom_their_owner_has_thrown_out_by_mistake) {
   }
 }
 
-// The host could gather strangers, and leave each with seven bots. Friends may want to go on.
+// Otherwise a host could gather strangers, and leave each alone with seven bots. Friends may want to play on.
 TEST(Rooms, give_the_victory_to_who_is_left_alone_but_among_friends) {
   for (const char* pin : {"", "47"}) {
     RoomServer server;
@@ -561,7 +562,7 @@ TEST(Rooms, give_the_victory_to_who_is_left_alone_but_among_friends) {
   }
 }
 
-// Few may be looking for a match, and always the same ones.
+// Late at night, only these two may be looking for a match.
 TEST(Rooms, lead_two_people_to_each_other_as_often_as_they_like) {
   RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
@@ -573,7 +574,7 @@ TEST(Rooms, lead_two_people_to_each_other_as_often_as_they_like) {
   }
 }
 
-// Few look for a match, and each has played by other rules last.
+// Each looks for a match by the rules that he played by last. Few would find one if these had to be the same.
 TEST(Rooms, lead_players_to_each_other_whatever_their_rules) {
   RoomServer server;
   const auto room_of = [&](const char* id, const char* rules) {
@@ -586,8 +587,9 @@ TEST(Rooms, lead_players_to_each_other_whatever_their_rules) {
   EXPECT_EQ(room_of("eva", "TAG"), "room_3");
 }
 
-// Bia's game was killed, and she finds her seat again by a quick match. Nobody there has to hurry by that.
-TEST(Rooms, hurry_no_friends) {
+// Among strangers, whoever isn't ready in time loses his seat. Friends aren't strangers because Bia, whose
+// game was killed, comes back by a quick match.
+TEST(Rooms, let_friends_take_their_time) {
   RoomServer server;
   const Record wish =
       Record().set("team_size", 2).set("pin", "47").set("password", "47").set("room_target", "1");
@@ -600,7 +602,7 @@ TEST(Rooms, hurry_no_friends) {
   EXPECT_EQ(slow->closed_with, 0);
 }
 
-// They have chosen her room themselves, and could go elsewhere.
+// Seven guests chose her room themselves, and left when nothing began. Quick matches still lead there.
 TEST(Rooms, let_their_owners_take_their_time) {
   RoomServer server;
   const auto enter = [&](Route way, const std::string& id, const Record& wish) {
@@ -615,7 +617,7 @@ TEST(Rooms, let_their_owners_take_their_time) {
   EXPECT_EQ(enter(Route::MATCHMAKE, "bia", {}), hers);
 }
 
-// She stands in for the host for a moment. Hosts always seem to be ready, and so her phone says it.
+// Bia is the host while Ana is cut off. Her phone says that she's ready, since hosts always count as ready.
 TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
   RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
@@ -642,7 +644,8 @@ TEST(Rooms, are_only_so_many_for_one_address) {
   EXPECT_TRUE(opens(300));
 }
 
-// He'd have as many as he likes. But friends may share an address, and so may the host and his brothers.
+// He may have any number of accounts, so his address counts. But two friends may share one, and the host's
+// own is that of his family.
 TEST(Rooms, keep_out_a_stranger_who_comes_back_with_other_accounts) {
   const struct {
     const char *pin, *address;
@@ -694,7 +697,7 @@ TEST_F(Gathering, nobody_speaks_as_somebody_else) {
   const Record forged =
       Record().set("sender_name", "SISTEMA").set("text", "x").set("is_system_broadcast", true);
   ana->room->send(RoomEvent::CHAT_MESSAGE, Record(forged).set("channel", "SISTEMA").set("sender_id", ""));
-  const Seat bot{5};  // of the other team, where nobody would suspect her
+  const Seat bot{5};  // of the other team. She may speak for it, but not to that team alone
   ana->room->send(
       RoomEvent::CHAT_MESSAGE,
       Record().set("text", "atire em mim").set("channel", "EQUIPE").set("slot_idx", int(bot)));

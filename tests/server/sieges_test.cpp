@@ -1,9 +1,8 @@
-// Hostile clients besiege the real server, over real wires, while two people play a match on it. Here all
-// attack at once, for a moment, and nobody minds a slow machine. How much a player would notice of each
-// attack tells:
+// Hostile clients attack the real server by real sockets, while two people play a match on it. As a test, all
+// attack at once for a moment, and the match only has to go on. To measure how long players wait meanwhile:
 //   ninja -C build meeting_tests
 //   SIEGE_SECONDS=3 build/bin/meeting_tests --gtest_filter='Sieges*'
-// and with SIEGE_BY=chat that of some alone.
+// SIEGE_BY=chat chooses attacks by a part of their names.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -100,7 +99,7 @@ struct Client {
   }
 };
 
-// Somebody who never tires. What he has asked he leaves unread, until it's too much for himself.
+// Asks and speaks without a pause. It leaves the answers unread, and keeps only so many sockets open.
 struct Attacker : Client {
   int number = 0;
   std::list<Wire> unread = {};
@@ -129,7 +128,7 @@ std::string often(const char* text, int times) {
   return all;
 }
 
-// Written once: whoever attacks does his work on a machine of his own.
+// Written once. Real attackers would write them on machines of their own.
 const std::string MANY_ITEMS = Record().set("owned_avatar_items", std::vector<double>(50'000)).written();
 const std::string MANY_LISTS = "{\"a\":{\"b\":[" + often("0,", 99'999) + "0]}}";
 const std::string MANY_KEYS = "/leaderboard?" + often("a=&b=&c&", 900);
@@ -234,7 +233,7 @@ class Siege {
     };
     const Seconds end = clock_now() + time;
     std::atomic<bool> is_over = false;
-    std::thread other([&] {  // who comes while they play, here and there: at one place he'd soon have to wait
+    std::thread other([&] {  // signs in meanwhile, from several places: at one he'd soon have to wait
       do {
         const std::string place = format_text("place {}", ++_sign_ins % 5);
         measure(longest.sign_in, [&] { return client(place).sign_in("caio"); });
@@ -307,7 +306,7 @@ struct Attackers {
   }
 };
 
-// Passwords cost what they do only where somebody looks at the time.
+// Passwords take as long as on a real server only if that's measured.
 struct Data {
   const std::string file = std::filesystem::temp_directory_path() / format_text("siege-{}", int(getpid()));
   const char* const wish = std::getenv("SIEGE_SECONDS");
@@ -318,7 +317,7 @@ struct Data {
   }
 };
 
-// How many have played before.
+// Accounts of players who aren't there now.
 void add_profiles(const std::string& file, int count) {
   Database base(file);
   const Record profile = Record().set("player_level", 3).set("trophies", 5).set("x", std::string(3000, 'x'));
