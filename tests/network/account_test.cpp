@@ -18,7 +18,7 @@ TEST(Sessions, last_whatever_a_server_takes_for_a_token) {
       phone.net.asked.back().headers, testing::Contains(testing::Pair("Authorization", "Bearer " + token)));
 }
 
-// Or whoever invites him to his own could go on as him elsewhere.
+// Otherwise the owner of another server could use the session of everybody who tries his.
 TEST(Sessions, are_kept_from_every_other_server) {
   Phone phone;
   const SignIn login = {.identifier = "Ana", .password = "123456"};
@@ -27,7 +27,8 @@ TEST(Sessions, are_kept_from_every_other_server) {
     phone.device.settings = {{"ORVALIS_API_URL", address}, {"ORVALIS_ENABLE_CLOUD_SYNC", plays_online}};
     phone.start();
     phone.play(3);
-    if (!phone->account->is_signed_in()) phone.wait_for(phone->account->login_account(login));  // it's down
+    if (!phone->account->is_signed_in())
+      phone.wait_for(phone->account->login_account(login));  // that server doesn't answer
     phone.wait_for(phone->api.ask(Route::LIST_ROOMS));
     return std::ranges::any_of(phone.net.asked, [](const Request& it) {
       return std::ranges::count(
@@ -77,7 +78,7 @@ TEST(Takeovers, are_not_suspected_by_who_may_have_ended_his_session_himself) {
                       : phone->account->login_account({"Ana", "123456"}));
     phone.play(3);
     bool is_asked = false;  // by the menu, to sign in
-    const Own<Ears> menu{phone.schedule};
+    const Own<Listener> menu{phone.schedule};
     menu->listen(phone->account->forgotten, [&] { is_asked = true, phone->account->close_session(); });
     phone->account->session_kicked_other_device({});
     EXPECT_TRUE(is_asked);
@@ -106,7 +107,7 @@ TEST(Takeovers, leave_the_room_in_good_order_and_can_be_answered_with_a_lock) {
         testing::Contains(testing::Pair("Authorization", "Bearer secret")));
 
     EXPECT_FALSE(phone.wait_for(phone->account->lock_compromised_account()).ok);
-    EXPECT_TRUE(phone->account->takeover());  // nobody has heard it: he can ask again
+    EXPECT_TRUE(phone->account->takeover());  // the server hasn't heard it, so he can ask again
     phone.server_says("/auth/lock-account", "{}");
     EXPECT_TRUE(phone.wait_for(phone->account->lock_compromised_account()).ok);
     const Record asked = *Record::read(phone.asked("/auth/lock-account").back().body);

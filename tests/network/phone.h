@@ -15,7 +15,7 @@ class Phone {
     start();
   }
   OnlineGame* operator->() { return &*_game; }
-  void start() {  // the game, or again
+  void start() {  // the game, or again if it's running
     _game.reset();
     _game.emplace(OnlineGame::Surroundings{schedule, *files, *resources, device, random, net, true, &push});
   }
@@ -31,8 +31,8 @@ class Phone {
     return got->value_or(T{});
   }
 
-  void server_says(const std::string& path, const std::string& body, int status = 200) {
-    net.answer(SERVER + path, {Reply::ARRIVED, status, body});
+  void server_says(const std::string& path, const std::string& body, int status = 200, Seconds delay = 0) {
+    net.answer(SERVER + path, {Reply::ARRIVED, status, body}, delay);
   }
   void sign_in() {
     server_says("/auth/login_account", R"({"auth_token": "secret", "player_id": "7", "display_name": "Ana",
@@ -40,7 +40,7 @@ class Phone {
     wait_for(_game->account->login_account({.identifier = "Ana", .password = "123456"}));
     play(0.1);
   }
-  // All that went to an address that ends so.
+  // All that was asked at an address that ends with this path.
   std::vector<Request> asked(const std::string& path) const {
     std::vector<Request> found;
     for (const Request& it : net.asked)
@@ -65,8 +65,8 @@ class Phone {
   std::optional<OnlineGame> _game;
 };
 
-// What was heard of a signal, and how often.
-struct Ears : Living {
-  explicit Ears(Schedule& schedule) : Living(schedule) {}
+// Lets a test listen to signals.
+struct Listener : Living {
+  explicit Listener(Schedule& schedule) : Living(schedule) {}
   using Living::listen;
 };

@@ -12,18 +12,23 @@ constexpr const char* ROOM_7 = R"("room": {"room_id": "room_7", "room_number": 7
     {"slot_idx": 0, "display_name": "Ana", "device_id": "7", "is_bot": false},
     {"slot_idx": 4, "display_name": "Bia", "device_id": "8", "is_bot": false}]})";
 
+std::string with_room_7(const std::string& more = "") {
+  return "{" + more + ROOM_7 + "}";
+}
+const std::string ROOM_7_UPDATED = R"({"event": "room_updated", "payload": )" + with_room_7() + "}";
+
 struct RoomLinks : testing::Test {
   Phone phone;
   std::vector<std::string> told;
-  Own<Ears> ears{phone.schedule};
+  Own<Listener> lobby{phone.schedule};
 
   void SetUp() override {
     phone.sign_in();
-    phone.server_says("/rooms/", std::string("{") + ROOM_7 + "}");
-    ears->listen(phone->room->kicked, [this] { told.push_back("kicked"); });
-    ears->listen(phone->room->match_started, [this] { told.push_back("match started"); });
-    ears->listen(phone->room->rematch_ready, [this] { told.push_back("rematch"); });
-    ears->listen(phone->room->refused, [this](const std::string& why) { told.push_back(why); });
+    phone.server_says("/rooms/", with_room_7());
+    lobby->listen(phone->room->kicked, [this] { told.push_back("kicked"); });
+    lobby->listen(phone->room->match_started, [this] { told.push_back("match started"); });
+    lobby->listen(phone->room->rematch_ready, [this] { told.push_back("rematch"); });
+    lobby->listen(phone->room->refused, [this](const std::string& why) { told.push_back(why); });
   }
   ScriptedNet::Peer& line() { return *phone.net.peers.back(); }
   void enter() {
@@ -60,8 +65,7 @@ TEST_F(RoomLinks, send_nobody_to_look_at_his_network_who_only_has_to_sign_in) {
 }
 
 TEST_F(RoomLinks, forget_a_wish_that_came_too_late) {
-  phone.net.answer(
-      std::string(SERVER) + "/rooms/matchmake", {Reply::ARRIVED, 200, std::string("{") + ROOM_7 + "}"}, 2);
+  phone.server_says("/rooms/matchmake", with_room_7(), 200, 2);
   phone->room->enter({}).start([](RoomAnswer) {});
   phone.play(1);
   phone->room->leave();
@@ -71,11 +75,9 @@ TEST_F(RoomLinks, forget_a_wish_that_came_too_late) {
   EXPECT_TRUE(phone.net.peers.empty());
 }
 
-// His phone finds its network after some seconds, and each answer takes some. Even if it's too late, the seat
-// stays his.
+// The phone finds its network after some seconds, and the answer takes some more. If that's too late for the
+// player to wait, his seat is still kept.
 TEST_F(RoomLinks, lead_to_the_last_room_or_leave_it_alone) {
-  const std::string check = std::string(SERVER) + "/rooms/reconnect-check";
-  const Reply found = {Reply::ARRIVED, 200, std::string(R"({"found": true, )") + ROOM_7 + "}"};
   const struct {
     Seconds wakes, answers;
     bool enters;
@@ -83,10 +85,10 @@ TEST_F(RoomLinks, lead_to_the_last_room_or_leave_it_alone) {
   for (const auto& it : LINES) {
     SCOPED_TRACE(it.wakes);
     phone.start(), phone.sign_in();
-    phone.net.answer(check, Reply());
+    phone.net.answer(std::string(SERVER) + "/rooms/reconnect-check", Reply());
     phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer) {});
     phone.play(it.wakes);
-    phone.net.answer(check, found, it.answers);
+    phone.server_says("/rooms/reconnect-check", with_room_7(R"("found": true, )"), 200, it.answers);
     for (int i = 0; i < 100; ++i, phone.play(0.1))
       if (!phone.net.peers.empty()) line().open();
     EXPECT_EQ(phone->room->where() == RoomLink::IN_ROOM, it.enters);
@@ -94,7 +96,7 @@ TEST_F(RoomLinks, lead_to_the_last_room_or_leave_it_alone) {
   }
 }
 
-// He opens the sign-in, say, while his match is being told of.
+// The player opens the sign-in, say, while the room still tells of his match.
 TEST_F(RoomLinks, turn_back_at_the_door_of_the_last_match) {
   phone.server_says(
       "/rooms/reconnect-check", R"({"found": true, "room": {"room_id": "room_7", "status": "PLAYING"}})");
@@ -113,7 +115,7 @@ TEST_F(RoomLinks, lead_into_no_match_that_has_ended_meanwhile) {
   std::optional<RoomAnswer> got;
   phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([&](const RoomAnswer& it) { got = it; });
   phone.play(0.1), line().open();
-  line().say(std::string(R"({"event": "room_returned_to_lobby", )") + ROOM_7 + "}");
+  line().say(with_room_7(R"("event": "room_returned_to_lobby", )"));
   phone.play(5);
   ASSERT_TRUE(got && got->entered);
   EXPECT_FALSE(got->is_playing);
@@ -123,8 +125,7 @@ TEST_F(RoomLinks, lead_into_no_match_that_has_ended_meanwhile) {
 TEST_F(RoomLinks, forget_the_last_room_for_one_that_was_chosen) {
   phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer) {});
   phone.play(0.5);
-  phone.net.answer(
-      std::string(SERVER) + "/rooms/join", {Reply::ARRIVED, 200, std::string("{") + ROOM_7 + "}"}, 3);
+  phone.server_says("/rooms/join", with_room_7(), 200, 3);
   phone->room->enter({.kind = RoomWish::BY_NUMBER, .target = "7"}).start([](RoomAnswer) {});
   phone.play(3.2);
   line().open();
@@ -133,7 +134,7 @@ TEST_F(RoomLinks, forget_the_last_room_for_one_that_was_chosen) {
   EXPECT_EQ(leaves(), 0);
 }
 
-// Not even for the moment in which a dead line is given up.
+// Here the question about the last room is still unanswered.
 TEST_F(RoomLinks, make_a_new_room_without_waiting_for_the_last_one) {
   phone.net.answer(std::string(SERVER) + "/rooms/reconnect-check", Reply(), 6);
   phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer it) { EXPECT_FALSE(it.entered); });
@@ -143,8 +144,8 @@ TEST_F(RoomLinks, make_a_new_room_without_waiting_for_the_last_one) {
   EXPECT_EQ(phone->room->where(), RoomLink::IN_ROOM);
 }
 
-// Before the room has noticed; outside a match then ever more rarely; when the game returns to the glass, at
-// once.
+// At first at once, before the room has noticed. Outside a match they then try ever more rarely, but at once
+// when the game returns to the glass.
 TEST_F(RoomLinks, come_back_by_themselves) {
   enter();
   EXPECT_THAT(said(), ElementsAre("join_room", "loadout_update"));
@@ -174,7 +175,7 @@ TEST_F(RoomLinks, come_back_by_themselves) {
   line().close(4404);
 }
 
-// Else all whom a busy server sends away would be back at once, and keep it busy.
+// Otherwise all phones that a busy server sends away would be back at once, and keep it busy.
 TEST_F(RoomLinks, take_their_time_when_too_many_come) {
   enter();
   for (int times = 0; times < 100; ++times) {
@@ -207,7 +208,7 @@ TEST_F(RoomLinks, end_when_the_server_has_no_seat_any_more) {
   phone.play(100);
   EXPECT_EQ(phone.net.peers.size(), 2u);
 
-  for (const bool is_among_bots : {false, true}) {  // who plays on
+  for (const bool is_among_bots : {false, true}) {  // with them he plays on
     enter();
     phone->game->begin_match();
     phone->game->next_match.is_online_room_match = !is_among_bots;
@@ -242,14 +243,14 @@ TEST_F(RoomLinks, tell_an_abandon_again_until_somebody_hears_it) {
   EXPECT_TRUE(phone.asked("/rooms/reconnect-check").empty());  // it would lead him back
 
   phone.server_says("/rooms/room_7/leave", "{}");
-  phone.server_says("/rooms/reconnect-check", std::string(R"({"found": true, )") + ROOM_7 + "}");
+  phone.server_says("/rooms/reconnect-check", with_room_7(R"("found": true, )"));
   EXPECT_FALSE(phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM})).entered);
   EXPECT_EQ(phone->room->where(), RoomLink::NOWHERE);
 }
 
 TEST_F(RoomLinks, take_the_penalty_of_whoever_stayed_away_once) {
   phone->game->add_trophies(50);
-  ears->listen(phone->room->penalty(), [this] { told.push_back("penalty"); });
+  lobby->listen(phone->room->penalty(), [this] { told.push_back("penalty"); });
   phone.server_says("/rooms/reconnect-check", R"({"found": false, "abandoned": true, "match_seed": 77})");
   for (int times = 0; times < 2; ++times) phone.wait_for(phone->room->enter({.kind = RoomWish::LAST_ROOM}));
   EXPECT_THAT(told, ElementsAre("penalty"));
@@ -257,10 +258,8 @@ TEST_F(RoomLinks, take_the_penalty_of_whoever_stayed_away_once) {
 }
 
 TEST_F(RoomLinks, let_nobody_else_pay_for_whoever_stayed_away) {
-  phone.net.answer(
-      std::string(SERVER) + "/rooms/reconnect-check",
-      {Reply::ARRIVED, 200, R"({"found": false, "abandoned": true, "match_seed": 77})"},
-      3);
+  phone.server_says(
+      "/rooms/reconnect-check", R"({"found": false, "abandoned": true, "match_seed": 77})", 200, 3);
   phone->room->enter({.kind = RoomWish::LAST_ROOM}).start([](RoomAnswer) {});
   phone.play(0.1);
   phone.server_says(
@@ -278,16 +277,14 @@ TEST_F(RoomLinks, tell_a_new_hat_wherever_it_was_chosen) {
   phone.play(0.1);
   phone->game->add_coins(5);
   EXPECT_THAT(said(), ElementsAre("loadout_update"));
-  line().say(std::string(R"({"event": "room_updated", "payload": {)") + ROOM_7 + "}}");  // which is older
+  line().say(ROOM_7_UPDATED);  // which is older
   EXPECT_EQ(phone->game->profile().selected_character, MobileId("energy_monk"));
   EXPECT_EQ(phone->game->next_match.local_player().character_id, MobileId("energy_monk"));
 }
 
-// A room has older news for a while. Then its word counts.
+// For a few seconds, the room's news may be older than that. Then they count.
 TEST_F(RoomLinks, hold_what_was_chosen_while_the_room_was_looked_for) {
-  const std::string older = std::string(R"({"event": "room_updated", "payload": {)") + ROOM_7 + "}}";
-  phone.net.answer(
-      std::string(SERVER) + "/rooms/matchmake", {Reply::ARRIVED, 200, std::string("{") + ROOM_7 + "}"}, 2);
+  phone.server_says("/rooms/matchmake", with_room_7(), 200, 2);
   phone->room->enter({}).start([](RoomAnswer) {});
   phone.play(1);
   phone->game->select_character("energy_monk");
@@ -296,10 +293,10 @@ TEST_F(RoomLinks, hold_what_was_chosen_while_the_room_was_looked_for) {
   phone.play(1.1);
   line().open();
   EXPECT_THAT(said(), ElementsAre("join_room", "loadout_update"));
-  line().say(older);
+  line().say(ROOM_7_UPDATED);
   EXPECT_EQ(phone->game->next_match.match_team_size, 2);
   phone.play(4);
-  line().say(older);
+  line().say(ROOM_7_UPDATED);
   EXPECT_EQ(phone->game->next_match.match_team_size, 1);
 }
 
@@ -326,7 +323,7 @@ TEST_F(RoomLinks, say_once_more_what_nobody_may_have_heard_as_the_line_broke) {
   EXPECT_THAT(said(), ElementsAre());
 }
 
-TEST_F(RoomLinks, forget_what_only_the_host_may_choose_when_he_is_it_no_more) {
+TEST_F(RoomLinks, forget_what_only_the_host_may_choose_when_he_no_longer_is) {
   enter();
   phone->room->choose({.map = "mapa_04"});
   for (const char* host : {"4", "0"}) {
@@ -358,10 +355,7 @@ TEST_F(RoomLinks, begin_a_rematch_unready_but_dressed) {
 
 TEST_F(RoomLinks, keep_what_the_room_has_said_since_it_was_asked) {
   enter();
-  phone.net.answer(
-      std::string(SERVER) + "/rooms/room_7/rematch",
-      {Reply::ARRIVED, 200, std::string("{") + ROOM_7 + "}"},
-      1);
+  phone.server_says("/rooms/room_7/rematch", with_room_7(), 200, 1);
   phone->room->send(RETURN_TO_LOBBY);
   phone.play(0.5);
   line().say(R"({"event": "room_updated", "payload": {"participants": [
@@ -444,7 +438,7 @@ TEST_F(OnlineMatches, go_on_after_a_cut_as_if_there_had_been_none) {
   const std::vector<std::string> again = line().heard;
   EXPECT_THAT(said(), ElementsAre("shot_fired"));
   line().say(frame("turn_changed", R"({"next_slot_idx": 0, "turn_number": 1})", 10));
-  line().say(again.at(0));  // to all, in one order
+  line().say(again.at(0));  // it comes back, as to all others
   EXPECT_THAT(take_all(), ElementsAre());
   EXPECT_THAT(told, ElementsAre("match started"));
 }
@@ -466,10 +460,10 @@ TEST_F(OnlineMatches, work_on_a_server_that_knows_nothing_of_rows) {
 TEST_F(OnlineMatches, tell_at_once_who_is_gone) {
   begin(true);
   std::vector<RoomEvent> heard;
-  ears->listen(phone->room->heard, [&](RoomEvent event, const Record&) { heard.push_back(event); });
+  lobby->listen(phone->room->heard, [&](RoomEvent event, const Record&) { heard.push_back(event); });
   line().say(frame("player_disconnected", R"({"display_name": "Bia", "disconnect_number": 1})", 10));
   EXPECT_TRUE(phone->room->attendance().missing.has(Seat{4}));
-  line().say(frame("player_disconnected", R"({"display_name": "Nobody"})", 10));  // and nobody else's
+  line().say(frame("player_disconnected", R"({"display_name": "Nobody"})", 10));  // nobody has that name
   line().say(frame("player_abandoned", R"({"slot_idx": 4, "turn_number": 1})", 11));
   line().say(frame("aim_update", R"({"slot_idx": 0})", 12));  // his own
   EXPECT_THAT(heard, ElementsAre(PLAYER_DISCONNECTED, PLAYER_ABANDONED));
