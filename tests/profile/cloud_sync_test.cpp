@@ -100,7 +100,7 @@ TEST(CloudSync, adds_what_a_second_account_did_here_before_its_first_answer) {
 }
 
 TEST(CloudSync, adds_up_what_two_phones_earned_in_turns) {
-  Accounts server = {.coins = 1000};
+  ServerAccount server = {.coins = 1000};
   Phone one, other;
   const auto play = [&](Phone& phone, int coins) {
     phone.restart();
@@ -152,7 +152,7 @@ TEST(CloudSync, does_not_upload_the_choices_of_a_new_profile_before_it_has_seen_
 TEST(CloudSync, takes_nothing_from_an_account_for_what_a_new_phone_lost_before) {
   for (const bool told_at_sign_in : {true, false}) {
     SCOPED_TRACE(told_at_sign_in);
-    Accounts server = {.coins = 5000, .trophies = 80};
+    ServerAccount server = {.coins = 5000, .trophies = 80};
     Profile profile;
     CloudSync sync(profile);
     const auto lose = [&](int coins) {
@@ -324,7 +324,7 @@ class History {
   };
 
   Random _random;
-  Accounts _server, _backup;
+  ServerAccount _server, _backup;
   std::vector<Record> _late;  // what may still arrive
   Profile _profile;
   CloudSync _sync{_profile};

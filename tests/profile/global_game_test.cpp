@@ -127,11 +127,12 @@ TEST(GlobalGame, writes_once_for_all_changes_of_a_frame_and_not_during_a_battle)
 
   game.add_coins(5);
   EXPECT_TRUE(game.end_match());
-  EXPECT_FALSE(game.end_match());  // he pays no second time
+  EXPECT_FALSE(game.end_match());  // or he'd pay a second penalty
   EXPECT_TRUE(phone.until([&] { return coins_on_disk() == 1220; }));
 }
 
-// Others there may change their minds ten times a second. After 50 s, nobody would look for him there.
+// The room may send news ten times a second. But the save only tells where to look for the player's seat,
+// which is kept for less than a minute.
 TEST(GlobalGame, writes_only_now_and_then_that_it_is_in_a_room) {
   Phone phone;
   GlobalGame& game = phone.start();
@@ -283,7 +284,7 @@ TEST(GlobalGame, asks_the_server_for_nothing_while_nobody_is_signed_in) {
   EXPECT_EQ(phone.syncs, 0);
 }
 
-TEST(GlobalGame, takes_from_who_abandons_a_match_what_there_is) {
+TEST(GlobalGame, takes_no_more_than_there_is_from_who_abandons_a_match) {
   Phone phone;
   GlobalGame& game = phone.start();
   game.add_trophies(10);
@@ -298,7 +299,7 @@ TEST(GlobalGame, takes_from_who_abandons_a_match_what_there_is) {
   EXPECT_EQ(game.profile().server.unconfirmed & 3, SPENT | PENALISED);
 }
 
-TEST(GlobalGame, tells_the_server_of_each_item_that_was_paid_once) {
+TEST(GlobalGame, tells_the_server_once_of_each_item_that_was_paid) {
   Phone phone;
   GlobalGame& game = phone.start(true);
   game.add_coins(10'000);

@@ -6,7 +6,7 @@
 #include "profile/global_game.h"
 #include "scripted_server.h"
 
-struct MortalDisk : MemoryDisk {  // another thread writes on it
+struct MortalDisk : MemoryDisk {  // the game writes on it from another thread
   mutable std::mutex mutex;
   bool dead = false;
   int writes = 0;
@@ -30,7 +30,7 @@ struct MortalDisk : MemoryDisk {  // another thread writes on it
   }
 };
 
-// A phone with its disk, on which the game is started and killed.
+// A phone with its disk, on which the game starts and ends at any time, and the server that it syncs with.
 class Phone : public ProfileServer {
  public:
   std::shared_ptr<MortalDisk> disk = std::make_shared<MortalDisk>();
@@ -39,17 +39,18 @@ class Phone : public ProfileServer {
   Random random{1};
 
   std::string signed_in = "ana";
-  std::map<std::string, Accounts> accounts = {
+  std::map<std::string, ServerAccount> accounts = {
       {"ana", {.coins = 5000}}, {"bia", {.coins = 9000, .revision = 1}}};
   bool is_online = false, loses_requests = false, loses_replies = false;
   bool tells_no_balance = false;  // after a purchase
   int syncs = 0;
   Record last_upload;
   std::vector<AvatarItemId> bought;
-  std::function<void()> on_sync = [] {};                                               // before the answer
-  std::function<void(std::function<void()>)> answers = [](auto answer) { answer(); };  // now or later
+  std::function<void()> on_sync = [] {};  // called before the server answers
+  // At once, or when a test likes.
+  std::function<void(std::function<void()>)> answers = [](auto answer) { answer(); };
 
-  Accounts& account_there() { return accounts[signed_in]; }
+  ServerAccount& account_there() { return accounts[signed_in]; }
   void sign_in(const std::string& name) {
     signed_in = name;
     _game.get()->apply_cloud_sync_payload(account_there().profile());
@@ -66,7 +67,7 @@ class Phone : public ProfileServer {
     return start();
   }
 
-  void live(Seconds time) {  // the other thread, which writes, needs a frame for it
+  void live(Seconds time) {  // with the thread that writes on the disk
     for (; time > 0; time -= 1 / 60.0) {
       _schedule->advance(1 / 60.0);
       engine::inside::wait_for_workers();

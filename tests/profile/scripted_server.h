@@ -5,15 +5,15 @@
 #include "profile/levels.h"
 #include "profile/services.h"
 
-// A game server that raises its numbers whenever a phone has more, and lowers them only with permission.
-// Somebody else decides which requests and replies get lost.
-struct Accounts {
+// An account on a game server, which raises its numbers whenever a phone has more, and lowers them only with
+// permission. Whoever holds it decides which requests and replies get lost.
+struct ServerAccount {
   int coins = 1000, gems = 50, trophies = 30, climbed_xp = 400;
   std::set<std::string> paid;  // each receipt once
   Record outfit_and_more = {};
-  int revision = 0;  // 0: it counts none
+  int revision = 0;  // 0: this server counts none
 
-  // What it answers. Whoever names an older revision than its own changes nothing.
+  // Returns the answer. An upload that names an older revision changes nothing.
   Record take(const Record& upload) {
     const int known = int(upload.number("revision", 0, 0, 1e9));
     if (known && known != revision) return profile().set("changed_nothing", true);

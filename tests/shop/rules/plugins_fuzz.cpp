@@ -41,13 +41,13 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   const auto must_be_known = [](const StoreReceipt& receipt) {
     if (!CurrencyPackId::named(receipt.product_id) || receipt.gold + receipt.gems <= 0) __builtin_trap();
   };
-  struct Ears : Living {
-    explicit Ears(Schedule& schedule) : Living(schedule) {}
+  struct Listener : Living {
+    explicit Listener(Schedule& schedule) : Living(schedule) {}
     using Living::listen;
   };
-  Own<Ears> ears(schedule);
-  ears->listen(google->paid, must_be_known);
-  ears->listen(apple->paid, must_be_known);
+  Own<Listener> listener(schedule);
+  listener->listen(google->paid, must_be_known);
+  listener->listen(apple->paid, must_be_known);
   google->sell("orvalis_gems_100"), apple->sell("orvalis_gems_100");
 
   Record odd = OddRecord(data, size).make(KEYS);

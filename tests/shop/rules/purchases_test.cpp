@@ -23,7 +23,7 @@ struct Buyer {
   ScriptedStore& store = kind == GOOGLE  ? static_cast<ScriptedStore&>(play)
                          : kind == APPLE ? static_cast<ScriptedStore&>(store_kit)
                                          : queue;
-  Accounts account = {.coins = 1000, .gems = 50};
+  ServerAccount account = {.coins = 1000, .gems = 50};
   bool is_online = true, is_known = true;  // to the server
 
   const std::shared_ptr<MortalDisk> disk = std::make_shared<MortalDisk>();
@@ -33,12 +33,12 @@ struct Buyer {
   std::unique_ptr<Schedule> schedule;
   std::unique_ptr<ScriptedNet> net;
   std::optional<OnlineGame> game;
-  struct Ears : Living {
-    explicit Ears(Schedule& schedule) : Living(schedule) {}
+  struct Listener : Living {
+    explicit Listener(Schedule& schedule) : Living(schedule) {}
     using Living::listen;
   };
   Maybe<IAPBillingService> billing;
-  Maybe<Ears> ears;
+  Maybe<Listener> listener;
   std::vector<std::string> told;
 
   explicit Buyer(Kind kind = GOOGLE) : kind(kind) {
@@ -83,20 +83,20 @@ struct Buyer {
     if (kind == OLD_APPLE) plugins.store_kit_queue = &queue;
     billing.make(IAPBillingService::Surroundings{
         *schedule, device, game->settings, game->log, *game->account, *game->game, plugins});
-    Ears& its = ears.make(*schedule);
-    its.listen(billing.get()->credited, [this](CurrencyPackId pack, int amount) {
+    Listener& signals = listener.make(*schedule);
+    signals.listen(billing.get()->credited, [this](CurrencyPackId pack, int amount) {
       told.push_back(format_text("+{} {}", amount, unit_of(pack->currency)));
     });
-    its.listen(billing.get()->failed, [this](const std::string& why) { told.push_back(why); });
-    its.listen(billing.get()->unconfirmed, [this](const std::string& how) {
+    signals.listen(billing.get()->failed, [this](const std::string& why) { told.push_back(why); });
+    signals.listen(billing.get()->unconfirmed, [this](const std::string& how) {
       told.push_back(how == "O saldo entra sozinho." ? "?" : how);
     });
   }
   void end() {
-    ears.drop(), billing.drop(), game.reset();
+    listener.drop(), billing.drop(), game.reset();
     net.reset(), schedule.reset();
   }
-  void die() {  // without a last save
+  void kill_game() {  // without a last save
     disk->kill(true);
     end();
     disk->kill(false);
@@ -233,7 +233,7 @@ TEST(Purchases, fail_in_the_stores_own_words_if_it_has_any) {
           "Google Play no momento.)."});
 }
 
-// A store that lists nothing may only have nothing to say. Two of them say that they don't sell it.
+// Two of the stores say so. The third only lists nothing, which may have other reasons.
 TEST(Purchases, are_not_asked_for_where_the_store_does_not_sell_them) {
   for (const Kind kind : ALL_KINDS) {
     Buyer ana(kind);
@@ -317,7 +317,7 @@ TEST(Purchases, survive_a_death_at_any_moment) {
       Buyer ana(kind);
       ana.billing.get()->buy(GEMS);
       ana.live(frames / 60.0);
-      ana.die();
+      ana.kill_game();
       ana.is_online = frames % 2;
       ana.start();
       ana.live(1);
@@ -339,7 +339,7 @@ TEST(Purchases, survive_a_disk_that_dies_at_any_call_of_the_store) {
       ana.billing.get()->buy(GEMS);
       ana.live(2);
       ana.store.called = [] {};
-      ana.die();
+      ana.kill_game();
       ana.start();
       ana.live(4);
       ana.expect_all_credited();
@@ -359,7 +359,7 @@ TEST(Purchases, end_any_life_at_the_exact_sum) {
       if (random.chance(0.2)) ana.billing.get()->refresh();
       if (random.chance(0.1)) ana.play.pay_what_waits();
       ana.live(random.pick(3) ? 0.1 : 20);
-      if (random.chance(0.2)) ana.die(), ana.start();
+      if (random.chance(0.2)) ana.kill_game(), ana.start();
     }
     ana.is_online = true;
     ana.play.pay_what_waits();
