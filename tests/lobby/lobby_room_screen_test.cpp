@@ -17,17 +17,16 @@ struct LobbyRoomScreenTest : testing::Test {
       app.stage, app.device, player.settings, player.log, *player.account, *player.game}};
   Own<SoundManager> sound{app, *player.game};
   PilotAvatarComposer avatars{app.resources};
-  Own<Screens> screens{[this](Scene) { return load(); }, [](Scene) { return [] { return Part(); }; }};
+  Own<Screens> screens{[this](Scene) { return loader->load(); }, [](Scene) { return [] { return Part(); }; }};
   std::unique_ptr<Own<LobbyRoomScreen>> screen;
-  struct Door : Living {
-    explicit Door(const Schedule& schedule) : Living(schedule) {}
-    Task opens() { co_return; }
+  struct Loader : Living {
+    explicit Loader(const Schedule& schedule) : Living(schedule) {}
+    Task load() { co_return; }  // screens that have nothing to load
   };
-  Own<Door> door{app.stage};
+  Own<Loader> loader{app.stage};
 
   LobbyRoomScreenTest() { open(1); }
   ~LobbyRoomScreenTest() override { app.stage.shows({}); }
-  Task load() { return door->opens(); }
   void open(int size) {
     app.stage.shows({});
     screen = nullptr;

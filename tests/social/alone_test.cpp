@@ -81,25 +81,25 @@ TEST_F(Alone, plays_among_bots_and_is_told_why_there_are_no_rooms) {
   EXPECT_NE(answer(player->room->list_open_rooms()).refusal, "");
 
   std::vector<std::string> heard;
-  struct Ears : Living {
-    Ears(Schedule& schedule, Chat& chat, std::vector<std::string>& heard) : Living(schedule) {
+  struct Listener : Living {
+    Listener(Schedule& schedule, Chat& chat, std::vector<std::string>& heard) : Living(schedule) {
       listen(chat.heard, [&](Chat::Place, const ChatLine& line) {
         heard.push_back(line.nickname + ": " + line.text);
       });
     }
   };
-  const Own<Ears> ears(stage, *player->social.chat, heard);
+  const Own<Listener> listener(stage, *player->social.chat, heard);
   player->social.chat->say(" oi ");
   player->social.chat->say("  ");
   EXPECT_EQ(heard, std::vector<std::string>{"Piloto: oi"});
 }
 
 TEST_F(Alone, lets_nobody_in_whom_the_server_refuses_and_its_last_player_if_it_fails) {
-  device.settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
+  device.settings = {{"ORVALIS_API_URL", SERVER}};
   start();
   server_says("auth/register_account", R"({"access_token": "t", "player_id": "7"})");
   EXPECT_TRUE(join("Ana").ok);
-  EXPECT_EQ(player->profile_link->account(), "7 http://localhost:1/api/v1");
+  EXPECT_EQ(player->profile_link->account(), std::string("7 ") + SERVER);
 
   server_says("auth/login_account", R"({"detail": "Não!", "account_security_locked": true})", 423);
   const AccountAnswer refused = answer(player->account->login_account({"Ana", "segredo"}));
@@ -127,7 +127,7 @@ TEST_F(Alone, tells_of_its_first_start_until_it_is_heard_and_where_news_can_be_s
     std::string system_name() const override { return "Android"; }
   } phone;
   ScriptedPushPlugin push;
-  phone.settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
+  phone.settings = {{"ORVALIS_API_URL", SERVER}};
   const auto begin = [&] {
     player.reset();
     net.asked.clear();

@@ -88,7 +88,7 @@ struct Chattering : OnePlayer {
   }
 };
 
-TEST_F(Chattering, answers_as_long_as_it_takes_to_type_and_who_is_meant) {
+TEST_F(Chattering, answers_after_typing_and_by_a_bot_who_is_meant) {
   sits_among(4, BotChatter::BATTLE);
   for (int i = 0; i < 10; ++i) {
     social().chat->say("seu noob");

@@ -78,7 +78,7 @@ TEST_F(Talking, keeps_three_hundred_lines_and_counts_on) {
   EXPECT_EQ(social().chat->lines(Chat::ROOM).back().text.size(), 280u);
 }
 
-TEST_F(Talking, tells_who_speaks_to_nobody) {
+TEST_F(Talking, tells_a_player_when_nobody_can_read_him) {
   social().chat->say("alguém aí?", ChatChannel::ALL, Chat::GLOBAL);
   const auto lines = social().chat->lines(Chat::GLOBAL);
   ASSERT_EQ(lines.size(), 2u);

@@ -17,7 +17,7 @@ struct Moderating : OnePlayer {
   }
 };
 
-TEST_F(Moderating, silences_reports_and_forgives) {
+TEST_F(Moderating, blocks_reports_and_unblocks) {
   social().chat->say("eu");
   social().chat->say_for(Seat{4}, "vc é ruim");
   open();
@@ -46,7 +46,7 @@ TEST_F(Moderating, silences_reports_and_forgives) {
   EXPECT_FALSE(social().blocks->is_blocked("Beto"));
 }
 
-TEST_F(Moderating, means_him_who_spoke_last_though_his_name_begins_like_nobodys) {
+TEST_F(Moderating, suggests_who_spoke_last_though_her_name_begins_with_voce) {
   match().match_team_size = 2;
   match().seats[Seat{5}].nickname = "Vocêzinha";
   for (const Seat seat : {Seat{4}, Seat{5}}) social().chat->say_for(seat, "vc é ruim");

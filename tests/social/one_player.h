@@ -7,10 +7,10 @@
 #include "engine/stage.h"
 #include "social/online_player.h"
 
-// A player on a phone of his own, on which the game starts and ends, and a network on which a test says who
-// is there. A part that the test shows lives in the same time.
+// A player with a phone, on which the game starts and ends, and a server that answers what a test says. What
+// the test shows on the stage lives in the same time.
 struct OnePlayer : testing::Test {
-  static constexpr const char* THERE = "http://localhost:1/api/v1/";
+  static constexpr const char* SERVER = "http://localhost:1/api/v1";
 
   const std::shared_ptr<MemoryDisk> disk = std::make_shared<MemoryDisk>();
   const std::unique_ptr<Files> files = files_on(disk), resources = files_on(std::make_shared<MemoryDisk>());
@@ -21,7 +21,7 @@ struct OnePlayer : testing::Test {
   std::optional<OnlinePlayer> player;
 
   explicit OnePlayer(bool has_server = true) {
-    if (has_server) device.settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
+    if (has_server) device.settings = {{"ORVALIS_API_URL", SERVER}};
     start();
   }
   void start() {
@@ -45,12 +45,12 @@ struct OnePlayer : testing::Test {
     live(0.1);
   }
   void server_says(const std::string& path, const char* answer, int status = 200) {
-    net.answer(THERE + path, {Reply::ARRIVED, status, answer});
+    net.answer(std::string(SERVER) + "/" + path, {Reply::ARRIVED, status, answer});
   }
   std::vector<Record> asked(const char* path) const {  // what was sent there
     std::vector<Record> all;
     for (const Request& it : net.asked)
-      if (it.url.starts_with(std::string(THERE) + path))
+      if (it.url.starts_with(std::string(SERVER) + "/" + path))
         all.push_back(Record::read(it.body).value_or(Record()));
     return all;
   }

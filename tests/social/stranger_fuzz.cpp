@@ -7,8 +7,8 @@
 
 namespace {
 
-// A player who talks, phrases, blocks and forgives at random, among strangers who send whatever they like.
-struct Brawl : Living {
+// A player who types, taps, blocks and unblocks at random, among strangers who send whatever they like.
+struct ChatAmongStrangers : Living {
   const std::unique_ptr<Files> files = files_on(std::make_shared<MemoryDisk>());
   ScriptedDevice device;
   Random random{1};
@@ -19,7 +19,7 @@ struct Brawl : Living {
   Maybe<ModerationDialog> dialog;
   bool a_stranger_speaks = false;
 
-  explicit Brawl(Stage& stage) : Living(stage), stage(stage) {
+  explicit ChatAmongStrangers(Stage& stage) : Living(stage), stage(stage) {
     player.game->player_nickname = "Ana";
     player.game->setup_lobby_roster(4, true);
     stage.shows([this] { return part({}, panel, dialog); });
@@ -80,10 +80,10 @@ struct Brawl : Living {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   static Stage stage;
-  static const Own<Brawl> brawl(stage);
+  static const Own<ChatAmongStrangers> chat(stage);
   while (size >= 2) {
     const size_t length = std::min<size_t>(data[1], size - 2);
-    brawl->act(data[0], {reinterpret_cast<const char*>(data + 2), length});
+    chat->act(data[0], {reinterpret_cast<const char*>(data + 2), length});
     data += 2 + length, size -= 2 + length;
   }
   return 0;

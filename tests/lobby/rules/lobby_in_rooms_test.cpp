@@ -47,7 +47,7 @@ struct LobbyInRooms : testing::Test {
   }
 };
 
-// For who needs more than one.
+// For tests that need several meetings.
 struct Room : LobbyInRooms {
   using LobbyInRooms::LobbyInRooms;
   void TestBody() override {}
@@ -86,8 +86,8 @@ TEST_F(LobbyInRooms, is_the_same_among_bots_and_alone_in_a_room) {
   EXPECT_TRUE(alone.has_begun);
 }
 
-// Each starts a moment later after the server has come back: before a room is asked for, while it is, or in
-// it.
+// The phone finds its network again, and each player begins a moment later after that: before his phone asks
+// for a room, while it does, or in the room.
 TEST_F(LobbyInRooms, nobody_waits_for_whoever_has_begun_among_bots) {
   int among_bots = 0, in_rooms = 0;
   for (const char* name : {"Ana", "Bia", "Caio", "Davi", "Enzo", "Fabi", "Gil", "Hugo"}) {
@@ -112,7 +112,7 @@ TEST_F(LobbyInRooms, nobody_waits_for_whoever_has_begun_among_bots) {
   EXPECT_FALSE(newcomer.match().is_online_room_match);
 }
 
-// The host begins while her game is still on its way back from the menu.
+// The host begins while the other player is still in the menu.
 TEST_F(LobbyInRooms, leads_into_the_match_that_has_begun_before_it) {
   Player &ana = comes("Ana", 1), &bia = comes("Bia", 1);
   ASSERT_TRUE(is_in_room(ana) && is_in_room(bia));
@@ -153,7 +153,8 @@ TEST_F(LobbyInRooms, shows_at_once_what_was_asked_for_and_keeps_it_against_older
   EXPECT_EQ(other.match().match_team_size, 3);
 }
 
-// The last one who came to each of two has gone. Whoever waits in a room of her own choice stays there.
+// Two players have been left alone in their rooms, and find each other. Whoever has opened a room himself
+// stays there.
 TEST_F(LobbyInRooms, brings_together_who_would_wait_alone) {
   Player &ana = comes("Ana", 1), &bia = comes("Bia", 1), &caio = comes("Caio", 1), &davi = comes("Davi", 1);
   for (Player* it : {&ana, &bia, &caio, &davi}) ASSERT_TRUE(is_in_room(*it));
@@ -224,7 +225,7 @@ const Choice CHOICES[] = {
      [](auto&, auto& his) { return his.is_ready ? "yes" : "no"; }},
 };
 
-// Twice, while their room is still looked for, and twice in it. Each word is answered after two seconds.
+// They choose twice while their room is still looked for, and twice in it. An answer takes two seconds.
 TEST(SlowLobbies, show_everybody_what_each_has_chosen_last) {
   for (const Meeting::Way server : {Meeting::SHORT_CUT, Meeting::FOREIGN_SERVER, Meeting::ECHOING_SERVER}) {
     Room room(server);
@@ -279,7 +280,7 @@ std::string shown(const NextMatch& match, Seat seat) {
 std::string settings(const NextMatch& match, const std::string& map) {
   return format_text("{} {} {}", match.match_team_size, name_of(match.match_rule_mode), map);
 }
-// What he alone decides, as he sees it.
+// What this player alone decides, as his phone shows it.
 std::string chosen(Player& it) {
   return shown(it.match(), it.match().local_player_slot_idx) +
          (it.lobby().is_host() ? settings(it.match(), it.match().selected_map) : "");
