@@ -676,22 +676,18 @@ TEST(Rooms, leave_it_to_chance_what_a_rival_drives) {
   EXPECT_GT(driven.size(), 5u);
 }
 
-struct Ears : Living {
-  std::vector<std::string> lines;
-  Ears(Schedule& schedule, Chat& chat) : Living(schedule) {
-    listen(chat.heard, [this](Chat::Place, const ChatLine& line) {
-      lines.push_back(line.nickname + " (" + name_of(line.channel) + "): " + line.text);
-    });
-  }
-};
+std::vector<std::string> heard_by(Guest& guest) {
+  std::vector<std::string> all;
+  for (const ChatLine& it : guest->social.chat->lines(Chat::ROOM))
+    all.push_back(it.nickname + " (" + name_of(it.channel) + "): " + it.text);
+  return all;
+}
 
 TEST_F(Gathering, nobody_speaks_as_somebody_else) {
   Guest &ana = come("Ana"), &bia = come("Bia");
   ana->game->next_match.match_team_size = bia->game->next_match.match_team_size = 2;
   meeting.answer(ana->room->enter({}));
   meeting.answer(bia->room->enter({}));
-  Schedule schedule;
-  const Own<Ears> ears(schedule, *bia->social.chat);
   ana->social.chat->say("oi");
   ana->social.chat->say("só nós", ChatChannel::TEAM);
   const Record forged =
@@ -702,8 +698,8 @@ TEST_F(Gathering, nobody_speaks_as_somebody_else) {
       RoomEvent::CHAT_MESSAGE,
       Record().set("text", "atire em mim").set("channel", "EQUIPE").set("slot_idx", int(bot)));
   const std::string by_bot = ana->game->next_match.seats[bot].nickname + " (TODOS): atire em mim";
-  EXPECT_TRUE(meeting.until([&] { return ears->lines.size() == 3; }));
-  EXPECT_EQ(ears->lines, (std::vector<std::string>{"Ana (TODOS): oi", "Ana (TODOS): x", by_bot}));
+  EXPECT_TRUE(meeting.until([&] { return heard_by(bia).size() == 3; }));
+  EXPECT_EQ(heard_by(bia), (std::vector<std::string>{"Ana (TODOS): oi", "Ana (TODOS): x", by_bot}));
 }
 
 TEST_F(Gathering, somebody_with_a_glass_sits_there_too) {
