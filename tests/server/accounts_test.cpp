@@ -64,7 +64,7 @@ TEST(Accounts, are_made_once_however_often_somebody_asks) {
   EXPECT_FALSE(meeting.answer(meeting.guest()->account->register_account(ana)).ok);
 }
 
-TEST(Accounts, have_one_reader_of_their_letters) {
+TEST(Accounts, take_only_one_email_address) {
   Meeting meeting;
   Registration bia = {
       .display_name = "Bia", .password = "segredo", .confirm_password = "segredo", .accepted_terms = true};
@@ -188,7 +188,7 @@ TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
 }
 
 // To check a password takes much memory. Here it's made more than the server may have.
-TEST(Accounts, keep_their_passwords_and_tries_when_memory_is_short) {
+TEST(Accounts, count_no_wrong_password_when_memory_is_short) {
   Meeting meeting;
   Guest& ana = meeting.guest("Ana");
   const auto change_cost = [&](int before, int now) {

@@ -141,7 +141,7 @@ struct Tries {
   std::function<int(const std::string& address, int times)> accepted;
 };
 
-TEST_F(Attackers, get_no_further_and_shut_nobody_out) {
+TEST_F(Attackers, get_through_only_so_often_and_shut_nobody_out) {
   EXPECT_TRUE(meeting.answer(ana->room->enter({.kind = RoomWish::NEW_ROOM, .pin = "4711"})).entered);
   const auto asking = [&](const char* path) {
     return [&, path](const std::string& address, int times) {
@@ -276,7 +276,7 @@ TEST_F(Attackers, keep_no_neighbour_from_a_quick_match) {
 
 // Wrong guesses from all addresses are counted together, and then nobody may guess any more. But the owner's
 // own phone is counted apart, even if attackers ask from her address, "", or know the phone's id.
-TEST_F(Attackers, leave_the_owner_her_own_door) {
+TEST_F(Attackers, do_not_keep_the_owner_from_signing_in) {
   ana->account->logout();
   constexpr std::pair<const char*, int> WAYS[] = {
       {"/auth/login_account", 100}, {"/auth/recover-password", 210}};
@@ -376,7 +376,7 @@ TEST_F(Attackers, are_read_little_by_little) {
 }
 
 // Each line of the menu's chat is sent to everybody there while turns wait, and nobody could read so many.
-TEST_F(Attackers, leave_others_their_say) {
+TEST_F(Attackers, do_not_fill_the_menus_chat) {
   std::list<Own<Visitor>> all;
   for (int i = 0; i < 100; ++i) all.emplace_back(*this, std::to_string(i % 5), LOBBY);
   const Own<Visitor> bia(*this, "hers", LOBBY), caio(*this, "his", LOBBY);

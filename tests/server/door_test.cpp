@@ -151,7 +151,7 @@ TEST(Doors, cut_off_whoever_sends_only_pings_or_empty_parts) {
 }
 
 // His phone has answered pings every few seconds while others talked.
-TEST(Doors, understand_at_once_who_has_only_listened_for_long) {
+TEST(Doors, hear_at_once_whoever_has_only_listened_for_long) {
   std::string heard;
   const Door door(
       0,

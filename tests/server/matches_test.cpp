@@ -107,7 +107,7 @@ TEST(Referees, give_no_life_back) {
   }
 }
 
-TEST(Referees, let_nobody_in_who_does_not_play) {
+TEST(Referees, count_nobody_who_does_not_play) {
   Referee referee(1);
   referee.hear(
       *Record::read(R"({"players": [{"slot_idx": 4, "hp": 0}, {"slot_idx": 5, "hp": 900, "alive": true}]})"),

@@ -22,7 +22,7 @@ struct Registers : testing::Test {
   }
 };
 
-TEST_F(Registers, keep_whom_somebody_does_not_want_to_hear) {
+TEST_F(Registers, keep_blocks_and_reports) {
   const std::string ana = new_guest("Ana").text("auth_token");
   const Record rude = new_guest("Ana");  // that name is taken
   const std::string id = rude.text("player_id"), name = rude.text("display_name");

@@ -214,11 +214,11 @@ TEST(Rooms, wait_for_their_owner_as_long_as_friends_would) {
   const Record pin = Record().set("pin", "4711").set("room_target", "1").set("password", "4711");
   server.rooms->left(server.enter(Route::CREATE_ROOM, ana, pin).line);
   server.wait(400);
-  const auto [room, hers] = server.enter(Route::JOIN_ROOM, bia, pin);
+  const auto [room, line] = server.enter(Route::JOIN_ROOM, bia, pin);
   EXPECT_FALSE(room.empty());
   const auto begins = [&] {
-    server.say(hers, "start_match");
-    return hers->frames.back().find("match_started") != std::string::npos;
+    server.say(line, "start_match");
+    return line->frames.back().find("match_started") != std::string::npos;
   };
   server.wait(60);
   EXPECT_FALSE(begins());
@@ -312,13 +312,13 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
           room);
     };
     const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
-    std::string hers = seek(ana, false), others = seek(bia, false);
-    for (int times = 0; times < 8 && hers != others; ++times) {
+    std::string anas_room = seek(ana, false), bias_room = seek(bia, false);
+    for (int times = 0; times < 8 && anas_room != bias_room; ++times) {
       server.schedule.advance(throws_out ? 0 : 15);
-      go_from(hers, ana), hers = seek(ana, false);
-      go_from(others, bia), others = seek(bia, false);
+      go_from(anas_room, ana), anas_room = seek(ana, false);
+      go_from(bias_room, bia), bias_room = seek(bia, false);
     }
-    EXPECT_EQ(hers, others);
+    EXPECT_EQ(anas_room, bias_room);
   }
 }
 
@@ -377,8 +377,8 @@ TEST(Rooms, lead_whoever_has_been_thrown_out_to_others) {
     server.ask(Route::KICK_PLAYER, host, Record().set("target_player_id", "a"), trap);
     server.ask(Route::LEAVE_ROOM, host, {}, trap);
   }
-  const std::string hers = server.enter(Route::MATCHMAKE, {"b", "Bia", "there"}).room;
-  EXPECT_EQ(server.enter(Route::MATCHMAKE, ana).room, hers);
+  const std::string bias_room = server.enter(Route::MATCHMAKE, {"b", "Bia", "there"}).room;
+  EXPECT_EQ(server.enter(Route::MATCHMAKE, ana).room, bias_room);
 }
 
 // Each of them waits in a room of his own.
@@ -387,8 +387,8 @@ TEST(Rooms, lead_whoever_sits_alone_to_somebody_else_who_does) {
   const Player ana = {"a", "Ana", "here"};
   server.enter(Route::MATCHMAKE, ana);
   const Record wish = Record().set("force_new", true);
-  const std::string others = server.enter(Route::MATCHMAKE, {"b", "Bia", "there"}, wish).room;
-  EXPECT_EQ(server.enter(Route::MATCHMAKE, ana).room, others);
+  const std::string bias_room = server.enter(Route::MATCHMAKE, {"b", "Bia", "there"}, wish).room;
+  EXPECT_EQ(server.enter(Route::MATCHMAKE, ana).room, bias_room);
 }
 
 // A list that is short enough for a slow connection has no place for all rooms.
@@ -411,12 +411,12 @@ TEST(Rooms, lead_nobody_to_a_player_without_a_connection) {
     return server.ask(Route::MATCHMAKE, player).record.text("room_id");
   };
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"}, caio = {"c", "Caio", "far"};
-  const std::string hers = room_for(ana);
+  const std::string anas_room = room_for(ana);
   server.schedule.advance(4);
-  const std::string other = room_for(bia);
-  EXPECT_NE(other, hers);
-  EXPECT_EQ(room_for(caio), other);
-  EXPECT_EQ(room_for(ana), hers);
+  const std::string bias_room = room_for(bia);
+  EXPECT_NE(bias_room, anas_room);
+  EXPECT_EQ(room_for(caio), bias_room);
+  EXPECT_EQ(room_for(ana), anas_room);
 }
 
 // He was ready, and his connection broke. All would wait for him.
@@ -468,7 +468,7 @@ TEST(Homes, have_more_places_the_more_there_are) {
 }
 
 // Otherwise a stranger among them would hardly have a turn.
-TEST(Rooms, let_strangers_meet_no_more_than_a_team_of_a_home) {
+TEST(Rooms, seat_no_more_than_a_team_of_one_home_among_strangers) {
   for (const int team_size : {2, 3})
     for (const int come_before_her : {0, team_size, team_size + 1}) {
       RoomServer server;
@@ -488,14 +488,14 @@ TEST(Rooms, let_strangers_meet_no_more_than_a_team_of_a_home) {
 TEST(Rooms, lead_nobody_to_an_owner_who_has_just_thrown_somebody_out) {
   RoomServer server;
   const auto enter = [&](Route way, const char* id) { return server.enter(way, {id, id, id}).room; };
-  const std::string hers = enter(Route::CREATE_ROOM, "ana");
-  EXPECT_EQ(enter(Route::MATCHMAKE, "1"), hers);
+  const std::string anas_room = enter(Route::CREATE_ROOM, "ana");
+  EXPECT_EQ(enter(Route::MATCHMAKE, "1"), anas_room);
   const Record him = Record().set("target_player_id", "1");
-  EXPECT_EQ(server.ask(Route::KICK_PLAYER, {"ana", "ana", "ana"}, him, hers).status, 200);
-  EXPECT_NE(enter(Route::MATCHMAKE, "2"), hers);
+  EXPECT_EQ(server.ask(Route::KICK_PLAYER, {"ana", "ana", "ana"}, him, anas_room).status, 200);
+  EXPECT_NE(enter(Route::MATCHMAKE, "2"), anas_room);
   server.ask(Route::LEAVE_ROOM, {"2", "2", "2"}, {}, "room_2");
   server.wait(61);
-  EXPECT_EQ(enter(Route::MATCHMAKE, "3"), hers);
+  EXPECT_EQ(enter(Route::MATCHMAKE, "3"), anas_room);
 }
 
 // The host has set another team size, and left. His friends have agreed to that. But a stranger is found only
@@ -505,9 +505,9 @@ TEST(Rooms, stay_as_friends_have_made_them) {
     RoomServer server;
     const Record wish = Record().set("pin", pin).set("password", pin).set("room_target", "1");
     const Player host = {"a", "Ana", "here"}, guest = {"b", "Bia", "there"};
-    const auto his = server.enter(Route::CREATE_ROOM, host, wish).line;
+    const auto line = server.enter(Route::CREATE_ROOM, host, wish).line;
     server.enter(Route::JOIN_ROOM, guest, wish);
-    server.rooms->said(his, Record().set("event", "loadout_update").set("team_size", 4).written());
+    server.rooms->said(line, Record().set("event", "loadout_update").set("team_size", 4).written());
     server.ask(Route::LEAVE_ROOM, host, {}, "room_1");
     const Record room = server.ask(Route::ROOM, guest, {}, "room_1").record.record("room");
     EXPECT_EQ(room.number("team_size", 0, 0, 4), *pin ? 4 : 1);
@@ -515,7 +515,7 @@ TEST(Rooms, stay_as_friends_have_made_them) {
 }
 
 // Once she has left, the room has another host, who hasn't thrown him out.
-TEST(Rooms, take_back_whom_their_owner_has_thrown_out) {
+TEST(Rooms, take_back_whom_an_earlier_host_has_thrown_out) {
   RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"}, caio = {"c", "Caio", "far"};
   const Record wish = Record().set("team_size", 2).set("room_target", "1");
@@ -552,13 +552,13 @@ TEST(Rooms, give_the_victory_to_who_is_left_alone_but_among_friends) {
     const Record wish =
         Record().set("team_size", 4).set("pin", pin).set("password", pin).set("room_target", "1");
     const Player host = {"a", "Ana", "here"}, guest = {"b", "Bia", "there"};
-    const auto his = server.enter(Route::CREATE_ROOM, host, wish).line,
-               hers = server.enter(Route::JOIN_ROOM, guest, wish, true).line;
-    server.say(his, "start_match");
+    const auto hosts_line = server.enter(Route::CREATE_ROOM, host, wish).line,
+               guests_line = server.enter(Route::JOIN_ROOM, guest, wish, true).line;
+    server.say(hosts_line, "start_match");
     server.wait(1);
     server.ask(Route::LEAVE_ROOM, host, {}, "room_1");
     server.wait(1);
-    EXPECT_EQ(hers->frames.back().find("match_over") != std::string::npos, !*pin);
+    EXPECT_EQ(guests_line->frames.back().find("match_over") != std::string::npos, !*pin);
   }
 }
 
@@ -608,27 +608,27 @@ TEST(Rooms, let_their_owners_take_their_time) {
   const auto enter = [&](Route way, const std::string& id, const Record& wish) {
     return server.enter(way, {id, id, id}, wish, true).room;
   };
-  const std::string hers = enter(Route::CREATE_ROOM, "ana", {});
+  const std::string anas_room = enter(Route::CREATE_ROOM, "ana", {});
   for (const std::string guest : {"1", "2", "3", "4", "5", "6", "7"}) {
-    enter(Route::JOIN_ROOM, guest, Record().set("room_target", hers));
+    enter(Route::JOIN_ROOM, guest, Record().set("room_target", anas_room));
     server.wait(80);
-    server.ask(Route::LEAVE_ROOM, {guest, guest, guest}, {}, hers);
+    server.ask(Route::LEAVE_ROOM, {guest, guest, guest}, {}, anas_room);
   }
-  EXPECT_EQ(enter(Route::MATCHMAKE, "bia", {}), hers);
+  EXPECT_EQ(enter(Route::MATCHMAKE, "bia", {}), anas_room);
 }
 
 // Bia is the host while Ana is cut off. Her phone says that she's ready, since hosts always count as ready.
-TEST(Rooms, begin_no_match_with_somebody_who_has_only_been_its_host) {
+TEST(Rooms, begin_no_match_with_a_guest_who_was_only_ready_as_host) {
   RoomServer server;
   const Player ana = {"a", "Ana", "here"}, bia = {"b", "Bia", "there"};
-  const auto first = server.enter(Route::MATCHMAKE, ana).line,
-             hers = server.enter(Route::MATCHMAKE, bia).line;
-  server.rooms->left(first);
+  const auto anas_line = server.enter(Route::MATCHMAKE, ana).line,
+             bias_line = server.enter(Route::MATCHMAKE, bia).line;
+  server.rooms->left(anas_line);
   server.schedule.advance(4);
-  server.say(hers, "loadout_update");
-  const auto second = server.enter(Route::MATCHMAKE, ana).line;
-  server.say(second, "start_match");
-  EXPECT_NE(second->frames.back().find("match_start_rejected"), std::string::npos);
+  server.say(bias_line, "loadout_update");
+  const auto anas_new_line = server.enter(Route::MATCHMAKE, ana).line;
+  server.say(anas_new_line, "start_match");
+  EXPECT_NE(anas_new_line->frames.back().find("match_start_rejected"), std::string::npos);
 }
 
 TEST(Rooms, are_only_so_many_for_one_address) {

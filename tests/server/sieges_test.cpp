@@ -359,7 +359,7 @@ TEST(Sieges, cost_players_nothing) {
 }
 
 // A class begins to play: all of them behind one address, and at once.
-TEST(Sieges, are_not_laid_by_forty_who_come_at_once) {
+TEST(Sieges, are_not_suspected_when_forty_come_at_once) {
   const Data data;
   const LiveServer server(data.settings);
   std::list<Client> all;

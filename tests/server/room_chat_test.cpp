@@ -11,7 +11,7 @@ std::vector<std::string> heard_by(Guest& guest) {
   return all;
 }
 
-TEST(Company, is_chosen_by_the_player_and_stays_as_he_wishes) {
+TEST(RoomChats, hide_whoever_is_blocked_for_as_long_as_the_player_wishes) {
   Meeting meeting;
   Guest &ana = meeting.guest("Ana"), &beto = meeting.guest("Beto");
   const auto meet = [&] {
