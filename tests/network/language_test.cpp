@@ -463,7 +463,7 @@ TEST(Language, of_answers_is_understood_as_others_speak_it) {
   for (const auto& it : CASES) expect_known(inwards(it.message, *Record::read(it.said)), it.known, it.said);
 }
 
-// Or a long message would be copied for each of them, and all others would wait for that.
+// Otherwise a long message would be copied for each of them, and everybody would wait for that.
 TEST(Names, cost_little_however_many_are_translated) {
   const auto cost = [](const char* names) {
     Record message = *Record::read(names);

@@ -103,8 +103,7 @@ TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
   const auto choose = [&](const std::string& by, const char* password) {
     return meeting.answer(ana->account->recover_password({"ana", false, by, password, password}));
   };
-  EXPECT_EQ(
-      choose(other, "ana123").text, choose(other, "novo123").text);  // whoever guesses doesn't learn her name
+  EXPECT_EQ(choose(other, "ana123").text, choose(other, "novo123").text);  // or it would tell her name
   EXPECT_FALSE(choose(code, "ana123").ok);
   EXPECT_TRUE(choose(code, "novo123").ok);
   EXPECT_FALSE(choose(code, "nova123").ok);

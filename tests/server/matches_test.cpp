@@ -128,8 +128,7 @@ TEST_F(Match8, gives_whoever_returns_all_that_the_turn_has_brought) {
   EXPECT_THAT(
       events(gone),
       ElementsAre(ROOM_JOINED, MATCH_STARTED, MATCH_SNAPSHOT, TURN_CHANGED, ITEM_USED, SHOT_FIRED));
-  EXPECT_THAT(
-      events(other_than(gone)), testing::Not(Contains(PLAYER_DISCONNECTED)));  // it was too short for that
+  EXPECT_THAT(events(other_than(gone)), testing::Not(Contains(PLAYER_DISCONNECTED)));  // it was too short
 
   room.say(active, SHOT_RESOLUTION, result(active, 900));
   room.play(0.1);
@@ -212,8 +211,8 @@ TEST_F(Match8, goes_on_when_somebody_stands_still) {
 TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
   const struct {
     Seconds turn;
-    int shoots_in,
-        lets_pass;  // each ninth of his turns, say; and how many pass until he's out, or the test ends
+    int shoots_in;  // each ninth of his turns, say
+    int lets_pass;  // until he's out, or the test ends
   } cases[] = {{25, 9, 3}, {50, 9, 3}, {25, 2, 8}};
   for (const auto& [turn, shoots_in, lets_pass] : cases) {
     FullRoom room(2, 1);
@@ -224,8 +223,7 @@ TEST(Rooms, let_nobody_shoot_at_a_standing_target_for_long) {
       const Seat seat = room.active();
       const bool lets_it_pass = seat == idle && (passed + 1) % shoots_in;
       room.play(lets_it_pass ? turn : 5);
-      for (int time = 0; time < 2; ++time)
-        room.say(seat, MOVE_UPDATE, state_of(seat));  // each has a later stamp
+      for (int time = 0; time < 2; ++time) room.say(seat, MOVE_UPDATE, state_of(seat));  // with later stamps
       if (!lets_it_pass) room.say(seat, SHOT_FIRED, state_of(seat));
       room.say(seat, SHOT_RESOLUTION, result_of(seat));
       room.play(0.1);
@@ -576,8 +574,7 @@ TEST_F(Match8, believes_no_lies) {
   // The player on turn can't use an item that doesn't exist, nor a stamp after which no other could come.
   room.say(active, ITEM_USED, by(active).set("item_id", "bomb"));
   room.say(active, written(SHOT_FIRED, "room_1", by(active), 9'000'000'000'000'000));
-  room.say(
-      active, AIM_UPDATE, by(active).set("it", std::string(1000, 'x')));  // all phones would have to read it
+  room.say(active, AIM_UPDATE, by(active).set("it", std::string(1000, 'x')));  // all phones would read it
   std::string numbers = "1e14";  // it's passed on as seventeen letters
   for (int i = 0; i < 70; ++i) numbers += ",1e14";
   const std::string aim = R"({"event": "aim_update", "slot_idx": )" + std::to_string(int(active));

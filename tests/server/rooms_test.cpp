@@ -323,7 +323,7 @@ TEST(Rooms, lead_players_past_hosts_who_never_begin_to_each_other) {
 }
 
 // Some cheats leave, throw out, or win within seconds. The server can't tell whose fault it is when players
-// part so soon, so whoever does keeps one of his home's two places among strangers for a while.
+// part so soon, so each of them keeps one of his home's two places among strangers for a while.
 TEST(Rooms, lead_one_home_to_only_two_strangers_at_a_time) {
   for (const auto& [way, pause] :
        {std::pair<std::string, Seconds>("goes", 5), {"throws out", 5}, {"wins", 15}}) {
