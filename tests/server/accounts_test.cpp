@@ -47,27 +47,20 @@ TEST(Accounts, follow_a_player_to_his_second_phone) {
 
 TEST(Accounts, are_made_once_however_often_somebody_asks) {
   Meeting meeting;
-  Registration ana = {
-      .display_name = "Ana",
-      .email = "ana@x.com",
-      .password = "segredo",
-      .confirm_password = "segredo",
-      .accepted_terms = true};
   std::set<std::string> ids;
   for (int time = 0; time < 2; ++time) {
     Guest& phone = meeting.guest();
-    EXPECT_TRUE(meeting.answer(phone->account->register_account(ana)).ok);
+    EXPECT_TRUE(meeting.answer(phone->account->register_account(registration_of("Ana"))).ok);
     ids.insert(phone->account->holder().player_id);
   }
   EXPECT_EQ(ids.size(), 1u);
-  ana.password = ana.confirm_password = "outra123";
-  EXPECT_FALSE(meeting.answer(meeting.guest()->account->register_account(ana)).ok);
+  const Registration other = registration_of("Ana", "outra123");
+  EXPECT_FALSE(meeting.answer(meeting.guest()->account->register_account(other)).ok);
 }
 
 TEST(Accounts, take_only_one_email_address) {
   Meeting meeting;
-  Registration bia = {
-      .display_name = "Bia", .password = "segredo", .confirm_password = "segredo", .accepted_terms = true};
+  Registration bia = registration_of("Bia");
   for (const char* email : {"bia@x.com,eva@x.com", "bia@x.com;eva@x.com", "<eva@x.com>"}) {
     bia.email = email;
     EXPECT_FALSE(meeting.answer(meeting.guest()->account->register_account(bia)).ok) << email;
@@ -78,14 +71,9 @@ TEST(Accounts, take_only_one_email_address) {
 TEST(Accounts, have_no_password_that_is_guessed_at_once) {
   Meeting meeting;
   const auto takes = [&](const char* password) {
-    return meeting
-        .answer(meeting.guest()->account->register_account(
-            {.display_name = "Bia07",
-             .email = "bia@x.com",
-             .password = password,
-             .confirm_password = password,
-             .accepted_terms = true}))
-        .ok;
+    Registration bia = registration_of("Bia07", password);
+    bia.email = "bia@x.com";
+    return meeting.answer(meeting.guest()->account->register_account(bia)).ok;
   };
   for (const char* password : {"a123456", "987654", "777777", "Flamengo", "123mudar", "1qaz2wsx", "BIA2015"})
     EXPECT_FALSE(takes(password)) << password;
@@ -118,16 +106,11 @@ TEST(Accounts, of_one_phone_keep_their_own_profiles) {
   meeting.play(2);
   phone->account->logout();
   meeting.play(0.1);
-  const Registration bia = {
-      .display_name = "ANA",
-      .email = "bia@x.com",
-      .password = "segredo",
-      .confirm_password = "segredo",
-      .accepted_terms = true};
+  Registration bia = registration_of("Bia");
+  bia.display_name = "ANA";
   EXPECT_FALSE(meeting.answer(phone->account->register_account(bia)).ok);  // that name is taken
-  Registration named = bia;
-  named.display_name = "Bia";
-  EXPECT_TRUE(meeting.answer(phone->account->register_account(named)).ok);
+  bia.display_name = "Bia";
+  EXPECT_TRUE(meeting.answer(phone->account->register_account(bia)).ok);
   meeting.play(2);
   EXPECT_EQ(phone->game->coins(), 1200);
   EXPECT_FALSE(meeting.answer(phone->account->delete_account("errado", "EXCLUIR")).ok);

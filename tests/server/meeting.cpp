@@ -34,6 +34,15 @@ void Guest::kill_game() {
   _player.reset();
 }
 
+Registration registration_of(const std::string& name, const std::string& password) {
+  return {
+      .display_name = name,
+      .email = name + "@x.com",
+      .password = password,
+      .confirm_password = password,
+      .accepted_terms = true};
+}
+
 static std::string new_file() {
   std::string name = std::filesystem::temp_directory_path() / "meeting-XXXXXX";
   if (const int file = mkstemp(name.data()); file >= 0) close(file);
@@ -87,12 +96,7 @@ Guest& Meeting::guest(const std::string& name) {
 }
 
 void Meeting::sign_up(Guest& guest, const std::string& name) {
-  answer(guest->account->register_account(
-      {.display_name = name,
-       .email = name + "@x.com",
-       .password = "segredo",
-       .confirm_password = "segredo",
-       .accepted_terms = true}));
+  answer(guest->account->register_account(registration_of(name)));
 }
 
 App Meeting::app(Rehearsal& rehearsal) {

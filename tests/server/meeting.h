@@ -27,6 +27,9 @@ class Guest {
   std::optional<OnlinePlayer> _player;
 };
 
+// What a player tells who makes an account.
+Registration registration_of(const std::string& name, const std::string& password = "segredo");
+
 // The real server and several games in one process. They share one clock, which stands still while anything
 // is on its way between them. Without real sockets, nothing depends on how busy the machine is.
 class Meeting {

@@ -706,14 +706,7 @@ TEST_F(Gathering, somebody_with_a_glass_sits_there_too) {
   Rehearsal rehearsal;
   const App app = meeting.app(rehearsal);
   OnlinePlayer davi(app.stage, app.player_files, app.resources, app.device, app.random, app.net);
-  EXPECT_TRUE(meeting
-                  .answer(davi.account->register_account(
-                      {.display_name = "Davi",
-                       .email = "davi@x.com",
-                       .password = "segredo",
-                       .confirm_password = "segredo",
-                       .accepted_terms = true}))
-                  .ok);
+  EXPECT_TRUE(meeting.answer(davi.account->register_account(registration_of("Davi"))).ok);
   EXPECT_TRUE(meeting.answer(davi.room->enter({})).entered);
   EXPECT_TRUE(meeting.answer(come("Ana")->room->enter({})).entered);
   EXPECT_TRUE(all_see("0: Davi - - - Ana - - -"));
