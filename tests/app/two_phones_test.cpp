@@ -36,7 +36,7 @@ TEST(TwoPhones, are_not_suspected_when_one_phone_signs_in_again) {
 
   ana.taps("OPÇÕES"), ana.taps("TROCAR DE CONTA"), ana.taps("RECUPERAR SENHA"), ana.taps("PEDIR CÓDIGO");
   ana.waits_for("o código está a caminho");
-  ana.fills("Código de", meeting.outbox().substr(meeting.outbox().size() - 8).c_str());
+  ana.fills("Código de", meeting.recovery_code().c_str());
   ana.fills("Nova Senha (", "segredo2"), ana.fills("Confirmar Nova", "segredo2"), ana.taps("SALVAR NOVA");
   sees_no_warning(), ana.taps("ENTRAR NO JOGO"), sees_no_warning();
   EXPECT_TRUE(ana.services().account.is_signed_in());

@@ -86,7 +86,7 @@ TEST(Accounts, let_in_whoever_reads_the_accounts_mail) {
   ana->account->logout();
   meeting.play(0.1);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
-  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 8);
+  const std::string code = meeting.recovery_code();
   const std::string other = code == "00000000" ? "00000001" : "00000000";
   const auto choose = [&](const std::string& by, const char* password) {
     return meeting.answer(ana->account->recover_password({"ana", false, by, password, password}));
@@ -156,7 +156,7 @@ TEST(Accounts, are_not_said_to_have_changed_when_they_could_not) {
   Meeting meeting;
   Guest &ana = meeting.guest("Ana"), &other = meeting.guest();
   EXPECT_TRUE(meeting.answer(other->account->recover_password({"ana", true})).ok);
-  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 8);
+  const std::string code = meeting.recovery_code();
   Database base(meeting.settings.database);
   for (const char* change : {"INSERT ON sessions", "UPDATE ON players", "DELETE ON players"})
     EXPECT_TRUE(base.tell(format_text(
@@ -182,8 +182,8 @@ TEST(Accounts, count_no_wrong_password_when_memory_is_short) {
   const int usual = meeting.settings.password_cost, most = 1 << 19;
   change_cost(usual, most);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
-  const std::string letter = meeting.outbox();
-  Record question = Record().set("identifier", "ana").set("recovery_code", letter.substr(letter.size() - 8));
+  const std::string code = meeting.recovery_code();
+  Record question = Record().set("identifier", "ana").set("recovery_code", code);
   question.set("display_name", "Bia").set("email", "bia@x.com").set("accepted_terms", true);
   for (const char* key : {"password", "new_password", "confirm_password"}) question.set(key, "segredo");
   const auto ask = [&](Route route) { return meeting.answer(ana->api.ask(route, question)).status; };
@@ -335,15 +335,6 @@ TEST(Accounts, end_any_life_at_the_exact_sum) {
     EXPECT_TRUE(meeting.answer(other->account->login_account({"ana", "segredo"})).ok);
     EXPECT_EQ(other->game->coins(), coins + 1);
   }
-}
-
-// The sessions' tokens in all that a server has sent.
-std::vector<std::string> tokens_in(const std::string& heard) {
-  std::vector<std::string> tokens;
-  const std::string key = "\"auth_token\":\"";
-  for (size_t at = heard.find(key); at != heard.npos; at = heard.find(key, at + 1))
-    tokens.push_back(heard.substr(at + key.size(), 43));
-  return tokens;
 }
 
 TEST(Accounts, leave_no_secret_where_somebody_could_read_it) {

@@ -58,7 +58,12 @@ struct Attackers : testing::Test {
   }
   int accepted_by_door(
       const char* method, const std::string& address, int times, int sockets = 1, const char* frame = "x");
-  Seconds door_took = 0;  // for the last of these
+  Seconds door_took = 0;                        // for the last of these
+  void make_account(const std::string& name) {  // from an address of its own
+    Record account = Record().set("display_name", name).set("email", name + "@x.com");
+    account.set("password", "segredo").set("confirm_password", "segredo").set("accepted_terms", true);
+    ask("/auth/register_account", account, name, "");
+  }
   size_t letters() const { return Database(meeting.settings.database).ask("SELECT 1 FROM outbox").size(); }
 };
 
@@ -232,9 +237,7 @@ TEST_F(Attackers, get_through_only_so_often_and_shut_nobody_out) {
          int heard_of = 0;
          for (int time = 0; time < times; time += 5) {  // one thing with each account
            const std::string name = "Alvo" + std::to_string(time);
-           Record account = Record().set("display_name", name).set("email", name + "@x.com");
-           account.set("password", "segredo").set("confirm_password", "segredo").set("accepted_terms", true);
-           ask("/auth/register_account", account, name, "");
+           make_account(name);
            heard_of += accepted(
                "/auth/login_account", Record(guess).set("identifier", name), address, "", std::min(times, 5));
          }
@@ -293,7 +296,7 @@ TEST_F(Attackers, do_not_keep_the_owner_from_signing_in) {
   }
   EXPECT_TRUE(meeting.answer(ana->account->login_account({"ana", "segredo"})).ok);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", true})).ok);
-  const std::string letter = meeting.outbox(), code = letter.substr(letter.size() - 8);
+  const std::string code = meeting.recovery_code();
   ask("/auth/recover-password", Record(guess).set("mode", "request_code"), "1", "");  // another code
   EXPECT_EQ(letters(), 2u);
   EXPECT_TRUE(meeting.answer(ana->account->recover_password({"ana", false, code, "novo123", "novo123"})).ok);
@@ -332,9 +335,7 @@ TEST_F(Attackers, do_not_keep_the_owner_from_locking_her_account) {
 TEST_F(Attackers, have_few_letters_sent) {
   for (int number = 0; number < 15; ++number) {
     const std::string name = "Alvo" + std::to_string(number);
-    Record account = Record().set("display_name", name).set("email", name + "@x.com");
-    account.set("password", "segredo").set("confirm_password", "segredo").set("accepted_terms", true);
-    ask("/auth/register_account", account, name, "");
+    make_account(name);
     const Record wish = Record().set("identifier", name).set("mode", "request_code");
     accepted("/auth/recover-password", wish, "far away", "", 5);
   }
@@ -417,8 +418,7 @@ TEST_F(Attackers, gain_nothing_by_long_wishes) {
 // The server finds an entry without reading all others.
 TEST_F(Attackers, gain_nothing_by_filling_the_base) {
   Database base(meeting.settings.database);
-  const std::string& heard_by_ana = *ana.net.heard;
-  const std::string token = heard_by_ana.substr(heard_by_ana.find("\"auth_token\":\"") + 14, 43);
+  const std::string token = tokens_in(*ana.net.heard).at(0);
   const Record question = Record().set("device_id", "x").set("security_lock_token", token);
   const Record block = Record().set("blocked_nickname", "x").set("blocked_device_id", "x");
   const auto cost = [&] {

@@ -50,8 +50,7 @@ TEST(Doors, stay_shut_for_strangers) {
   Meeting meeting(1, Meeting::WIRES);
   Guest& ana = meeting.guest("Ana");
   EXPECT_TRUE(meeting.answer(ana->room->enter({})).entered);
-  const std::string& heard = *ana.net.heard;
-  const std::string token = heard.substr(heard.find("\"auth_token\":\"") + 14, 43);
+  const std::string token = tokens_in(*ana.net.heard).at(0);
 
   const auto net = meeting.net();
   const auto ask = [&](const std::string& method, const std::string& path, const std::string& body) {

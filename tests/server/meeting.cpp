@@ -43,6 +43,14 @@ Registration registration_of(const std::string& name, const std::string& passwor
       .accepted_terms = true};
 }
 
+std::vector<std::string> tokens_in(const std::string& heard) {
+  std::vector<std::string> tokens;
+  const std::string key = "\"auth_token\":\"";
+  for (size_t at = heard.find(key); at != heard.npos; at = heard.find(key, at + 1))
+    tokens.push_back(heard.substr(at + key.size(), 43));
+  return tokens;
+}
+
 static std::string new_file() {
   std::string name = std::filesystem::temp_directory_path() / "meeting-XXXXXX";
   if (const int file = mkstemp(name.data()); file >= 0) close(file);
@@ -145,7 +153,8 @@ std::string Meeting::stored() const {
   return all;
 }
 
-std::string Meeting::outbox() const {
+std::string Meeting::recovery_code() const {
   const auto rows = _look.ask("SELECT text FROM outbox ORDER BY rowid DESC LIMIT 1");
-  return rows.empty() ? "" : rows[0].text(0);
+  const std::string letter = rows.empty() ? "" : rows[0].text(0);
+  return letter.size() < 8 ? "" : letter.substr(letter.size() - 8);  // it ends with the code
 }

@@ -29,6 +29,8 @@ class Guest {
 
 // What a player tells who makes an account.
 Registration registration_of(const std::string& name, const std::string& password = "segredo");
+// The tokens of all sessions in what a phone has heard.
+std::vector<std::string> tokens_in(const std::string& heard);
 
 // The real server and several games in one process. They share one clock, which stands still while anything
 // is on its way between them. Without real sockets, nothing depends on how busy the machine is.
@@ -63,9 +65,9 @@ class Meeting {
   void restart_server();
 
   ScriptedDevice servers_device;
-  GameServer::Settings settings;  // of the next server
-  std::string stored() const;     // all that lies on the server's disk
-  std::string outbox() const;     // the newest letter in it
+  GameServer::Settings settings;      // of the next server
+  std::string stored() const;         // all that lies on the server's disk
+  std::string recovery_code() const;  // in the newest letter
 
  private:
   void settle();
