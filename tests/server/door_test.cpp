@@ -125,7 +125,7 @@ TEST(Doors, wait_for_nobody_who_hangs_up_stays_says_too_much_or_does_not_listen)
 }
 
 // Pings and empty parts cost the door time, too, and there may be no end of them.
-TEST(Doors, cut_off_whoever_sends_only_pings_or_empty_parts) {
+TEST(Doors, lose_no_time_by_pings_and_empty_parts) {
   size_t said = 0, left = 0;
   const Door door(
       0,
