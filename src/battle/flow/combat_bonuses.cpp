@@ -50,6 +50,7 @@ CombatBonuses::CombatBonuses(Schedule& schedule, const Match& match, GlobalGame&
   listen(match.rules.turn_started, [this](Seat) {
     _owed = {};
     _owed_skill_shots = 0;
+    _turn_penalty = 0;
     _turn_accumulated_damage = 0;
     _turn_hit_count = 0;
     _turn_ultra_combo_awarded = false;
@@ -68,7 +69,9 @@ CombatBonuses::CombatBonuses(Schedule& schedule, const Match& match, GlobalGame&
     if (why == EliminationReason::QUEDA_ABISMO) on_fall(seat);
   });
   listen(match.shots.team_attacked, [this](Seat shooter, Seat) {
-    if (shooter == _local_seat) _total.gold = std::max(0, _total.gold - TEAM_ATTACK_PENALTY);
+    if (shooter != _local_seat) return;
+    _turn_penalty += std::min(match_gold(), TEAM_ATTACK_PENALTY);
+    if (!_match.setup.is_online) book();
   });
 }
 
@@ -149,7 +152,7 @@ BonusPayout CombatBonuses::pay(int gold, int gp, int skill_shots) {
 void CombatBonuses::book(int turn) {
   const BonusPayout owed = std::exchange(_owed, {});
   const int skill_shots = std::exchange(_owed_skill_shots, 0);
-  _total.gold += owed.gold;
+  _total.gold += owed.gold - std::exchange(_turn_penalty, 0);
   _total.gp += owed.gp;
   const bool is_owed = owed.gold > 0 || owed.gp > 0 || skill_shots > 0;
   if (!is_owed || !_game.claim_turn(_match.setup.kept_match, turn)) return;

@@ -30,7 +30,7 @@ class CombatBonuses : public Living {
   Signal<const Praise&> praised;
 
   void book(int turn = 0);  // pays the turn's rewards. In a room, with its number there
-  int match_gold() const { return _total.gold + _owed.gold; }
+  int match_gold() const { return _total.gold + _owed.gold - _turn_penalty; }
   int match_gp() const { return _total.gp + _owed.gp; }
 
   BonusPayout compute_effective_bonus_payout(int gold, int gp) const;
@@ -51,6 +51,7 @@ class CombatBonuses : public Living {
   const Seat _local_seat;
   BonusPayout _total, _owed;  // paid in this match, and waiting for this turn's result
   int _owed_skill_shots = 0;
+  int _turn_penalty = 0;  // for team attacks. It lowers what is shown, not what is paid
   double _turn_accumulated_damage = 0;
   int _turn_hit_count = 0;
   Seat _last_victim{0};

@@ -136,6 +136,24 @@ TEST(Bonuses, wait_in_a_room_until_their_shot_is_settled) {
   EXPECT_EQ(arena.bonuses->match_gold(), 30);
 }
 
+// Also what the running turn has earned. The player is paid all the same.
+TEST(Bonuses, are_shown_as_less_after_a_team_attack) {
+  for (const bool is_online : {false, true}) {
+    PaidMatch arena(MatchRuleMode::SOLO, is_online);
+    arena.put(Seat{0}, 1000);
+    arena.put(Seat{4}, 1300);
+    const int coins = arena.game->coins();
+    arena.hurt(Seat{4}, 200);
+    for (const int left : {30, 0}) {
+      arena.field().shots.team_attacked(Seat{0}, Seat{1});
+      EXPECT_EQ(arena.bonuses->match_gold(), left);
+    }
+    arena.bonuses->book();
+    EXPECT_EQ(arena.bonuses->match_gold(), 0);
+    EXPECT_EQ(arena.game->coins(), coins + 80);
+  }
+}
+
 // The game may be killed right after the payment, and show the same turn again when it's restarted.
 TEST(Bonuses, of_a_rooms_turn_are_paid_once) {
   PaidMatch arena(MatchRuleMode::SOLO, true, 77);
