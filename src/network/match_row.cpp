@@ -1,5 +1,7 @@
 #include "network/match_row.h"
 
+constexpr size_t MOST_KNOWN = 10'000;  // events. No match has as many, but a hostile server may never stop
+
 MatchEvent match_event(const RoomNews& news) {
   const Record& record = news.record;
   return {
@@ -53,6 +55,7 @@ void MatchRow::hear(const MatchEvent& said) {
   if (event.event == RoomEvent::SHOT_RESOLUTION) _on_turn = -1;
   _latest_ms = std::max(_latest_ms, event.timestamp_ms);
   if (event.event == RoomEvent::MATCH_SNAPSHOT) return hear_snapshot(event);
+  if (_known.size() >= MOST_KNOWN) _known.clear();
   const bool has_stamp = _server_keeps_row || !event.player_id.empty();
   if (has_stamp && !_known.insert(event.stamp()).second) return;
   // A turn has one shot. If two phones have fired for the same seat, each sees its own: the result or a

@@ -119,4 +119,5 @@ class RoomLink : public Living {
   Record _match_start;
   bool _is_missed = false;
   MatchRow _row;
+  size_t _waiting_bytes = 0;  // of all that has come since the row was empty
 };

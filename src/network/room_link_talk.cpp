@@ -4,7 +4,8 @@
 
 using enum RoomEvent;
 
-constexpr Seconds HEARS_WITHIN = 3;  // the room, what the player has said
+constexpr Seconds HEARS_WITHIN = 3;       // the room, what the player has said
+constexpr size_t MOST_WAITING = 2 << 20;  // bytes, in a match's row: a hundred times what honest ones bring
 
 // What he chooses
 
@@ -127,7 +128,13 @@ void RoomLink::receive(const std::string& frame) {
   _latest_ms = std::max(_latest_ms, news->timestamp_ms);
   const bool is_elsewhere = !news->room_id.empty() && news->room_id != _room_id;
   if (is_elsewhere && news->event != SESSION_KICKED_OTHER_DEVICE) return;
+  if (_row.is_empty()) _waiting_bytes = 0;
+  if (row_of(news->event).waits) _waiting_bytes += frame.size();
   handle(*news);
+  if (_waiting_bytes <= MOST_WAITING) return;
+  // A hostile server would fill the phone's memory. Any other begins a new connection with a snapshot.
+  _row.play_alone();
+  renew_connection();
 }
 
 static std::optional<Seat> seat_of(const NextMatch& match, const std::string& id) {

@@ -443,6 +443,18 @@ TEST_F(OnlineMatches, go_on_after_a_cut_as_if_there_had_been_none) {
   EXPECT_THAT(told, ElementsAre("match started"));
 }
 
+TEST_F(OnlineMatches, go_on_from_a_snapshot_when_more_waits_than_a_phone_can_hold) {
+  begin(true);
+  const std::string long_item = R"({"turn_number": 1, "item_id": ")" + std::string(900'000, 'x') + "\"}";
+  const std::shared_ptr<ScriptedNet::Peer> first_line = phone.net.peers.back();
+  for (int at = 10; at < 20; ++at) first_line->say(frame("item_used", long_item, at));
+  EXPECT_THAT(take_all(), ElementsAre());
+  line().open();
+  line().say(frame("match_snapshot", R"({"turn_number": 1})", 30));
+  line().say(frame("turn_changed", R"({"next_slot_idx": 0, "turn_number": 1})", 30));
+  EXPECT_THAT(take_all(), ElementsAre(MATCH_SNAPSHOT, TURN_CHANGED));
+}
+
 TEST_F(OnlineMatches, work_on_a_server_that_knows_nothing_of_rows) {
   begin(false);
   EXPECT_THAT(take_all(), ElementsAre(TURN_CHANGED));
