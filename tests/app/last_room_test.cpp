@@ -44,6 +44,13 @@ TEST_P(LastRoom, keeps_a_seat_in_its_match_though_the_answer_comes_too_late) {
   EXPECT_FALSE(ana.match().is_over());
 }
 
+// Only her phone knew how it stood. She'd have to play it from the beginning, or pay for leaving it.
+TEST_P(LastRoom, waits_with_its_lobby_for_whoever_has_lost_a_match_against_bots) {
+  beto.taps("VOLTAR"), ana.taps("INICIAR PARTIDA");
+  ASSERT_TRUE(meeting.until([&] { return ana.battle() && ana.match().rules.current_player(); }));
+  ana.restarts_after_crash(), ana.waits_for("INICIAR PARTIDA");
+}
+
 TEST_P(LastRoom, can_be_left_and_entered_again_whatever_is_pressed_meanwhile) {
   beto.taps("VOLTAR");
   beto.net().least_latency = beto.net().most_latency = 3;

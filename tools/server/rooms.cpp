@@ -193,7 +193,8 @@ ServerAnswer Rooms::join(const Record& wish, const Player& player, const std::st
 ServerAnswer Rooms::find_last_room(const Player& player) {
   const auto abandoned = _abandoned.extract(player.id);
   Room* const room = room_of(player.id);
-  if (room && !room->is_playing()) room->return_to_lobby(player.id);  // his game has died on its result
+  // His game has died on its result, or in a match against bots, of which only his phone knew how it stood.
+  if (room && (!room->is_playing() || !room->is_shared())) room->return_to_lobby(player.id);
   Record answer = Record().set("found", room != nullptr).set("abandoned", !abandoned.empty());
   if (!abandoned.empty()) answer.set("match_seed", double(abandoned.mapped()));
   if (room) answer.set("room", room->record_for(player.id));
