@@ -31,19 +31,19 @@ ServerAnswer refuse(int status, const std::string& reason) {
   return {status, Record().set("detail", reason)};
 }
 
-Accounts::Accounts(std::shared_ptr<Database> base, int password_cost, bool accepts_test_receipts)
+Accounts::Accounts(std::shared_ptr<Database> database, int password_cost, bool accepts_test_receipts)
     : _password_cost(password_cost),
       _accepts_test_receipts(accepts_test_receipts),
       _nobodys_password(hash_password(make_secret(), password_cost)),
       _secret(make_secret()),
-      _its_base(std::move(base)) {
-  for (const char* table : TABLES) _base.tell(table);
+      _database(std::move(database)) {
+  for (const char* table : TABLES) _database->tell(table);
   // Other names may look alike by now.
-  _base.tell("BEGIN");
-  for (const auto& it : _base.ask("SELECT id, nickname, called FROM players"))
+  _database->tell("BEGIN");
+  for (const auto& it : _database->ask("SELECT id, nickname, called FROM players"))
     if (const std::string called = look_of(it.text(1)); called != it.text(2))
-      _base.tell("UPDATE OR IGNORE players SET called = ? WHERE id = ?", {called, it.text(0)});
-  _base.tell("COMMIT");
+      _database->tell("UPDATE OR IGNORE players SET called = ? WHERE id = ?", {called, it.text(0)});
+  _database->tell("COMMIT");
 }
 
 using Lock = std::lock_guard<std::recursive_mutex>;
@@ -87,7 +87,7 @@ ServerAnswer Accounts::answer(Route route, const Record& question, const Asker& 
 
 std::optional<Accounts::Row> Accounts::find_account(const std::string& column, const std::string& value) {
   const Lock lock(_mutex);
-  const auto rows = _base.ask(
+  const auto rows = _database->ask(
       "SELECT id, nickname, full_name, email, password, profile, is_locked FROM players WHERE " + column +
           " = ?",
       {value});
@@ -105,7 +105,7 @@ std::optional<Accounts::Row> Accounts::find_account_of(const std::string& identi
 Accounts::Visitor Accounts::find(const std::string& token, double now) {
   if (token.empty()) return {};
   const Lock lock(_mutex);
-  const auto rows = _base.ask(
+  const auto rows = _database->ask(
       "SELECT id, nickname, power FROM players JOIN sessions ON id = player WHERE token = ? AND expires > "
       "?",
       {sha256(token), int64_t(now)});
@@ -117,12 +117,12 @@ Accounts::Visitor Accounts::find(const std::string& token, double now) {
 // Sessions: one for each account
 
 void Accounts::end_sessions(const std::string& player_id) {
-  _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {LOCKS, player_id, OPENS});
+  _database->tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {LOCKS, player_id, OPENS});
 }
 
 // Who has a new password can't be locked out any more by whoever once had one.
 void Accounts::forget_ended_sessions(const std::string& player_id) {
-  _base.tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {NONE, player_id, LOCKS});
+  _database->tell("UPDATE sessions SET power = ? WHERE player = ? AND power = ?", {NONE, player_id, LOCKS});
 }
 
 // With what and where somebody signs in. Neither is kept itself.
@@ -135,18 +135,18 @@ Record Accounts::begin_session(const Row& known, bool remember_me_30d, const Ask
   const Lock lock(_mutex);
   const Row row = find_account("id", known.id).value_or(known);  // he may have earned something since
   const int64_t expires = int64_t(asker.now) + (remember_me_30d ? 30 : 1) * DAY;
-  _base.tell("DELETE FROM sessions WHERE expires < ?", {int64_t(asker.now) - A_CLOCK_ERRS});
+  _database->tell("DELETE FROM sessions WHERE expires < ?", {int64_t(asker.now) - A_CLOCK_ERRS});
   end_sessions(row.id);
   const std::string token = make_secret();
   // A day longer than his phone knows him: that asks for his password as it starts, not in a match.
-  _base.tell("INSERT INTO sessions VALUES (?, ?, ?, ?)", {sha256(token), row.id, expires + DAY, OPENS});
-  _base.tell(
+  _database->tell("INSERT INTO sessions VALUES (?, ?, ?, ?)", {sha256(token), row.id, expires + DAY, OPENS});
+  _database->tell(
       "DELETE FROM sessions WHERE player = ? AND rowid <= "
       "(SELECT rowid FROM sessions WHERE player = ? ORDER BY rowid DESC LIMIT 1 OFFSET ?)",
       {row.id, row.id, int64_t(MOST_SESSIONS)});
   for (const std::string& home : homes_of(row.id, asker))
-    _base.tell("INSERT OR REPLACE INTO homes VALUES (?, ?, ?)", {row.id, home, int64_t(asker.now)});
-  _base.tell(
+    _database->tell("INSERT OR REPLACE INTO homes VALUES (?, ?, ?)", {row.id, home, int64_t(asker.now)});
+  _database->tell(
       "DELETE FROM homes WHERE player = ? AND address NOT IN "
       "(SELECT address FROM homes WHERE player = ? ORDER BY at DESC LIMIT ?)",
       {row.id, row.id, int64_t(MOST_HOMES)});
@@ -195,7 +195,7 @@ ServerAnswer Accounts::register_account(const Record& question, const Asker& ask
     return refuse(409, "Este apelido já é de outro piloto. Escolha outro.");
   const bool is_kept =
       !row.password.empty() &&
-      _base.tell(
+      _database->tell(
           "INSERT INTO players (id, nickname, called, full_name, email, password) VALUES (?, ?, ?, ?, ?, ?)",
           {row.id, row.nickname, called, row.full_name, row.email, row.password});
   if (!is_kept) return refuse(503, "O servidor não conseguiu criar a conta. Tente de novo.");
@@ -210,7 +210,7 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   const std::string wanted = row.nickname;
   while (row.nickname == SOMEBODY || find_account("called", look_of(row.nickname)))
     row.nickname = wanted + "_" + make_code();
-  const bool is_kept = _base.tell(
+  const bool is_kept = _database->tell(
       "INSERT INTO players (id, nickname, called) VALUES (?, ?, ?)",
       {row.id, row.nickname, look_of(row.nickname)});
   if (!is_kept) return refuse(503, "O servidor não conseguiu criar um visitante. Tente de novo.");
@@ -225,7 +225,7 @@ Accounts::CountedAs Accounts::counted_as(const Row& row, const Asker& asker) {
   const Lock lock(_mutex);
   const auto [phone, address] = homes_of(row.id, asker);
   const auto is_his = [&](const std::string& home) {
-    return !_base.ask("SELECT 1 FROM homes WHERE player = ? AND address = ?", {row.id, home}).empty();
+    return !_database->ask("SELECT 1 FROM homes WHERE player = ? AND address = ?", {row.id, home}).empty();
   };
   if (is_his(phone)) return {{phone + address}, {phone + address}};
   if (is_his(address)) return {{address}, {}};
@@ -234,36 +234,37 @@ Accounts::CountedAs Accounts::counted_as(const Row& row, const Asker& asker) {
 
 // Somebody may also try one password with everybody's account, or sign up with others' e-mail addresses and
 // have letters sent there. Whoever has done that too often isn't heard, and the account doesn't count him.
-bool Accounts::allows(Deed deed, const CountedAs& his, const Asker& asker) {
+bool Accounts::allows(Deed deed, const CountedAs& counted, const Asker& asker) {
   const Lock lock(_mutex);
   const Seconds now = system::stopwatch();
-  const Whom all = deed == Deed::ASK_FOR_LETTER ? Whom{asker.address} : his.by_all_accounts;
-  return _limits.allows(Deed::TRY_STRANGERS_ACCOUNT, all, now) && _limits.allows(deed, his.by_account, now);
+  const Whom all = deed == Deed::ASK_FOR_LETTER ? Whom{asker.address} : counted.by_all_accounts;
+  return _limits.allows(Deed::TRY_STRANGERS_ACCOUNT, all, now) &&
+         _limits.allows(deed, counted.by_account, now);
 }
 
 // It came to nothing, and not by his fault.
-ServerAnswer Accounts::give_back(Deed deed, const CountedAs& his) {
+ServerAnswer Accounts::give_back(Deed deed, const CountedAs& counted) {
   const Lock lock(_mutex);
-  _limits.give_back(deed, his.by_account, system::stopwatch());
-  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, his.by_all_accounts, system::stopwatch());
+  _limits.give_back(deed, counted.by_account, system::stopwatch());
+  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, counted.by_all_accounts, system::stopwatch());
   return refuse(503, "O servidor não conseguiu verificar a senha. Tente de novo.");
 }
 
 // Each try counts before it's known to be right: somebody may try many at once.
 std::optional<ServerAnswer> Accounts::refuse_password(
     const Row& row, const std::string& password, const Asker& asker) {
-  const CountedAs his = counted_as(row, asker);
-  if (!allows(Deed::GUESS_PASSWORD, his, asker))
+  const CountedAs counted = counted_as(row, asker);
+  if (!allows(Deed::GUESS_PASSWORD, counted, asker))
     return refuse(429, "Muitas tentativas. Aguarde um minuto e tente de novo.");
   const ServerAnswer wrong = refuse(401, "E-mail/Apelido ou Senha inválidos.");
   const std::optional<bool> is_right = is_password(password, row.password);
-  if (!is_right) return give_back(Deed::GUESS_PASSWORD, his);
+  if (!is_right) return give_back(Deed::GUESS_PASSWORD, counted);
   if (!*is_right) return wrong;
   const Lock lock(_mutex);
   const auto now = find_account("id", row.id);  // that took a while
   if (!now || now->password != row.password) return wrong;
-  _limits.forgive(Deed::GUESS_PASSWORD, his.by_account.each);
-  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, his.by_all_accounts, system::stopwatch());
+  _limits.forgive(Deed::GUESS_PASSWORD, counted.by_account.each);
+  _limits.give_back(Deed::TRY_STRANGERS_ACCOUNT, counted.by_all_accounts, system::stopwatch());
   return {};
 }
 
@@ -280,7 +281,7 @@ ServerAnswer Accounts::login(const Record& question, const Asker& asker) {
     return locked;
   }
   const Lock lock(_mutex);
-  _base.tell("UPDATE players SET is_locked = 0 WHERE id = ?", {row->id});
+  _database->tell("UPDATE players SET is_locked = 0 WHERE id = ?", {row->id});
   return {200, begin_session(*row, question.flag("remember_me_30d", true), asker), row->id};
 }
 
@@ -298,7 +299,7 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
   if (question.text("mode") == "request_code") {
     const Lock lock(_mutex);
     if (row && allows(Deed::ASK_FOR_LETTER, counted_as(*row, asker), asker)) {
-      _base.tell(
+      _database->tell(
           "INSERT INTO outbox (at, email, text) VALUES (?, ?, ?)",
           {int64_t(asker.now),
            row->email,
@@ -311,23 +312,23 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
     return refuse(422, "A nova senha deve ter no mínimo 6 caracteres, e a confirmação deve ser igual.");
   const ServerAnswer wrong = refuse(403, "Código inválido ou vencido. Peça um novo.");
   if (!row) return wrong;
-  const CountedAs his = counted_as(*row, asker);
+  const CountedAs counted = counted_as(*row, asker);
   {
     const Lock lock(_mutex);
-    if (!allows(Deed::GUESS_CODE, his, asker))
+    if (!allows(Deed::GUESS_CODE, counted, asker))
       return refuse(429, "Muitos códigos errados. Tente de novo amanhã.");
     const std::string code = trimmed(question.text("recovery_code"));
     if (code != recovery_code(*row, asker.now) && code != recovery_code(*row, asker.now - CODE_LASTS))
       return wrong;
     if (is_soon_guessed(password, row->nickname)) {  // not before, or anybody could learn whose e-mail it is
-      give_back(Deed::GUESS_CODE, his);
+      give_back(Deed::GUESS_CODE, counted);
       return refuse(422, SOON_GUESSED);
     }
   }
   const std::string hashed = hash_password(password, _password_cost);
-  if (hashed.empty()) return give_back(Deed::GUESS_CODE, his);
+  if (hashed.empty()) return give_back(Deed::GUESS_CODE, counted);
   const Lock lock(_mutex);
-  _base.tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id});
+  _database->tell("UPDATE players SET password = ? WHERE id = ?", {hashed, row->id});
   end_sessions(row->id);
   forget_ended_sessions(row->id);
   return {200, Record().set("email", row->email), row->id};
@@ -340,22 +341,22 @@ ServerAnswer Accounts::recover(const Record& question, const Asker& asker) {
 ServerAnswer Accounts::lock(const Record& question, const Asker&) {
   const Lock lock(_mutex);
   const std::string token = sha256(trimmed(question.text("security_lock_token")));
-  const auto rows = _base.ask(
+  const auto rows = _database->ask(
       "SELECT player, power, is_locked FROM sessions JOIN players ON id = player WHERE token = ?", {token});
   const bool asks_again = !rows.empty() && rows[0].number(2);  // no answer may have reached him
   if (rows.empty() || (rows[0].number(1) == NONE && !asks_again))
     return refuse(403, "Não foi possível confirmar que esta conta é sua.");
   const std::string id = rows[0].text(0);
-  _base.tell("UPDATE players SET is_locked = 1 WHERE id = ?", {id});
+  _database->tell("UPDATE players SET is_locked = 1 WHERE id = ?", {id});
   end_sessions(id);
-  _base.tell("UPDATE sessions SET power = ? WHERE token = ?", {NONE, token});
+  _database->tell("UPDATE sessions SET power = ? WHERE token = ?", {NONE, token});
   return {200, Record().set("message", "Conta bloqueada com sucesso!"), id};
 }
 
 ServerAnswer Accounts::logout(const Asker& asker) {
   const Lock lock(_mutex);
   const std::string id = find(asker.token, asker.now).player.value_or(Player()).id;
-  _base.tell("DELETE FROM sessions WHERE token = ?", {sha256(asker.token)});
+  _database->tell("DELETE FROM sessions WHERE token = ?", {sha256(asker.token)});
   return {.ended_for = id};
 }
 
@@ -367,6 +368,6 @@ ServerAnswer Accounts::delete_account(const Record& question, const Asker& asker
   if (const auto refusal = refuse_password(*row, question.text("password"), asker))
     return refusal->status == 401 ? refuse(403, "Senha incorreta.") : *refusal;
   const Lock lock(_mutex);
-  _base.tell("DELETE FROM players WHERE id = ?", {row->id});
+  _database->tell("DELETE FROM players WHERE id = ?", {row->id});
   return {.ended_for = row->id};
 }

@@ -80,7 +80,6 @@ class Accounts {
   const std::string _nobodys_password;
   const std::string _secret;    // from which letters' codes follow, until the server begins anew
   std::recursive_mutex _mutex;  // never held while a password is tried
-  const std::shared_ptr<Database> _its_base;
-  Database& _base = *_its_base;
+  const std::shared_ptr<Database> _database;
   Limits _limits;
 };

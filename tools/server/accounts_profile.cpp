@@ -68,7 +68,7 @@ ServerAnswer Accounts::sync(const Record& question, const Asker& asker) {
   record.set("revision", revision + 1);
   const std::string text = record.written();
   if (text.size() > MOST_OF_A_PROFILE) return refuse(413, "Este perfil é grande demais.");
-  if (!_base.tell("UPDATE players SET profile = ? WHERE id = ?", {text, row->id}))
+  if (!_database->tell("UPDATE players SET profile = ? WHERE id = ?", {text, row->id}))
     return refuse(503, "O servidor não conseguiu guardar seu progresso. Ele continua neste aparelho.");
   return {200, answer.set("profile", record)};
 }
@@ -95,16 +95,17 @@ ServerAnswer Accounts::verify_purchase(
   if (!stored) return refuse(503, "O servidor ainda não conhece este perfil.");
   Record profile = *stored;
   const std::string key = sha256(store + receipt);
-  if (_base.ask("SELECT product FROM receipts WHERE receipt = ?", {key}).empty()) {
+  if (_database->ask("SELECT product FROM receipts WHERE receipt = ?", {key}).empty()) {
     profile.set("coins", profile.number("coins", 0, 0, MOST_OF_ANYTHING) + gold);
     profile.set("gems", profile.number("gems", 0, 0, MOST_OF_ANYTHING) + gems);
     profile.set("revision", revision_of(profile) + 1);
     const bool is_paid =
-        _base.tell("BEGIN") &&
-        _base.tell("INSERT INTO receipts VALUES (?, ?, ?, ?)", {key, row->id, product, int64_t(asker.now)}) &&
-        _base.tell("UPDATE players SET profile = ? WHERE id = ?", {profile.written(), row->id}) &&
-        _base.tell("COMMIT");
-    if (!is_paid) _base.tell("ROLLBACK");
+        _database->tell("BEGIN") &&
+        _database->tell(
+            "INSERT INTO receipts VALUES (?, ?, ?, ?)", {key, row->id, product, int64_t(asker.now)}) &&
+        _database->tell("UPDATE players SET profile = ? WHERE id = ?", {profile.written(), row->id}) &&
+        _database->tell("COMMIT");
+    if (!is_paid) _database->tell("ROLLBACK");
     if (!is_paid) return refuse(503, "O servidor não conseguiu guardar a compra. Tente de novo.");
   }
   return {

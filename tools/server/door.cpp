@@ -164,9 +164,9 @@ std::string address_of(const asio::ip::address& peer, const http::request<http::
   const std::string told = trimmed(all.substr(all.rfind(',') + 1));
   if (!peer.is_loopback() || told.empty()) return peer.to_string();
   error_code unknown;
-  const auto his = asio::ip::make_address_v6(told, unknown);
-  if (unknown || his.is_v4_mapped()) return told;
-  auto home = his.to_bytes();
+  const auto long_address = asio::ip::make_address_v6(told, unknown);
+  if (unknown || long_address.is_v4_mapped()) return told;
+  auto home = long_address.to_bytes();
   std::fill(home.begin() + 7, home.end(), 0);
   return asio::ip::address_v6(home).to_string();
 }
@@ -405,8 +405,8 @@ asio::awaitable<void> Door::EventLoop::serve_socket(
 asio::awaitable<void> Door::EventLoop::let_in(tcp::socket socket) {
   error_code ignored;
   const asio::ip::address peer = socket.remote_endpoint(ignored).address();
-  const Counted his{connections, peer.to_string()};
-  const bool has_place = his.number <= MOST_FROM_ONE || peer.is_loopback();  // a proxy's are all's
+  const Counted connection{connections, peer.to_string()};
+  const bool has_place = connection.number <= MOST_FROM_ONE || peer.is_loopback();  // a proxy's are all's
   if (has_place) co_await serve(Wire(std::move(socket)), peer);
 }
 
@@ -440,8 +440,8 @@ asio::awaitable<std::optional<Door::EventLoop::Heard>> Door::EventLoop::hear(
     if (!co_await keep_pace(Deed::ASK, whom, cost)) co_return std::nullopt;
     stream.rate_policy().expect(bytes);
     {  // whoever never ends his would take everybody's sockets
-      const Counted his{unfinished, whom.all};
-      const int left = std::max(0, MOST_UNFINISHED - his.number);
+      const Counted question{unfinished, whom.all};
+      const int left = std::max(0, MOST_UNFINISHED - question.number);
       stream.expires_after(std::chrono::milliseconds(PATIENCE) * left / MOST_UNFINISHED);
       std::tie(failed, size) =
           co_await http::async_read(stream, buffer, parser, asio::as_tuple(use_awaitable));

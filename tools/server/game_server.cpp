@@ -175,8 +175,8 @@ Task GameServer::answer(FoundRoute found, Door::Question it, Door::Answer reply)
     const ServerAnswer answer = _rooms->answer(row.route, found.room_id, question, player, it.version);
     co_await answer_aside(row.answers, [answer] { return answer; }, reply);
   } else if (!Accounts::knows(row.route)) {
-    const auto work = [its = _register, &row, question, player, now = _device.wall_clock()] {
-      return kept([&] { return its->answer(row.route, question, player, now); });
+    const auto work = [notes = _register, &row, question, player, now = _device.wall_clock()] {
+      return kept([&] { return notes->answer(row.route, question, player, now); });
     };
     co_await answer_aside(row.answers, work, reply);
   } else {

@@ -99,8 +99,8 @@ std::vector<Record> Referee::described(auto is_known) const {
   std::vector<Record> players;
   for (const Seat seat : ALL_SEATS) {
     const Player& it = _seats[seat];
-    Record his = is_known(it) ? written(*it.state) : Record();
-    if (it.plays) players.push_back(his.set("slot_idx", int(seat)).set("delay", delay(seat)));
+    Record player = is_known(it) ? written(*it.state) : Record();
+    if (it.plays) players.push_back(player.set("slot_idx", int(seat)).set("delay", delay(seat)));
   }
   return players;
 }

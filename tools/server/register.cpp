@@ -99,20 +99,21 @@ int most_of(const Record& question, int usual, int most) {
 
 }  // namespace
 
-Register::Register(std::shared_ptr<Database> base, Record version_policy)
-    : _version_policy(std::move(version_policy)), _its_base(std::move(base)) {
-  for (const char* table : TABLES) _base.tell(table);
+Register::Register(std::shared_ptr<Database> database, Record version_policy)
+    : _version_policy(std::move(version_policy)), _database(std::move(database)) {
+  for (const char* table : TABLES) _database->tell(table);
   for (const Notes& notes : NOTES) {
     const std::string columns = joined(notes, [](const char* key) { return std::string(key) + " TEXT"; });
-    _base.tell(
+    _database->tell(
         format_text("CREATE TABLE IF NOT EXISTS {} (at INTEGER, player TEXT{})", notes.table, columns));
   }
-  for (const char* index : INDICES) _base.tell(index);
-  _base.tell("DROP TRIGGER IF EXISTS forget");  // an older server's reads all notes each time
-  _base.tell(FORGETS);
+  for (const char* index : INDICES) _database->tell(index);
+  _database->tell("DROP TRIGGER IF EXISTS forget");  // an older server's reads all notes each time
+  _database->tell(FORGETS);
   // It holds all of the ranking, or each question would read every profile, and everybody else would wait.
-  _base.tell("DROP INDEX IF EXISTS best");  // points may be reckoned otherwise by now
-  _base.tell(format_text("CREATE INDEX best ON players ({} DESC, {}) WHERE profile <> ''", points(), RANKED));
+  _database->tell("DROP INDEX IF EXISTS best");  // points may be reckoned otherwise by now
+  _database->tell(
+      format_text("CREATE INDEX best ON players ({} DESC, {}) WHERE profile <> ''", points(), RANKED));
 }
 
 bool Register::takes_notes(Route route) {
@@ -126,14 +127,14 @@ ServerAnswer Register::answer(Route route, const Record& question, const Player&
     case Route::GAME_CONFIG:
       return {200, Record().set("weather", written(WeatherConfig())).set("version_policy", _version_policy)};
     case Route::UNREGISTER_PUSH:
-      _base.tell(
+      _database->tell(
           "DELETE FROM push_tokens WHERE push_token = ? OR device_id = ?",
           {text("push_token"), text("device_id")});
       return {};
     case Route::BLOCK:
       return block(text("blocked_nickname"), text("blocked_device_id"), player, now);
     case Route::UNBLOCK:
-      _base.tell(
+      _database->tell(
           "DELETE FROM blocks WHERE player = ? AND (nickname = ? OR (target = ? AND target <> ''))",
           {player.id, text("blocked_nickname"), text("blocked_device_id")});
       return {};
@@ -160,8 +161,8 @@ ServerAnswer Register::write_down(Route route, const Record& question, const Pla
     values.push_back(text);
   }
   if (route == Route::REGISTER_PUSH)  // it moves along with its phone
-    _base.tell("DELETE FROM push_tokens WHERE push_token = ? OR device_id = ?", {values[2], values[3]});
-  _base.tell(  // few at a time: there may be millions, and everybody would wait
+    _database->tell("DELETE FROM push_tokens WHERE push_token = ? OR device_id = ?", {values[2], values[3]});
+  _database->tell(  // few at a time: there may be millions, and everybody would wait
       format_text(
           "DELETE FROM {} WHERE rowid IN "
           "(SELECT rowid FROM {} WHERE rowid <= (SELECT max(rowid) FROM {}) - ? LIMIT 10)",
@@ -169,7 +170,7 @@ ServerAnswer Register::write_down(Route route, const Record& question, const Pla
           notes.table,
           notes.table),
       {MOST_NOTES});
-  _base.tell(
+  _database->tell(
       format_text(
           "DELETE FROM {} WHERE rowid IN (SELECT rowid FROM {} WHERE player = ? AND player <> '' "
           "ORDER BY rowid DESC LIMIT 10 OFFSET ?)",
@@ -177,7 +178,7 @@ ServerAnswer Register::write_down(Route route, const Record& question, const Pla
           notes.table),
       {player.id, MOST_OF_ONE - 1});
   const std::string places = joined(notes, [](const char*) { return "?"; });
-  if (!_base.tell(format_text("INSERT INTO {} VALUES (?, ?{})", notes.table, places), values))
+  if (!_database->tell(format_text("INSERT INTO {} VALUES (?, ?{})", notes.table, places), values))
     return refuse(503, "O servidor não conseguiu anotar. Tente de novo.");
   if (route != Route::REPORT) return {};
   return {200, Record().set("message", "Denúncia recebida. Obrigado por cuidar do jogo!")};
@@ -187,13 +188,13 @@ ServerAnswer Register::write_down(Route route, const Record& question, const Pla
 ServerAnswer Register::block(
     std::string nickname, const std::string& target, const Player& player, double now) {
   if (nickname.empty())
-    for (const auto& row : _base.ask("SELECT nickname FROM players WHERE id = ?", {target}))
+    for (const auto& row : _database->ask("SELECT nickname FROM players WHERE id = ?", {target}))
       nickname = row.text(0);
   if (nickname.empty()) return refuse(404, "Este piloto não existe.");
-  _base.tell("DELETE FROM blocks WHERE player = ? AND target = ? AND target <> ''", {player.id, target});
-  _base.tell(
+  _database->tell("DELETE FROM blocks WHERE player = ? AND target = ? AND target <> ''", {player.id, target});
+  _database->tell(
       "INSERT OR REPLACE INTO blocks VALUES (?, ?, ?, ?)", {player.id, nickname, target, int64_t(now)});
-  _base.tell(
+  _database->tell(
       "DELETE FROM blocks WHERE player = ? AND at < "
       "(SELECT at FROM blocks WHERE player = ? ORDER BY at DESC LIMIT 1 OFFSET ?)",
       {player.id, player.id, int64_t(MOST_BLOCKS - 1)});
@@ -202,7 +203,7 @@ ServerAnswer Register::block(
 
 ServerAnswer Register::blocks_of(const Player& player) {
   std::vector<Record> blocks;
-  for (const auto& row : _base.ask(
+  for (const auto& row : _database->ask(
            "SELECT nickname, target, at FROM blocks WHERE player = ? ORDER BY at DESC LIMIT ?",
            {player.id, int64_t(MOST_BLOCKS)}))
     blocks.push_back(Record()
@@ -215,7 +216,7 @@ ServerAnswer Register::blocks_of(const Player& player) {
 // Many may ask at once, so it's only made anew when something has changed.
 ServerAnswer Register::ranking(int most) {
   const std::lock_guard lock(_mutex);
-  const int64_t changes = _base.ask("SELECT total_changes()")[0].number(0);
+  const int64_t changes = _database->ask("SELECT total_changes()")[0].number(0);
   if (std::exchange(_ranked_at, changes) != changes) _ranking = best_players();
   const auto end = _ranking.begin() + std::min(most, int(_ranking.size()));
   return {200, Record().set("leaderboard", std::vector<Record>(_ranking.begin(), end))};
@@ -223,7 +224,7 @@ ServerAnswer Register::ranking(int most) {
 
 std::vector<Record> Register::best_players() {
   std::vector<Record> players;
-  const auto rows = _base.ask(
+  const auto rows = _database->ask(
       format_text(
           "SELECT {}, {} FROM players WHERE profile <> '' ORDER BY {} DESC, nickname LIMIT ?",
           RANKED,
@@ -243,7 +244,7 @@ std::vector<Record> Register::best_players() {
 
 ServerAnswer Register::punishments(int most) {
   std::vector<Record> bans;
-  for (const auto& row : _base.ask(
+  for (const auto& row : _database->ask(
            "SELECT nickname, ban_type, is_permanent, banned_at, reason, source FROM bans ORDER BY rowid DESC "
            "LIMIT ?",
            {int64_t(most)}))

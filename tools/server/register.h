@@ -22,8 +22,7 @@ class Register {
   ServerAnswer punishments(int most);
 
   const Record _version_policy;
-  const std::shared_ptr<Database> _its_base;
-  Database& _base = *_its_base;
+  const std::shared_ptr<Database> _database;
   std::mutex _mutex;  // of the ranking
   std::vector<Record> _ranking;
   int64_t _ranked_at = -1;  // after how many changes of the base

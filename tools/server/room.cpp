@@ -152,8 +152,8 @@ void Room::seat(const Player& player, const Record& wish) {
     entry.battle_items = BattleItems::sanitize_unique_deck(wish.texts("battle_items"));
     entry.avatar_loadout = Cosmetics::read_loadout(wish.record("avatar_loadout"));
     for (const Seat other : ALL_SEATS)  // a bot may have had his name
-      if (const RosterEntry& its = _setup.seats[other];
-          its.is_bot && lower_case(its.nickname) == lower_case(player.nickname))
+      if (const RosterEntry& bot = _setup.seats[other];
+          bot.is_bot && lower_case(bot.nickname) == lower_case(player.nickname))
         seat_bot(other);
     member = _members.emplace_back(std::make_unique<Member>(player, _members.empty(), kind())).get();
     leave_time_to_get_ready();
@@ -172,9 +172,9 @@ void Room::settle_seats() {
   Rosters::sync_bots_to_human_average_level(_setup, 1);
   const auto is_here = [&](Seat seat) { return find(seat) && _setup.seats[seat].is_connected; };
   const auto next = std::ranges::find_if(ALL_SEATS, is_here);
-  const Member* const his = owner();
-  if (his && is_here(seat_of(*his)))
-    host = seat_of(*his);
+  const Member* const owner = this->owner();
+  if (owner && is_here(seat_of(*owner)))
+    host = seat_of(*owner);
   else if (!is_here(host) && next != ALL_SEATS.end())
     host = *next;
   if (people() == 1 && !_match) restore_what_was_sought();

@@ -63,10 +63,10 @@ void Room::start_match(const Member& asker, const Record& wish) {
           .tell_attendance = [this](const Attendance& now) { take_attendance(now); }});
 
   const Seat host = _setup.room_host_slot_idx;
-  const Record his = record_of(host);
+  const Record loadout = record_of(host);
   _match_start = Record().set("slot_idx", int(host)).set("keeps_row", true);
   for (const char* key : {"secondary_vehicle_id", "battle_items"})
-    if (his.has(key)) _match_start.set(key, his.value(key));
+    if (loadout.has(key)) _match_start.set(key, loadout.value(key));
   for (const char* key : {"map_id", "team_size", "rule_mode", "match_seed"})
     _match_start.set(key, listed().value(key));
   _match_start.set("spawn_x_list", places_of(wish, _setup)).set("weather_config", written(weather));

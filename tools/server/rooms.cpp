@@ -139,10 +139,10 @@ Room& Rooms::open(const Record& wish, const std::string& version, bool is_from_q
 
 // Each room counts for the address of whoever has been there longest.
 bool Rooms::may_open_room(const std::string& address) const {
-  const auto is_its = [&](const auto& it) {
+  const auto counts = [&](const auto& it) {
     return it.second->people() && it.second->longest_here().address == address;
   };
-  return std::ranges::count_if(_rooms, is_its) < MOST_OF_ONE_ADDRESS;
+  return std::ranges::count_if(_rooms, counts) < MOST_OF_ONE_ADDRESS;
 }
 
 // Whoever goes elsewhere gives up his seat, and a match as well.

@@ -37,20 +37,20 @@ std::optional<Seat> seat_in(const Record& record) {
 }
 
 // What no phone would know.
-bool names_something_unknown(const Record& its) {
+bool names_something_unknown(const Record& payload) {
   for (const char* key : {"item_id", "modifier"})
-    if (const std::string item = its.text(key); !item.empty() && !BattleItems::find_item(item)) return true;
+    if (const std::string item = payload.text(key); !item.empty() && !BattleItems::find_item(item))
+      return true;
   for (const char* key : {"vehicle_id", "active_vehicle_id", "secondary_vehicle_id"})
-    if (const std::string mobile = its.text(key);
+    if (const std::string mobile = payload.text(key);
         !mobile.empty() && !VehicleDefinitions::find_vehicle(mobile))
       return true;
   return false;
 }
 
 bool is_too_large(const MatchEvent& event) {
-  const Record& its = event.payload;
   if (event.event == RoomEvent::SHOT_RESOLUTION)
-    return Record(its).set("craters", 0).written().size() > MOST_OF_A_RESULT;
+    return Record(event.payload).set("craters", 0).written().size() > MOST_OF_A_RESULT;
   const std::string words = written(event, "");
   const auto begins_one = [](char c) { return c == ',' || c == '[' || c == '{'; };
   return words.size() > MOST_BYTES || std::ranges::count_if(words, begins_one) > MOST_VALUES;
@@ -58,8 +58,8 @@ bool is_too_large(const MatchEvent& event) {
 
 // Its own copy: what is read from a frame keeps all of it in memory. In the next one it lies one level deeper
 // than it may have come.
-std::optional<Record> copy_of(const Record& its) {
-  const std::string words = its.written();
+std::optional<Record> copy_of(const Record& record) {
+  const std::string words = record.written();
   return Record::read("[" + words + "]") ? Record::read(words) : std::nullopt;
 }
 
@@ -217,27 +217,27 @@ Seat RunningMatch::speaker_for(Seat seat) const {
 // Only whoever is on turn is heard, and after his shot only its result. Whose mobile falls in another's turn
 // changes it by that, so nobody needs to tell it. Who sits in the room, phones would believe of any event.
 bool RunningMatch::admits(Seat from, const MatchEvent& event) const {
-  const Record& its = event.payload;
-  const std::optional<Seat> seat = seat_in(its);
+  const Record& payload = event.payload;
+  const std::optional<Seat> seat = seat_in(payload);
   if (!seat || seat != _active || speaker_for(*seat) != from || _result) return false;
-  if ((_has_shot && event.event != RoomEvent::SHOT_RESOLUTION) || its.has("room")) return false;
-  return !its.flag("is_emergency", false) && !names_something_unknown(its);
+  if ((_has_shot && event.event != RoomEvent::SHOT_RESOLUTION) || payload.has("room")) return false;
+  return !payload.flag("is_emergency", false) && !names_something_unknown(payload);
 }
 
 // The air is all players' own, and an item can only change the wind.
-Record RunningMatch::with_true_air(Record its) {
+Record RunningMatch::with_true_air(Record payload) {
   for (const char* key : {"weather_config", "mirror_force_enabled"})
-    if (its.has(key)) its.set(key, Record());
-  const Record told = its;
-  write_air(its);
+    if (payload.has(key)) payload.set(key, Record());
+  const Record told = payload;
+  write_air(payload);
   if (told.text("item_id") == "wind_change" && told.has("wind_x") && told.has("wind_y")) {
     // It travels on the scale that players see.
     const auto steps = [&](const char* key) { return told.number(key, 0, -Wind::STEPS, Wind::STEPS); };
     const double step = _setup.max_wind / Wind::STEPS, x = steps("wind_x"), y = steps("wind_y");
     _wind.set_wind_authoritative({step * x, step * y});
-    its.set("wind_x", x).set("wind_y", y).set("wind_is_physical", false);
+    payload.set("wind_x", x).set("wind_y", y).set("wind_is_physical", false);
   }
-  return its;
+  return payload;
 }
 
 // Others see how he aims and drives. Only where he stands is kept, until he shoots. Phones stamp what they
@@ -256,17 +256,17 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   if (said.timestamp_ms <= _turn_stamp || said.timestamp_ms > latest) return;  // phones know the former
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
-  std::optional<Record> its;  // what others hear of it
+  std::optional<Record> admitted;  // what others hear of it
   if (admits(from, said) && !is_too_large(said))
-    its = is_result ? result_of(said.payload, from) : copy_of(said.payload);
-  if (!its) {
+    admitted = is_result ? result_of(said.payload, from) : copy_of(said.payload);
+  if (!admitted) {
     ++figures.refused;
     if (!is_result) _refused.add(from);
     return answer_refused();  // at once, if it may be, so that it's his time
   }
   MatchEvent event = said;
   event.turn_number = _turn;
-  event.payload = is_result ? *its : with_true_air(*its);
+  event.payload = is_result ? *admitted : with_true_air(*admitted);
   _heard.insert(event.stamp());
   _stamp = std::max(_stamp, event.timestamp_ms);
   _said.push_back(event);
@@ -290,11 +290,11 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
 // A team needs a shot for each of its rivals. Some would say with their first one that all are dead.
 std::optional<Record> RunningMatch::result_of(const Record& told, Seat by) {
   Referee after = _referee;
-  const Record its = after.hear(told, *_active, by, _has_shot);
+  const Record result = after.hear(told, *_active, by, _has_shot);
   const bool is_too_soon = _turn < 2 * _setup.team_size - 1 && _attendance.gone.empty();
   if (is_too_soon && after.winner()) return {};
   _referee = after;
-  return its;
+  return result;
 }
 
 // Who is there.

@@ -58,7 +58,7 @@ class RunningMatch {
   bool admits(Seat from, const MatchEvent&) const;
   SeatSet present() const;
   Seat speaker_for(Seat) const;
-  Record with_true_air(Record its);
+  Record with_true_air(Record payload);
   std::optional<Record> result_of(const Record& told, Seat by);  // nothing: it can't be true
   void go_on();
   void begin_turn();
