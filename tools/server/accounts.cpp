@@ -5,7 +5,9 @@
 #include "server/nickname.h"
 #include "server/secrets.h"
 
-constexpr int64_t DAY = 86'400, A_CLOCK_ERRS = 60 * DAY;  // until it has found the time, or all are sent away
+constexpr int64_t DAY = 86'400;
+// The server's clock may be ahead as it starts. Sessions that it deleted then would be lost for good.
+constexpr int64_t CLOCK_MAY_BE_AHEAD = 60 * DAY;
 constexpr double CODE_LASTS = 15 * 60;
 constexpr int MOST_HOMES = 10, MOST_SESSIONS = 20'000;  // of an account, with those that have ended
 constexpr size_t LONGEST_EMAIL = 254;
@@ -135,7 +137,7 @@ Record Accounts::begin_session(const Row& known, bool remember_me_30d, const Ask
   const Lock lock(_mutex);
   const Row row = find_account("id", known.id).value_or(known);  // he may have earned something since
   const int64_t expires = int64_t(asker.now) + (remember_me_30d ? 30 : 1) * DAY;
-  _database->tell("DELETE FROM sessions WHERE expires < ?", {int64_t(asker.now) - A_CLOCK_ERRS});
+  _database->tell("DELETE FROM sessions WHERE expires < ?", {int64_t(asker.now) - CLOCK_MAY_BE_AHEAD});
   end_sessions(row.id);
   const std::string token = make_secret();
   // A day longer than his phone knows him: that asks for his password as it starts, not in a match.
@@ -217,10 +219,10 @@ ServerAnswer Accounts::make_guest(const Record& question, const Asker& asker) {
   return {200, begin_session(row, true, asker)};
 }
 
-// An account counts all strangers together, and soon hears none of them. Its player isn't one where he has
-// signed in before: only his neighbours there could use up his tries. With his own phone nobody can, as an
-// address may be a whole school's, and his may be another each hour. Others may know what his phone is
-// called, so it's counted by address.
+// Strangers' tries at an account count together, and soon it hears none of them. Its player is no stranger at
+// an address where he has signed in before: only his neighbours there could use up his tries. Nor with a
+// phone by which he has: an address may be a whole school's, and a phone may get another each hour. Others
+// may know its id, so it has tries of its own at each address.
 Accounts::CountedAs Accounts::counted_as(const Row& row, const Asker& asker) {
   const Lock lock(_mutex);
   const auto [phone, address] = homes_of(row.id, asker);

@@ -82,15 +82,15 @@ static void send(const Door::Answer& reply, const ServerAnswer& answer, Message 
   reply(answer.status, worded(answer, message));
 }
 
-// What he hears whose session somebody else has ended. No token is in it: his own, which has just ended, lets
-// him lock his account.
+// What a player hears when somebody else's sign-in has ended his session. No token is in it: his own, which
+// has just ended, lets him lock the account.
 static Record takeover() {
   return Record().set("status", "kicked").set("session_kicked_other_device", true);
 }
 
 constexpr const char* FAILED = "O servidor não conseguiu fazer isso. Tente de novo.";
 
-// Nobody hears that all is done when the disk was full, say, or that his password is wrong.
+// When the disk is full, say, nobody may hear that all is done, or that the password is wrong.
 static ServerAnswer kept(const std::function<ServerAnswer()>& ask) {
   const int failures = Database::failures();
   const ServerAnswer answer = ask();
@@ -117,7 +117,7 @@ void GameServer::hear(const Door::Question& it, const Door::Answer& reply) {
   line_up(_questions, Deed::QUEUE_QUESTION, it, reply, [=, this] { answer(found, it, reply); });
 }
 
-// Whose address has done less of it lately goes first, however many come.
+// First come those whose address has asked for less of late, however many wait.
 void GameServer::line_up(
     Queue& queue,
     Deed deed,

@@ -67,7 +67,7 @@ std::optional<Seconds> Limits::wait(Deed deed, const Whom& whom, Seconds now, do
   const auto& row = ROWS[size_t(deed)];
   struct Count {
     Seconds* busy_until = nullptr;  // null: nobody is counted
-    Seconds next = 0;               // until when he'd be busy
+    Seconds next = 0;               // until when they'd be busy with this, too
   };
   const auto count = [&](bool is_one, const std::string& who, double most, double price) -> Count {
     if (who.empty() || most == 0) return {};
@@ -75,8 +75,8 @@ std::optional<Seconds> Limits::wait(Deed deed, const Whom& whom, Seconds now, do
     return {&busy_until, std::max(busy_until, now) + price * much * row.within / most};
   };
   const auto wait_of = [&](const Count& it) { return std::max(0.0, it.next - row.within - now); };
-  // Where one may wait, all together hold nobody up who has done little: the more they have done, the more
-  // counts what each does himself.
+  // Where one may wait, the others' deeds hold nobody up who has done little. They only raise the price of
+  // what each does.
   const Count shared = count(false, whom.all, row.all, 1);
   const double price = longest > 0 ? 1 + wait_of(shared) / row.within : 1;
   const Count own = count(true, whom.each, row.each, price);

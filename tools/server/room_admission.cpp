@@ -30,9 +30,10 @@ bool Room::is_leader_here() const {
   return _setup.seats[owner() ? seat_of(*owner()) : _setup.room_host_slot_idx].is_connected;
 }
 
-// For ten minutes. Who knows the PIN is mostly a friend, and may have been thrown out by mistake: once he may
-// come back. A new account costs nothing. So once two strangers of one home were thrown out, all of it stay
-// out; not at the first one, as all of a phone company's players may share an address.
+// Whoever was thrown out stays out for ten minutes. But who knows the PIN is mostly a friend, and may come
+// back once: it may have been a mistake. A new account costs nothing, so when two strangers of one home were
+// thrown out, all of it stay out; not at the first one, as all of a phone company's players may share an
+// address.
 bool Room::was_kicked(const Player& player) const {
   if (has(player.id)) return false;
   int times = 0;

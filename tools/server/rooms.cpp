@@ -98,7 +98,7 @@ ServerAnswer Rooms::find_seat(const Record& wish, const Player& player, const st
   return enter(&open(wish, version, true), wish, player, version);
 }
 
-// Phones show a name that begins like a room's number instead of its own.
+// Phones would show such a name in the place of the room's number.
 static std::string name_in(const Record& wish) {
   const std::string name = trimmed(wish.text("name", "", 32));
   return upper_case(name).starts_with("SALA #") ? "" : name;
@@ -241,7 +241,7 @@ ServerAnswer Rooms::answer(
       return refuse(429, TOO_OFTEN);
     return room->kick(player, question.text("target_player_id"));
   }
-  // It comes after what his socket says, and he may have begun again.
+  // His socket has said the same before, and the next match may have begun since.
   if (route == Route::REMATCH && !room->is_playing()) room->return_to_lobby(player.id);
   return {200, Record().set("room", room->record_for(player.id))};
 }

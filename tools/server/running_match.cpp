@@ -214,8 +214,8 @@ Seat RunningMatch::speaker_for(Seat seat) const {
   return _setup.people.has(seat) && !_attendance.gone.has(seat) && is_here ? seat : _attendance.host;
 }
 
-// Only whoever is on turn is heard, and after his shot only its result. Whose mobile falls in another's turn
-// changes it by that, so nobody needs to tell it. Who sits in the room, phones would believe of any event.
+// Only whoever is on turn is heard, and after the shot only its result, which also tells what mobile follows
+// one that has fallen. Phones would believe any event that told who sits in the room.
 bool RunningMatch::admits(Seat from, const MatchEvent& event) const {
   const Record& payload = event.payload;
   const std::optional<Seat> seat = seat_in(payload);
@@ -224,7 +224,7 @@ bool RunningMatch::admits(Seat from, const MatchEvent& event) const {
   return !payload.flag("is_emergency", false) && !names_something_unknown(payload);
 }
 
-// The air is all players' own, and an item can only change the wind.
+// Wind and weather are the server's word. Only an item can change them, and only the wind.
 Record RunningMatch::with_true_air(Record payload) {
   for (const char* key : {"weather_config", "mirror_force_enabled"})
     if (payload.has(key)) payload.set(key, Record());
@@ -240,8 +240,8 @@ Record RunningMatch::with_true_air(Record payload) {
   return payload;
 }
 
-// Others see how he aims and drives. Only where he stands is kept, until he shoots. Phones stamp what they
-// say after all that they've heard, so he can't have them hear of a far future.
+// The others see how a player aims and drives. Only where the mobile stands is kept, until it shoots. Phones
+// stamp what they say later than all that they've heard, so no stamp from a far future may reach them.
 void RunningMatch::relay(Seat from, MatchEvent event) {
   if (!admits(from, event)) return;
   event.timestamp_ms = _stamp;
@@ -253,7 +253,7 @@ void RunningMatch::hear(Seat from, const MatchEvent& said) {
   const int64_t latest = LATEST_STAMP + _turn * STAMPS_A_TURN;
   if (_is_over || said.turn_number < _turn) return;
   if (!row_of(said.event).waits) return relay(from, said);
-  if (said.timestamp_ms <= _turn_stamp || said.timestamp_ms > latest) return;  // phones know the former
+  if (said.timestamp_ms <= _turn_stamp || said.timestamp_ms > latest) return;  // no honest phone's
   if (_heard.contains(said.stamp()) || _said.size() >= MOST_EVENTS) return;
   const bool is_result = said.event == RoomEvent::SHOT_RESOLUTION;
   std::optional<Record> admitted;  // what others hear of it
