@@ -324,11 +324,11 @@ TEST_F(Attackers, do_not_keep_the_owner_from_locking_her_account) {
   };
   meeting.play(3);
   ask("/auth/lock-account", Record().set("security_lock_token", enter()), "1", "");
-  const std::string his = enter();
+  const std::string attackers_token = enter();
   ana->game->add_coins(50);
   EXPECT_TRUE(meeting.until([&] { return ana->account->takeover().has_value(); }));
   EXPECT_TRUE(meeting.answer(ana->account->lock_compromised_account()).ok);
-  EXPECT_EQ(ask("/profile/sync", {}, "1", his).status, 401);
+  EXPECT_EQ(ask("/profile/sync", {}, "1", attackers_token).status, 401);
 }
 
 // Otherwise players' mail boxes would fill up, and mail services would take the game for a spammer.

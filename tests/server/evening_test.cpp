@@ -80,11 +80,11 @@ struct Evening {
 
   bool take_turn(Visitor& it) {  // if it's his, and he has waited long enough
     if (int(it.line->turn) != it.seat || now - it.since < it.pause) return false;
-    Record his = Record().set("slot_idx", it.seat).set("delay", 900).set("alive", true);
-    say(it, "shot_fired", his);
-    his.set("players", std::vector<Record>{his});
-    if (++it.turns >= 4) his.set("winner_team", it.seat ? "Inimigos" : "Aliados");
-    say(it, "shot_resolution", his);
+    Record shot = Record().set("slot_idx", it.seat).set("delay", 900).set("alive", true);
+    say(it, "shot_fired", shot);
+    shot.set("players", std::vector<Record>{shot});
+    if (++it.turns >= 4) shot.set("winner_team", it.seat ? "Inimigos" : "Aliados");
+    say(it, "shot_resolution", shot);
     it.since = now;
     return true;
   }

@@ -37,8 +37,8 @@ Fighter::Fighter(
 }
 
 Earnings Fighter::owned() const {
-  const Numbers<int>& his = guest->game->profile().numbers;
-  return {his.coins, his.trophies, his.climbed_xp};
+  const Numbers<int>& numbers = guest->game->profile().numbers;
+  return {numbers.coins, numbers.trophies, numbers.climbed_xp};
 }
 
 // Fighting
@@ -82,8 +82,8 @@ void Fighter::listen_to_pay(Battle& battle) {
   });
   listen(battle.online.result_applied, [this](bool) {
     const int turn = _battle.get()->turn_number();
-    const Earnings its = std::exchange(_of_this_turn, {});
-    if (!has_booked(turn) && !(its == Earnings{})) book(turn, its);
+    const Earnings earnings = std::exchange(_of_this_turn, {});
+    if (!has_booked(turn) && !(earnings == Earnings{})) book(turn, earnings);
   });
   listen(battle.rewards->paid, [this](const PostMatchConfig& it) {
     const bool is_due = !_battle.get()->is_alone() && !has_booked(GlobalGame::MATCH_END);
@@ -92,8 +92,8 @@ void Fighter::listen_to_pay(Battle& battle) {
   });
 }
 
-void Fighter::book(int turn, const Earnings& its) {
-  _books.push_back({turn, _books.back().all + its, now(REAL)});
+void Fighter::book(int turn, const Earnings& earnings) {
+  _books.push_back({turn, _books.back().all + earnings, now(REAL)});
 }
 
 bool Fighter::has_booked(int turn) const {
@@ -164,8 +164,8 @@ std::list<Own<Fighter>> start_match(
     Meeting& meeting, MapLoader& maps, const MatchOptions& options, uint64_t seed) {
   std::list<Own<Fighter>> fighters;
   for (int i = 0; i < options.people; ++i) {
-    const Battle::Setup his = {options.habits, i % 2 ? options.slow_pace : 1};
-    Fighter& it = *fighters.emplace_back(meeting, NAMES[i], maps, seed * SEATS + uint64_t(i), his);
+    const Battle::Setup setup = {options.habits, i % 2 ? options.slow_pace : 1};
+    Fighter& it = *fighters.emplace_back(meeting, NAMES[i], maps, seed * SEATS + uint64_t(i), setup);
     NextMatch& next = it.guest->game->next_match;
     next.match_team_size = options.team_size;
     next.match_rule_mode = options.mode;
@@ -187,14 +187,14 @@ static std::string difference(const Moment& one, const Moment& other) {
     if (!(here == there)) all += std::string(what) + " ";
   };
   for (size_t i = 0; i < std::min(one.players.size(), other.players.size()); ++i) {
-    const Record his = written(one.players[i]), there = written(other.players[i]);
-    for (const std::string& key : his.keys())
-      if (his.value(key.c_str()).written() != there.value(key.c_str()).written())
+    const Record here = written(one.players[i]), there = written(other.players[i]);
+    for (const std::string& key : here.keys())
+      if (here.value(key.c_str()).written() != there.value(key.c_str()).written())
         all += format_text(
             "{}P's {} {}/{} ",
             number_of(one.players[i].slot_idx),
             key,
-            his.value(key.c_str()).written(),
+            here.value(key.c_str()).written(),
             there.value(key.c_str()).written());
   }
   compare("players", one.players, other.players);
@@ -220,7 +220,8 @@ void expect_alike(const std::list<Own<Fighter>>& fighters) {
     if (it->winner) EXPECT_EQ(winner.value_or(*it->winner), *it->winner) << it->name;
     if (it->winner) winner = it->winner;
     for (auto [turn, moment] : it->turns) {
-      std::erase_if(moment.players, [&](const ResolvedTankState& his) { return gone.has(his.slot_idx); });
+      std::erase_if(
+          moment.players, [&](const ResolvedTankState& player) { return gone.has(player.slot_idx); });
       EXPECT_EQ(difference(all.try_emplace(turn, moment).first->second, moment), "")
           << it->name << " in turn " << turn;
     }

@@ -55,9 +55,9 @@ void FullRoom::start_match() {
 
 void FullRoom::play_turn() {
   const Seat speaker = lines[active()] ? active() : Seat{0};
-  Record his = Record().set("slot_idx", int(active())).set("delay", 900).set("alive", true);
-  say(speaker, RoomEvent::SHOT_FIRED, his);
-  say(speaker, RoomEvent::SHOT_RESOLUTION, his.set("players", std::vector<Record>{his}));
+  Record shot = Record().set("slot_idx", int(active())).set("delay", 900).set("alive", true);
+  say(speaker, RoomEvent::SHOT_FIRED, shot);
+  say(speaker, RoomEvent::SHOT_RESOLUTION, shot.set("players", std::vector<Record>{shot}));
   play(0.1);
   heard(speaker);  // or what is said next would seem to be older than this
 }

@@ -89,13 +89,13 @@ TEST(Referees, fill_in_what_a_result_leaves_out) {
   const Record partly = *Record::read(R"({"thor_level": "", "players": [
       {"slot_idx": 4, "x": "far", "y": 300, "kills": null, "vehicle_id": "?"}]})");
   referee.hear(whole, Seat{0}, Seat{0}, true);
-  const Record heard = referee.hear(partly, Seat{0}, Seat{0}, true), his = heard.list("players").at(1);
+  const Record heard = referee.hear(partly, Seat{0}, Seat{0}, true), player = heard.list("players").at(1);
   EXPECT_EQ(heard.number("thor_level", 0, 0, 9), 3);
   EXPECT_EQ(heard.list("heal_pots").size(), 1u);
-  EXPECT_EQ(his.number("x", 0, 0, 1e4), 500);
-  EXPECT_EQ(his.number("y", 0, 0, 1e4), 300);
-  EXPECT_EQ(his.number("kills", 0, 0, 9), 2);
-  EXPECT_EQ(his.text("vehicle_id"), "sky_diver");
+  EXPECT_EQ(player.number("x", 0, 0, 1e4), 500);
+  EXPECT_EQ(player.number("y", 0, 0, 1e4), 300);
+  EXPECT_EQ(player.number("kills", 0, 0, 9), 2);
+  EXPECT_EQ(player.text("vehicle_id"), "sky_diver");
 }
 
 // Otherwise a cheat could give his team new lives in each result, and nobody could beat it.
@@ -598,10 +598,10 @@ TEST_F(Match8, believes_no_lies) {
 
 // The player on turn tells what his mobile does. What else he claims isn't passed on.
 TEST_F(Match8, believes_only_what_his_turn_can_bring) {
-  const auto everybody = [&](Seat but, const Record& his) {
+  const auto everybody = [&](Seat but, const Record& changed) {
     std::vector<Record> players;
     for (const Seat seat : ALL_SEATS)
-      players.push_back(seat == but ? his : by(seat).set("alive", true).set("hp", 900));
+      players.push_back(seat == but ? changed : by(seat).set("alive", true).set("hp", 900));
     return players;
   };
   const auto shoot = [&](const std::vector<Record>& players, const char* winner) {
@@ -636,11 +636,12 @@ TEST_F(Match8, believes_only_what_his_turn_can_bring) {
 
   const Seat active = room.active(), foe = foe_of(active);
   clear();
-  for (const Record& its :
+  for (const Record& claim :
        {by(foe).set("hp", 0).set("shooter_slot", int(active)),
         by(active).set("is_emergency", true),
         by(active).set("room", Record().set("assigned_slot_idx", int(active)))})
-    for (const RoomEvent event : {AIM_UPDATE, ITEM_USED, TAG_SWAP, SHOT_FIRED}) room.say(active, event, its);
+    for (const RoomEvent event : {AIM_UPDATE, ITEM_USED, TAG_SWAP, SHOT_FIRED})
+      room.say(active, event, claim);
   EXPECT_THAT(events(foe), IsEmpty());
 
   const Record storm = by(active)

@@ -108,12 +108,12 @@ void Meeting::sign_up(Guest& guest, const std::string& name) {
 }
 
 App Meeting::app(Rehearsal& rehearsal) {
-  const App its = rehearsal.app();
-  static_cast<ScriptedDevice&>(its.device).id = format_text("glass-{}", int(_rehearsals.size()));
-  its.player_files.write(".env", "ORVALIS_API_URL=" + address());
+  const App app = rehearsal.app();
+  static_cast<ScriptedDevice&>(app.device).id = format_text("glass-{}", int(_rehearsals.size()));
+  app.player_files.write(".env", "ORVALIS_API_URL=" + address());
   _rehearsals.push_back(&rehearsal);
-  FlakyNet& net = _nets.emplace_back(its.stage, this->net(), _nets.size());
-  return {its.stage, its.random, its.player_files, its.resources, its.sounds, net, its.device};
+  FlakyNet& net = _nets.emplace_back(app.stage, this->net(), _nets.size());
+  return {app.stage, app.random, app.player_files, app.resources, app.sounds, net, app.device};
 }
 
 void Meeting::play(Seconds time) {

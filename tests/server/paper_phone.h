@@ -30,11 +30,12 @@ struct PaperPhone {
 
   void hear(const RoomNews& news) {
     if (row_of(news.event).waits) return row.hear(match_event(news));
-    const Record& its = news.record;
-    const Seat seat{uint8_t(its.number("slot_idx", 0, 0, SEATS - 1))};
-    if (its.has("room")) host = Seat(uint8_t(its.record("room").number("host_slot_idx", 0, 0, SEATS - 1)));
+    const Record& record = news.record;
+    const Seat seat{uint8_t(record.number("slot_idx", 0, 0, SEATS - 1))};
+    if (record.has("room"))
+      host = Seat(uint8_t(record.record("room").number("host_slot_idx", 0, 0, SEATS - 1)));
     if (news.event == RoomEvent::PLAYER_DISCONNECTED) missing.add(seat);
-    if (news.event == RoomEvent::PLAYER_DISCONNECTED && its.flag("paused_match", false)) awaited.add(seat);
+    if (news.event == RoomEvent::PLAYER_DISCONNECTED && record.flag("paused_match", false)) awaited.add(seat);
     if (news.event == RoomEvent::PLAYER_RECONNECTED) missing.remove(seat), awaited.remove(seat);
   }
   void take(const MatchEvent& event) {

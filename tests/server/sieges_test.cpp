@@ -256,8 +256,8 @@ class Siege {
     const Record by = Record().set("slot_idx", int(mine));
     const Client& active = mine == Seat{0} ? _ana : _bia;
     active.say(RoomEvent::SHOT_FIRED, by, ++_stamp);
-    const Record his = Record(by).set("delay", 900).set("alive", true);
-    active.say(RoomEvent::SHOT_RESOLUTION, Record(by).set("players", std::vector<Record>{his}), ++_stamp);
+    const Record player = Record(by).set("delay", 900).set("alive", true);
+    active.say(RoomEvent::SHOT_RESOLUTION, Record(by).set("players", std::vector<Record>{player}), ++_stamp);
     return hear_of_turn() && _active != mine;
   }
   bool hear_of_turn() {
