@@ -20,8 +20,8 @@ const Shape BUTTON = {{.least = {0, 48}, .inside = {16, 2, 16, 7}}, 12, 4.5, 18,
 // The sign, and both lines close below each other, in the middle.
 Part written(const Words& words, const Shape& shape, Colour colour, Colour ink, double clear) {
   const auto line = [&](const std::string& text, double size) {
-    const Text its = caption(text, size, colour, ink);
-    return text.empty() ? Part() : words.shrinks ? Part(Shrinking{its, 10}) : Part(its);
+    const Text shown = caption(text, size, colour, ink);
+    return text.empty() ? Part() : words.shrinks ? Part(Shrinking{shown, 10}) : Part(shown);
   };
   if (!words.sign && words.below.empty()) return line(words.text, shape.text);
   return part(

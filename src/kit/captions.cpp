@@ -23,10 +23,10 @@ Text yielding(Text text) {
 }
 
 void Shrinking::paint(Painter p) const {
-  Text its = yielding(text);
+  Text shrunk = yielding(text);
   const double needed = p.measure(text).x, fits = std::min(1.0, p.size().x / std::max(1.0, needed));
-  its.size = std::max(std::min(smallest, text.size), std::floor(text.size * fits));
-  p.draw(its);
+  shrunk.size = std::max(std::min(smallest, text.size), std::floor(text.size * fits));
+  p.draw(shrunk);
 }
 
 static Text with_lines(Text text, int lines) {
@@ -39,9 +39,9 @@ void Wrapped::paint(Painter p) const {
 }
 
 Vec Wrapped::least(Painter p) const {
-  const Text its = with_lines(text, lines);
-  const Vec natural = p.measure(its);  // broken only where the text says so
-  return natural.x <= widest ? natural : Vec(widest, its.least(p.in({0, 0, widest, 0})).y);
+  const Text wrapped = with_lines(text, lines);
+  const Vec natural = p.measure(wrapped);  // broken only where the text says so
+  return natural.x <= widest ? natural : Vec(widest, wrapped.least(p.in({0, 0, widest, 0})).y);
 }
 
 Part titled(std::string title, Part content, Place place, const Panel& panel) {

@@ -151,7 +151,7 @@ static_assert(has_all(DRAWINGS, COUNT));
 }  // namespace
 
 void Icon::paint(Painter p) const {
-  const Drawing& its = DRAWINGS[kind];
-  p.say(its.character);
-  draw(p, its.marks, colour.a > 0 ? colour : its.colour);
+  const Drawing& drawing = DRAWINGS[kind];
+  p.say(drawing.character);
+  draw(p, drawing.marks, colour.a > 0 ? colour : drawing.colour);
 }

@@ -28,10 +28,10 @@ void Modal::fade(std::function<void()> gone) {
 
 Part Modal::window(const Frame& frame, Part content) {
   const Rect free = SafeAreaHelper::get_safe_content_rect(size(), safe());
-  const Vec its = {
+  const Vec wanted = {
       std::clamp(free.w, frame.least.x, std::max(frame.least.x, frame.most.x)),
       std::clamp(free.h, frame.least.y, std::max(frame.least.y, frame.most.y))};
-  const double fits = std::min({1.f, free.w / its.x, free.h / its.y});
+  const double fits = std::min({1.f, free.w / wanted.x, free.h / wanted.y});
   return part(
       {},
       part(
@@ -43,7 +43,7 @@ Part Modal::window(const Frame& frame, Part content) {
           titled(
               frame.title,
               std::move(content),
-              {.least = its,
+              {.least = wanted,
                .across = CENTRE,
                .down = CENTRE,
                .solid = true,

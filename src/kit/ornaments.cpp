@@ -6,10 +6,10 @@ void Gauge::paint(Painter p) const {
   p.draw(Box{.fill = INK, .corners = radius + 1.5}, p.all().grown(1.5));
   p.draw(Box{.fill = 0x060c1a, .corners = radius, .border = 1.4, .border_colour = 0x5f86c8});
   const double first = std::clamp(part, 0.0, 1.0), both = std::clamp(part + more, first, 1.0);
-  const auto fill = [&](double part, Colour its) {  // the longer one lies below
+  const auto fill = [&](double part, Colour base) {  // the longer one lies below
     const double length = room * part;
     if (length < 1) return;
-    const Fill shades = {its.mixed(WHITE, 0.55), its.mixed(BLACK, 0.25)};
+    const Fill shades = {base.mixed(WHITE, 0.55), base.mixed(BLACK, 0.25)};
     p.draw(Box{.fill = shades, .corners = std::min(radius - 2, length / 2)}, {2, 2, length, size.y - 4});
   };
   if (both > first) fill(both, more_colour);
@@ -19,9 +19,9 @@ void Gauge::paint(Painter p) const {
 }
 
 void Stars::paint(Painter p) const {
-  const Vec its = {p.size().x / all, p.size().y};
+  const Vec star = {p.size().x / all, p.size().y};
   for (int i = 0; i < all; ++i)
-    p.draw(Icon{Icon::STAR, i < lit ? colour : Colour(0x3a4a70)}, {its.x * i, 0, its.x, its.y});
+    p.draw(Icon{Icon::STAR, i < lit ? colour : Colour(0x3a4a70)}, {star.x * i, 0, star.x, star.y});
 }
 
 Stars stars_of(Rarity rarity) {
@@ -43,14 +43,13 @@ Surface surface_of(Rarity rarity) {
 void Medallion::paint(Painter p) const {
   const Vec middle = p.size() * 0.5;
   const float radius = std::min(middle.x, middle.y);
-  const Surface& its = surface;
   const auto disc = [&](float part, Fill fill) { p.disc(middle, radius * part, fill); };
   p.disc(middle + Vec(0, radius * 0.1), radius, {BLACK, 0.4});
-  disc(1, its.ink);
-  disc(0.93, {its.rim, its.lip});
-  disc(0.82, {its.lip, its.bottom});
-  disc(0.74, its.ink);
-  disc(0.69, {its.bottom.mixed(its.lip, 0.35), its.top});
+  disc(1, surface.ink);
+  disc(0.93, {surface.rim, surface.lip});
+  disc(0.82, {surface.lip, surface.bottom});
+  disc(0.74, surface.ink);
+  disc(0.69, {surface.bottom.mixed(surface.lip, 0.35), surface.top});
   p.arc(
       middle,
       radius * 0.875,
@@ -61,10 +60,9 @@ void Medallion::paint(Painter p) const {
 
 void Banner::paint(Painter p) const {
   const Vec size = p.size();
-  const Surface& its = surface;
   const float tail = std::min(size.y * 0.75f, 30.f), fold = tail * 0.4f, low = size.y * 0.16f;
   const auto cloth = [&](std::vector<Vec> points, Fill fill) {
-    p.line(points, {.colour = its.ink, .width = 4, .closed = true, .round = true});
+    p.line(points, {.colour = surface.ink, .width = 4, .closed = true, .round = true});
     p.fill(points, fill);
   };
   for (const int right : {0, 1}) {
@@ -75,15 +73,16 @@ void Banner::paint(Painter p) const {
          at(tail + fold, size.y + low),
          at(0, size.y + low),
          at(tail * 0.45f, size.y / 2 + low)},
-        {its.bottom, its.lip});
+        {surface.bottom, surface.lip});
     cloth(
-        {at(tail, size.y), at(tail + fold, size.y), at(tail + fold, size.y + low)}, its.lip.mixed(INK, 0.5));
+        {at(tail, size.y), at(tail + fold, size.y), at(tail + fold, size.y + low)},
+        surface.lip.mixed(INK, 0.5));
   }
   const Rect face = {tail, 0, size.x - 2 * tail, size.y};
   p.draw(Box{.fill = {BLACK, 0.3}, .corners = 4}, {face.x, 3, face.w, face.h});
-  p.draw(Box{.fill = its.ink, .corners = 4}, face.grown(2));
-  p.draw(Box{.fill = {its.rim, its.bottom}, .corners = 3}, face);
-  p.draw(Box{.fill = {its.top, its.bottom}, .fold = 0.56, .corners = 2}, face.grown(-1.6));
+  p.draw(Box{.fill = surface.ink, .corners = 4}, face.grown(2));
+  p.draw(Box{.fill = {surface.rim, surface.bottom}, .corners = 3}, face);
+  p.draw(Box{.fill = {surface.top, surface.bottom}, .fold = 0.56, .corners = 2}, face.grown(-1.6));
 }
 
 Part banner(Surface surface, const Words& words, double size) {

@@ -7,8 +7,7 @@ namespace {
 constexpr Seconds COUNTS = 0.6;
 constexpr double SWELLS = 0.08;
 
-Part balance_pill(
-    const Picture& picture, int amount, Colour colour, Reaction<> get_more, const char* its_tip) {
+Part balance_pill(const Picture& picture, int amount, Colour colour, Reaction<> get_more, const char* hint) {
   const bool has_more = bool(get_more);
   return part(
       Plate{.radius = 16},
@@ -19,7 +18,7 @@ Part balance_pill(
       has_more ? part(
                      Slab{GREEN, 10, 3.5},
                      {.least = 36, .across = CENTRE, .down = CENTRE},
-                     tip(its_tip),
+                     tip(hint),
                      part(Icon{Icon::PLUS}, {.at = {0, -1.5}, .least = 24}))
                : Part());
 }

@@ -51,8 +51,8 @@ void PilotOnFoot::arrived() {
 Part PilotOnFoot::picture() {
   const Rect seen = _pilot.region;
   if (seen.empty()) return {};
-  const Vec room = size(), its = Vec(seen.w, seen.h) * std::min(room.x / seen.w, room.y / seen.h);
-  return part(_pilot, exactly({(room.x - its.x) / 2, room.y - its.y, its.x, its.y}));
+  const Vec room = size(), pilot = Vec(seen.w, seen.h) * std::min(room.x / seen.w, room.y / seen.h);
+  return part(_pilot, exactly({(room.x - pilot.x) / 2, room.y - pilot.y, pilot.x, pilot.y}));
 }
 
 void Portrait::paint(Painter p) const {

@@ -39,17 +39,17 @@ constexpr Fill BRASS = {0xfff3a0, 0xb45309};
 void Slab::paint(Painter p) const {
   const double sunk = p.held() ? sinks() : 0, light = light_on(p);
   const Rect all = p.all();
-  const Surface& its = surface;
   glow_around(p, radius, glow);
   box(p, {all.x, all.y + 3, all.w, all.h + 1}, radius + 1, {BLACK, 0.4});
   if (precious) box(p, all.grown(2), radius + 2, BRASS);
-  box(p, all, radius, its.ink);
-  box(p, inset(p, 2), radius - 2, its.lip);
+  box(p, all, radius, surface.ink);
+  box(p, inset(p, 2), radius - 2, surface.lip);
 
   const Rect rim = {2, 2 + sunk, all.w - 4, all.h - 4 - lip}, face = rim.grown(-1.6);
-  box(p, rim, radius - 2, its.rim);
+  box(p, rim, radius - 2, surface.rim);
   p.draw(
-      Box{.fill = {its.top.mixed(WHITE, 0.08 + light), its.bottom.mixed(its.top, 0.1 + 2 * light)},
+      Box{.fill =
+              {surface.top.mixed(WHITE, 0.08 + light), surface.bottom.mixed(surface.top, 0.1 + 2 * light)},
           .fold = all.h < TALL ? 0.56 : 0,
           .corners = std::max(0.0, radius - 3.6)},
       face);
@@ -76,16 +76,18 @@ void Slot::paint(Painter p) const {
 
 void Panel::paint(Painter p) const {
   const Rect all = p.all();
-  const Surface& its = surface;
   box(p, {0, 5, all.w, all.h}, 18, {BLACK, 0.42});
   box(p, all, 16, INK);
-  box(p, inset(p, 2), 14, {its.top.mixed(its.rim, 0.6), its.lip.mixed(its.bottom, 0.2)});
+  box(p, inset(p, 2), 14, {surface.top.mixed(surface.rim, 0.6), surface.lip.mixed(surface.bottom, 0.2)});
   box(p, inset(p, 5), 11, INK);
-  box(p, inset(p, 7), 9, {its.lip.mixed(its.bottom, 0.2), its.lip.mixed(INK, 0.6)});
+  box(p, inset(p, 7), 9, {surface.lip.mixed(surface.bottom, 0.2), surface.lip.mixed(INK, 0.6)});
   if (head > 0) {
     const Rect top = {7, 7, all.w - 14, head};
     p.draw(
-        Box{.fill = {its.top, its.bottom.mixed(its.lip, 0.3)}, .fold = 0.52, .corners = {9, 9, 0, 0}}, top);
+        Box{.fill = {surface.top, surface.bottom.mixed(surface.lip, 0.3)},
+            .fold = 0.52,
+            .corners = {9, 9, 0, 0}},
+        top);
     gloss(p, {12, 10, all.w - 24, head}, 6, 0.3, 0.24);
     box(p, {7, 5 + head, all.w - 14, 5}, 0, {0xfff3a0, 0xa8540a});
   }

@@ -180,14 +180,14 @@ void WeaponIcon::paint(Painter p) const {
   const bool in_earth = burrows(weapon);
   if (in_earth) draw(p, EARTH);
   const Vec size = p.size();
-  const Painter its = in_earth ? p.in({size.x * 0.08, size.y * 0.13, size.x * 0.84, size.y * 0.84}) : p;
-  draw(its, DRAWINGS[size_t(weapon)].marks);
+  const Painter shot = in_earth ? p.in({size.x * 0.08, size.y * 0.13, size.x * 0.84, size.y * 0.84}) : p;
+  draw(shot, DRAWINGS[size_t(weapon)].marks);
 
-  const float unit = std::min(its.size().x, its.size().y) / 200;
+  const float unit = std::min(shot.size().x, shot.size().y) / 200;
   for (const Stamp& it : STAMPS)
     if (it.weapon == weapon)
       draw(
-          its.at(its.size() * 0.5 + it.at * unit, it.turn * PI / 180)
+          shot.at(shot.size() * 0.5 + it.at * unit, it.turn * PI / 180)
               .in(engine::around(0, 200 * unit * it.size)),
           it.marks,
           it.colour);

@@ -145,11 +145,11 @@ static std::string receipt_in(const Record& reply) {
 }
 
 void AppStore::take_receipt(const std::string& sku, const Record& reply) {
-  std::string its_signed = text_of(
+  std::string signed_text = text_of(
       reply, {"jwsRepresentation", "signed_transaction_info", "signedTransactionInfo"}, LONGEST_RECEIPT);
   std::string receipt = receipt_in(reply);
-  if (receipt.empty()) receipt = its_signed;
-  if (its_signed.empty() && is_signed_text(receipt)) its_signed = receipt;
+  if (receipt.empty()) receipt = signed_text;
+  if (signed_text.empty() && is_signed_text(receipt)) signed_text = receipt;
   if (sku.empty() || receipt.empty()) {
     if (_wanted && (sku.empty() || sku == (*_wanted)->id))
       refuse("Recibo/JWS da App Store ausente ou incompleto.");
@@ -163,7 +163,7 @@ void AppStore::take_receipt(const std::string& sku, const Record& reply) {
        .product_id = sku,
        .purchase_token = receipt,
        .order_id = id,
-       .signed_transaction = its_signed});
+       .signed_transaction = signed_text});
 }
 
 void AppStore::finish(const StoreReceipt& receipt) {
