@@ -50,7 +50,7 @@ class GlobalGame : public Living {
   // Levels
   XpResult apply_xp_delta_with_demotion(int xp_delta);
   XpResult apply_duel_xp_result(int opponent_level, bool won);
-  AbandonPenaltyResult apply_match_abandon_penalty();  // if claim_turn(match, MATCH_END) allows it
+  AbandonPenaltyResult apply_match_abandon_penalty();  // only after claim_turn(match, MATCH_END) was true
   void count_finished_match();
   int get_default_bot_level_for_difficulty(int slot_offset = 0) const;
   int get_average_enemy_level() const;  // team B's, or what the player has set for all opponents
@@ -124,7 +124,7 @@ class GlobalGame : public Living {
   // the disk: then the store may forget the purchase.
   void verify_playstore_purchase(const StoreReceipt&, std::function<void(PurchaseResult)> done = {});
   void apply_cloud_sync_payload(const Record& profile);  // a sign-in's, once account() tells whose
-  void replace_account(const std::string& lost);         // by the server: its player has made another
+  void replace_account(const std::string& lost);  // the server has lost it, and the player has made another
   void forget_account();  // it was deleted. Whoever else plays on this phone loses nothing
 
   WeatherConfig get_live_weather_config() const;

@@ -99,7 +99,7 @@ void GlobalGame::apply_cloud_sync_payload(const Record& profile) {
   merge(profile, &CloudSync::merge_unasked);
 }
 
-// The profile stays for the account that signs in next. Its server hasn't heard of any of it.
+// The profile goes to the account that signs in next, whose server knows nothing of it yet.
 void GlobalGame::replace_account(const std::string& lost) {
   ServerCopy& server = _profile.server;
   if (!server.account.empty() && is_account(server.account, lost))

@@ -68,8 +68,8 @@ struct ServerCopy {
 
 inline constexpr size_t MOST_RECEIPTS = 100;
 
-// What belongs to this phone, and stays whoever signs in. What is added here needs its name in the server's
-// is_kept_back(), or it follows the player to his other phones, as the vibration does.
+// What belongs to this phone, and stays whoever signs in. Only the vibration also follows a player to his
+// other phones. The rest isn't for the server, whose is_kept_back() names it.
 struct PhoneSettings {
   int opponent_target_level = 0;  // of all opponents; 0: as it comes
   MatchRuleMode match_rule_mode = MatchRuleMode::SCORE;
