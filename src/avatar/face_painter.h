@@ -26,7 +26,7 @@ class FacePainter {
   // Only the pixels that lie before the face: a brim, cheek guards, the frame of a slit.
   SharedImage get_cached_head_rim_fg_image(const HeadPicture&);
 
-  // The face patch at once. The effect around the head comes back, for it lies over the face item too.
+  // Paints the expression, and returns its effect around the head: that lies over the face item, too.
   SharedImage apply_facial_expression_layers(
       Image& canvas, PilotExpressionState, const HeadPicture&, AvatarItemId face);
 

@@ -28,7 +28,7 @@ class PilotComposer {
 
   PilotLayerBreakdown get_composed_pilot_layer_breakdown(const AvatarLoadout&);
 
-  // For whoever makes other pictures of them.
+  // For pictures in which pilots are only a part.
   SharedImage compose_pilot_image(const AvatarLoadout&, PilotExpressionState);
   SharedImage compose_pilot_without_back(const AvatarLoadout&, PilotExpressionState);
 

@@ -14,7 +14,7 @@ struct BattleItem {
   int delay;
   BattleItemType type;
   int shots_count;
-  double heal_pct;  // of the full health, which is 1
+  double heal_pct;  // a share of the full health, from 0 to 1
   double heal_amount;
   const char* desc;  // {} stands for the delay, which some pilots lower
 

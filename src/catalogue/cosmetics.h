@@ -117,7 +117,7 @@ int with_set_bonus(int gold, const AvatarLoadout&);    // the gold that is earne
 // The same for the same seat and level. Seats count from 1; level 0 is an unknown one.
 AvatarLoadout get_bot_loadout_for_slot(int seat_number, int level = 0);
 
-// Also knows names that once only the pictures of mobiles had.
+// As VehicleDefinitions does it, but it also knows the names that only the mobiles' pictures once had.
 MobileId resolve_vehicle_id(const std::string& text);
 
 }  // namespace Cosmetics

@@ -33,7 +33,7 @@ class Id {
   constexpr const auto& operator*() const { return ROWS[_row]; }
   constexpr const auto* operator->() const { return &ROWS[_row]; }
   constexpr int index() const { return _row; }
-  constexpr Id next(int by = 1) const {  // so many rows on, or back below 0. After the last comes the first
+  constexpr Id next(int by = 1) const {  // so many rows further, in a circle; a negative number leads back
     return Id((_row + by % COUNT + COUNT) % COUNT);
   }
   friend constexpr bool operator==(Id, Id) = default;
@@ -63,7 +63,7 @@ constexpr bool in_order(const auto& rows, auto name, int count) {
 }
 
 template <class Id>
-struct OldName {  // a row's in older versions of the game
+struct OldName {  // by which older versions of the game knew a row
   std::string_view old;
   Id today;
 };

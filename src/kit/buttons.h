@@ -42,5 +42,5 @@ Part choice(Surface lit, const Words&, bool active, Reaction<> tapped);
 // What a screen is there for.
 Part action(Surface, const Words&, Reaction<> tapped);
 
-// Leads in both directions, like the engine's controls.
+// Shows the field, and changes it.
 Part check_box(bool* field, std::string text, std::function<void()> changed = nullptr);

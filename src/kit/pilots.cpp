@@ -3,8 +3,8 @@
 #include "avatar/item_motion.h"
 
 constexpr Seconds COMES_IN = 0.35;
-constexpr double BREATH = 1.5 / MOBILE_FRAME.y,
-                 BREATHS = 2.4;  // parts of the picture's height, and radians a second
+constexpr double BREATH = 1.5 / MOBILE_FRAME.y;  // how far he rises, in parts of the picture's height
+constexpr double BREATHS = 2.4;                  // radians a second
 
 static Part layer(const SharedImage& image, const Place& place) {
   return image ? part(Picture{.image = image}, place) : Part();

@@ -35,7 +35,7 @@ Task Screens::change(Scene next, Seconds fade) {
 void Screens::show(Scene next) {
   _closes = false;
   _scene = next;
-  _screen = nullptr;  // before the new one begins, or what it does at its end would come after that
+  _screen = nullptr;  // the old one ends first, so that it can't undo what the new one does at its beginning
   const int number = ++_shown;
   Screen made = _make(next);
   if (number != _shown) return;  // at its beginning it has already sent the player elsewhere

@@ -243,7 +243,7 @@ int compute_active_human_average_level(const NextMatch& match, int otherwise) {
   return humans ? int(std::round(double(sum) / humans)) : otherwise;
 }
 
-// Each seat another one, and never the first again.
+// Differs from seat to seat, and always from the first mobile.
 static MobileId second_mobile_of_bot(MobileId first, Seat seat) {
   const MobileId second = first.next(3 + int(seat));
   return second != first ? second : second.next();
