@@ -40,3 +40,7 @@ void Podium::paint(Painter p) const {
   p.disc(middle, reach, {light.mixed(WHITE, 0.7), light});
   p.disc(middle, reach * 0.84, {light.mixed(INK, 0.55), light.mixed(INK, 0.2)});
 }
+
+void Wall::paint(Painter p) const {
+  p.draw(Box{.fill = {0x1b3f8f, 0x0a1a44}, .corners = 14, .border = 2.5, .border_colour = 0x4f8fdc});
+}

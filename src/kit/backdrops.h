@@ -14,3 +14,7 @@ struct Podium {
   Colour light = 0x38bdf8;
   void paint(Painter p) const;
 };
+
+struct Wall {  // behind podiums
+  void paint(Painter p) const;
+};

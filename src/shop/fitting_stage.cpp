@@ -10,12 +10,6 @@ constexpr double FOOT = 24;  // how high the middle of a podium's disc lies abov
 constexpr double NAME_PLATE = 48;
 constexpr double PILOT_FOOT = 0.93;  // how far down he ends in his picture
 
-struct Backdrop {
-  void paint(Painter p) const {
-    p.draw(Box{.fill = {0x1b3f8f, 0x0a1a44}, .corners = 14, .border = 2.5, .border_colour = 0x4f8fdc});
-  }
-};
-
 }  // namespace
 
 Part DressedPilot::picture() {
@@ -69,7 +63,7 @@ Part FittingStage::picture() {
     return part({}, tip(hint), icon_button(BLUE, way, [this, by] { turn(by); }));
   };
   return part(
-      Backdrop{},
+      Wall{},
       {},
       part(Podium{0x38bdf8}, exactly({0, 0, left, high})),
       part(Podium{0xfacc15}, exactly({left, 0, right, high})),

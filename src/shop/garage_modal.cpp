@@ -22,12 +22,6 @@ const Armour& armour_of(MobileId mobile) {
   return ARMOURS[size_t(mobile->category)];
 }
 
-struct Backdrop {
-  void paint(Painter p) const {
-    p.draw(Box{.fill = {0x1b3f8f, 0x0a1a44}, .corners = 14, .border = 2.5, .border_colour = 0x4f8fdc});
-  }
-};
-
 Part measure(Icon icon, const MobileSheet::Measure& value, Colour from_outfit = 0x38bdf8) {
   return part(
       {.share = 1, .lay = ROW, .gap = 6},
@@ -135,7 +129,7 @@ Part GarageModal::stage(const MobileSheet& sheet) {
   constexpr double PLATE = 58;
   constexpr double BOB = 2.2, BOBS = 3;
   return part(
-      Backdrop{},
+      Wall{},
       {.least = {0, 200}, .share = 1},
       on_wheel([this](int clicks) { step_with_click(clicks > 0 ? -1 : 1); }),
       on_press([this](Hold hold) { _swipe = swipe(hold); }),
