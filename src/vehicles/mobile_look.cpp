@@ -8,14 +8,14 @@
 
 namespace {
 
-constexpr Vec FRAME = {460, 340}, STANDS = {230, 314};  // its point on the ground
-constexpr double SHOWN_SCALE = 2.55;                    // of the catalogue's
-constexpr double SMOKES = 0.35;                         // with so little of its health
+constexpr Vec STANDS = {MOBILE_FRAME.x / 2, MOBILE_GROUND};  // its point on the ground
+constexpr double SHOWN_SCALE = 2.55;                         // of the catalogue's
+constexpr double SMOKES = 0.35;                              // with so little of its health
 
 struct Layer {
   SharedImage image;
   void paint(Painter p) const {
-    if (image) p.draw(Picture{.image = image}, {-STANDS.x, -STANDS.y, FRAME.x, FRAME.y});
+    if (image) p.draw(Picture{.image = image}, {-STANDS.x, -STANDS.y, MOBILE_FRAME.x, MOBILE_FRAME.y});
   }
 };
 struct ContactShadow {
@@ -181,7 +181,7 @@ Part MobileLook::back_item() const {
   if (!_rig.back_moves) return {};  // he wears none
   ItemMaterial moving = *_rig.back_moves;
   moving.motion.wave_amplitude *= _airstream;
-  const Vec shoulders = FRAME * moving.motion.pivot_uv - STANDS;
+  const Vec shoulders = MOBILE_FRAME * moving.motion.pivot_uv - STANDS;
   return part(
       {.at = shoulders, .lay = POINT, .turn = 0.06 * _airstream * std::sin(_sway)},
       part(Layer{_rig.back}, moving.on({.at = shoulders * -1})));
