@@ -85,6 +85,7 @@ class FilesOnDisk : public Files {
     while (number < MOST_ASIDE && _disk->read(other, content) != MISSING);
     if (_disk->rename(name, other))
       return log_line("The file " + name + " is unreadable; it's kept as " + other);
+    if (_disk->read(name, content) == MISSING) return;  // it went meanwhile: nothing is left to protect
     log_line("The file " + name + " is unreadable and can't be moved, so it's not written any more");
     const std::lock_guard lock(_mutex);
     _untouchable.insert(name);

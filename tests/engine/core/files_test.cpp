@@ -65,6 +65,19 @@ TEST(Files, that_cannot_be_read_are_kept_aside_and_not_in_the_way) {
       disk->files, (std::map<std::string, std::string>{{"save.broken-1", OLD}, {"save.broken-2", NEW}}));
 }
 
+TEST(Files, that_go_while_they_are_read_can_be_written_again) {
+  struct HastyDisk : MemoryDisk {
+    mutable bool has_gone = false;  // in the middle of the first read
+    Found read(const std::string& name, std::string& content) const override {
+      return std::exchange(has_gone, true) ? MemoryDisk::read(name, content) : BROKEN;
+    }
+  };
+  const auto files = files_on(std::make_shared<HastyDisk>());
+  std::string found;
+  EXPECT_EQ(files->read("save", found), BROKEN);
+  EXPECT_TRUE(files->write("save", NEW));
+}
+
 struct OnDisk : testing::Test {
   const std::string folder = testing::TempDir() + "files_test" + std::to_string(getpid());
   OnDisk() { std::filesystem::remove_all(folder); }
