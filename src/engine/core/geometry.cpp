@@ -36,7 +36,7 @@ std::vector<Outline> inside::valid(std::vector<Outline> outlines) {
   });
   double largest = 0;
   for (const Outline& outline : outlines)
-    if (const double its = area(outline); std::abs(its) > std::abs(largest)) largest = its;
+    if (const double size = area(outline); std::abs(size) > std::abs(largest)) largest = size;
   if (largest < 0)
     for (Outline& outline : outlines) std::ranges::reverse(outline);
   return outlines;

@@ -231,9 +231,9 @@ void Cut::take_back(const ClipperLib::Path& path) {
   Way* way = nullptr;
   for (size_t i = 0; i < 2 * spots.size(); ++i) {  // twice round, as it may begin in the middle of a way
     const Spot it = spots[i % spots.size()];
-    if (const Gate* its = gate(it)) {
-      if (way && !its->in) way->goes_out = its->way;
-      way = its->in && _ways[its->way].goes_out == SIZE_MAX ? &_ways[its->way] : nullptr;
+    if (const Gate* reached = gate(it)) {
+      if (way && !reached->in) way->goes_out = reached->way;
+      way = reached->in && _ways[reached->way].goes_out == SIZE_MAX ? &_ways[reached->way] : nullptr;
       if (way) way->remaining.clear();
     } else if (way) {
       way->remaining.push_back(it);

@@ -45,16 +45,16 @@ void Image::set(int x, int y, Colour colour) {
 // Calls for each row of the other's pixels that lies in this image, too: where it begins in each, and how
 // many pixels it has.
 void Image::each_row(const Image& other, int64_t x, int64_t y, auto do_row) {
-  const auto& its = other._kept;
-  x += its.x, y += its.y;
-  const int64_t left = std::max<int64_t>(x, 0), right = std::min(x + its.width, int64_t(_width));
-  const int64_t top = std::max<int64_t>(y, 0), bottom = std::min(y + its.height, int64_t(_height));
+  const auto& kept = other._kept;
+  x += kept.x, y += kept.y;
+  const int64_t left = std::max<int64_t>(x, 0), right = std::min(x + kept.width, int64_t(_width));
+  const int64_t top = std::max<int64_t>(y, 0), bottom = std::min(y + kept.height, int64_t(_height));
   if (left >= right) return;
   const std::span<uint8_t> all = bytes();
   for (int64_t row = top; row < bottom; ++row)
     do_row(
         &all[size_t(row * _width + left) * 4],
-        &other._bytes[size_t((row - y) * its.width + left - x) * 4],
+        &other._bytes[size_t((row - y) * kept.width + left - x) * 4],
         size_t(right - left));
 }
 

@@ -20,9 +20,9 @@ double tent(double x) {
 // Nothing lies beyond a picture's edge: the pixels there count for all.
 std::vector<Weights> weigh_all(int before, int after, const Curve& curve) {
   std::vector<Weights> all = weigh({before, after, double(after) / before}, curve);
-  for (Weights& its : all) {
-    const float sum = std::accumulate(its.of.begin(), its.of.end(), 0.f);
-    for (float& weight : its.of) weight /= sum;
+  for (Weights& weights : all) {
+    const float sum = std::accumulate(weights.of.begin(), weights.of.end(), 0.f);
+    for (float& weight : weights.of) weight /= sum;
   }
   return all;
 }

@@ -18,16 +18,16 @@ std::vector<Weights> weigh(const Stretch& line, const Curve& curve) {
   for (int i = 0; i < line.after; ++i) {
     const double middle = (i + 0.5 - line.origin) / line.scale - 0.5;
     const int last = int(std::floor(middle + curve.reach * wide));
-    Weights& its = all[size_t(i)];
+    Weights& weights = all[size_t(i)];
     double sum = 0;
     for (int old = int(std::ceil(middle - curve.reach * wide)); old <= last; ++old) {
       const double weight = curve.at((old - middle) / wide);
       sum += weight;
       if (old < 0 || old >= line.before) continue;
-      if (its.of.empty()) its.first = old;
-      its.of.push_back(float(weight));
+      if (weights.of.empty()) weights.first = old;
+      weights.of.push_back(float(weight));
     }
-    for (float& weight : its.of) weight = float(weight / sum);
+    for (float& weight : weights.of) weight = float(weight / sum);
   }
   return all;
 }

@@ -15,7 +15,7 @@ using system::stopwatch;
 constexpr Vec LEAST_GLASS = {1280, 720};
 constexpr int64_t THE_MOUSE = -1, NOBODY = -2;
 constexpr Seconds FRAME_IN_BACKGROUND = 1;
-constexpr Seconds BETWEEN_LOOKS = 0.1;  // only then does SDL notice that a phone hides or shows the game
+constexpr Seconds BETWEEN_LOOKS = 0.1;  // only SDL_PumpEvents() notices that a phone hides or shows the game
 
 constexpr std::pair<int, Key> KEYS[] = {
     {SDLK_ESCAPE, KEY_BACK},
@@ -268,8 +268,8 @@ void Window::hide(bool hidden) {
 }
 
 void Window::key(int code, bool pressed) {
-  for (const auto& [its, key] : KEYS)
-    if (its == code) return pressed ? _stage.press(key) : _stage.release(key);
+  for (const auto& [known, key] : KEYS)
+    if (known == code) return pressed ? _stage.press(key) : _stage.release(key);
 }
 
 void Window::mouse(const SDL_Event& event) {
@@ -287,17 +287,17 @@ void Window::mouse(const SDL_Event& event) {
 }
 
 void Window::finger(const SDL_TouchFingerEvent& event, uint32_t kind) {
-  auto its = std::ranges::find(_fingers, event.fingerId);
-  if (kind == SDL_FINGERDOWN && its == _fingers.end()) its = std::ranges::find(_fingers, NOBODY);
-  if (its == _fingers.end()) {
+  auto slot = std::ranges::find(_fingers, event.fingerId);
+  if (kind == SDL_FINGERDOWN && slot == _fingers.end()) slot = std::ranges::find(_fingers, NOBODY);
+  if (slot == _fingers.end()) {
     if (kind != SDL_FINGERDOWN) return;
-    its = _fingers.insert(its, NOBODY);
+    slot = _fingers.insert(slot, NOBODY);
     _places.emplace_back();
   }
-  const int number = int(its - _fingers.begin());
+  const int number = int(slot - _fingers.begin());
   const Vec glass = _stage.glass(), at = {event.x * glass.x, event.y * glass.y};
   const Vec before = std::exchange(_places[size_t(number)], at);
-  *its = kind == SDL_FINGERUP ? NOBODY : event.fingerId;
+  *slot = kind == SDL_FINGERUP ? NOBODY : event.fingerId;
   if (kind == SDL_FINGERDOWN) return _stage.press(at, number);
   if (kind == SDL_FINGERMOTION) return _stage.drag(at - before, number);
   _stage.release(number);
