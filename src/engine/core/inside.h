@@ -63,7 +63,7 @@ class Keeper {
   friend struct Runtime;
   Living* _kept = nullptr;
   Life* _holder = nullptr;  // whose field this is, if anybody's
-  Keeper* _next = nullptr;  // field of the same
+  Keeper* _next = nullptr;  // the holder's next field of this kind
 };
 
 struct Listener; struct Telling;

@@ -32,8 +32,8 @@ class Signal {
 // A course of events, written as a member function of something living. Calling it is enough: it goes on by
 // itself and ends with its owner. Put it into a field to stop it, to ask about it, or to have one at a time:
 //   _charge = charge(hold);    stops the charge before, and only then begins the new one
-// One that was put away before it could begin does so with the next frame. If a task that it waits for is
-// stopped, it goes on with the next frame, too.
+// One that is only stored, as a field's first value or in a list, begins with the next frame. If a task that
+// it waits for is stopped, it goes on with the next frame, too.
 class Task {
  public:
   Task() = default;
@@ -96,9 +96,9 @@ class Living {
   std::shared_ptr<inside::Life> _life;
 };
 
-// Keeps something living from its own beginning to its own end: Own<FireControl> _fire{…};
-// Of something that is dropped, the fields of these kinds end at once too; those in a list do when its memory
-// goes.
+// Makes something living, which lives as long as this field: Own<FireControl> _fire{…};
+// When something living is dropped, what its fields of type Own and Maybe keep ends at once, too. What lies
+// in a list of them ends when the list is destroyed.
 template <class T>
 class Own : public inside::Keeper {
  public:
@@ -131,7 +131,7 @@ class Maybe : public inside::Keeper {
   explicit operator bool() const { return kept(); }
 };
 
-// A look from afar at something that others keep. The same question comes first.
+// Refers to something living that others keep: get() is null when it has ended.
 template <class T>
 class Handle {
  public:

@@ -21,7 +21,7 @@ struct Life : Watched {
   void (*leaves)(Widget&) = nullptr;
   Widget* widget = nullptr;
 
-  Living* body = nullptr;  // also when it has ended
+  Living* body = nullptr;  // like `living`, but still set when it has ended
   const char *begin = nullptr, *end = nullptr;
   Life* outer = nullptr;      // which is being constructed around it
   Life* next_dead = nullptr;  // waits to be destroyed

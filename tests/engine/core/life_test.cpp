@@ -348,7 +348,7 @@ TEST_F(Lives, a_task_goes_on_when_the_owner_of_what_it_waits_for_dies) {
   EXPECT_EQ(log, "r~+");
 }
 
-TEST_F(Lives, a_task_begins_by_itself_also_when_it_was_only_put_away) {
+TEST_F(Lives, a_task_begins_by_itself_also_when_it_is_only_stored) {
   struct Lamp : Actor {
     Task shining = lives();
     using Actor::Actor;
