@@ -12,8 +12,8 @@ namespace {
 constexpr double INFINITE = std::numeric_limits<double>::infinity();
 constexpr double NONE = std::numeric_limits<double>::quiet_NaN();
 
-// The sum of two doubles, the second far smaller. Sums by Knuth and products by Dekker give it all that the
-// first double loses.
+// A number as the sum of two doubles (a double-double): the second holds what rounding takes from the first.
+// It's added by Knuth's method, and multiplied by Dekker's.
 struct Wide {
   double high = 0, low = 0;
 };

@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 constexpr int64_t MOST_A_SIDE = 8192, MOST_PIXELS = 64'000'000;
-constexpr int MOST_PASSES = 50;  // over a JPEG that grows clearer; a small file could ask for thousands
+constexpr int MOST_PASSES = 50;  // of a progressive JPEG; a small file could ask for thousands
 
 bool acceptable(int64_t width, int64_t height) {
   return width > 0 && height > 0 && width <= MOST_A_SIDE && height <= MOST_A_SIDE &&

@@ -113,8 +113,8 @@ static void give(Workers& workers, Job job) {
 }
 
 void work(Job job) {
-  static Workers workers(
-      std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1);  // a core is the game's
+  // One core is left to the game's own thread.
+  static Workers workers(std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1);
   give(workers, std::move(job));
 }
 

@@ -97,7 +97,7 @@ TEST(Outlines, are_ignored_when_they_enclose_nothing_or_reach_too_far) {
 
 // Islands that are blown to pieces: nothing is lost or added, the pieces are drawn as they are asked, and
 // every machine and build ends with the same ones.
-TEST(Outlines, stay_sound_through_hundreds_of_craters) {
+TEST(Outlines, stay_valid_through_hundreds_of_craters) {
   uint64_t hash = 0;
   for (int seed = 0; seed < 4; ++seed) {
     Random random(seed);
