@@ -8,7 +8,7 @@ struct Request {
   std::string url = {}, method = "GET", body = {};
   std::vector<std::pair<std::string, std::string>> headers = {};
   Seconds patience = 10;        // until the reply is here or the socket open
-  Seconds silence = 30;         // of a socket's peer, though asked for a sign of life: then it counts as gone
+  Seconds silence = 30;         // a socket's peer that doesn't even answer a ping for so long counts as gone
   size_t most_bytes = 1 << 20;  // of the reply, or of one message of a socket
 };
 
@@ -22,7 +22,7 @@ struct Reply {
     BROKEN,     // cut short, or no HTTP at all
     REFUSED,    // the request itself is wrong, and was never sent: its address, its method or a header
   } outcome = UNREACHABLE;
-  int status = 0;  // the server's word, whatever it says, when the reply has arrived. No redirect is followed
+  int status = 0;  // such as 200 or 404, when the reply has ARRIVED. No redirect is followed
   std::string body = {};
   std::string trouble = {};  // for the log, when it hasn't
 };

@@ -14,7 +14,8 @@ struct Volume {
   int loop_from = 0, loop_to = 0;  // frames; 0: the clip's end
 };
 
-enum class Voice {};  // names a sound, which outlives whoever began it. Without a device it ends in time, too
+// Names a sound. It plays on without the widget that began it, and ends on time even where nothing is heard.
+enum class Voice {};
 
 struct Clip {
   std::vector<float> samples = {};  // those of a frame side by side

@@ -7,7 +7,7 @@ namespace {
 
 using Home = std::function<void(std::function<void()>)>;  // leads from any thread to the game's
 
-// What waits for a reply belongs to the game's thread: the other one only holds its weak end.
+// What waits for a reply belongs to the game's thread. The network's has only a weak pointer to it.
 struct Asked {
   std::function<void(Reply)> bring;
   std::unique_ptr<inside::Line> line;

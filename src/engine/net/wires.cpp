@@ -112,7 +112,7 @@ void async_teardown(beast::role_type, Stream& stream, Handler&& handler) {
 
 struct EventLoop {
   int requests = 0;                                    // under way
-  std::map<std::string, tcp::endpoint> answered = {};  // by host: the address that did last
+  std::map<std::string, tcp::endpoint> answered = {};  // by host: the address that answered last
   asio::ssl::context trust{asio::ssl::context::tls_client};
   asio::io_context io{1};
   asio::executor_work_guard<asio::io_context::executor_type> stays = asio::make_work_guard(io);
@@ -321,7 +321,7 @@ struct SocketConnection final : Connection, std::enable_shared_from_this<SocketC
     if (!open || writing) return;
     writing = true;
     asio::co_spawn(loop.io, write_all(), [self = shared_from_this()](std::exception_ptr failed) {
-      if (failed) self->cut();  // and whoever reads will notice
+      if (failed) self->cut();  // so that read() fails, too, and run() ends
     });
   }
 

@@ -8,7 +8,7 @@ namespace engine::inside {
 
 namespace {
 
-constexpr long LONGEST = 48'000 * 60 * 20;  // frames; whoever needs more than 20 minutes has a broken file
+constexpr long LONGEST = 48'000 * 60 * 20;  // frames; a file that claims more than 20 minutes is broken
 
 constexpr long RUN_IN = 8192;  // frames after a jump, until a decoder is in step again
 
