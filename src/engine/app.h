@@ -22,7 +22,8 @@ struct App {
   // is missing or unreadable. Shaders too take a phone long when they're first needed.
   //   co_await _app.load({"src/assets/ui/menu.png", "src/shaders/hex_shield.glsl"});
   inside::Later<bool> load(std::vector<std::string> pictures_and_shaders) const;
-  // Lets go of what else was loaded, since another screen comes. What is shown stays, for it has been copied.
+  // Frees the memory of all other pictures, since another screen comes. What is shown stays, since
+  // textures have a copy.
   void forget_all_but(const std::vector<std::string>& pictures) const;
   // The system ends the largest programs first, and counts what is free in them. It takes milliseconds, so do
   // it behind a curtain.

@@ -11,8 +11,8 @@ namespace engine {
 
 // What is seen is a look: a plain struct with `void paint(Painter p) const`, and perhaps with
 // `Vec least(Painter p) const`, the size that it needs. Its picture follows from its fields, its size and
-// how it's touched, and from nothing else. It is painted when one of them changes, and kept. A key also has
-// `double sinks() const`: so far it gives way while it's held, and all that lies on it goes down with it.
+// how it's touched, and from nothing else. It is painted when one of them changes, and kept. A button's
+// look can also have `double sinks() const`: how far it goes down while it's held, with all that lies on it.
 template <class T>
 concept Look = std::copyable<T> && requires(const T& look, Painter p) { look.paint(p); };
 
@@ -86,8 +86,8 @@ class Painter {
   void draw(const Look auto& look) const { look.paint(*this); }  // any look can be a part of another
   void draw(const Look auto& look, Rect box) const { look.paint(in(box)); }
   Vec measure(const Text& text) const;
-  void write(const Text& text, Vec baseline) const;  // from there, to both sides or up to there: `across`
-  void say(std::string_view text) const;  // what a sign stands for: as if it were written there, to a test
+  void write(const Text& text, Vec baseline) const;  // its begin, middle or end lies there, as `across` says
+  void say(std::string_view text) const;  // what an icon stands for: tests find and press it by this text
   void fill(Points outline, Fill) const;
   void fill(Points outline, std::span<const Colour> corners) const;
   void fill(std::span<const Outline> outlines_and_holes, Fill) const;

@@ -58,7 +58,7 @@ Image Rehearsal::picture() {
   }
   it.context->make_current();  // there may be several glasses
   for (int frame = 0; frame < 20 && it.canvas->show(inside::show_now(it.stage), width, height); ++frame)
-    continue;  // until all has come that is faint, and is sharp
+    continue;  // what is new and faint, or could be sharper, comes over several frames
   return it.canvas->picture();
 }
 

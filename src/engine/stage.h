@@ -34,7 +34,7 @@ class Stage : public Schedule {
   Signal<> used;                 // by a finger, the mouse or a key, whatever for
   double between_steps() const;  // 0 to 1, for what has to glide
 
-  void advance(Seconds real);  // in frames of a tick at most; every one asks the pictures
+  void advance(Seconds real);  // in frames of 1/60 s at most, and brings the pictures up to date in each
   void resize(Vec glass);
   Vec glass() const;
   void press(Vec at, int finger = 0, PressedBy = FINGER), press(Key), drag(Vec by, int finger = 0);

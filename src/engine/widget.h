@@ -162,7 +162,7 @@ struct Bars {  // along the edges of what is longer than its room. A mouse can p
   Colour thumb = {0x8fd0ff, 0.75}, track = {0x050d1f, 0.35};
   double width = 5, gap = 2;
 };
-// Cuts what lies outside. A field follows the finger, and the game may change it, too.
+// Cuts off what lies outside. `place` follows the finger, and the game may change it, too.
 inside::Trait scrolls(Scroll, Vec* place = nullptr, Bars = {});
 
 // Names a part, to ask where it is: _ruler = part(…) within a picture. When the part has gone or is hidden,
