@@ -39,7 +39,10 @@ void Maker::make(Painting& painting, float scale, bool shaded, bool fades) {
     _command = &command;
     const float own = command.frame.scale();
     _scale = own * scale;
-    if (_scale > 1e-4f) std::visit([this](const auto& what) { make(what); }, command.what);
+    if (_scale > 1e-4f)
+      std::visit([this](const auto& what) { make(what); }, command.what);
+    else
+      good_between(1 - SMOOTH, 1 + SMOOTH);  // too small to be seen
   }
   _made->lacks_letters = _sheets.letters_postponed() > postponed;
   _made->sheets_serial = _sheets.serial();

@@ -526,9 +526,10 @@ TEST_F(Composed, what_lies_out_of_sight_costs_nothing) {
 
 TEST_F(Composed, what_grows_from_next_to_nothing_comes_into_sight) {
   struct Triangle {
-    void paint(Painter p) const { p.fill({{0, 0}, {20, 0}, {0, 20}}, GREEN); }
+    double scale = 1;
+    void paint(Painter p) const { p.scaled(scale).fill({{0, 0}, {20, 0}, {0, 20}}, GREEN); }
   };
-  drawings.push_back(drawn(palette, Triangle{}, {}));
+  for (const double scale : {1.0, 0.05}) drawings.push_back(drawn(palette, Triangle{scale}, {}));
   drawings.push_back(drawn(palette, Text{.text = "⚡", .size = 20}, {100, 30}));
   for (Drawing& drawing : drawings) {
     for (const float scale : {0.001f, 1.f}) {
