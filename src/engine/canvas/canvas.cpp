@@ -189,7 +189,7 @@ void Canvas::Insides::send_shared(std::span<Sheet> sheets) {
 void Canvas::Insides::send(std::vector<Copy>& copies, int height) {
   if (copies.empty()) return;
   glBindTexture(GL_TEXTURE_2D, patches);
-  glTexImage2D(  // afresh, so that nobody reads it yet
+  glTexImage2D(  // in new memory: the frame before may still be read from the old
       GL_TEXTURE_2D,
       0,
       GL_RGBA8,

@@ -7,8 +7,7 @@
 namespace engine::inside {
 
 // What the parts that cut their content leave of the glass. Upright ones leave a box. Turned ones also cut
-// along their four sides: up to two of them, one within the other. A third one only cuts by the box around
-// it.
+// along their four sides, but only for two different angles; what is turned by a third one cuts by its box.
 class Clip {
  public:
   struct Side {

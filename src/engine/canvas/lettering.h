@@ -16,7 +16,7 @@ class Lettering {
   Pixels cut_out(Rect part) const;
 
  private:
-  void ink();  // lays the shape over the colours, since the next letter has another one
+  void ink();  // lays the shape, in its colour, over what lies below it
 
   int _left = 0, _top = 0, _width = 0, _height = 0;
   std::vector<uint8_t> _shape;     // how far the letters of the present colour cover each pixel

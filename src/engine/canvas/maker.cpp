@@ -97,8 +97,8 @@ void Maker::quad(const Stamp& stamp, Rect texels, Vec at, Vec right, Vec down, u
   quad(at, right, down, {from.x, from.y, to.x - from.x, to.y - from.y}, colour, 0);
 }
 
-// What is clear around a picture needn't be painted. `part` of it lies at `to`, and afterwards ends at whole
-// texels, so many beyond what is seen. False: none of it is.
+// What is clear around a picture needn't be painted. `part` of it lies at `to`. Both shrink to what is seen
+// and `beyond` texels around that, up to whole ones. False: nothing is seen.
 bool Maker::trim(const Stamp& stamp, Vec beyond, Rect& to, Rect& part) {
   const Rect& seen = stamp.seen;
   const Vec size = {stamp.width, stamp.height};
@@ -175,7 +175,7 @@ void Maker::make(const Pictured& it) {
   stamped(stamp, to, part, inked(0xffffffff));
 }
 
-// Adds one whose place on the picture may lie beyond it, where it repeats: the whole repetitions are counted.
+// Adds a corner. Its place may lie beyond the picture, which repeats there: whole repetitions are kept apart.
 void Maker::corner(Vec at, Vec on_picture, uint32_t colour) {
   if (!usable(on_picture)) on_picture = {};
   const Vec whole = {std::floor(on_picture.x), std::floor(on_picture.y)};

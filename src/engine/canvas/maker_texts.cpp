@@ -43,7 +43,7 @@ void Maker::make(const Written& it) {
   good_between(1 - SHARP, 1 + SHARP);
 }
 
-// Calls call(letter, at, colour); it lies there in device pixels from the text's upper left corner.
+// Calls call(letter, at, colour); `at` is in device pixels from the text's upper left corner.
 void Maker::each_letter(const Written& it, const Layer& layer, auto call) {
   const float pixels = letter_pixels(it), to_pixels = pixels / float(it.style.size);
   const int steps = steps_in_a_pixel(pixels);

@@ -293,7 +293,7 @@ void Programs::use(const Program& program, Vec room) {
   if (_cuts) glUniform3fv(program.sides, GLsizei(_sides.size()), _sides[0].data());
 }
 
-// Places are told from below there.
+// The shader counts from the glass's lower edge.
 void Programs::cut(std::span<const Clip::Side> sides, float height) {
   _cuts = !sides.empty();
   _sides.fill({0, 0, 1});  // cuts nothing

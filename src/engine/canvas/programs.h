@@ -34,7 +34,7 @@ class Programs {
   static constexpr int BOXES_UNIT = 1;  // where the boxes' texture is bound; sheets are at 0
 
   void begin_frame(Vec glass, size_t corners);
-  // `room`: the square on which places are told, in parts of the texture.
+  // Corners tell their places on the texture within a square. `room` is its size, in parts of the texture.
   void use_plain(Vec room), use_boxed(Vec room), use_inside();
   void use(const Batch& shaded, Seconds time);
   void cut(std::span<const Clip::Side>, float height);  // what is drawn from now on; `height`: the glass's

@@ -313,7 +313,7 @@ const DrawnLetter& Sheets::letter(
     return known->second;
   }
 
-  const bool is_emoji = glyph.face == EMOJI && outline <= 0;  // which has none, and so takes no time
+  const bool is_emoji = glyph.face == EMOJI && outline <= 0;  // its outline is empty, and takes no time
   if (is_emoji && --_emoji_left < 0) return ++_letters_postponed, _postponed = {};
   ++_drawn;
   DrawnLetter letter = {.picture = _palette.type.draw(glyph, pixels, bold, outline, shift)};

@@ -31,7 +31,7 @@ void Swarm::follow(const Particles& like) {
   if (recoloured) choose_course();
 }
 
-// Those under way keep their colours, so each set of them stays while somebody flies in it.
+// Particles under way keep their colours, so each set of these stays as long as one has it.
 void Swarm::choose_course() {
   const auto free = std::ranges::find(_courses, 0, &Course::flying);
   _course = uint16_t(free - _courses.begin());
@@ -89,7 +89,7 @@ void Swarm::move(float passed) {
 // A particle emitted between two frames has flown since then, so a stream is even at any frame rate.
 void Swarm::emit(Seconds passed, const Affine& part, Vec size) {
   constexpr double ROUNDING = 1e-6;
-  const double life = _like.life, emitting = 1 - std::clamp(_like.burst, 0.0, 1.0);  // the part of a round
+  const double life = _like.life, emitting = 1 - std::clamp(_like.burst, 0.0, 1.0);  // so much of a round
   const auto emitted = [emitting](double round) {  // by then, in parts of the amount
     return round <= 0 ? 0.0 : round >= emitting ? 1.0 : round / emitting;
   };
@@ -97,7 +97,7 @@ void Swarm::emit(Seconds passed, const Affine& part, Vec size) {
   const double trail = moved.length() < JUMP && passed > 0 ? life / passed : 0;
 
   double left = passed / life;                                // in rounds
-  if (_like.again && left > 2) left -= std::floor(left - 1);  // the particles of the others are gone
+  if (_like.again && left > 2) left -= std::floor(left - 1);  // those of earlier rounds are gone by now
   while (left > 1e-9 && emits()) {
     const double from = _round, to = std::min(1.0, from + left);
     const double more = _like.amount * (emitted(to) - emitted(from)), stretch = std::min(to, emitting) - from;

@@ -83,7 +83,7 @@ struct Shown {  // what a part's look has painted
   bool current = false;
   std::unique_ptr<Swarm> swarm = {};  // of a look that is Particles
   Affine in_world = {};               // its place where its particles stay behind
-  long seen_in = 0;                   // the last time that the parts were made
+  long seen_in = 0;                   // the theatre's `parts_made` when it was last seen
 };
 
 struct Node : std::enable_shared_from_this<Node> {
@@ -94,7 +94,7 @@ struct Node : std::enable_shared_from_this<Node> {
   Node* parent = nullptr;  // of a Root: the node in which it hangs; null while it's off the stage
   std::vector<std::shared_ptr<Node>> content;
   Root* guest = nullptr;
-  size_t who = 0;  // 0: whoever stands at this place
+  size_t who = 0;  // 0: it's known by its place alone
 
   // As the picture says
   Place place;

@@ -9,7 +9,7 @@ namespace inside {
 namespace {
 
 constexpr Seconds BEFORE_A_TIP = 0.5;
-constexpr size_t LONG_TIP = 46;  // characters; a longer one takes several lines
+constexpr size_t LONG_TIP = 46;  // bytes; a longer one takes several lines
 constexpr float BESIDE_POINTER = 12, GAP = 8;
 constexpr int ABOVE_ALL = 10'000;
 

@@ -11,11 +11,12 @@ namespace engine::inside {
 // signal calls.
 const Frame& show(Stage&, Seconds real);
 
-// How long no frame is needed, unless something comes from outside. 0 if the last one differed, somebody
-// listens to the steps, a task waits for the next frame, or a finger is down.
+// After a frame that was the same as the one before it: how long no other is needed, unless something comes
+// from outside. 0 if somebody listens to the steps, a task waits for the next frame, or a finger is down.
 Seconds idle_time(Stage&);
 
-// Lets such a time pass. Left to the next frame, it would also move on what the player begins there.
+// Lets such a time pass by itself. If it came with the next frame, it would also move on what the player has
+// just begun.
 void pass_idle_time(Stage&, Seconds real);
 
 // What the stage shows now, whoever has changed it: for pictures that a test or the gallery takes.

@@ -64,7 +64,7 @@ struct Theatre : std::enable_shared_from_this<Theatre> {
   bool has_particles = false;
 
   // What has to be made anew, because something on which it depends has changed
-  bool pictures_stale = false;  // in the next frame
+  bool pictures_stale = false;  // they are asked in the next frame
   bool cast_stale = true, parts_stale = true, frame_stale = true;
 
   const std::shared_ptr<Hands> hands;  // see touch.h

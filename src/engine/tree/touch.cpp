@@ -167,7 +167,7 @@ void press(Theatre& theatre, Finger fresh) {
   if (is_meant_for_gone_part(theatre, fresh)) return;
   const auto finger = std::make_shared<Finger>(std::move(fresh));
   finger->before = finger->start = finger->now;
-  const auto may_take = takers(theatre, *finger);  // before anybody hides in answer to it
+  const auto may_take = takers(theatre, *finger);  // before a watcher hides one of them
   hands_of(theatre).fingers.push_back(finger);
   if (finger->key < 0 && !may_take.empty()) {
     if (const auto list = stop_gliding(theatre, *may_take.front())) {  // and nothing in it is pressed

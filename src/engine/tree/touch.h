@@ -38,7 +38,7 @@ struct Finger {
 struct Glide {  // of a list that was flicked
   std::weak_ptr<Node> list;
   Vec speed;       // of its content, a second
-  Vec place = {};  // where it left the content. Elsewhere: the list's field led it away
+  Vec place = {};  // where it left the content. If that is elsewhere now, the game has scrolled it
 };
 
 struct DropDown {  // as its picture knows it
@@ -64,7 +64,7 @@ struct Pressed {  // what took the last press
 struct Hands {  // all of them on one stage
   Hands() = default;
   Hands(const Hands&) = delete;
-  ~Hands();  // nobody holds anything any more
+  ~Hands();  // ends all holds
 
   std::vector<std::shared_ptr<Finger>> fingers;
   std::optional<Pressed> last;
@@ -74,8 +74,8 @@ struct Hands {  // all of them on one stage
   bool has_mouse = false;
   Vec pointer;
   std::weak_ptr<Node> pointed_at;
-  long parts_made = 0;   // when that was found out, and
-  Vec pointed_from;      // with the pointer there
+  long parts_made = 0;   // the theatre's when that was found out,
+  Vec pointed_from;      // and where the pointer was then
   Seconds pointing = 0;  // at the same part
   std::string tip;       // which is seen
   Rect told_of;          // by it, on the glass

@@ -189,7 +189,7 @@ TEST_F(Texts, carets_go_left_in_right_to_left_words) {
   EXPECT_NEAR(mixed[2], width("ok"), 0.01);
   EXPECT_NEAR(mixed[3], end, 0.01);
   EXPECT_NEAR(mixed[6], end - whole, 0.01) << "before the space";
-  EXPECT_NEAR(mixed[7], left + width("דה "), 0.01) << "numbers are read forth";
+  EXPECT_NEAR(mixed[7], left + width("דה "), 0.01) << "numbers are read from left to right";
   EXPECT_GT(mixed[8], mixed[7]);
   EXPECT_NEAR(mixed[12], left, 0.01);
 }
