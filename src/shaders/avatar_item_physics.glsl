@@ -1,7 +1,7 @@
 // What pilots wear moves: wings beat, cloth waves, engines hover, plumes nod. Legendary things shine too.
-// Values: how it moves (0 to 4, as in that order), how fast, the largest swing in radians, the size of its waves,
-// the point about which it moves (two), how strongly it shines, and whether the picture is the whole pilot. Then
-// all grows from that point, and his face stays still.
+// Values: how it moves (1 to 4, in that order; 0: not at all), how fast, the largest swing in radians, the size of
+// its waves, the point about which it moves (two), how strongly it shines, and whether the picture is the whole
+// pilot, whose face and feet stay still.
 
 vec2 turned(vec2 way, float angle) {
   vec2 units = way * size;
@@ -17,7 +17,6 @@ vec2 wing_flap(vec2 way, float beat, float swing, float wave) {
 
 vec2 cloth_wave(vec2 way, float wave, bool whole_pilot) {
   float loose = smoothstep(0.02, 0.4, max(-way.x, way.y));
-  // Nor do his feet move.
   if (whole_pilot) loose = smoothstep(0.0, 0.2, way.y) * (1.0 - smoothstep(0.2, 0.4, way.y)) * 0.4;
   float phase = time * value(1) + (way.x - way.y) * 13.0;
   return way + vec2(sin(phase) * 0.6, sin(phase + 1.0)) * wave * loose;

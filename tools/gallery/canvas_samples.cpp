@@ -222,7 +222,9 @@ Part shaders() {
       part(
           {.least = {1200, 680}, .lay = GRID, .columns = 3, .gap = 20},
           shown("hit_flash", part(Beetle{}, with("hit_flash", {0.9f, 1, 1, 1}))),
-          shown("item_motion", part(Beetle{}, with("item_motion", {0.05f}))),
+          shown(
+              "avatar_item_physics",
+              part(Beetle{}, with("avatar_item_physics", {2, 3.2f, 0.07f, 0.026f, 0.5f, 0.3f}))),
           shown("hex_shield", part(Beetle{}, {.least = {170, 128}}), part(Box{}, dome)),
           shown("marching_dashes", part(Path{}, with("marching_dashes", {3, 2}))),
           shown("avatar_item_physics", part(legend, with("avatar_item_physics", {0, 0, 0, 0, 0, 0, 3}))),
