@@ -21,7 +21,7 @@ Affine within_parent(const Node& node) {
   return it;
 }
 
-Colour mixed(const Colour& a, const Colour& b) {
+Colour multiplied(const Colour& a, const Colour& b) {
   Colour both = a;
   both.r *= b.r, both.g *= b.g, both.b *= b.b, both.a *= b.a;
   return both;
@@ -56,7 +56,7 @@ void Gathering::gather(Node& node, const Above& above) {
   if (node.on && node.on->floats) float_above(node, above), its.clip = -1;
   its.place = above.place(within_parent(node));
   if (place.world) its.world = its.place;
-  if (place.tint != WHITE) its.tint = mixed(its.tint, place.tint);
+  if (place.tint != WHITE) its.tint = multiplied(its.tint, place.tint);
   its.tint.a *= float(place.alpha);
   its.layer = std::max(its.layer, place.layer);
   its.order += place.order;
@@ -99,7 +99,7 @@ void Gathering::add(Node& node, const Above& its) {
   _theatre.parts.push_back(
       {.node = &node,
        .place = its.place,
-       .tint = own == WHITE ? its.tint : mixed(its.tint, own),
+       .tint = own == WHITE ? its.tint : multiplied(its.tint, own),
        .layer = its.layer,
        .order = its.order,
        .clip = its.clip,
