@@ -88,12 +88,12 @@ ShotSimResult ShotSimulator::explode_below(
 
 ShotSimResult ShotSimulator::burrow(const SimulatedShot& shot) const {
   const ColumnTable& columns = _environment.view.columns;
-  const Launch its_launch = launch(shot.real_angle, shot.force);
-  const ShotSimResult lost = {.hit_pos = its_launch.from, .out_of_bounds = true, .dist_to_target = SELF_HIT};
+  const Launch start = launch(shot.real_angle, shot.force);
+  const ShotSimResult lost = {.hit_pos = start.from, .out_of_bounds = true, .dist_to_target = SELF_HIT};
   std::array<Vec, 241> buffer;
-  if (!PhysicsCalculator::will_subterranean_shot_enter_ground_cleanly(its_launch, columns)) return lost;
+  if (!PhysicsCalculator::will_subterranean_shot_enter_ground_cleanly(start, columns)) return lost;
   const std::span<Vec> way = PhysicsCalculator::get_subterranean_trajectory_points(
-      its_launch, _profile.traj_style, columns, buffer, shot.stride);
+      start, _profile.traj_style, columns, buffer, shot.stride);
   if (way.size() < 2) return lost;
 
   const Vec own_body = _bot.place + BODY, target_body = shot.target + BODY;

@@ -32,8 +32,8 @@ void draw(Painter p, const Shapes& shapes, int weapon) {
     if (!(it.only >> weapon & 1)) continue;
     const auto each_copy = [&](auto draw_copy) {
       for (int i = 0; i < it.copies; ++i) {
-        const Copy its = copy(it, i);
-        draw_copy(p.at(its.at, its.turn), it.colours[size_t(i) % it.colours.size()]);
+        const Copy one = copy(it, i);
+        draw_copy(p.at(one.at, one.turn), it.colours[size_t(i) % it.colours.size()]);
       }
     };
     if (it.outlined)

@@ -108,7 +108,7 @@ Part ShotLights::flying(const Flying& it) const {
 
 Part ShotLights::weapon(const Flying& it) const {
   const ShotSetup& setup = it.setup;
-  const Warhead its = {
+  const Warhead shot = {
       .look = &look_of(setup.effect),
       .colour = colour_of(setup.effect),
       .tier = tier_of(setup),
@@ -120,14 +120,14 @@ Part ShotLights::weapon(const Flying& it) const {
   if (is_there && trail.size() > 1) trail.back() = between(it);
   return part(
       {.lay = POINT},
-      ribbons(its, std::move(trail), it.ticks_seen, _larger, now()),
+      ribbons(shot, std::move(trail), it.ticks_seen, _larger, now()),
       part(
           {.at = between(it), .lay = POINT, .order = 1, .scale = _larger},
-          embers(its, it.velocity, is_there),
+          embers(shot, it.velocity, is_there),
           is_there && setup.is_double_death && !it.burrows ? double_death_aura(it.velocity, now()) : Part(),
           is_there ? part(
                          {.at = sway(it), .lay = POINT, .turn = it.tumbles ? TUMBLES * now() : 0},
-                         warhead(its, it.velocity, now()))
+                         warhead(shot, it.velocity, now()))
                    : Part()));
 }
 

@@ -118,19 +118,19 @@ void ShotMarks::mark_special(const ProjectileBase& shot) {
 }
 
 void ShotMarks::raise_geyser(const ProjectileBase& shot, bool is_breach) {
-  const Digging its = digging_of(shot.setup().effect);
+  const Digging digging = digging_of(shot.setup().effect);
   const double size = (shot.setup().is_ss_special() ? 1.47 : 1) * (is_breach ? 0.7 : 1);
   add(
       {.at = shot.position(),
        .growth = {0.46, 0.22, Vec(0.45, 0.2) * size, Vec(1.18, 1.15) * size, back_out},
-       .figure = its.geyser,
-       .sparks = is_breach ? burst(14, 0.4, {80, 200}, 340, its.sparks) : Particles{.amount = 0},
+       .figure = digging.geyser,
+       .sparks = is_breach ? burst(14, 0.4, {80, 200}, 340, digging.sparks) : Particles{.amount = 0},
        .turn = is_breach ? shot.velocity().angle() + PI / 2 : 0,
        .order = ABOVE});
 }
 
 void ShotMarks::add_mote(const ProjectileBase& shot, bool is_entry) {
-  const Digging its = digging_of(shot.setup().effect);
+  const Digging digging = digging_of(shot.setup().effect);
   const double size = is_entry ? 1.5 : 1;
   const ShotEffect effect = shot.setup().effect;
   // The biologist's are sprouts, which grow upwards.
@@ -138,9 +138,9 @@ void ShotMarks::add_mote(const ProjectileBase& shot, bool is_entry) {
   add(
       {.at = shot.position(),
        .growth = {0.7, 0.4, size, 1.5 * size, quad_out},
-       .figure = its.mote,
+       .figure = digging.mote,
        .sparks =
-           is_entry ? upwards(burst(12, 0.3, {50, 125}, 340, its.sparks), 1.26) : Particles{.amount = 0},
+           is_entry ? upwards(burst(12, 0.3, {50, 125}, 340, digging.sparks), 1.26) : Particles{.amount = 0},
        .turn = is_sprout ? 0 : shot.velocity().angle(),
        .order = IN_ROCK,
        .is_mote = true});

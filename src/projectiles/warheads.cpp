@@ -66,10 +66,10 @@ struct Moons {
   void paint(Painter p) const {
     for (const double side : {-1.0, 1.0}) {
       const Vec at = {0, side * away};
-      const Colour its = side < 0 ? colour : second;
-      shine_around(p.glowing(), at, 15, {its, 0.9});
-      p.disc(at, 5.5, its.mixed(INK, 0.7));
-      p.disc(at, 4, its.mixed(WHITE, 0.4));
+      const Colour light = side < 0 ? colour : second;
+      shine_around(p.glowing(), at, 15, {light, 0.9});
+      p.disc(at, 5.5, light.mixed(INK, 0.7));
+      p.disc(at, 4, light.mixed(WHITE, 0.4));
     }
   }
 };

@@ -24,7 +24,7 @@ struct Flame {  // to the right
   Colour colour;
   float size;
   void paint(Painter p) const {
-    const auto tongue = [&](float length, float half, Colour its) {
+    const auto tongue = [&](float length, float half, Colour tint) {
       p.fill(
           {{-0.2f * half, -0.6f * half},
            {0.3f * length, -half},
@@ -33,7 +33,7 @@ struct Flame {  // to the right
            {0.45f * length, 0.4f * half},
            {0.3f * length, half},
            {-0.2f * half, 0.6f * half}},
-          its);
+          tint);
     };
     shine_around(p.glowing(), {0.4f * size, 0}, 1.5 * size, {colour, 0.7});
     tongue(1.9f * size, 0.55f * size, colour);

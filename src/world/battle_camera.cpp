@@ -299,9 +299,9 @@ BattleCamera::Bounds BattleCamera::bounds() const {
 
 void BattleCamera::clamp_position() {
   for (double* zoom : {&_zoom, &_target_zoom}) *zoom = std::max(*zoom, least_zoom());
-  const Bounds its = bounds();
-  _position = its.clamped(_position);
-  if (_held) _held_at = its.clamped(_held_at);
+  const Bounds limits = bounds();
+  _position = limits.clamped(_position);
+  if (_held) _held_at = limits.clamped(_held_at);
 
   // Shaking shows what lies beyond the bounds only as far as the zoom makes it small.
   const double by = std::min(1.0, _zoom);
@@ -309,6 +309,6 @@ void BattleCamera::clamp_position() {
     return between(std::max(to_low, to_low * by), offset, std::min(to_high, to_high * by));
   };
   _offset = {
-      shaken(_offset.x, its.low.x - _position.x, its.high.x - _position.x),
-      shaken(_offset.y, its.low.y - _position.y, its.high.y - _position.y)};
+      shaken(_offset.x, limits.low.x - _position.x, limits.high.x - _position.x),
+      shaken(_offset.y, limits.low.y - _position.y, limits.high.y - _position.y)};
 }

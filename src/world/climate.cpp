@@ -45,9 +45,9 @@ Part Climate::both(const Place& place, Show show) const {
   const double come = straight((now() - _since) / FADES);
   return part(place, each(_phases.size(), [&](size_t i) {
                 const double alpha = i == _latest ? come : 1 - come;
-                Place its = place;
-                its.visible = alpha > 0, its.alpha = alpha;
-                return part(its, show(LOOKS[int(_phases[i])]));
+                Place faded = place;
+                faded.visible = alpha > 0, faded.alpha = alpha;
+                return part(faded, show(LOOKS[int(_phases[i])]));
               }));
 }
 

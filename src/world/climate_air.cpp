@@ -19,9 +19,9 @@ struct Ribbon {
     }
     const std::vector<float> widths = {0, 1, 1, 0.8};
     const auto line = [&](Points part, Colour colour, float width) {
-      std::vector<float> its;
-      for (const float it : widths) its.push_back(it * width);
-      p.line(part, {.colour = colour, .round = true, .widths = its});
+      std::vector<float> scaled;
+      for (const float it : widths) scaled.push_back(it * width);
+      p.line(part, {.colour = colour, .round = true, .widths = scaled});
     };
     line(points, {0xff7a14, 0.34}, 26);
     line(points, {0xffc02e, 0.95}, 8);

@@ -8,8 +8,8 @@
 namespace {
 
 TEST(BotItems, fill_a_deck_with_what_suits_the_bot) {
-  const auto deck = [](const BattleDeck& its, bool team) {
-    return BattleItems::texts_of(BotAI::sanitize_unique_4_items(its, team));
+  const auto deck = [](const BattleDeck& items, bool team) {
+    return BattleItems::texts_of(BotAI::sanitize_unique_4_items(items, team));
   };
   using testing::ElementsAre;
   EXPECT_THAT(deck({}, false), ElementsAre("energy_kit", "teleport", "dual", "bungee_guard"));

@@ -55,8 +55,8 @@ TEST(Crags, stay_as_they_were_when_a_shot_cuts_their_edge) {
   const auto crags = [](const Island& island) {
     std::vector<std::pair<Vec, Vec>> all;
     for (const EdgeStrip& strip : edges_of(island).undersides) {
-      const Crags its(strip, 13, [](Vec at, Vec) { return 20 * lump_at(at); });
-      for (size_t i = 0; i < its.feet.size(); ++i) all.emplace_back(its.feet[i], its.tips[i]);
+      const Crags drawn(strip, 13, [](Vec at, Vec) { return 20 * lump_at(at); });
+      for (size_t i = 0; i < drawn.feet.size(); ++i) all.emplace_back(drawn.feet[i], drawn.tips[i]);
     }
     return all;
   };

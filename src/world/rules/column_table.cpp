@@ -80,13 +80,13 @@ void ColumnTable::renew(const std::vector<Outline>& rock) {
       else
         _spans.push_back(span);
     }
-    const std::span its(_spans.begin() + _first[column], _spans.end());
+    const std::span column_spans(_spans.begin() + _first[column], _spans.end());
     const auto ground =
-        std::ranges::find_if(its, [](RockSpan span) { return span.bottom - span.top >= TO_STAND_ON; });
-    lut_span_pairs[column] = uint8_t(std::min<size_t>(its.size(), 255));
-    lut_single_top_y[column] = its.empty() ? float(NO_GROUND_Y) : its.front().top;
-    lut_single_bot_y[column] = its.empty() ? float(NO_GROUND_Y) : its.front().bottom;
-    lut_top_y[column] = ground == its.end() ? float(NO_GROUND_Y) : ground->top;
+        std::ranges::find_if(column_spans, [](RockSpan span) { return span.bottom - span.top >= TO_STAND_ON; });
+    lut_span_pairs[column] = uint8_t(std::min<size_t>(column_spans.size(), 255));
+    lut_single_top_y[column] = column_spans.empty() ? float(NO_GROUND_Y) : column_spans.front().top;
+    lut_single_bot_y[column] = column_spans.empty() ? float(NO_GROUND_Y) : column_spans.front().bottom;
+    lut_top_y[column] = ground == column_spans.end() ? float(NO_GROUND_Y) : ground->top;
   }
   _first.back() = uint32_t(_spans.size());
 }
@@ -160,10 +160,10 @@ double ColumnTable::get_surface_y_at(double x, double reference_y) const {
 
 double ColumnTable::lowest_bottom(int column) const {
   if (column < 0 || column >= LUT_COLUMN_COUNT) return -1;
-  const std::span its = spans(column);
+  const std::span column_spans = spans(column);
   const auto lowest = std::find_if(
-      its.rbegin(), its.rend(), [](RockSpan span) { return span.bottom - span.top >= TO_STAND_ON; });
-  return lowest == its.rend() ? -1 : lowest->bottom;
+      column_spans.rbegin(), column_spans.rend(), [](RockSpan span) { return span.bottom - span.top >= TO_STAND_ON; });
+  return lowest == column_spans.rend() ? -1 : lowest->bottom;
 }
 
 // Five columns beyond the first rock are looked at too: next to a hole's edge the rock is thinner.

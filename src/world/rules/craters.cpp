@@ -41,8 +41,8 @@ bool CraterEntry::same_as(const CraterEntry& other) const {
   return dx * dx + dy * dy <= 0.25 && std::abs(radius - other.radius) <= 0.5;
 }
 
-bool CraterEntry::reaches(double its_x, double its_y, double beyond_radius) const {
-  const double dx = its_x - x, dy = its_y - y, reach = radius + beyond_radius;
+bool CraterEntry::reaches(double at_x, double at_y, double beyond_radius) const {
+  const double dx = at_x - x, dy = at_y - y, reach = radius + beyond_radius;
   return dx * dx + dy * dy <= reach * reach;
 }
 
