@@ -60,7 +60,7 @@ constexpr double FORCE_MARGIN = 6;
 struct AimError {
   double force, angle;
 };
-// Of the error, until one makes a safe shot.
+// Factors of the error, which are tried in turn until the shot is safe.
 constexpr AimError VARIANTS[] = {{1, 1}, {-1, -1}, {-0.8, 0.8}, {0.8, -0.8}, {1.25, 1.25}, {-1.25, -1.25}};
 
 double skill(int level) {

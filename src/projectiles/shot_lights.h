@@ -4,8 +4,9 @@
 #include "projectiles/rules/projectiles.h"
 #include "projectiles/warheads.h"
 
-// Shots as they fly, each with the ribbons that it draws. Those lie in the world. What flew on is seen
-// between two ticks too; ribbons that nobody draws any more burn down from their old end.
+// Shots as they fly, each with the ribbons that it draws behind itself. They lie in the world. Between two
+// ticks a shot is seen on its way from one place to the next. Once it has gone, its ribbons burn down from
+// their old end.
 class ShotLights : public Widget {
  public:
   ShotLights(const Projectiles& shots, const Stage& stage) : _shots(shots), _stage(stage) {}

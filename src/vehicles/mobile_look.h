@@ -22,8 +22,7 @@ class MobileLook : public Widget {
 
  private:
   using Face = PilotExpressionState;
-  struct Rig {  // the layers of which its picture is made. All have the same frame, so they fit over each
-                // other
+  struct Rig {  // the layers of its picture. All have the same frame, so they fit over each other
     MobileId mobile;
     SharedImage chassis, back, cockpit;
     std::optional<BarrelSpec> barrel;

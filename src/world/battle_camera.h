@@ -12,7 +12,7 @@ using CameraGuide = std::function<CameraTarget()>;  // whose turn it is
 // rest lets through.
 class BattleCamera : public Widget {
  public:
-  // Where it looks before anything happens. There, what lies far away stands as it was drawn.
+  // Where it looks before anything happens. Seen from there, the backdrop isn't moved aside.
   static constexpr Vec REST = {ARENA_CENTER_X, 440};
   static constexpr double MIN_USER_ZOOM = 0.45, MAX_USER_ZOOM = 1.85;
   static double overview_zoom(Vec glass);  // the least there is: nothing beyond the world is seen

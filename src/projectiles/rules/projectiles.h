@@ -19,8 +19,8 @@ struct ShotBonus {
     HEAL_POT,
     DELAY,
   } kind;
-  Vec place;          // of the impact, or of the mobile that it's about or came from
-  double amount = 0;  // health, damage or delay
+  Vec place;          // of the impact, or of the mobile that was hit or healed
+  double amount = 0;  // of health or delay, if it has one
 };
 
 // One that lies on the ground, until somebody needs it.

@@ -15,9 +15,9 @@ class Aim {
   bool is_subterranean() const { return _is_subterranean; }
   bool faces_right() const { return _faces_right; }
 
-  void choose_weapon(
-      WeaponType, bool force_aerial = false);  // with its limits: forced by teleport and heal pot
-  void set_current_angle(double);              // as far as the limits let it
+  // Sets the limits, too. Teleport and heal pot force the aerial ones: they fly, whatever weapon is chosen.
+  void choose_weapon(WeaponType, bool force_aerial = false);
+  void set_current_angle(double);  // as far as the limits let it
   void set_facing(bool right) { _faces_right = right; }
   void change_to(MobileId);  // keeps weapon and side, and forgets the last angles
 

@@ -19,7 +19,7 @@ constexpr int STEPS_FROM_A_WALL = 3;  // at once, when it's set down
 
 constexpr double WHEEL_OFFSET_X = 18, WHEEL_WIDTH = 12;
 constexpr double EASE_ON_GROUND = 15, EASE_IN_AIR = 5, SAME_TILT = 0.002;
-constexpr double BESIDE_A_WALL = 0.2, OVER_AN_ABYSS = 0.3;  // of its tilt, the latter with one wheel
+constexpr double BESIDE_A_WALL = 0.2, OVER_AN_ABYSS = 0.3;  // parts of the ground's tilt that it takes there
 
 }  // namespace
 

@@ -18,7 +18,7 @@ constexpr int HELD_WHERE_TOLD = ticks(0.15);
 
 constexpr double STEEPEST_TILT = GroundQueries::MAX_CHASSIS_SLOPE_DEG * PI / 180;
 
-// Where the pilot's soul of a mobile that fell out of the world can still be seen.
+// A mobile that fell into the abyss lies out of sight. Its pilot's soul rises from so near to the island.
 constexpr double SEEN_BESIDE_ISLAND = 24;
 
 constexpr double ABOVE_GROUND = 25, DEEP_UNDER_GROUND = 16;

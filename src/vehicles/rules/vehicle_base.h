@@ -94,8 +94,7 @@ class VehicleBase : public StrikeTarget {
   // Its cannon.
   void set_facing(bool right) { _aim.set_facing(right); }
   void set_current_angle(double angle) { _aim.set_current_angle(angle); }
-  void choose_weapon(
-      WeaponType, bool force_aerial = false);  // its limits, too: forced by teleport and heal pot
+  void choose_weapon(WeaponType, bool force_aerial = false);  // see Aim
   void set_charging_power(bool charging, double ratio = 0);
   void trigger_energy_out_launch(double shoot_angle, double force_ratio, bool with_item = false);
   void trigger_item_fire_state() { armed(); }
