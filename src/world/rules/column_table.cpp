@@ -13,6 +13,9 @@ constexpr bool given(double reference_y) {
 constexpr bool within(double x) {
   return x >= MAP_ISLAND_MIN_X && x <= MAP_ISLAND_MAX_X;
 }
+constexpr bool can_be_stood_on(ColumnTable::RockSpan rock) {
+  return rock.bottom - rock.top >= TO_STAND_ON;
+}
 constexpr double in_columns(double x) {
   return (x - MAP_ISLAND_MIN_X) * ColumnTable::LUT_INV_STEP;
 }
@@ -81,8 +84,7 @@ void ColumnTable::renew(const std::vector<Outline>& rock) {
         _spans.push_back(span);
     }
     const std::span column_spans(_spans.begin() + _first[column], _spans.end());
-    const auto ground =
-        std::ranges::find_if(column_spans, [](RockSpan span) { return span.bottom - span.top >= TO_STAND_ON; });
+    const auto ground = std::ranges::find_if(column_spans, can_be_stood_on);
     lut_span_pairs[column] = uint8_t(std::min<size_t>(column_spans.size(), 255));
     lut_single_top_y[column] = column_spans.empty() ? float(NO_GROUND_Y) : column_spans.front().top;
     lut_single_bot_y[column] = column_spans.empty() ? float(NO_GROUND_Y) : column_spans.front().bottom;
@@ -141,7 +143,7 @@ bool ColumnTable::has_true_support_below_tank(double x, double tank_y, double ha
 
 double ColumnTable::floor_for(int column, double reference_y) const {
   for (const RockSpan span : spans(column)) {
-    if (span.bottom - span.top < TO_STAND_ON || span.bottom < reference_y - 4) continue;
+    if (!can_be_stood_on(span) || span.bottom < reference_y - 4) continue;
     if (span.top >= reference_y - 16 || (span.bottom >= reference_y + 16 && span.top >= reference_y - 36))
       return span.top;
   }
@@ -161,8 +163,7 @@ double ColumnTable::get_surface_y_at(double x, double reference_y) const {
 double ColumnTable::lowest_bottom(int column) const {
   if (column < 0 || column >= LUT_COLUMN_COUNT) return -1;
   const std::span column_spans = spans(column);
-  const auto lowest = std::find_if(
-      column_spans.rbegin(), column_spans.rend(), [](RockSpan span) { return span.bottom - span.top >= TO_STAND_ON; });
+  const auto lowest = std::find_if(column_spans.rbegin(), column_spans.rend(), can_be_stood_on);
   return lowest == column_spans.rend() ? -1 : lowest->bottom;
 }
 
