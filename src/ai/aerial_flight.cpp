@@ -14,7 +14,7 @@ constexpr int OTHERS_FROM = ticks(0.032);
 constexpr int STRIDE_AFTER_BOUNCE = 9;
 
 constexpr double LEAST_RELEVANT = 235, BEYOND_SAFE = 60, TURNS_BACK = 2;  // the last: the wind's acceleration
-constexpr int LONGEST_CAPSULE_LEAP = 24;                                  // it's lost on the way, too
+constexpr int LONGEST_CAPSULE_LEAP = 24;  // a longer one could pass the moment at which it's lost
 constexpr int LONG_LEAP = 18, SHORT_LEAP = 6;
 constexpr double CLEAR_OF_BODIES = 50, CLEAR_OF_GROUND = 5, SIDE = 10;
 

@@ -4,7 +4,7 @@ namespace {
 
 // The margin shot.
 constexpr double DIP = 1.4, WEAKER = 0.985, SELF_PART = 0.92, ALLIES_PART = 0.96;
-// A hit so near, and a margin shot so far from it, hangs by a thread.
+// A hit so near counts as a worse one, if the margin shot lands so much farther off.
 constexpr double NEAR_HIT = 75, FAR_OFF = 220, FRAGILE = 95;
 
 void take_verdict(ShotSimResult& main, const ShotSimResult& other) {

@@ -84,10 +84,10 @@ class Search {
   }
 
   double cost(const Scan& scan, double angle, const ShotSimResult& shot, bool passed_force_beam) const {
-    const double elevated = elevation(angle);
+    const double over_horizon = elevation(angle);
     double cost = shot.dist_to_target;
-    cost += std::max(0.0, _params.preferred_min_elev - elevated) * scan.below_elevation;
-    cost += std::max(0.0, elevated - _params.preferred_max_elev) * scan.above_elevation;
+    cost += std::max(0.0, _params.preferred_min_elev - over_horizon) * scan.below_elevation;
+    cost += std::max(0.0, over_horizon - _params.preferred_max_elev) * scan.above_elevation;
     if (_profile.is_benign()) return cost;
     const SafeRadii safe = _simulator.safe_radii();
     if (shot.min_self_dist < safe.self + CLOSE_TO_SELF) cost += scan.near_self;

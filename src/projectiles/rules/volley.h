@@ -11,7 +11,7 @@ struct Volley {
   std::optional<BattleItemId> item;  // that was armed
   Vec muzzle;
   double angle = 0, force = 0;  // in the world
-  double cannon = 0;            // its own angle, which may be another one by the time of the impact
+  double cannon = 0;            // `Aim`'s angle when it was fired: by the impact that may have changed
   Vec wind;
   double gravity = 400;  // both with the weather, and without the mobile's own factors
   int seed = 1;

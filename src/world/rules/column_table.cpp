@@ -52,7 +52,7 @@ void ColumnTable::renew(const std::vector<Outline>& rock) {
   };
   std::vector<Crossing> crossings;
   crossings.reserve(4 * LUT_COLUMN_COUNT);
-  std::array<uint32_t, LUT_COLUMN_COUNT + 1> ends = {};  // of each column's heights, one column on
+  std::array<uint32_t, LUT_COLUMN_COUNT + 1> starts = {};  // of each column's heights, once they're counted
   for (const Outline& outline : rock)
     for (size_t i = 0; i < outline.size(); ++i) {
       const Vec from = outline[i], to = outline[i + 1 == outline.size() ? 0 : i + 1];
@@ -63,19 +63,19 @@ void ColumnTable::renew(const std::vector<Outline>& rock) {
       const int first = std::max(0, int(std::ceil(in_columns(low))));
       for (int column = first; column < LUT_COLUMN_COUNT && sample_x(column) < high; ++column) {
         crossings.push_back({column, float(from.y + slope * (sample_x(column) - from.x))});
-        ++ends[size_t(column) + 1];
+        ++starts[size_t(column) + 1];
       }
     }
-  for (size_t i = 1; i < ends.size(); ++i) ends[i] += ends[i - 1];
+  for (size_t i = 1; i < starts.size(); ++i) starts[i] += starts[i - 1];
   std::vector<float> heights(crossings.size());
-  auto next = ends;
+  auto next = starts;
   for (const Crossing& it : crossings) heights[next[size_t(it.column)]++] = it.y;
 
   _spans.clear();
   for (size_t column = 0; column < LUT_COLUMN_COUNT; ++column) {
     _first[column] = uint32_t(_spans.size());
-    std::sort(heights.begin() + ends[column], heights.begin() + ends[column + 1]);
-    for (size_t i = ends[column]; i + 1 < ends[column + 1]; i += 2) {
+    std::sort(heights.begin() + starts[column], heights.begin() + starts[column + 1]);
+    for (size_t i = starts[column]; i + 1 < starts[column + 1]; i += 2) {
       const RockSpan span = {heights[i], heights[i + 1]};
       if (span.bottom - span.top < THINNEST) continue;
       if (_spans.size() > _first[column] && span.top - _spans.back().bottom <= SAME_HEIGHT)

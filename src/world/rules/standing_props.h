@@ -7,7 +7,7 @@
 class StandingProps {
  public:
   struct Prop {
-    int index;        // in its layout, and so for life
+    int index;        // its row in the layout
     std::string key;  // its picture in src/assets/terrain/props
     double x, height;
     bool mirrored, is_bridge;
