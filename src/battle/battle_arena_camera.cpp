@@ -155,7 +155,7 @@ void BattleArena::praise_hit(const Ledger::Damage& it) {
 }
 
 void BattleArena::tell_special(const Volley& shot) {
-  if (shot.weapon != WeaponType::SS || shot_kind(shot.item) != ShotKind::WEAPON) return;
+  if (!shot.is_ss_special()) return;
   const WeaponDefinition& weapon = shot.mobile->weapon(WeaponType::SS);
   const Seat friends = _match->setup.local_seat.value_or(Seat{0});
   _kills->make_way();

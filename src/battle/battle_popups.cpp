@@ -150,8 +150,7 @@ void BattlePopups::tell_beside(const std::string& text, Vec mobile, Colour colou
 }
 
 void BattlePopups::tell_shot(const Volley& shot) {
-  if (shot.weapon == WeaponType::SS && shot_kind(shot.item) == ShotKind::WEAPON)
-    tell("⚡ SUPER SHOT SS!", shot.shooter, TURN_ABOVE, 0xfacc15);
+  if (shot.is_ss_special()) tell("⚡ SUPER SHOT SS!", shot.shooter, TURN_ABOVE, 0xfacc15);
 }
 
 void BattlePopups::tell_bonus(const ShotBonus& bonus) {

@@ -54,7 +54,7 @@ bool ShotFlow::fire(const ShotCommand& command) {
   if (_second_is_due) fire_again(_shot, mobile.life());
 
   charge_delay(command);
-  if (weapon == WeaponType::SS && shot_kind(_volley.item) == ShotKind::WEAPON) {
+  if (_volley.is_ss_special()) {
     combatant.ss_cooldown = SS_RECHARGE_TURNS;
     _fired_ss_this_turn = true;
     if (combatant.is_steered_here()) _arsenal.aim_with(seat, WeaponType::SHOT1);

@@ -66,8 +66,7 @@ AimSight::AimSight(const Match& match, const FireControl& fire, const BattleCame
   });
   listen(match.flow.shot_fired, [this](const Volley& shot) {
     _last_angles[shot.shooter] = shot.cannon;
-    if (shot.weapon == WeaponType::SS && shot_kind(shot.item) == ShotKind::WEAPON)
-      _flash = {shot.muzzle, shot.angle * PI / 180, now()};
+    if (shot.is_ss_special()) _flash = {shot.muzzle, shot.angle * PI / 180, now()};
   });
 }
 

@@ -116,7 +116,7 @@ void BattleHud::note_shot(const Volley& shot) {
   const VehicleBase& shooter = mobile(shot.shooter);
   _last_angles[shot.shooter] =
       int(std::lround(Aim::elevation(shot.cannon, shooter.aim().faces_right(), shooter.chassis().tilt())));
-  if (shot.weapon == WeaponType::SS && shot_kind(shot.item) == ShotKind::WEAPON) _special_at = now();
+  if (shot.is_ss_special()) _special_at = now();
 }
 
 Task BattleHud::show_banner_after_cut_in(std::string text) {

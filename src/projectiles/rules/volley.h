@@ -15,4 +15,6 @@ struct Volley {
   Vec wind;
   double gravity = 400;  // both with the weather, and without the mobile's own factors
   int seed = 1;
+
+  bool is_ss_special() const { return weapon == WeaponType::SS && shot_kind(item) == ShotKind::WEAPON; }
 };
