@@ -23,6 +23,7 @@ class PilotComposer {
   // his shoulders stays with him.
   using Face = PilotExpressionState;
   SharedImage get_composed_pilot_preview_texture(const AvatarLoadout&, Face = Face::IDLE);
+  static constexpr Rect HEAD = {118, 62, 226, 226};  // in that picture
   SharedImage get_pilot_back_only_texture(const AvatarLoadout&);  // null without one
   SharedImage get_pilot_foreground_without_back_texture(const AvatarLoadout&, Face = Face::IDLE);
 

@@ -1,5 +1,6 @@
 #include "battle/edge_signs.h"
 
+#include "avatar/pilot_composer.h"
 #include "battle/free_place.h"
 #include "kit/light.h"
 
@@ -10,7 +11,6 @@ constexpr float MARGIN = 32, APART = 42;
 constexpr int ON_TOP = 130;
 constexpr double SMALLER = 320;  // at that distance a shot's sign is halfway to its least size
 constexpr double FIRST = 0.64;   // how far down the signs at the sides begin: few mobiles are there
-constexpr Rect HEAD = {118, 62, 226, 226};  // in a portrait
 
 struct Pointer {
   Colour colour;
@@ -31,7 +31,7 @@ struct Medal {
             .border = 2.5,
             .border_colour = colour},
         all);
-    p.draw(Picture{.region = HEAD, .image = portrait}, all.grown(-3.5));
+    p.draw(Picture{.region = PilotComposer::HEAD, .image = portrait}, all.grown(-3.5));
   }
 };
 

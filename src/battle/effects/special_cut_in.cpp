@@ -9,7 +9,6 @@ namespace {
 constexpr Seconds COMES = 0.1, LEAVES_AT = 0.42, LASTS = 0.55;
 constexpr Vec SIZE = {780, 94};
 constexpr float FACE = 132, SLANT = 26;
-constexpr Rect HEAD = {118, 62, 226, 226};  // in a portrait
 
 struct SideLook {
   Surface surface;
@@ -89,6 +88,6 @@ Part SpecialCutIn::picture() {
               side.frame,
               {.least = FACE, .inside = 6},
               part(
-                  Picture{.region = HEAD, .image = _shot.pilot},
+                  Picture{.region = PilotComposer::HEAD, .image = _shot.pilot},
                   {.least = 1, .across = WHOLE, .down = WHOLE}))));
 }
