@@ -52,7 +52,7 @@ bool apply_state(MatchField& field, const ResolvedTankState& state) {
   return true;
 }
 
-static bool apply_elimination(MatchField& field, const ResolvedTankState& state) {
+static bool eliminate_or_bring_back(MatchField& field, const ResolvedTankState& state) {
   const std::optional<EliminationReason> ended = field.combatant(state.slot_idx).ended;
   if (ended && (has_left(*ended) || !state.alive)) return false;
   if (state.alive) {
@@ -71,7 +71,7 @@ bool apply_resolution(
   if (changed) field.terrain.apply_craters_snapshot(all_craters);
   field.shots.lay_heal_pots(result.heal_pots);
   field.cannon.set_authoritative(result.thor_energy, result.thor_level);
-  for (const ResolvedTankState& state : result.players) changed |= apply_elimination(field, state);
+  for (const ResolvedTankState& state : result.players) changed |= eliminate_or_bring_back(field, state);
   // Only now, since an elimination books a kill.
   for (const ResolvedTankState& state : result.players) {
     if (field.combatant(state.slot_idx).is_in_play()) changed |= apply_state(field, state);
