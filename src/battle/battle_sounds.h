@@ -20,6 +20,6 @@ class BattleSounds : public Living {
 
   const Match& _match;
   SoundManager& _sound;
-  std::optional<Vec> _last_wind;  // that a sound may have told
+  std::optional<Vec> _last_wind;  // to which the next one is compared
   Seconds _turn_sound_at = -1, _wind_sound_at = -1;
 };

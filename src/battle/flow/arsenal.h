@@ -19,7 +19,7 @@ class Arsenal {
   Signal<const UsedItem&> item_used;
 
   Refusal choose_weapon(Seat, WeaponType);
-  Refusal why_not(Seat, WeaponType) const;  // would it be refused?
+  Refusal why_not(Seat, WeaponType) const;  // what choose_weapon() would return
   Refusal use_item(Seat, BattleItemId);     // it takes effect at once, or is armed for the next shot
 
   // What a shot that is fired now takes along.

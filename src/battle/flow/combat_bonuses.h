@@ -7,9 +7,10 @@ struct BonusPayout {
   int gold = 0, gp = 0;
 };
 
-// Small rewards during the match, for this device's player: for hits on opponents, and for each opponent who
-// is made to fall. Offline they go into the profile at once. In a room they wait for the turn's result, or
-// the player would be paid for shots that the room doesn't know, and twice after a reconnect.
+// Small rewards during the match, for this device's player: for the player's hits on opponents, and for each
+// opponent whom anybody of the team makes fall. Offline they go into the profile at once. In a room they wait
+// for the turn's result, or the player would be paid for shots that the room doesn't know, and twice after a
+// reconnect.
 class CombatBonuses : public Living {
  public:
   static constexpr int TEAM_ATTACK_PENALTY = 50;  // gold

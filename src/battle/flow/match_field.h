@@ -4,7 +4,8 @@
 #include "battle/setup/rules/match_setup.h"
 #include "projectiles/rules/projectiles.h"
 
-// Everything that a match consists of. The classes of this folder change it; all others get it const.
+// Everything that a match consists of. The classes of this folder change it. Others get it const, unless they
+// ask for Match::overrule().
 struct MatchField {
   MatchField(const MatchSetup&, const MapData&, BattleHost&);
 

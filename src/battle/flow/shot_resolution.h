@@ -35,7 +35,7 @@ struct ShotResolution {
 ResolvedTankState resolved_state(const MatchField&, Seat);
 std::vector<ResolvedTankState> resolved_states(const MatchField&);
 
-// The other way round: this match becomes as another device has told. What is the same already isn't touched,
-// and players who have left don't come back. True if anything was different here.
+// The other way round: this match takes over what another device has sent. What is the same already isn't
+// touched, and players who have left don't come back. True if anything was different here.
 bool apply_state(MatchField&, const ResolvedTankState&);  // of a mobile that is still in play
 bool apply_resolution(MatchField&, const ShotResolution&, const std::vector<CraterEntry>& all_craters);

@@ -103,7 +103,7 @@ AimGauge AimSight::gauge(const Aimed& it) const {
       .writing = _camera.writing()};
 }
 
-// Through the air a line knows no wind: reckoning with that is the player's art.
+// In the air, the line leaves the wind out: reckoning with that is the player's art.
 AimSight::LineInput AimSight::line_input(const Aimed& it) const {
   const VehicleBase& mobile = *_match.mobiles[it.seat];
   const MatchField& field = _match.field;

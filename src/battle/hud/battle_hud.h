@@ -13,7 +13,7 @@ class BattleHud : public Widget {
  public:
   struct Around {
     std::function<std::string()> satellite;                  // its picture, as it looks now
-    std::function<double()> below_banners;                   // the height on the glass from which it's free
+    std::function<double()> below_banners;                   // where on the glass the arena's banners end
     std::function<bool()> is_cut_in = [] { return false; };  // a special shot is announced: no other banner
     const CombatBonuses* bonuses = nullptr;                  // of this device's player
   };
@@ -30,8 +30,8 @@ class BattleHud : public Widget {
   void trigger_top_wind_pulse() { _pulsed_at = now(); }
 
   Signal<> menu_pressed;
-  Signal<> looks_around;                          // for the whole island
-  Signal<Seat> looks_home;                        // for the own mobile, also with each command
+  Signal<> looks_around;                          // the player wants to see the whole island
+  Signal<Seat> looks_home;                        // or the own mobile, as with each command
   Signal<Seat, const std::string&, Colour> told;  // to be shown over the mobile
   Signal<Seat, const std::string&> refused;       // likewise: why a command was refused
 

@@ -11,7 +11,7 @@ constexpr Seconds PULSE = 0.85, SPECIAL_LIGHT = 0.32;
 constexpr Seconds BANNER_COMES = 0.18, BANNER_FADES_AT = 2.08, BANNER_ENDS = 2.53;
 constexpr Seconds BONUS_FADES_AT = 2.5;
 
-struct BonusLine {  // at the glass's edge, before whatever sky
+struct BonusLine {  // at the glass's edge, with a dark box, so that it can be read before any sky
   std::string text;
   Colour colour;
   void paint(Painter p) const {

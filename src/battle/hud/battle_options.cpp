@@ -71,7 +71,7 @@ Part BattleOptions::ways_out() {
       caption(cost, 15, 0xcbd5e1),
       part(
           {},
-          who(_is_armed),  // or who taps twice in haste would have confirmed it
+          who(_is_armed),  // a new key, which a hasty second tap doesn't press
           button(
               is_lesson   ? BLUE
               : _is_armed ? ARMED

@@ -10,7 +10,7 @@ constexpr float TOP_BAR = 48, CONSOLE = 110;
 constexpr Vec CHAT = {620, 204};  // four lines, and the keys above them
 constexpr float PAD = 172, PAD_KEY = 58;
 constexpr float WEAPON_GAP = 5, ITEM_GAP = 9;
-constexpr float BEHIND = 4;  // the wind and the time, the wings go on
+constexpr float BEHIND = 4;  // how far the teams' signs reach behind the wind and the time
 
 struct TopSizes {
   float gap, turn, wing, plaque, order, gains;
@@ -122,8 +122,8 @@ Vec HudPlaces::on_ruler(double force) const {
 }
 
 HudPlaces hud_places(Vec glass, Edges notch, int players) {
-  const Vec least =
-      SafeAreaHelper::BASE_VIEWPORT_SIZE;  // none is smaller, but for a moment there may be none
+  // No glass is smaller, but before the first layout it has no size.
+  const Vec least = SafeAreaHelper::BASE_VIEWPORT_SIZE;
   glass = {std::max(glass.x, least.x), std::max(glass.y, least.y)};
   const SafeMargins safe = SafeAreaHelper::get_safe_margins(glass, notch);
   HudPlaces its;

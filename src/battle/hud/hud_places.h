@@ -12,7 +12,7 @@ struct HudPlaces {
   Rect console = {}, own = {}, weapons = {}, angle = {}, items = {}, ruler = {}, rival = {}, fire = {};
   Rect shot1 = {}, shot2 = {}, special = {}, fire_mode = {}, item1 = {}, item2 = {}, item3 = {}, item4 = {};
 
-  Vec banners = {};    // all that is announced lies in one column below the dial: its upper end's middle
+  Vec banners = {};    // they lie in one column below the dial: the middle of its upper edge
   Edges covered = {};  // how far all this reaches into the glass. Within, the battlefield is seen
 
   Vec on_ruler(double force) const;  // the place of that force on the ruler

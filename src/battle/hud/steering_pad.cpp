@@ -20,8 +20,8 @@ constexpr SteeringKey STEERING_KEYS[] = {
     {Icon::UP, KEY_UP, &HudPlaces::up, -1, false},
     {Icon::DOWN, KEY_DOWN, &HudPlaces::down, 1, false}};
 
-// A thumb finds its key without a look, for what lies outside and beside that is its own, too. Between the
-// four nothing is.
+// A key can be pressed further out and to its sides, too, so that a thumb finds it without a look. The middle
+// between the four belongs to none.
 Rect reach(const SteeringKey& it, Rect drawn) {
   constexpr float MORE = 14;
   Rect all = drawn.grown(MORE);

@@ -134,7 +134,7 @@ void TurnOrder::paint(Painter p) const {
     for (const Next& it : all | std::views::take(SHOWN)) {
       const std::string longer =
           format_text("{}{}{}P +{}", line, line.empty() ? "" : " ▶ ", it.seat, it.delay);
-      if (!line.empty() && p.measure(written(longer)).x > room) break;  // half a number would be another one
+      if (!line.empty() && p.measure(written(longer)).x > room) break;  // a cut number reads as another one
       line = longer;
     }
   }

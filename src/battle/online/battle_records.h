@@ -12,7 +12,7 @@ ResolvedTankState read_state(const Record&, ResolvedTankState before);
 Record written(const ShotResolution&);
 ShotResolution read_result(const Record&, ShotResolution before);
 
-// The air is wind and weather. Each message of a match carries what it was sent in.
+// The air is the wind and the weather in which a message is sent. Each one of a match carries it.
 void write_air(Record&, const MatchField&);
 void apply_air(MatchField&, const Record&);
 

@@ -19,7 +19,7 @@ class OnlineMatch : public Living {
   void hear(const Attendance&);
   void play_alone();  // while the room doesn't answer. Its next snapshot ends that
   bool is_alone() const { return _is_alone; }
-  bool decides(Seat seat) const { return _decides.has(seat); }  // does this device?
+  bool decides(Seat seat) const { return _decides.has(seat); }  // true: that seat's turns end on this device
 
  private:
   void say(RoomEvent, Record);

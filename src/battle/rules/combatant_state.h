@@ -52,7 +52,7 @@ struct CombatantState : SeatPlan {
   double damage_dealt = 0;  // to opponents
   int kills = 0;
   std::optional<Seat> last_crater_attacker;  // whose shot last dug beside the mobile
-  int last_life_lost = 0;                    // whose kill is already credited. Counts as VehicleBase::life()
+  int last_life_lost = 0;                    // for which a kill is credited, by VehicleBase::life()
   struct Blow {
     int life = 0;
     std::optional<Seat> by;

@@ -20,7 +20,8 @@ constexpr int THOR_LEVEL = 5;
 constexpr Seconds PASSES_AFTER = 0.25;
 constexpr int PASSING_DELAY = 320;
 
-// Until that step, the seat's health can't fall below `lowest`: it's restored, to at least half of all.
+// Until that step, the seat's health is restored when it has fallen to `lowest`: to half of all, or to
+// `restored` if that's more.
 struct Guard {
   Seat seat;
   BeginnerTutorial::Step until;

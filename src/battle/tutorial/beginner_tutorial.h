@@ -49,7 +49,7 @@ class BeginnerTutorial : public Living {
   };
   std::optional<AimSeen> _first_aim;  // when the mobile has stopped after driving
   bool _has_fired = false;            // in any step
-  bool _awaits_shot = false;          // one is under way whose end ends the step
+  bool _awaits_shot = false;          // the step ends with the shot that is under way
   bool _was_dual_armed = false;
 
   struct AimedShot {

@@ -75,7 +75,7 @@ TEST(BotDriver, starts_its_turn_again_after_the_match_has_waited_for_a_player) {
   EXPECT_TRUE(arena.until([&] { return arena.match->flow.shooter() == Seat{4}; }, 5));
 }
 
-// A late shot of somebody far away may hit it at any moment.
+// A late shot from another device may hit the bot at any moment.
 TEST(BotDriver, plays_its_turn_although_it_dies_in_it_and_comes_back) {
   for (int moment = 0; moment < 150; moment += 3) {
     Arena arena(MatchRuleMode::SCORE);

@@ -9,7 +9,7 @@ namespace Spawning {
 
 namespace {
 
-constexpr double ENOUGH_SPREAD = 1350;  // or a room's list for four and more isn't used
+constexpr double ENOUGH_SPREAD = 1350;  // a room's list for four or more players is used only if it's so wide
 
 // Older versions of the game send places for a narrower island, which are stretched to this one.
 constexpr double OLD_LEFT = 100, OLD_RIGHT = 1225;
@@ -22,7 +22,7 @@ double spread(const std::vector<double>& places) {
   return right - left;
 }
 
-// The search for places, one list after the other being tried.
+// Ways to find places, tried one after the other.
 struct Search {
   int count;
   const ColumnTable& columns;
@@ -43,7 +43,7 @@ struct Search {
     return Place{x, ground};
   }
 
-  // One in each part of the island, at another height than some other if that can be had.
+  // One in each part of the island, if possible at another height than one that's chosen already.
   void by_sectors() {
     const int sectors = std::max(count, count >= 6 ? 8 : count + 2);
     const double width = (right - left) / sectors;
