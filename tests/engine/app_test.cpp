@@ -37,12 +37,12 @@ TEST(App, may_end_while_pictures_are_being_loaded) {
 }
 
 TEST(App, each_of_several_glasses_shows_what_is_its_own) {
-  Rehearsal ours({64, 36}), theirs({64, 36});
-  ours.app().stage.shows([] { return part(Text{"Oi"}, {}); });
-  theirs.app().stage.shows([] { return part(Text{"##"}, {}); });
-  const std::string before = ours.picture().png();
-  EXPECT_NE(theirs.picture().png(), before);
-  EXPECT_EQ(ours.picture().png(), before);
+  Rehearsal first({64, 36}), second({64, 36});
+  first.app().stage.shows([] { return part(Text{"Oi"}, {}); });
+  second.app().stage.shows([] { return part(Text{"##"}, {}); });
+  const std::string before = first.picture().png();
+  EXPECT_NE(second.picture().png(), before);
+  EXPECT_EQ(first.picture().png(), before);
 }
 
 TEST(App, a_picture_is_complete_though_a_window_would_take_some_frames_for_it) {

@@ -39,14 +39,14 @@ uint32_t Boxes::number(const Box& box, Vec size, float margin) {
     add(ink.r, ink.g, ink.b, ink.a);
   };
   // Corners that don't fit beside each other shrink together.
-  const Corners& its = box.corners;
+  const Corners& corners = box.corners;
   const float most = std::min(
       {1.f,
-       size.x / std::max(1e-6f, std::max(its.left + its.top, its.right + its.bottom)),
-       size.y / std::max(1e-6f, std::max(its.left + its.bottom, its.top + its.right))});
+       size.x / std::max(1e-6f, std::max(corners.left + corners.top, corners.right + corners.bottom)),
+       size.y / std::max(1e-6f, std::max(corners.left + corners.bottom, corners.top + corners.right))});
   add(size.x, size.y, box.shadow.offset.x, box.shadow.offset.y);
   add(margin, box.shadow.blur, box.fold, 0);
-  add(its.left * most, its.top * most, its.right * most, its.bottom * most);
+  add(corners.left * most, corners.top * most, corners.right * most, corners.bottom * most);
   add(box.border.left, box.border.top, box.border.right, box.border.bottom);
   add_colour(box.fill.top);
   add_colour(box.fill.bottom);

@@ -72,30 +72,31 @@ Canvas::Canvas(Palette& palette) : _insides(std::make_unique<Insides>(palette)) 
 Canvas::~Canvas() = default;
 
 bool Canvas::show(const Frame& frame, int width, int height) {
-  Insides& its = *_insides;
-  const bool same = its.width == width && its.height == height && its.number == frame.number;
+  const bool same =
+      _insides->width == width && _insides->height == height && _insides->number == frame.number;
   const auto shaded = [&] {
-    return std::ranges::any_of(its.composer.batches, [](auto& it) { return it.shader; });
+    return std::ranges::any_of(_insides->composer.batches, [](auto& it) { return it.shader; });
   };
-  const bool moves = its.time != frame.time && shaded();
-  std::vector<std::string>& expected = its.palette.shaders;
-  if (its.layout && !expected.empty()) {  // one a frame, since each takes long
-    its.programs.prepare(expected.back());
+  const bool moves = _insides->time != frame.time && shaded();
+  std::vector<std::string>& expected = _insides->palette.shaders;
+  if (_insides->layout && !expected.empty()) {  // one a frame, since each takes long
+    _insides->programs.prepare(expected.back());
     expected.pop_back();
   }
-  if (same && its.composer.finished() && !moves) return false;
+  if (same && _insides->composer.finished() && !moves) return false;
 
-  its.number = frame.number, its.time = frame.time, its.width = width, its.height = height;
-  if (!its.layout) its.begin();
-  if (!same || !its.composer.finished()) {
-    its.composer.compose(frame, width, height);
-    its.send_sheets();
-    its.send_boxes();
-    inside::send(GL_ARRAY_BUFFER, its.corners, its.composer.corners);
-    glBindVertexArray(its.layout);
-    inside::send(GL_ELEMENT_ARRAY_BUFFER, its.triangles, its.composer.triangles);
+  _insides->number = frame.number, _insides->time = frame.time;
+  _insides->width = width, _insides->height = height;
+  if (!_insides->layout) _insides->begin();
+  if (!same || !_insides->composer.finished()) {
+    _insides->composer.compose(frame, width, height);
+    _insides->send_sheets();
+    _insides->send_boxes();
+    inside::send(GL_ARRAY_BUFFER, _insides->corners, _insides->composer.corners);
+    glBindVertexArray(_insides->layout);
+    inside::send(GL_ELEMENT_ARRAY_BUFFER, _insides->triangles, _insides->composer.triangles);
   }
-  its.draw();
+  _insides->draw();
   return true;
 }
 
@@ -122,13 +123,13 @@ void Canvas::redraw() {
 }
 
 void Canvas::forget() {
-  Insides& its = *_insides;
-  its.composer.forget();
-  its.programs.forget();
-  its.textures.clear();
-  its.shared = {};
-  its.corners = its.triangles = its.layout = its.boxes = its.patches = its.reader = 0;
-  its.width = 0;
+  _insides->composer.forget();
+  _insides->programs.forget();
+  _insides->textures.clear();
+  _insides->shared = {};
+  _insides->corners = _insides->triangles = _insides->layout = _insides->boxes = _insides->patches =
+      _insides->reader = 0;
+  _insides->width = 0;
 }
 
 void Canvas::Insides::begin() {

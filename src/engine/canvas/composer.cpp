@@ -194,8 +194,8 @@ void Composer::add(
     const Piece& piece,
     const Affine& place,
     float made_for,
-    const Vertex* its_corners,
-    const uint32_t* its_triangles) {
+    const Vertex* first_corner,
+    const uint32_t* first_triangle) {
   const bool solid = covers(stretch, piece);
   if (stretch.kind == Stretch::INSIDE && !solid) return;
   Affine to = place;
@@ -207,7 +207,7 @@ void Composer::add(
   }
 
   const uint32_t base = uint32_t(corners.size());
-  corners.insert(corners.end(), its_corners, its_corners + stretch.corners);
+  corners.insert(corners.end(), first_corner, first_corner + stretch.corners);
   Vertex* const out = &corners[base];
   for (uint32_t i = 0; i < stretch.corners; ++i) out[i].at = to(out[i].at);
   if (piece.tint != WHITE) {
@@ -232,7 +232,7 @@ void Composer::add(
     for (uint32_t quad = base; quad < base + stretch.corners; quad += 4)
       for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) *it++ = quad + corner;
   } else {
-    for (uint32_t i = 0; i < stretch.triangles; ++i) triangles.push_back(base + its_triangles[i]);
+    for (uint32_t i = 0; i < stretch.triangles; ++i) triangles.push_back(base + first_triangle[i]);
   }
   last.count = uint32_t(triangles.size()) - last.first;
 }

@@ -50,8 +50,8 @@ class Composer {
       const Piece&,
       const Affine& place,
       float made_for,
-      const Vertex* its_corners,
-      const uint32_t* its_triangles);
+      const Vertex* first_corner,
+      const uint32_t* first_triangle);
   bool covers(const Stretch&, const Piece&) const;
 
   struct Pass {  // from the lowest to the uppermost

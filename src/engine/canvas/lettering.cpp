@@ -39,10 +39,10 @@ void Lettering::Area::add(const Area& other) {
 }
 
 bool Lettering::begin(Rect room) {
-  const Rect its = room.grown(2);
-  if (!(its.w > 0 && its.h > 0 && double(its.w) * its.h < MOST_PIXELS)) return false;
-  _left = int(std::floor(its.x)), _top = int(std::floor(its.y));
-  _width = int(std::ceil(its.w)), _height = int(std::ceil(its.h));
+  const Rect padded = room.grown(2);
+  if (!(padded.w > 0 && padded.h > 0 && double(padded.w) * padded.h < MOST_PIXELS)) return false;
+  _left = int(std::floor(padded.x)), _top = int(std::floor(padded.y));
+  _width = int(std::ceil(padded.w)), _height = int(std::ceil(padded.h));
   _shape.assign(size_t(_width) * size_t(_height), 0);
   _colours.assign(_shape.size(), 0);
   _fresh = _covered = {};

@@ -102,15 +102,15 @@ void LineCourse::push_station(Vec at, float along, float width) {
 float LineCourse::width_at(float part) const {
   const auto& widths = _stroke->widths;
   if (widths.empty()) return std::min(MOST_WIDTH, std::max(0.f, float(_stroke->width)));
-  const Between its(widths.size(), part);
-  return std::min(MOST_WIDTH, std::max(0.f, widths[its.from] + (widths[its.to] - widths[its.from]) * its.on));
+  const auto [from, to, on] = Between(widths.size(), part);
+  return std::min(MOST_WIDTH, std::max(0.f, widths[from] + (widths[to] - widths[from]) * on));
 }
 
 Ink LineCourse::ink_at(float part) const {
   const auto& colours = _stroke->colours;
   if (colours.empty()) return Ink(_stroke->colour);
-  const Between its(colours.size(), part);
-  return Ink(colours[its.from]).mixed(Ink(colours[its.to]), its.on);
+  const auto [from, to, on] = Between(colours.size(), part);
+  return Ink(colours[from]).mixed(Ink(colours[to]), on);
 }
 
 }  // namespace engine::inside

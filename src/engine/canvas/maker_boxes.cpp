@@ -61,8 +61,8 @@ Maker::BoxShape Maker::shape_of(const Boxed& it, float margin, float soft_edge) 
       .number = _boxes.number(it.box, it.size, margin),
       .has_inside = shorter * _scale >= WORTH_IT};
   const std::array<Vec, 4> corners = corners_of({from.x, from.y, size.x, size.y});
-  const Corners& its = it.box.corners;
-  const float radii[] = {its.left, its.top, its.right, its.bottom};
+  const auto& [left, top, right, bottom] = it.box.corners;
+  const float radii[] = {left, top, right, bottom};
   Vec* to = shape.inside.data();
   for (size_t i = 0; i < 4; ++i) {
     const float radius = std::min(radii[i], shorter / 2);

@@ -54,9 +54,9 @@ void Maker::each_letter(const Written& it, const Layer& layer, auto call) {
   uint32_t runs_ink = ink;
   for (const Glyph& glyph : it.paragraph->glyphs) {
     if (!it.runs.empty() && glyph.run != run) {
-      const RichText::Run& its = it.runs[run = std::min<int>(glyph.run, int(it.runs.size()) - 1)];
-      bold = float(its.bold);
-      if (layer.itself) runs_ink = Ink(its.colour).packed();
+      const RichText::Run& current = it.runs[run = std::min<int>(glyph.run, int(it.runs.size()) - 1)];
+      bold = float(current.bold);
+      if (layer.itself) runs_ink = Ink(current.colour).packed();
     }
     const Vec at = glyph.at * to_pixels;
     if (!usable(at)) continue;

@@ -333,12 +333,12 @@ void Programs::prepare(std::string_view path) {
 }
 
 void Programs::use(const Batch& batch, Seconds time) {
-  const Program& its = shader(batch.shader);
-  use(its, 1);
-  glUniform2f(its.size, batch.size.x, batch.size.y);
-  glUniform1f(its.time, float(std::fmod(time, 3600)));
-  glUniform4fv(its.values, 2, batch.values.data());
-  glUniform1i(its.repeats, batch.repeats);
+  const Program& program = shader(batch.shader);
+  use(program, 1);
+  glUniform2f(program.size, batch.size.x, batch.size.y);
+  glUniform1f(program.time, float(std::fmod(time, 3600)));
+  glUniform4fv(program.values, 2, batch.values.data());
+  glUniform1i(program.repeats, batch.repeats);
 }
 
 }  // namespace engine::inside

@@ -20,12 +20,15 @@ constexpr int MOST_EMOJI = 8;          // new ones a frame, or a line full of th
 
 // What of the image the picture shows, in whole pixels.
 Rect region_of(const Picture& picture, const Image& image) {
-  const Rect& its = picture.region;
-  if (its.empty()) return {0, 0, image.width(), image.height()};
+  const Rect& region = picture.region;
+  if (region.empty()) return {0, 0, image.width(), image.height()};
   const auto held = [](float part, int most) { return int(std::min(float(most), std::max(0.f, part))); };
-  const int left = held(its.x, image.width()), top = held(its.y, image.height());
+  const int left = held(region.x, image.width()), top = held(region.y, image.height());
   return {
-      left, top, held(std::ceil(its.w), image.width() - left), held(std::ceil(its.h), image.height() - top)};
+      left,
+      top,
+      held(std::ceil(region.w), image.width() - left),
+      held(std::ceil(region.h), image.height() - top)};
 }
 
 // What of the region isn't clear, from its corner.

@@ -17,8 +17,8 @@ struct Arrow {
   void paint(Painter p) const {
     const Vec middle = p.size() * 0.5;
     const float tip = up ? -4 : 4;
-    const Painter its = p.faded(p.enabled() ? 1 : 0.4);
-    its.line(
+    const Painter dimmed = p.faded(p.enabled() ? 1 : 0.4);
+    dimmed.line(
         {middle + Vec(-6, -tip * 0.8f), middle + Vec(0, tip), middle + Vec(6, -tip * 0.8f)},
         {.colour = 0xfde047, .width = 3.5, .round = true});
   }
@@ -54,18 +54,18 @@ Vec scrolled_around(const Node& node) {
 DropDown next_drop_down(Theatre& theatre, const int* field) {
   Hands& hands = hands_of(theatre);
   if (std::exchange(hands.drop_downs_in, picture_number()) != picture_number()) hands.drop_downs.clear();
-  const DropDown its = {field, theatre.asking, std::ranges::count(hands.drop_downs, field)};
+  const DropDown drop_down = {field, theatre.asking, std::ranges::count(hands.drop_downs, field)};
   hands.drop_downs.push_back(field);
-  return its;
+  return drop_down;
 }
 
-void open(Theatre& theatre, const DropDown& its, size_t rows) {
+void open(Theatre& theatre, const DropDown& drop_down, size_t rows) {
   Hands& hands = hands_of(theatre);
   const auto button = hands.pressed_drop_down.lock();
   if (!button) return;
-  hands.open_choices = {its, button, scrolled_around(*button), theatre.pass};
+  hands.open_choices = {drop_down, button, scrolled_around(*button), theatre.pass};
   const float seen = height_of(std::min(float(rows), MOST_ROWS));
-  hands.choices_scrolled = {0, float(*its.field) * (ROW_HEIGHT + ROW_GAP) - (seen - ROW_HEIGHT) / 2};
+  hands.choices_scrolled = {0, float(*drop_down.field) * (ROW_HEIGHT + ROW_GAP) - (seen - ROW_HEIGHT) / 2};
 }
 
 Part choices_of(
@@ -138,9 +138,9 @@ Part drop_down(
     Part sheet) {
   Theatre* const theatre = settling_now;
   if (!theatre) return {};
-  const DropDown its = next_drop_down(*theatre, field);
+  const DropDown drop_down = next_drop_down(*theatre, field);
   const auto& open_choices = hands_of(*theatre).open_choices;
-  const bool is_open = open_choices && open_choices->of == its;
+  const bool is_open = open_choices && open_choices->of == drop_down;
   const bool known = *field >= 0 && size_t(*field) < choices.size();
   if (look.across == CENTRE) look.across = BEGIN;
   Text seen = faded(look, place.enabled);
@@ -153,7 +153,7 @@ Part drop_down(
   return part(
       place,
       on_press([theatre](Hold hold) { hands_of(*theatre).pressed_drop_down = Backstage::touch(hold).part; }),
-      on_tap([theatre, its, rows] { open(*theatre, its, rows); }),
+      on_tap([theatre, drop_down, rows] { open(*theatre, drop_down, rows); }),
       std::move(behind),
       part({.lay = ROW, .gap = 8, .inside = inside}, part(std::move(seen), {.share = 1}), Arrow{is_open}),
       !is_open ? Part() : choices_of(*theatre, field, look, choices, chosen, std::move(sheet)));

@@ -81,20 +81,21 @@ Letters letters_of(const Theatre& theatre, const Node& node, const Typing& field
 void show_caret(Theatre& theatre, Node& node, Typing& field) {
   hands_of(theatre).since_typed = 0;
   theatre.pictures_stale = true;
-  const Node* const its = node_of_letters(node);
-  if (!its) return;
-  const std::vector<float> carets = theatre.palette.type.carets(letters_of(theatre, *its, field).text);
+  const Node* const text_node = node_of_letters(node);
+  if (!text_node) return;
+  const std::vector<float> carets = theatre.palette.type.carets(letters_of(theatre, *text_node, field).text);
   const int caret = with_proposed(theatre, field).caret;
   const float x = carets[std::min(size_t(std::max(0, caret)), carets.size() - 1)];
-  const float room = std::max(0.f, its->size.x - 2 * SLACK);
+  const float room = std::max(0.f, text_node->size.x - 2 * SLACK);
   field.slid = std::clamp(float(field.slid), x - room, x);
   field.slid = std::clamp(float(field.slid), 0.f, std::max(0.f, std::ranges::max(carets) - room));
 }
 
 // As the player sees it: in a text that is read from right to left, the next character lies on the left.
 void step_caret(Theatre& theatre, Node& node, Typing& field, int by) {
-  if (const Node* const its = node_of_letters(node)) {
-    const std::vector<float> carets = theatre.palette.type.carets(letters_of(theatre, *its, field).text);
+  if (const Node* const text_node = node_of_letters(node)) {
+    const std::vector<float> carets =
+        theatre.palette.type.carets(letters_of(theatre, *text_node, field).text);
     const size_t next = std::min(size_t(std::max(0, field.caret)) + 1, carets.size() - 1);
     if (next > 0 && carets[next] < carets[next - 1]) by = -by;
   }
@@ -204,11 +205,12 @@ void type_here(Theatre& theatre, Node& node, Vec on_glass) {
   if (const auto before = focused_field(theatre); before && before.get() != &node) stop_typing(theatre);
   Typing& field = *node.on->typing;
   field.focused = true;
-  Node* const its = node_of_letters(node);
-  if (!its) return;
-  const Letters letters = letters_of(theatre, *its, field);
+  Node* const text_node = node_of_letters(node);
+  if (!text_node) return;
+  const Letters letters = letters_of(theatre, *text_node, field);
   const std::vector<float> carets = theatre.palette.type.carets(letters.text);
-  const float x = place_of(*its).inverse()(on_glass).x - letters.left(std::ranges::max(carets), its->size);
+  const float x =
+      place_of(*text_node).inverse()(on_glass).x - letters.left(std::ranges::max(carets), text_node->size);
   size_t nearest = 0;
   for (size_t i = 1; i < carets.size(); ++i)
     if (std::abs(carets[i] - x) < std::abs(carets[nearest] - x)) nearest = i;

@@ -16,22 +16,22 @@ struct Rail {
   Vec least(Painter) const { return {4 * GRIP, 2 * GRIP}; }
 
   void paint(Painter p) const {
-    const Painter its = p.faded(p.enabled() ? 1 : 0.5);
+    const Painter dimmed = p.faded(p.enabled() ? 1 : 0.5);
     const Vec size = p.size(), middle = {GRIP + (size.x - 2 * GRIP) * float(bar.part), size.y / 2};
     const Rect groove = {2, size.y / 2 - THICK / 2, size.x - 4, THICK};
-    its.draw(
+    dimmed.draw(
         Box{.fill = {WHITE, 0.14}, .corners = bar.corner + 2},
         {groove.x - 2, groove.y, groove.w + 4, THICK + 3.5});
-    its.draw(Box{.fill = 0x0b1030, .corners = bar.corner + 2}, groove.grown(2));
+    dimmed.draw(Box{.fill = 0x0b1030, .corners = bar.corner + 2}, groove.grown(2));
     Bar whole = bar;
     whole.part = (middle.x - groove.x) / groove.w;
-    its.draw(whole, groove);
-    its.draw(
+    dimmed.draw(whole, groove);
+    dimmed.draw(
         Box{.fill = {WHITE, 0.3}, .corners = 2},
         {groove.x + 4, groove.y + 2, std::max(0.f, middle.x - groove.x - 8), 3});
     const float radius = p.held() ? GRIP + 1.5f : GRIP;
-    if (!grip.path.empty() || grip.image) return its.draw(grip, around(middle, radius * 2));
-    ball(its, middle, radius, p.pointed_at() || p.held());
+    if (!grip.path.empty() || grip.image) return dimmed.draw(grip, around(middle, radius * 2));
+    ball(dimmed, middle, radius, p.pointed_at() || p.held());
   }
 
  private:

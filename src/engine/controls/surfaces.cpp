@@ -17,13 +17,13 @@ void Well::paint(Painter p) const {
   const Rect all = p.all();
   const bool lit = p.focused();
   const Colour edge = lit ? LIT : p.pointed_at() || p.held() ? border.mixed(WHITE, 0.45) : border;
-  const Painter its = p.faded(p.enabled() ? 1 : 0.5);
-  if (lit) box(its, all.grown(2.5), radius + 2.5, LIT.faded(0.28));
-  box(its, {0, 1.5, all.w, all.h}, radius, {WHITE, 0.13});  // the light on the lower lip
-  box(its, all, radius, INK);
-  box(its, all.grown(-1.2), radius - 1.2, edge);
-  box(its, all.grown(-2.8), radius - 2.8, {top, bottom});
-  box(its, {2.8, 2.8, all.w - 5.6, std::min(6.f, all.h / 4)}, radius - 2.8, {BLACK, 0.3});
+  const Painter dimmed = p.faded(p.enabled() ? 1 : 0.5);
+  if (lit) box(dimmed, all.grown(2.5), radius + 2.5, LIT.faded(0.28));
+  box(dimmed, {0, 1.5, all.w, all.h}, radius, {WHITE, 0.13});  // the light on the lower lip
+  box(dimmed, all, radius, INK);
+  box(dimmed, all.grown(-1.2), radius - 1.2, edge);
+  box(dimmed, all.grown(-2.8), radius - 2.8, {top, bottom});
+  box(dimmed, {2.8, 2.8, all.w - 5.6, std::min(6.f, all.h / 4)}, radius - 2.8, {BLACK, 0.3});
 }
 
 void Sheet::paint(Painter p) const {

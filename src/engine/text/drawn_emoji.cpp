@@ -26,19 +26,19 @@ GlyphPicture reduced(const GlyphPicture& whole, float scale, float shift) {
   std::vector<std::array<float, 4>> narrow;
   narrow.reserve(size_t(picture.width) * size_t(whole.height));
   for (int y = 0; y < whole.height; ++y)
-    for (const Weights& its : across) {
+    for (const Weights& weights : across) {
       std::array<float, 4> sum = {};
-      const uint8_t* from = whole.pixels.data() + (y * whole.width + its.first) * 4;
-      for (const float weight : its.of)
+      const uint8_t* from = whole.pixels.data() + (y * whole.width + weights.first) * 4;
+      for (const float weight : weights.of)
         for (float& colour : sum) colour += weight * float(*from++);
       narrow.push_back(sum);
     }
   picture.pixels.reserve(size_t(picture.width) * size_t(picture.height) * 4);
-  for (const Weights& its : down)
+  for (const Weights& weights : down)
     for (int x = 0; x < picture.width; ++x) {
       std::array<float, 4> sum = {};
-      size_t at = size_t(its.first) * size_t(picture.width) + size_t(x);
-      for (const float weight : its.of) {
+      size_t at = size_t(weights.first) * size_t(picture.width) + size_t(x);
+      for (const float weight : weights.of) {
         for (size_t i = 0; i < 4; ++i) sum[i] += weight * narrow[at][i];
         at += size_t(picture.width);
       }

@@ -101,13 +101,13 @@ std::shared_ptr<const Paragraph> Typesetter::set(
 }
 
 std::vector<float> Typesetter::carets(const Text& text) {
-  Insides& its = *_insides;
-  its.stretches.assign(1, stretch(std::string_view(text.text).substr(0, MOST_BYTES), text.bold, text.size));
-  its.put_all(float(text.size));
-  its.count_characters();
-  its.order_words({0, its.letters.size()});
+  _insides->stretches.assign(
+      1, stretch(std::string_view(text.text).substr(0, MOST_BYTES), text.bold, text.size));
+  _insides->put_all(float(text.size));
+  _insides->count_characters();
+  _insides->order_words({0, _insides->letters.size()});
   std::vector<float> carets(characters_in(text.text).size());
-  its.each_character({0, its.letters.size()}, [&](size_t number, float from, float to) {
+  _insides->each_character({0, _insides->letters.size()}, [&](size_t number, float from, float to) {
     if (number + 1 < carets.size()) carets[number] = from;
     if (number + 2 == carets.size()) carets.back() = to;
   });
@@ -116,22 +116,21 @@ std::vector<float> Typesetter::carets(const Text& text) {
 
 std::vector<Typesetter::CharacterBox> Typesetter::characters(
     std::span<const RichText::Run> runs, const Text& style, float width) {
-  Insides& its = *_insides;
   std::vector<CharacterBox> characters;
-  its.stretches.clear();
+  _insides->stretches.clear();
   size_t begin = 0;
   for (const RichText::Run& run : runs) {
     const std::vector<size_t> begins = characters_in(run.text);
     for (size_t i = 0; i + 1 < begins.size(); ++i) characters.push_back({begin + begins[i], {}});
-    its.stretches.push_back(stretch(run.text, run.bold, style.size));
+    _insides->stretches.push_back(stretch(run.text, run.bold, style.size));
     begin += run.text.size();
   }
-  its.put_all(float(style.size));
-  its.count_characters();
-  its.break_lines(style, width);
+  _insides->put_all(float(style.size));
+  _insides->count_characters();
+  _insides->break_lines(style, width);
   float top = 0;
-  for (const Line& line : its.lines) {
-    its.each_character(line, [&](size_t number, float from, float to) {
+  for (const Line& line : _insides->lines) {
+    _insides->each_character(line, [&](size_t number, float from, float to) {
       if (number < characters.size())
         characters[number].box = {std::min(from, to), top, std::abs(to - from), LINE * float(style.size)};
     });

@@ -12,11 +12,11 @@ Vec seen(Vec in_world, double zoom, double turn) {
 }  // namespace
 
 Place Camera::place(Vec glass, double follows) const {
-  const double its_zoom = mix(1, zoom, follows);
+  const double scale = mix(1, zoom, follows);
   Place place;
   place.lay = POINT;
-  place.at = glass * 0.5 - seen(centre * follows, its_zoom, turn);
-  place.scale = its_zoom;
+  place.at = glass * 0.5 - seen(centre * follows, scale, turn);
+  place.scale = scale;
   place.turn = turn;
   place.world = true;
   return place;

@@ -96,9 +96,9 @@ void Describing::find_again(Node& node, size_t from, const Sketch* first) {
   node.content.resize(from);
   for (const Sketch* it = first; it; it = it->next) {
     const auto known = before.extract(it->who);
-    Node& its = *node.content.emplace_back(known ? known.mapped() : std::make_shared<Node>());
-    its.parent = &node;
-    its.who = it->who;
+    Node& child = *node.content.emplace_back(known ? known.mapped() : std::make_shared<Node>());
+    child.parent = &node;
+    child.who = it->who;
   }
   _theatre.cast_stale |= !before.empty();
   for (const auto& [who, gone] : before) {
@@ -162,11 +162,11 @@ void Describing::follow_reactions(Node& node, Trait* traits) {
 }
 
 void Describing::name(Node& node, const Spot& spot) {
-  Name& its = *Backstage::name(spot);
-  its.pass = _theatre.pass;
-  if (its.node.lock().get() == &node) return;
-  its.node = node.weak_from_this();
-  its.theatre = _theatre.weak_from_this();
+  Name& name = *Backstage::name(spot);
+  name.pass = _theatre.pass;
+  if (name.node.lock().get() == &node) return;
+  name.node = node.weak_from_this();
+  name.theatre = _theatre.weak_from_this();
 }
 
 void Describing::mention(Node& slot, Root& widget, bool shown) {

@@ -43,7 +43,7 @@ class Gathering {
   void gather(Node& node, const Above& above);
 
  private:
-  void add(Node& node, const Above& its);
+  void add(Node& node, const Above& here);
   void float_above(Node& node, const Above& above);
   int clip(const Affine& place, Vec size, int within);
 
@@ -52,34 +52,34 @@ class Gathering {
 
 void Gathering::gather(Node& node, const Above& above) {
   const Place& place = node.place;
-  Above its = above;
-  if (node.on && node.on->floats) float_above(node, above), its.clip = -1;
-  its.place = above.place(within_parent(node));
-  if (place.world) its.world = its.place;
-  if (place.tint != WHITE) its.tint = multiplied(its.tint, place.tint);
-  its.tint.a *= float(place.alpha);
-  its.layer = std::max(its.layer, place.layer);
-  its.order += place.order;
-  its.ghost |= place.ghost;
-  its.touched.held |= node.held > 0;
-  its.touched.pointed_at |= node.pointed_at;
-  its.touched.focused |= node.focused;
-  its.touched.enabled &= place.enabled;
+  Above here = above;
+  if (node.on && node.on->floats) float_above(node, above), here.clip = -1;
+  here.place = above.place(within_parent(node));
+  if (place.world) here.world = here.place;
+  if (place.tint != WHITE) here.tint = multiplied(here.tint, place.tint);
+  here.tint.a *= float(place.alpha);
+  here.layer = std::max(here.layer, place.layer);
+  here.order += place.order;
+  here.ghost |= place.ghost;
+  here.touched.held |= node.held > 0;
+  here.touched.pointed_at |= node.pointed_at;
+  here.touched.focused |= node.focused;
+  here.touched.enabled &= place.enabled;
 
-  Above inner = its;
-  if (const float sunk = its.touched.held && node.look ? node.look->sinks() : 0; sunk > 0) {
-    inner.place.origin = its.place(Vec(0, sunk));
+  Above inner = here;
+  if (const float sunk = here.touched.held && node.look ? node.look->sinks() : 0; sunk > 0) {
+    inner.place.origin = here.place(Vec(0, sunk));
     inner.touched.held = false;  // it only lies on what is held
   }
   const bool scrolls = node.on && node.on->scroll >= 0;
-  if (scrolls) inner.place.origin = its.place(scrolled(node) * -1);
-  if (place.clips || scrolls) inner.clip = clip(its.place, node.size, its.clip);
+  if (scrolls) inner.place.origin = here.place(scrolled(node) * -1);
+  if (place.clips || scrolls) inner.clip = clip(here.place, node.size, here.clip);
   for (Node* it = node.first; it; it = it->next)
     if (it->place.behind) gather(*it, inner);
-  add(node, its);
+  add(node, here);
   for (Node* it = node.first; it; it = it->next)
     if (!it->place.behind) gather(*it, inner);
-  if (Node* const bars = scrolls ? bars_of(node) : nullptr) add(*bars, its);
+  if (Node* const bars = scrolls ? bars_of(node) : nullptr) add(*bars, here);
 }
 
 // Moves it so far that no edge of the glass cuts it.
@@ -94,32 +94,32 @@ void Gathering::float_above(Node& node, const Above& above) {
   node.on->nudge = back(Vec(within(box.x, box.w, glass.x), within(box.y, box.h, glass.y))) - back.origin;
 }
 
-void Gathering::add(Node& node, const Above& its) {
+void Gathering::add(Node& node, const Above& here) {
   const Colour& own = node.place.own_tint;
   _theatre.parts.push_back(
       {.node = &node,
-       .place = its.place,
-       .tint = own == WHITE ? its.tint : multiplied(its.tint, own),
-       .layer = its.layer,
-       .order = its.order,
-       .clip = its.clip,
-       .enabled = its.touched.enabled,
-       .ghost = its.ghost});
+       .place = here.place,
+       .tint = own == WHITE ? here.tint : multiplied(here.tint, own),
+       .layer = here.layer,
+       .order = here.order,
+       .clip = here.clip,
+       .enabled = here.touched.enabled,
+       .ghost = here.ghost});
   if (!node.look) return;
   Shown& shown = *node.shown;
-  shown.current &= shown.size == node.size && shown.touched == its.touched;
+  shown.current &= shown.size == node.size && shown.touched == here.touched;
   shown.size = node.size;
-  shown.touched = its.touched;
+  shown.touched = here.touched;
   if (!shown.swarm) return;
   if (shown.seen_in != _theatre.parts_made - 1) *shown.swarm = Swarm();  // it was hidden, and begins anew
   shown.seen_in = _theatre.parts_made;
-  shown.in_world = its.world.inverse()(its.place);
+  shown.in_world = here.world.inverse()(here.place);
 }
 
 int Gathering::clip(const Affine& place, Vec size, int within) {
   std::vector<Clip>& clips = _theatre.frame.clips;
-  const Clip its(place, size, within < 0 ? nullptr : &clips[size_t(within)]);
-  clips.push_back(its);
+  const Clip clip(place, size, within < 0 ? nullptr : &clips[size_t(within)]);
+  clips.push_back(clip);
   return int(clips.size()) - 1;
 }
 

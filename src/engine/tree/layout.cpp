@@ -8,12 +8,12 @@ namespace {
 
 // A picture that fills its room needs none of its own. One whose place names a size has that, and keeps its
 // proportions when only one side is named.
-Vec least_of_picture(const Node& node, const Picture& picture, Vec its) {
+Vec least_of_picture(const Node& node, const Picture& picture, Vec natural) {
   const Vec named = node.place.least;
   if (picture.fit != Picture::INSIDE || (named.x > 0 && named.y > 0)) return {};
-  if (named.x > 0 && its.x > 0) return {0, its.y * named.x / its.x};
-  if (named.y > 0 && its.y > 0) return {its.x * named.y / its.y, 0};
-  return its;
+  if (named.x > 0 && natural.x > 0) return {0, natural.y * named.x / natural.x};
+  if (named.y > 0 && natural.y > 0) return {natural.x * named.y / natural.y, 0};
+  return natural;
 }
 
 const Picture* as_picture(const AnyLook& look) {
@@ -23,9 +23,9 @@ const Picture* as_picture(const AnyLook& look) {
 
 Vec least_of_look(const Node& node, Palette& palette) {
   if (!node.look || !node.look->has_least()) return {};
-  const Vec its = least_of(palette, *node.look, 0);
+  const Vec least = least_of(palette, *node.look, 0);
   const Picture* const picture = as_picture(*node.look);
-  return picture ? least_of_picture(node, *picture, its) : its;
+  return picture ? least_of_picture(node, *picture, least) : least;
 }
 
 // In its present width. A text that has all the width that it needs isn't asked again.
@@ -120,9 +120,9 @@ float size_of_share(const Node& node, Axis axis, float room) {
   for (float share = std::numeric_limits<float>::infinity();;) {
     float left = room, shares = 0;
     for (const Node* it = node.first; it; it = it->next) {
-      const float its = share_of(*it, axis);
-      if (its > 0 && on(axis, it->need) <= share * its)
-        shares += its;
+      const float own_share = share_of(*it, axis);
+      if (own_share > 0 && on(axis, it->need) <= share * own_share)
+        shares += own_share;
       else
         left -= on(axis, it->need);
     }
@@ -202,9 +202,9 @@ void Arranging::arrange(Node& node, Axis axis) {
   if (place.lay == GRID) return arrange_grid(node, axis, room, from);
   if (in_line(axis, place)) return arrange_line(node, axis, room, from);
   for (Node* it = node.first; it; it = it->next) {
-    Stand its = stand(*it, axis, room, point);
-    its.at += from;
-    give(*it, axis, its);
+    Stand given = stand(*it, axis, room, point);
+    given.at += from;
+    give(*it, axis, given);
   }
 }
 
@@ -233,9 +233,9 @@ void Arranging::arrange_grid(Node& node, Axis axis, float room, float from) {
   int count = 0;
   for (Node* it = node.first; it; ++count) {
     if (axis == X) {
-      Stand its = stand(*it, axis, column, false);
-      its.at += from + (column + gap) * (count % columns);
-      give(*it, axis, its);
+      Stand given = stand(*it, axis, column, false);
+      given.at += from + (column + gap) * (count % columns);
+      give(*it, axis, given);
       it = it->next;
       continue;
     }
@@ -243,9 +243,9 @@ void Arranging::arrange_grid(Node& node, Axis axis, float room, float from) {
     Node* end = it;
     for (int i = 0; i < columns && end; ++i, end = end->next) height = std::max(height, end->need.y);
     for (; it != end; it = it->next) {
-      Stand its = stand(*it, axis, height, false);
-      its.at += from;
-      give(*it, axis, its);
+      Stand given = stand(*it, axis, height, false);
+      given.at += from;
+      give(*it, axis, given);
     }
     from += height + gap;
   }

@@ -102,7 +102,7 @@ struct Thumbs {  // which part of a list is seen, along its edges
  private:
   void thumb(Painter p, bool upright) const {
     const double width = bars.width, whole = upright ? p.size().y : p.size().x;
-    const Thumb its =
+    const Thumb thumb =
         upright ? thumb_of(bars, p.size().y, place.y, most.y) : thumb_of(bars, p.size().x, place.x, most.x);
     const auto box = [&](double from, double long_, Fill fill) {
       const Rect along = upright ? Rect(p.size().x - width - bars.gap, from, width, long_)
@@ -110,7 +110,7 @@ struct Thumbs {  // which part of a list is seen, along its edges
       p.draw(Box{.fill = fill, .corners = width / 2}, along);
     };
     if (bars.track.a > 0) box(width, whole - 2 * width, bars.track);
-    box(its.begin, its.length, bars.thumb);
+    box(thumb.begin, thumb.length, bars.thumb);
   }
 };
 
@@ -235,14 +235,14 @@ Node* bars_of(Node& list) {
   const Vec most = most_scrolled(list);
   if ((most.x <= 0 && most.y <= 0) || list.on->bars.thumb.a <= 0 || list.size.x <= 0 || list.size.y <= 0)
     return nullptr;
-  std::shared_ptr<Node>& its = list.on->thumbs;
-  if (!its) its = std::make_shared<Node>(), its->shown = std::make_unique<Shown>();
-  its->size = list.size;
+  std::shared_ptr<Node>& thumbs = list.on->thumbs;
+  if (!thumbs) thumbs = std::make_shared<Node>(), thumbs->shown = std::make_unique<Shown>();
+  thumbs->size = list.size;
   LookOf<Thumbs> look({list.on->bars, list.scrolled, most});
-  if (its->look && its->look->same(look)) return its.get();
-  its->look.reset(look.kept());
-  its->shown->current = false;
-  return its.get();
+  if (thumbs->look && thumbs->look->same(look)) return thumbs.get();
+  thumbs->look.reset(look.kept());
+  thumbs->shown->current = false;
+  return thumbs.get();
 }
 
 }  // namespace engine::inside
