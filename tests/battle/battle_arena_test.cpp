@@ -41,10 +41,13 @@ struct BattleArenaTest : testing::Test {
     app.stage.shows([this] { return part({}, arena); });
   }
   BattleArena& open(std::optional<Seat> player = {}) {
-    MatchSetup his = setup;
-    his.local_seat = player;
+    MatchSetup seated = setup;
+    seated.local_seat = player;
     return arena.make(
-        Services{app, *game, *sound, avatars, *screens}, his, map, MakeBotMinds(initialize_all_match_bots));
+        Services{app, *game, *sound, avatars, *screens},
+        seated,
+        map,
+        MakeBotMinds(initialize_all_match_bots));
   }
   float distance_from_view(Seat seat) const {  // in pixels from where the camera puts what it shows
     const Camera view = arena.get()->camera().view();

@@ -126,22 +126,22 @@ const RewardCard CARDS[] = {
      {1088, 380},
      0.05}};
 
-Part card(const RewardCard& its, const PostMatchConfig& config, double fanned) {
-  const Content content = its.content(config);
-  const auto& [tag, usual] = its.looks[config.result];
-  const bool has_risen = config.leveled_up && its.content == experience;
+Part card(const RewardCard& reward, const PostMatchConfig& config, double fanned) {
+  const Content content = reward.content(config);
+  const auto& [tag, usual] = reward.looks[config.result];
+  const bool has_risen = config.leveled_up && reward.content == experience;
   const Theme& theme = has_risen ? LEARNS : usual;
   return part(
       theme.card,
-      {.at = STACK_AT + (its.at - STACK_AT) * fanned - SIZE * 0.5,
+      {.at = STACK_AT + (reward.at - STACK_AT) * fanned - SIZE * 0.5,
        .least = SIZE,
        .across = BEGIN,
        .down = BEGIN,
-       .turn = its.turn * fanned,
+       .turn = reward.turn * fanned,
        .scale = mix(0.82, 1, fanned)},
       part(
           {.lay = COLUMN, .gap = 5, .inside = {18, 22, 18, 14}},
-          caption(its.title, 18),
+          caption(reward.title, 18),
           part(
               {.share = 1},
               part(content.picture, {.least = 1, .across = WHOLE, .down = WHOLE}),

@@ -41,8 +41,10 @@ struct Streaks {  // of air that rush past the portrait
     for (int i = 0; i < 9; ++i) {
       const Vec from = {(i * 191) % 420, 12 + i * (p.size().y - 24) / 8},
                 to = from + Vec(130 + i * 37 % 90, 0);
-      const Colour its = i % 2 ? colour : Colour(0xffe07a);
-      p.line({from, to}, {.width = i % 3 ? 1.5 : 3, .colours = {its.faded(0), its.faded(0.5), its.faded(0)}});
+      const Colour light = i % 2 ? colour : Colour(0xffe07a);
+      p.line(
+          {from, to},
+          {.width = i % 3 ? 1.5 : 3, .colours = {light.faded(0), light.faded(0.5), light.faded(0)}});
     }
   }
 };

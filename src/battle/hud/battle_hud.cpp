@@ -13,9 +13,9 @@ constexpr size_t MOST_BONUSES = 4;
 
 std::vector<std::string> BattleHud::pictures(const MatchSetup& setup) {
   std::vector<std::string> all = pictures_of_items();
-  for (const std::string& its :
+  for (const std::string& picture :
        {COIN.path, FireControl::PICTURE, std::string("src/shaders/marching_dashes.glsl")})
-    all.push_back(its);
+    all.push_back(picture);
   for (const Seat seat : ALL_SEATS)
     if (setup.plays(seat)) all.push_back(Ranks::get_medallion_res_path(setup.seats[seat].level));
   for (const MobileId mobile : setup.mobiles()) all.push_back(TurnBoard::picture_of(mobile));

@@ -177,15 +177,15 @@ Part BattleHud::fire_mode(const HudPlaces& places) {
 Part BattleHud::item(const HudPlaces& places, int slot) {
   const CombatantState& combatant = _match.combatants[_own];
   const std::optional<BattleItemId> now = combatant.deck[size_t(slot)],
-                                    its = now ? now : _decks[_own][size_t(slot)];
+                                    shown = now ? now : _decks[_own][size_t(slot)];
   const Rect room = places.*ITEM_CARDS[slot].room;
   const std::string key = format_text("F{}", slot + 1);
-  if (!its)
+  if (!shown)
     return action_card(
         room, {.above = key, .aside = " ", .below = "Vazio", .state = ActionCard::USED}, {}, {}, "", nullptr);
-  const ItemLook& look = ITEM_LOOKS[its->index()];
-  const bool is_armed = !now && combatant.armed_item == its, may = now && _match.may_act(_own);
-  const int delay = BattleItems::get_effective_item_delay(*its, mobile(_own).pilot().item_delay_multiplier);
+  const ItemLook& look = ITEM_LOOKS[shown->index()];
+  const bool is_armed = !now && combatant.armed_item == shown, may = now && _match.may_act(_own);
+  const int delay = BattleItems::get_effective_item_delay(*shown, mobile(_own).pilot().item_delay_multiplier);
   return action_card(
       room,
       {.above = key,
@@ -198,8 +198,8 @@ Part BattleHud::item(const HudPlaces& places, int slot) {
                          : ActionCard::WAITS},
       part(Picture{picture_of(look)}, {.least = 30}),
       around(Vec(room.w / 2 - 5, 22), 30),
-      format_all((*its)->desc, {delay}),
-      when(may, [this, its] { use(*its); }),
+      format_all((*shown)->desc, {delay}),
+      when(may, [this, shown] { use(*shown); }),
       ITEM_CARDS[slot].key);
 }
 

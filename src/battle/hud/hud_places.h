@@ -21,8 +21,8 @@ struct HudPlaces {
 // On a glass with a notch, for a match of so many players.
 HudPlaces hud_places(Vec glass, Edges notch, int players);
 
-inline Place at(Rect room, Place its = {}) {
-  its.at = {room.x, room.y}, its.least = {room.w, room.h};
-  its.across = its.down = BEGIN;
-  return its;
+inline Place at(Rect room, Place place = {}) {
+  place.at = {room.x, room.y}, place.least = {room.w, room.h};
+  place.across = place.down = BEGIN;
+  return place;
 }

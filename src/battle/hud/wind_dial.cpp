@@ -89,10 +89,10 @@ void WindDial::glow(Painter p) const {
   p.ring(0, BODY + 4 + 2 * light, {.colour = {ring, 0.4 + 0.2 * light}, .width = 5.4});
   if (climate != WindClimate::SOLAR) return;
   for (int ray = 0; ray < 8; ++ray) {
-    const Painter its = p.at(0, degrees(22.5 + 45 * ray));
+    const Painter beam = p.at(0, degrees(22.5 + 45 * ray));
     const double tip = BODY + 8.5 + 2.4 * light;
-    its.fill({{BODY - 1, -6}, {tip + 3, 0}, {BODY - 1, 6}}, INK);
-    its.fill({{BODY - 1, -4}, {tip, 0}, {BODY - 1, 4}}, {0xfde047, 0xf97316});
+    beam.fill({{BODY - 1, -6}, {tip + 3, 0}, {BODY - 1, 6}}, INK);
+    beam.fill({{BODY - 1, -4}, {tip, 0}, {BODY - 1, 4}}, {0xfde047, 0xf97316});
   }
 }
 

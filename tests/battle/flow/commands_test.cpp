@@ -44,15 +44,15 @@ TEST(Commands, a_charge_that_is_given_up_buys_no_time) {
 TEST(Commands, change_nothing_for_whoever_may_not_act) {
   Arena arena(MatchRuleMode::TAG);
   const Seat other{4};
-  const VehicleBase& his = *arena.match->mobiles[other];
-  const double angle = his.aim().current_angle(), fuel = his.fuel();
+  const VehicleBase& mobile = *arena.match->mobiles[other];
+  const double angle = mobile.aim().current_angle(), fuel = mobile.fuel();
   arena.match->turn_cannon(other, 5);
   arena.match->drive(other, 1);
   arena.match->charge(other, 500);
   EXPECT_EQ(arena.match->swap_tag(other), "");
   arena.step(30);
-  EXPECT_EQ(his.aim().current_angle(), angle);
-  EXPECT_EQ(his.fuel(), fuel);
+  EXPECT_EQ(mobile.aim().current_angle(), angle);
+  EXPECT_EQ(mobile.fuel(), fuel);
   EXPECT_EQ(arena.match->rules.turn_state(), TurnState::ACTIVE);
 
   EXPECT_EQ(arena.match->swap_tag(OWN), ACCEPTED);

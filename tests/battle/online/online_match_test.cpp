@@ -48,8 +48,8 @@ struct Phone {
     for (const Seat seat : ALL_SEATS) setup.seats[seat].is_bot &= has_bots;
     return setup;
   }
-  void hear(int turn, RoomEvent event, const char* its) {
-    row.hear({event, *Record::read(its), turn, "bia", 100 * turn + int(event)});
+  void hear(int turn, RoomEvent event, const char* payload) {
+    row.hear({event, *Record::read(payload), turn, "bia", 100 * turn + int(event)});
   }
   void play(Seconds time) {
     for (int tick = 0; tick < ticks(time); ++tick) online->step(), match->step();
@@ -131,9 +131,9 @@ TEST(Results, bring_a_whole_match_to_another_device) {
     const std::vector<CraterEntry> craters = played->terrain.export_craters_snapshot();
     EXPECT_TRUE(apply_resolution(fresh->overrule(), result, craters));
     EXPECT_FALSE(apply_resolution(fresh->overrule(), result, craters));
-    for (const ResolvedTankState& his : resolved_states(played->field)) {
-      const ResolvedTankState there = resolved_state(fresh->field, his.slot_idx);
-      EXPECT_TRUE(his.alive ? his == there : !there.alive) << number << " " << number_of(his.slot_idx);
+    for (const ResolvedTankState& here : resolved_states(played->field)) {
+      const ResolvedTankState there = resolved_state(fresh->field, here.slot_idx);
+      EXPECT_TRUE(here.alive ? here == there : !there.alive) << number << " " << number_of(here.slot_idx);
     }
     EXPECT_EQ(fresh->shots.heal_pots(), played->shots.heal_pots());
   }
