@@ -166,9 +166,8 @@ Task Account::ask_to_login(SignIn it, Answering answer) {
           .set("remember_me_30d", it.remember_me_30d)
           .set("unlock_confirmed", it.unlock_confirmed));
   if (!has_decided(reply)) {
-    co_await login_offline(it, answer);
-    _may_have_ended_session = reply.may_have_arrived;
-    co_return;
+    _may_have_ended_session |= reply.may_have_arrived;
+    co_return co_await login_offline(it, answer);
   }
   if (!reply.ok) co_return answer(refusal(reply, "E-mail/Apelido ou Senha inválidos."));
   const std::string token = trimmed(reply.data.text("auth_token", "", LONGEST_TOKEN));
@@ -201,7 +200,7 @@ Task Account::login_offline(SignIn it, Answering answer) {
 Task Account::finish_sign_in(Record reply) {
   co_await _around.session.save();
   _signed_in_at = now(REAL);
-  _may_have_ended_session = false;
+  if (!reply.keys().empty()) _may_have_ended_session = false;  // offline, the old session goes on
   GlobalGame& game = _around.game;
   game.player_nickname = _around.session.nickname();
   game.apply_cloud_sync_payload(reply.has("profile") ? reply.record("profile") : reply);

@@ -66,16 +66,30 @@ TEST(Takeovers, count_unless_the_player_himself_is_meant) {
   }
 }
 
-// The server has done what he asked for, but no answer has come.
+// The server has done what he asked for, but no answer has come. Or he has a new password, and has signed in
+// with it while the server was away.
 TEST(Takeovers, are_not_suspected_by_who_may_have_ended_his_session_himself) {
-  for (const bool has_forgotten : {false, true}) {
+  const auto signs_in = [](Phone& phone, const char* password) {
+    phone.wait_for(phone->account->login_account({"Ana", password}));
+  };
+  const auto recovers = [](Phone& phone) {
+    phone.wait_for(phone->account->recover_password({"Ana", false, "123123", "654321", "654321"}));
+  };
+  const std::function<void(Phone&)> WAYS[] = {
+      [&](Phone& phone) { signs_in(phone, "123456"); },
+      recovers,
+      [&](Phone& phone) {
+        phone.server_says("/auth/recover-password", "{}"), recovers(phone);
+        phone.net.answer(std::string(SERVER) + "/auth/login_account", {Reply::UNREACHABLE});
+        signs_in(phone, "654321");
+      }};
+  for (const auto& way : WAYS) {
+    SCOPED_TRACE(&way - WAYS);
     Phone phone;
     phone.sign_in();
     for (const char* path : {"/auth/login_account", "/auth/recover-password"})
       phone.net.answer(std::string(SERVER) + path, {Reply::TIMED_OUT});
-    phone.wait_for(
-        has_forgotten ? phone->account->recover_password({"Ana", false, "123123", "654321", "654321"})
-                      : phone->account->login_account({"Ana", "123456"}));
+    way(phone);
     phone.play(3);
     bool is_asked = false;  // by the menu, to sign in
     const Own<Listener> menu{phone.schedule};
