@@ -54,8 +54,7 @@ class RoomLink : public Living {
   const Signal<>& penalty() const { return _desk->penalty; }
 
   // The room's match, for the battle alone. A departure is told twice: by `heard`, as the player goes, and by
-  // next_event(), when his mobile goes.
-  std::optional<MatchEvent> next_event() { return _row.next_event(); }  // whenever it has come to rest
+  // the row, when his mobile goes.
   MatchRow& row() { return _row; }
   Attendance attendance() const;                              // follows at once, with `changed`
   const Record& match_start() const { return _match_start; }  // who is first, and in which air

@@ -414,7 +414,7 @@ struct OnlineMatches : RoomLinks {
   }
   std::vector<RoomEvent> take_all() {
     std::vector<RoomEvent> events;
-    while (const auto event = phone->room->next_event()) events.push_back(event->event);
+    while (const auto event = phone->room->row().next_event()) events.push_back(event->event);
     return events;
   }
 };

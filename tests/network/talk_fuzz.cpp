@@ -29,7 +29,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     phone.net.peers.back()->say(written(event, "room_7", odd.make(KEYS), data[i]));
   }
   phone->room->send(RoomEvent::SHOT_FIRED, Record().set("shooter_slot", 0));
-  while (phone->room->next_event()) {
+  while (phone->room->row().next_event()) {
   }
   const NextMatch& match = phone->game->next_match;
   must(int(match.local_player_slot_idx) < SEATS && int(match.room_host_slot_idx) < SEATS);

@@ -75,7 +75,7 @@ class Player {
     return !is_here && now.host == match.local_player_slot_idx && room().where() == RoomLink::IN_ROOM;
   }
   void play() {
-    while (const auto event = room().next_event()) take(*event);
+    while (const auto event = room().row().next_event()) take(*event);
     if (_turn == 0 || has_seen_end() || !_random.chance(0.1)) return;
     const PaperTurn& turn = _paper.turns.at(size_t(_turn - 1));
     if (_told >= turn.said.size() || !decides(turn.seat)) return;

@@ -26,7 +26,7 @@ struct PaperGuest {
   }
   void step() {
     RoomLink& room = *guest->room;
-    while (const auto event = room.next_event()) take(*event);
+    while (const auto event = room.row().next_event()) take(*event);
     if (turn == 0 || !winner.empty()) return;
     const NextMatch& match = guest->game->next_match;
     const PaperTurn& now = paper.turns[turn - 1];
