@@ -12,11 +12,11 @@ constexpr double SIDE = 304;  // as wide is the column on either side
 constexpr Seconds SLIDE = 0.16;
 constexpr float FINGER_STEP = 38, MOUSE_STEP = 42;  // how far a drag goes for one mobile
 
-struct Leaf {
+struct CarouselEntry {
   MobileId mobile;
   const char* theme_tag;
 };
-constexpr Leaf CAROUSEL[] = {
+constexpr CarouselEntry CAROUSEL[] = {
     {"toy_soldier", "🎖️ BRINQUEDO"},
     {"cosmic_goalie", "⚽ COSMOS"},
     {"energy_monk", "🧘 ENERGIA"},
@@ -124,7 +124,7 @@ MobilePicker::MobilePicker(const Services& services, Purpose purpose)
       }) {
   const Profile& profile = services.game.profile();
   const MobileId now = purpose == FIRST ? profile.selected_character : profile.get_secondary_character();
-  _at = int(std::ranges::find(CAROUSEL, now, &Leaf::mobile) - CAROUSEL);
+  _at = int(std::ranges::find(CAROUSEL, now, &CarouselEntry::mobile) - CAROUSEL);
 }
 
 void MobilePicker::entered() {
@@ -132,7 +132,7 @@ void MobilePicker::entered() {
   _preparing = prepare_all();
 }
 
-// So that none is late while he leafs.
+// So that no picture comes late while the player leafs through them.
 Task MobilePicker::prepare_all() {
   std::vector<PilotAvatarComposer::Seat> all;
   for (int i = 0; i < COUNT; ++i) all.push_back({mobile(i), _services.game.get_equipped_avatar()});
@@ -151,8 +151,8 @@ void MobilePicker::show(int at, int way) {
 void MobilePicker::step(int way) {
   show(_at + way, way);
 }
-void MobilePicker::leaf_past(int way) {
-  _services.sound.play_click();  // as a key would
+void MobilePicker::step_with_click(int way) {  // keys click by themselves
+  _services.sound.play_click();
   step(way);
 }
 void MobilePicker::jump(int to) {  // takes no short cut past the end
@@ -162,8 +162,8 @@ void MobilePicker::roll() {
   jump((_at + 1 + _services.random.pick(COUNT - 1)) % COUNT);
 }
 
-// A long drag leafs once for each stretch; to the right comes the mobile before.
-Task MobilePicker::leaf(Hold hold) {
+// A long drag takes one step for each stretch. To the right it leads to the mobile before.
+Task MobilePicker::follow_drag(Hold hold) {
   const float stretch = hold.by() == MOUSE ? MOUSE_STEP : FINGER_STEP;
   float from = 0;
   while (hold.on()) {
@@ -171,7 +171,7 @@ Task MobilePicker::leaf(Hold hold) {
     const float moved = hold.moved().x - from;
     if (std::abs(moved) < stretch) continue;
     from += moved;
-    leaf_past(moved > 0 ? -1 : 1);
+    step_with_click(moved > 0 ? -1 : 1);
   }
 }
 
@@ -228,7 +228,7 @@ Part MobilePicker::attributes() const {
       }));
 }
 
-// They belong to the pilot, and stay while he leafs.
+// They belong to the pilot, so they're the same for all mobiles.
 Part MobilePicker::bonuses() const {
   const AvatarLoadout& worn = _services.game.get_equipped_avatar();
   const LoadoutStats stats = Cosmetics::calculate_loadout_stats(worn);
@@ -260,8 +260,8 @@ Part MobilePicker::stage() {
   return part(
       Plate{.rim = 0xfde047, .body = 0x123a94, .border = 0xb45309},
       {.share = 1, .inside = {10, 10, 10, 8}},
-      on_wheel([this](int clicks) { leaf_past(-clicks); }),
-      on_press([this](Hold hold) { leaf(hold); }),
+      on_wheel([this](int clicks) { step_with_click(-clicks); }),
+      on_press([this](Hold hold) { follow_drag(hold); }),
       part(Podium{its.colour}, {.inside = {0, 0, 0, 44}, .scale = 1}),
       part(
           {.at = {28 * _way * (1 - cubic_out(slide)), -30},

@@ -15,11 +15,11 @@ class MobilePicker : public Modal {
 
  private:
   void step(int way);
-  void leaf_past(int way);  // by finger or wheel
+  void step_with_click(int way);  // by finger or wheel
   void jump(int to);
   void show(int at, int way);
   void roll();
-  Task leaf(Hold);
+  Task follow_drag(Hold);
   Task prepare_all();
   MobileId mobile(int further = 0) const;
 
