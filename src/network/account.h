@@ -56,7 +56,7 @@ class Account : public Living {
   int get_session_remaining_days() const { return _around.session.get_session_remaining_days(); }
 
   Signal<> signed_in, signed_out;
-  Signal<> leaves;  // before the session ends: whoever still has to say something does so now
+  Signal<> leaves;  // before the session ends: now its token can be used for the last time
 
   // The server doesn't know the player's session any more, and keeps nothing of what he earns.
   Signal<> forgotten;

@@ -60,7 +60,8 @@ namespace Goodbye {
 enum Code { NORMAL = 1000, TOO_MUCH = 1008, NO_SESSION = 4401, NO_SEAT = 4404, IDLE = 4408, TOO_OLD = 4426 };
 }
 
-// How long a room waits for who is cut off. The owner of a private one may be telling friends its PIN.
+// How long a room keeps the seat of a player who is cut off. The owner of a private one may be telling
+// friends its PIN.
 inline constexpr Seconds SEAT_IS_KEPT = 45, PRIVATE_ROOM_IS_KEPT = 600;
 
 inline constexpr const char* GLOBAL_CHAT = "global_lobby";  // a room without seats

@@ -16,7 +16,7 @@ class LiveSettings : public Living, public LiveConfig {
   LiveSettings(Schedule&, Device&, Files& player_files, const NetworkSettings&, Api&);
 
   WeatherConfig weather() const override { return _weather; }
-  Signal<VersionPolicy> update_required;  // whoever says it
+  Signal<VersionPolicy> update_required;  // by the settings, or by any answer
 
  private:
   Task fetch();

@@ -20,7 +20,7 @@ struct MatchEvent {
 
   auto stamp() const { return std::pair(player_id, timestamp_ms); }  // no two events have the same
 };
-// In a room's frame, the last four stand among the payload's keys, only the time beside it.
+// In a room's frame, `turn_number`, `player_id` and `force_local` are keys of the payload.
 MatchEvent match_event(const RoomNews&);
 std::string written(const MatchEvent&, const std::string& room_id);
 

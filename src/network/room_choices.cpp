@@ -7,7 +7,7 @@ void RoomChoices::add(const RoomChoices& newer) {
   if (newer.is_ready) is_ready = newer.is_ready;
 }
 
-void RoomChoices::lay_over(NextMatch& match) {
+void RoomChoices::apply_to(NextMatch& match) {
   const auto by = [&](auto rule, auto& choice) {
     if (choice && !rule(match, match.local_player_slot_idx, *choice)) choice = {};
   };

@@ -2,7 +2,7 @@
 
 #include "profile/rosters.h"
 
-// What a player chooses in his room, as far as he has: its host the first three, anybody else the last.
+// What a player has chosen in his room. The first three are for its host alone, the last for all others.
 struct RoomChoices {
   std::optional<int> team_size = {};
   std::optional<MatchRuleMode> rule_mode = {};
@@ -10,5 +10,5 @@ struct RoomChoices {
   std::optional<bool> is_ready = {};
 
   void add(const RoomChoices& newer);  // which replace older ones of their kind
-  void lay_over(NextMatch&);  // by the room's rules. What he may not choose, or can't any more, is forgotten
+  void apply_to(NextMatch&);  // by the room's rules. What he may not choose, or can't any more, is forgotten
 };

@@ -4,7 +4,7 @@ namespace {
 
 constexpr Seconds BETWEEN_TRIES = 3.5, LONGEST_PAUSE = 60;
 constexpr Seconds BETWEEN_FIRST_TRIES = 0.5, NOT_MISSED_YET = 3;
-constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;  // of joining it
+constexpr Seconds MATCH_IS_TOLD_WITHIN = 3;  // after the player has joined its room
 constexpr Seconds LAST_ROOM_IS_SOUGHT = 6, BETWEEN_QUESTIONS = 1;
 
 }  // namespace

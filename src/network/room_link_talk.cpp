@@ -4,14 +4,14 @@
 
 using enum RoomEvent;
 
-constexpr Seconds HEARS_WITHIN = 3;       // the room, what the player has said
-constexpr size_t MOST_WAITING = 2 << 20;  // bytes, in a match's row: a hundred times what honest ones bring
+constexpr Seconds CHOICES_ARE_KNOWN_AFTER = 3;  // to the room, even on a slow network
+constexpr size_t MOST_WAITING = 2 << 20;        // bytes in a match's row: honest servers send a hundredth
 
 // What he chooses
 
 void RoomLink::choose(const RoomChoices& newer) {
   _chosen.add(newer);
-  _chosen.lay_over(_around.game.next_match);
+  _chosen.apply_to(_around.game.next_match);
   _around.game.sync_bots_to_human_average_level();
   if (_where == IN_ROOM && !_around.game.is_in_match()) tell_loadout();
   changed();
@@ -21,7 +21,7 @@ void RoomLink::tell_loadout() {
   const PlayerIds ids = _around.api.ids();
   _introduction = RoomWords::with(_introduction, RoomWords::identity(_around.game, ids));
   say(LOADOUT_UPDATE, RoomWords::loadout(_around.game, ids));
-  _forgetting_choices = after(HEARS_WITHIN, [this] { _chosen = {}; }, REAL);
+  _forgetting_choices = after(CHOICES_ARE_KNOWN_AFTER, [this] { _chosen = {}; }, REAL);
 }
 
 // A new mobile or hat is told to the room, wherever it was chosen. What the room itself decides isn't: if the
@@ -102,7 +102,7 @@ bool RoomLink::apply(const Record& room) {
   if (_where != IN_ROOM || room.keys().empty() || (!id.empty() && id != _room_id)) return false;
   ++_room_updates;
   _around.game.apply_vps_room_participants(room, me());
-  _chosen.lay_over(_around.game.next_match);
+  _chosen.apply_to(_around.game.next_match);
   return true;
 }
 
@@ -132,7 +132,8 @@ void RoomLink::receive(const std::string& frame) {
   if (row_of(news->event).waits) _waiting_bytes += frame.size();
   handle(*news);
   if (_waiting_bytes <= MOST_WAITING) return;
-  // A hostile server would fill the phone's memory. Any other begins a new connection with a snapshot.
+  // A hostile server would fill the phone's memory. From ours, a new connection gets a snapshot, and the
+  // match goes on.
   _row.play_alone();
   renew_connection();
 }
@@ -143,7 +144,7 @@ static std::optional<Seat> seat_of(const NextMatch& match, const std::string& id
   return {};
 }
 
-static std::string why_not_over_there(const Record& record) {
+static std::string why_switch_was_denied(const Record& record) {
   const std::string reason = trimmed(record.text("reason")), word = lower_case(reason);
   for (const char* full : {"", "opposite_team_full", "team_full", "full", "time_cheio", "no_free_slot"})
     if (word == full) return "⚠️ Time oposto já está completo!";
@@ -184,7 +185,7 @@ void RoomLink::handle(const RoomNews& news) {
       return kicked();
     }
     case TEAM_SWITCH_DENIED:
-      return refused(why_not_over_there(record));
+      return refused(why_switch_was_denied(record));
     case MATCH_START_REJECTED: {
       merge(room);
       const std::string reason = trimmed(record.text("reason"));
@@ -238,8 +239,8 @@ bool RoomLink::is_echo(const RoomNews& news) const {
   if (record.flag("force_local", false) || !(row_of(news.event).way & TO_SERVER)) return false;
   if (news.event == CHAT_MESSAGE) {
     const std::string sender = trimmed(record.text("sender_id"));
-    const bool is_nobodys = sender == "SYSTEM" || record.flag("is_system_broadcast", false);
-    return !is_nobodys && is_same_device(sender, _around.api.ids().in_rooms);
+    const bool is_from_no_player = sender == "SYSTEM" || record.flag("is_system_broadcast", false);
+    return !is_from_no_player && is_same_device(sender, _around.api.ids().in_rooms);
   }
   if (row_of(news.event).waits && _row.is_kept_by_server()) return false;
   const NextMatch& match = _around.game.next_match;
