@@ -103,7 +103,7 @@ Part SeatCard::picture() {
       part({.across = inner, .down = END}, badge(it.pill, it.status)));
 }
 
-// He makes no card higher, and is larger in those that a tablet has room for.
+// The pilot doesn't make the card higher. On a tablet, where cards are higher, he's larger.
 Part SeatCard::pilot(double alpha) const {
   const double larger = std::clamp(size().y / 370, 0.36f, 0.44f);
   const bool is_left = team_of(_seat) == Team::A;
@@ -118,7 +118,7 @@ Part SeatCard::pilot(double alpha) const {
           _pilot));
 }
 
-// His rank and medals, and below them what he wears is good for.
+// The player's rank and medals, and below them the bonuses of his outfit.
 Part SeatCard::honours(double alpha) const {
   const RosterEntry& entry = _room.match().seats[_seat];
   const Side outer = team_of(_seat) == Team::A ? BEGIN : END;

@@ -2,6 +2,6 @@
 
 #include "kit/notices.h"
 
-// What has become of what the player asked for. It keeps room for two lines, so nothing moves when it comes,
-// and cuts what a server writes without end.
+// Tells the player how his sign-in goes, or another request about his account. It always takes the room of
+// two lines, so nothing moves when a text comes, and a longer one is cut.
 Part account_status(Tone, const std::string& text);

@@ -80,7 +80,7 @@ std::vector<std::string> DailyMissionsOverlay::pictures() {
   return all;
 }
 
-// What was collected already says nothing.
+// Nothing is said about a reward that was collected before.
 void DailyMissionsOverlay::tell(Claim claim, const RewardClaimResult& result, const char* day_name) {
   using enum RewardClaimResult::Reason;
   const struct {

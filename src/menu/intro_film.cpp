@@ -56,7 +56,7 @@ const Role& role(int number, MobileId hero) {
 }
 
 struct View {
-  Vec beside;  // where the mobile stands that plays the first part
+  Vec beside;  // the first mobile of the island
   double zoom;
 };
 

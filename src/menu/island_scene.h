@@ -21,8 +21,8 @@ class IslandScene : public Widget {
  public:
   static constexpr int MOST_ACTORS = 2;
 
-  // What has to be ready before it's made, and before that shot hits him. Of the explosions only those of its
-  // weapon: all of them take as much memory as two islands.
+  // What has to be loaded before the scene is made, and before that shot hits that victim. The latter holds
+  // only the explosion of the shot's weapon: all explosions take as much memory as two islands.
   static std::vector<std::string> pictures(const MapData&, const std::vector<Actor>&);
   static std::vector<std::string> pictures_of_hit(MobileId shooter, WeaponType, MobileId victim);
   static std::vector<PilotAvatarComposer::Seat> pilots(const std::vector<Actor>&);

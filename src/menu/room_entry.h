@@ -30,7 +30,7 @@ class RoomEntry : public Living {
 
   using Rooms = std::vector<std::shared_ptr<const RoomCard>>;
   const Rooms& rooms() const { return _rooms; }  // the first ones
-  bool has_heard() const { return _has_heard; }  // of any, or why not
+  bool has_heard() const { return _has_heard; }  // of any, or why there are none
   Tone tone() const { return _tone; }
   const std::string& status() const { return _status; }
 

@@ -3,7 +3,7 @@
 #include "social/services.h"
 #include "social/tactical_chat_panel.h"
 
-// A column of the menu in which all talk who are there.
+// The menu's column in which all players who are in their menu can chat.
 class GlobalChat : public Widget {
  public:
   explicit GlobalChat(const OnlineServices&);

@@ -61,7 +61,7 @@ constexpr IntentSigns INTENTS[] = {
      {"bom dia", "bora vencer", "so bora"}}};
 // clang-format on
 
-// Each counts as one word: who wishes a good night praises no shot.
+// Each counts as one word: "boa" praises a shot, but "boa noite" doesn't.
 constexpr std::pair<std::string_view, std::string_view> PAIRS[] = {
     {"boa", "tarde"}, {"boa", "noite"}, {"boa", "sorte"}, {"tempestade", "solar"}};
 
@@ -74,7 +74,7 @@ std::string normalize_text(const std::string& text) {
   return trimmed(plain);
 }
 
-// "eu ia atirar", "ia te acertar": of itself, "ia" is a machine that thinks.
+// "ia" may be a verb, as in "eu ia atirar" and "ia te acertar". Otherwise it means an AI.
 bool is_verb(const std::vector<std::string>& words, size_t at) {
   constexpr std::string_view BETWEEN[] = {"me", "te", "se", "lhe", "nos", "so", "ja"};
   size_t next = at + 1;

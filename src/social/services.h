@@ -4,7 +4,7 @@
 #include "network/live_settings.h"
 #include "social/social.h"
 
-// What screens are given that have to do with other people.
+// What screens need that have to do with accounts, the server or other players.
 struct OnlineServices : Services {
   Account& account;
   RoomLink& room;
