@@ -144,7 +144,7 @@ Part BattleItemsModal::slot(int number) {
 Part BattleItemsModal::item(BattleItemId item) {
   const auto at = std::ranges::find(deck(), std::optional(item));
   const bool is_free = at == deck().end();
-  const ItemCard& its = card_of(item);
+  const ItemCard& card = card_of(item);
   return part(
       Slab{.surface = is_free ? BLUE : DONE, .radius = 14},
       {.least = {0, 144}, .across = WHOLE, .lay = ROW, .gap = 10, .inside = {10, 8, 10, 12}},
@@ -155,10 +155,10 @@ Part BattleItemsModal::item(BattleItemId item) {
           delay_of(item)),
       part(
           {.share = 1, .lay = COLUMN, .gap = 2, .pack = CENTRE},
-          caption_from_left(its.name, 18, is_free ? Colour(0xfef9c3) : WHITE),
+          caption_from_left(card.name, 18, is_free ? Colour(0xfef9c3) : WHITE),
           part(
               Text{
-                  .text = its.short_desc,
+                  .text = card.short_desc,
                   .size = 14,
                   .outline = 1.2,
                   .across = BEGIN,

@@ -198,9 +198,14 @@ Part LobbyRoomScreen::map() {
 
 // What the player's own outfit is good for.
 Part LobbyRoomScreen::bonuses() const {
-  const LoadoutStats its = Cosmetics::calculate_loadout_stats(_services.game.get_equipped_avatar());
+  const LoadoutStats stats = Cosmetics::calculate_loadout_stats(_services.game.get_equipped_avatar());
   const int values[] = {
-      its.attack_pct, its.defense_pct, its.hp_bonus, its.delay_bonus, its.dig_pct, its.popularity_pct};
+      stats.attack_pct,
+      stats.defense_pct,
+      stats.hp_bonus,
+      stats.delay_bonus,
+      stats.dig_pct,
+      stats.popularity_pct};
   return part(Slot{}, {.least = {0, 30}, .lay = ROW, .inside = {6, 0, 6, 0}}, each(6, [&](int i) {
                 const bool is_health = i == 2;
                 return part(

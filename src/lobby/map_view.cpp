@@ -62,7 +62,7 @@ struct Sides {  // each team's light falls in from its side
       const float edge = team == Team::A ? 0 : size.x, middle = size.x / 2;
       const Vec corners[] = {
           {edge, 0}, {middle, 0}, {edge, size.y}, {edge, size.y}, {middle, 0}, {middle, size.y}};
-      const Colour its = TEAM_COLOURS[int(team)], lit = {its, 0.6}, dark = {its, 0.0};
+      const Colour colour = TEAM_COLOURS[int(team)], lit = {colour, 0.6}, dark = {colour, 0.0};
       p.mesh(corners, std::vector{lit, dark, lit, lit, dark, dark}, {}, {});
     }
   }

@@ -200,16 +200,16 @@ Part MobilePicker::picture() {
 }
 
 Part MobilePicker::about_class() const {
-  const ClassMeta& its = class_of(mobile());
+  const ClassMeta& mobile_class = class_of(mobile());
   return box(
-      its.colour,
+      mobile_class.colour,
       {.least = {0, 232}, .gap = 3},
       part(
           {.lay = ROW, .gap = 6},
-          part(yielding(caption_from_left(its.badge, 15, its.colour)), {.share = 1}),
+          part(yielding(caption_from_left(mobile_class.badge, 15, mobile_class.colour)), {.share = 1}),
           caption(CAROUSEL[_at].theme_tag, 13)),
-      part(paragraph(its.passive, 1, 13), {.least = {0, 20}}),
-      part(paragraph(its.description, 3), {.least = {0, 40}}),
+      part(paragraph(mobile_class.passive, 1, 13), {.least = {0, 20}}),
+      part(paragraph(mobile_class.description, 3), {.least = {0, 40}}),
       part(paragraph(mobile()->desc, 8), {.share = 1}));
 }
 
@@ -256,13 +256,13 @@ Part MobilePicker::bonuses() const {
 
 Part MobilePicker::stage() {
   const double slide = (now() - _came_at) / SLIDE;
-  const ClassMeta& its = class_of(mobile());
+  const ClassMeta& mobile_class = class_of(mobile());
   return part(
       Plate{.rim = 0xfde047, .body = 0x123a94, .border = 0xb45309},
       {.share = 1, .inside = {10, 10, 10, 8}},
       on_wheel([this](int clicks) { step_with_click(-clicks); }),
       on_press([this](Hold hold) { follow_drag(hold); }),
-      part(Podium{its.colour}, {.inside = {0, 0, 0, 44}, .scale = 1}),
+      part(Podium{mobile_class.colour}, {.inside = {0, 0, 0, 44}, .scale = 1}),
       part(
           {.at = {28 * _way * (1 - cubic_out(slide)), -30},
            .least = PilotInMobile::SIZE * 0.9,
@@ -274,7 +274,7 @@ Part MobilePicker::stage() {
       part(
           {.down = BEGIN, .lay = COLUMN, .gap = 2},
           caption(format_text("{}  {}/{}", upper_case(mobile()->name), _at + 1, COUNT), 23),
-          yielding(caption(upper_case(mobile()->role_subtitle), 14, its.colour))),
+          yielding(caption(upper_case(mobile()->role_subtitle), 14, mobile_class.colour))),
       arrow(-1),
       arrow(1),
       dots());
@@ -310,23 +310,26 @@ Part MobilePicker::weapons() const {
   constexpr Card TITLES[] = {{"TIRO 1", 0xfde047}, {"TIRO 2", 0x7dd3fc}, {"⭐ SUPER SS", 0xe9a8ff}};
   return part(
       {.least = {SIDE, 0}, .lay = COLUMN, .gap = 8}, each(3, [&](int i) {
-        const WeaponDefinition& its = mobile()->weapons[size_t(i)];
-        Text name = caption_from_left(upper_case(its.weapon_name), 15, TITLES[i].colour);
+        const WeaponDefinition& weapon = mobile()->weapons[size_t(i)];
+        Text name = caption_from_left(upper_case(weapon.weapon_name), 15, TITLES[i].colour);
         name.lines = 2;
         return part(
             Plate{.rim = TITLES[i].colour},
             {.share = 1, .lay = ROW, .gap = 8, .inside = {10, 9, 10, 9}},
             part(
                 {.least = {74, 0}, .lay = COLUMN, .gap = 4, .pack = CENTRE},  // as wide as the last title
-                part(WeaponIcon{its.effect}, {.least = 64, .across = CENTRE}),
+                part(WeaponIcon{weapon.effect}, {.least = 64, .across = CENTRE}),
                 caption(TITLES[i].title, 13, TITLES[i].colour)),
             part(
                 {.share = 1, .lay = COLUMN, .gap = 3},
                 name,
-                part(paragraph(its.weapon_desc, 4), {.share = 1}),
+                part(paragraph(weapon.weapon_desc, 4), {.share = 1}),
                 yielding(caption_from_left(
                     format_text(
-                        "💥 {}  ⏳ {}  {}", int(its.damage), its.delay, ELEMENTS[size_t(its.damage_type)]),
+                        "💥 {}  ⏳ {}  {}",
+                        int(weapon.damage),
+                        weapon.delay,
+                        ELEMENTS[size_t(weapon.damage_type)]),
                     13))));
       }));
 }

@@ -107,12 +107,12 @@ Part SeatCard::picture() {
 Part SeatCard::pilot(double alpha) const {
   const double larger = std::clamp(size().y / 370, 0.36f, 0.44f);
   const bool is_left = team_of(_seat) == Team::A;
-  const Vec its = PilotInMobile::SIZE * larger;
+  const Vec pilot_size = PilotInMobile::SIZE * larger;
   return part(
       {.across = is_left ? END : BEGIN, .down = END, .lay = POINT},
       part(
-          {.at = {(is_left ? 8 - its.x : its.x - 8) / 2, -its.y / 2},
-           .least = its,
+          {.at = {(is_left ? 8 - pilot_size.x : pilot_size.x - 8) / 2, -pilot_size.y / 2},
+           .least = pilot_size,
            .alpha = alpha,
            .scale = {is_left ? 1 : -1, 1}},
           _pilot));

@@ -160,7 +160,7 @@ Part DailyMissionsOverlay::week() {
 }
 
 Part DailyMissionsOverlay::day(int number, const WeeklyDayRow& row) {
-  const WeekDay& its = WEEK_DAYS[size_t(number)];
+  const WeekDay& week_day = WEEK_DAYS[size_t(number)];
   const DayLook& look = DAY_LOOKS[row.status];
   const bool is_claimed = row.status == WeeklyDayRow::CLAIMED;
   const bool is_over = is_claimed || row.status == WeeklyDayRow::MISSED;
@@ -168,7 +168,9 @@ Part DailyMissionsOverlay::day(int number, const WeeklyDayRow& row) {
       {.share = 1, .lay = COLUMN, .gap = 2, .solid = true},
       on_tap(when(
           !is_claimed,
-          [this, number, &its] { tell(DAY, _services.game.claim_weekly_login_day(number), its.name); })),
+          [this, number, &week_day] {
+            tell(DAY, _services.game.claim_weekly_login_day(number), week_day.name);
+          })),
       part(
           look.card,
           {.least = {0, 150}, .lay = COLUMN, .inside = {6, 9, 6, 10}},
@@ -178,8 +180,8 @@ Part DailyMissionsOverlay::day(int number, const WeeklyDayRow& row) {
                   look.is_chest_open ? OPEN_CHEST : CLOSED_CHEST,
                   {.least = 78, .across = CENTRE, .alpha = look.chest_alpha}),
               is_claimed ? tick(52) : Part()),
-          caption(its.short_name, 17, is_over ? Colour(0x94a3b8) : WHITE),
-          amounts(its.gold, its.gems)),
+          caption(week_day.short_name, 17, is_over ? Colour(0x94a3b8) : WHITE),
+          amounts(week_day.gold, week_day.gems)),
       part(caption(look.tag, 13, look.tag_colour), {.least = {0, 18}}));
 }
 
@@ -223,9 +225,9 @@ Part DailyMissionsOverlay::mission(MissionId id) {
 }
 
 Part DailyMissionsOverlay::key_of(MissionId id) {
-  const Missions::Done& its = _services.game.missions()[id];
-  if (its.claimed)
+  const Missions::Done& status = _services.game.missions()[id];
+  if (status.claimed)
     return part(Slab{DONE}, {.least = {0, 48}, .solid = true}, caption("COLETADO ✓", 18, 0x86efac));
-  if (its.progress < id->target) return button(BLUE, {SWORDS, "IR BATALHAR"}, [this] { wants_battle(); });
+  if (status.progress < id->target) return button(BLUE, {SWORDS, "IR BATALHAR"}, [this] { wants_battle(); });
   return button(GREEN, "COLETAR!", [this, id] { tell(MISSION, _services.game.claim_mission_reward(id)); });
 }

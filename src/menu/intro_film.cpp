@@ -108,11 +108,11 @@ IntroFilm::IntroFilm(const Services& services, MapLoader& maps)
 }
 
 std::vector<Actor> IntroFilm::cast(int island) const {
-  const Role& his = role(island, _hero);
-  if (island > 0) return {{his.mobile, his.worn, HERO_COMES_FROM}};
+  const Role& other = role(island, _hero);
+  if (island > 0) return {{other.mobile, other.worn, HERO_COMES_FROM}};
   return {
       {_hero, _services.game.get_equipped_avatar(), HERO_COMES_FROM},
-      {his.mobile, his.worn, RIVAL_STANDS, false}};
+      {other.mobile, other.worn, RIVAL_STANDS, false}};
 }
 
 Task IntroFilm::load() {

@@ -9,7 +9,7 @@ constexpr Vec BREEZE = {40, 0};  // which carries leaves along, and no shot
 std::vector<std::string> IslandScene::pictures(const MapData& map, const std::vector<Actor>& actors) {
   std::vector<std::string> all = pictures_of(map);
   for (const Actor& it : actors)
-    for (const std::string& its : ShotLights::pictures(it.mobile)) all.push_back(its);
+    for (const std::string& picture : ShotLights::pictures(it.mobile)) all.push_back(picture);
   return all;
 }
 

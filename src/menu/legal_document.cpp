@@ -5,14 +5,14 @@
 LegalDocument::LegalDocument(
     const OnlineServices& services, LegalText::Kind kind, LegalText::Place opened_from)
     : _services(services),
-      _its(legal_text(kind, opened_from, services.network)),
-      _text(services.device, _its.text) {
+      _document(legal_text(kind, opened_from, services.network)),
+      _text(services.device, _document.text) {
   listen(_text->copied, [this] { _toast->say(Tone::DONE, "Copiado!"); });
 }
 
 Part LegalDocument::picture() {
   return window(
-      {.title = _its.title, .least = {900, 580}, .most = {1000, 640}},
+      {.title = _document.title, .least = {900, 580}, .most = {1000, 640}},
       part(
           {.lay = COLUMN, .gap = 10},
           part(
@@ -23,7 +23,7 @@ Part LegalDocument::picture() {
           part(
               {.least = {0, 48}},
               on_tap([this] { _services.device.open_link("mailto:" + _services.network.support_email); }),
-              Shrinking{caption(_its.contact, 14, 0x67e8f9)}),
+              Shrinking{caption(_document.contact, 14, 0x67e8f9)}),
           part(
               {.lay = ROW, .gap = 14},
               part(
@@ -31,7 +31,7 @@ Part LegalDocument::picture() {
                   button(
                       BLUE,
                       "🌐 Abrir Página Oficial no Navegador",
-                      [this] { _services.device.open_link(_its.page); })),
+                      [this] { _services.device.open_link(_document.page); })),
               part({.share = 1}, back_button("FECHAR", [this] { closed(); })))));
 }
 

@@ -15,7 +15,7 @@ class LegalDocument : public Modal {
   Part picture() override;
 
   const OnlineServices _services;
-  const LegalText _its;
+  const LegalText _document;
   Own<SelectableText> _text;
   Own<Toast> _toast;
 };

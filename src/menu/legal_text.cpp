@@ -110,14 +110,14 @@ std::vector<Section> privacy(const Run& support, const Run& page, const Run& del
 
 LegalText legal_text(LegalText::Kind kind, LegalText::Place place, const NetworkSettings& settings) {
   const std::string& page = kind == LegalText::TERMS ? settings.terms_url : settings.privacy_url;
-  LegalText its = {
+  LegalText document = {
       .title = TITLES[place][kind],
       .text = {.style = {.size = 15, .across = BEGIN, .down = BEGIN, .lines = 1000, .line_gap = 2}},
       .contact = place == LegalText::SIGN_IN
                      ? format_text("Página Oficial: {}  •  Suporte: {}", page, settings.support_email)
                      : format_text("Suporte Oficial / DPO: {}  •  Link: {}", settings.support_email, page),
       .page = page};
-  std::vector<Run>& runs = its.text.runs;
+  std::vector<Run>& runs = document.text.runs;
   for (const Section& section : (kind == LegalText::TERMS ? terms : privacy)(
            {settings.support_email, CONTACT, BOLD}, {page, PAGE}, {settings.delete_account_url, PAGE})) {
     runs.push_back({std::string(runs.empty() ? "" : "\n\n") + section.heading, section.colour, BOLD});
@@ -126,5 +126,5 @@ LegalText legal_text(LegalText::Kind kind, LegalText::Place place, const Network
       runs.insert(runs.end(), bullet.begin(), bullet.end());
     }
   }
-  return its;
+  return document;
 }

@@ -137,10 +137,10 @@ bool MainMenuScreen::may_go() {
 // Somebody with an account who has done nothing yet.
 bool MainMenuScreen::is_beginner() const {
   const GlobalGame& game = _services.game;
-  const Profile& his = game.profile();
+  const Profile& profile = game.profile();
   const Session::Holder& holder = _services.account.holder();
-  return _services.account.is_signed_in() && !his.tutorial_completed && his.matches_played == 0 &&
-         game.player_level() == 1 && game.trophies() == 0 && his.active_online_room_id.empty() &&
+  return _services.account.is_signed_in() && !profile.tutorial_completed && profile.matches_played == 0 &&
+         game.player_level() == 1 && game.trophies() == 0 && profile.active_online_room_id.empty() &&
          !is_store_reviewer(holder.display_name, holder.email);
 }
 

@@ -105,21 +105,21 @@ Part PilotStage::name_plate() {
 }
 
 Part outfit_gauges(const GlobalGame& game) {
-  const LoadoutStats its = Cosmetics::calculate_loadout_stats(game.get_equipped_avatar());
-  const int health = int(game.profile().selected_character->health) + its.hp_bonus;
+  const LoadoutStats stats = Cosmetics::calculate_loadout_stats(game.get_equipped_avatar());
+  const int health = int(game.profile().selected_character->health) + stats.hp_bonus;
   const auto percent = [](const char* name, double least, double each, int bonus) {
     return Bonus{name, std::clamp(least + each * bonus, 18.0, 100.0) / 100, format_text("{:+}%", bonus)};
   };
   const Bonus bonuses[] = {
       // in the order of BONUS_ICONS
-      percent("ATAQUE", 24, 1.4, its.attack_pct),
-      percent("DEFESA", 24, 1.4, its.defense_pct),
+      percent("ATAQUE", 24, 1.4, stats.attack_pct),
+      percent("DEFESA", 24, 1.4, stats.defense_pct),
       {"VIDA",
        health / std::max(1400.0, double(health)),
-       its.hp_bonus ? format_text("{} ({:+})", health, its.hp_bonus) : format_text("{} HP", health)},
-      percent("DELAY", 20, 2, its.delay_bonus),
-      percent("ESCAVAÇÃO", 20, 1.5, its.dig_pct),
-      percent("POPULARIDADE", 22, 1.4, its.popularity_pct)};
+       stats.hp_bonus ? format_text("{} ({:+})", health, stats.hp_bonus) : format_text("{} HP", health)},
+      percent("DELAY", 20, 2, stats.delay_bonus),
+      percent("ESCAVAÇÃO", 20, 1.5, stats.dig_pct),
+      percent("POPULARIDADE", 22, 1.4, stats.popularity_pct)};
   return part(
       Slot{},
       {.lay = GRID, .columns = 2, .gap = 8, .inside = {9, 6, 9, 10}},
