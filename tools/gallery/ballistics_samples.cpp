@@ -37,23 +37,25 @@ std::vector<Vec> aim_line(const ColumnTable& columns, Vec mobile, MobileId id, W
 
 const Sample AIM_LINES("aim_lines", [](App) {
   const Island island = hilly_island();
+  constexpr Rect VIEW = {300, -40, 2000, 845};
   std::vector<Sketch> tiles;
   for (const MobileId mobile : MobileId::all()) {
-    Sketch sketch = {.rock = island.active_polygons(), .title = mobile->name};
+    Sketch sketch = {.view = VIEW, .rock = island.active_polygons(), .title = mobile->name};
     const Vec place = {420, island.columns().get_surface_y_at(420)};
     sketch.marks.push_back({place + Vec(0, -26), 26});
     for (const WeaponType type : {WeaponType::SHOT1, WeaponType::SHOT2, WeaponType::SS}) {
       const Colour colour = std::array<Colour, 3>{0x38bdf8, 0xfb923c, 0xfde047}[size_t(type) - 1];
       std::vector<Vec> line = aim_line(island.columns(), place, mobile, type);
-      sketch.notes.push_back({{920 * int(type) - 420, 1070}, mobile->weapon(type).weapon_name, colour});
+      const Vec below = {VIEW.x + VIEW.w * (int(type) - 0.5) / 3, VIEW.y + VIEW.h - 50};
+      sketch.notes.push_back({below, mobile->weapon(type).weapon_name, colour});
       sketch.lines.push_back({line, colour});
       sketch.lines.push_back({std::move(line), colour, 2, true});
     }
     tiles.push_back(std::move(sketch));
   }
   return [tiles] {
-    return part(Box{{0x10243f, 0x3b6c8f}}, {.lay = GRID, .columns = 2}, each(tiles, [](const Sketch& it) {
-                  return part(it, {.least = {640, 240}});
+    return part(Box{{0x10243f, 0x3b6c8f}}, {.lay = GRID, .columns = 3}, each(tiles, [](const Sketch& it) {
+                  return part(Box{CLEAR}, {.least = {426, 180}, .clips = true}, part(it, {}));
                 }));
   };
 });
