@@ -2,12 +2,12 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <ctime>
 
 #include "engine/canvas/composer.h"
 #include "engine/core/files.h"
 #include "engine/core/image.h"
 #include "engine/window/gl_context.h"
+#include "own_time.h"
 
 namespace {
 
@@ -178,14 +178,8 @@ Text caption(int i) {  // names, levels, hits: four styles
       .bold = 0.4};
 }
 
-double thread_time() {  // in milliseconds; other programs don't count
-  timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
-
-// The worst frame while the camera glides over texts that it has never seen: our own work in it, without what
-// draws in software. The frame as a whole stands beside it.
+// The worst frame while the camera zooms in on texts, whose letters are drawn anew as they grow: the game's
+// own work in it. The counter has the whole frame, with its drawing in software.
 void zoom(benchmark::State& state) {
   constexpr int TEXTS = 200, FRAMES = 150;
   const auto context = GlContext::offscreen(int(GLASS.x), int(GLASS.y));
@@ -208,9 +202,7 @@ void zoom(benchmark::State& state) {
         frame.pieces[size_t(i)].place = {{scale, 0}, {0, scale}, at};
       }
       const auto before = std::chrono::steady_clock::now();
-      const double began = thread_time();
-      canvas.show(frame, int(GLASS.x), int(GLASS.y));
-      const double ours = thread_time() - began;
+      const double ours = milliseconds([&] { canvas.show(frame, int(GLASS.x), int(GLASS.y)); });
       glFinish();
       const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - before;
       if (shown <= 0) continue;  // belongs to the game's beginning
