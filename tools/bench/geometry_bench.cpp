@@ -10,8 +10,7 @@ Outline disc(Vec centre, double radius) {
   return on_grid(outline);
 }
 
-// An island 3,000 wide with a thousand edges or so, after a hundred craters of radius 60. Or one of just
-// twelve.
+// An island 3,000 wide with a thousand edges or so, after a hundred craters of radius 60.
 struct Island {
   Random random{7};
   std::vector<Outline> rock = {{}};
@@ -47,8 +46,8 @@ void ground_renew(benchmark::State& state) {
 }
 BENCHMARK(ground_renew)->Unit(benchmark::kMicrosecond);
 
-// Questions as they come in a match: 1,024 places, so that the branches can't be learnt by heart. The
-// island's thousand edges cost no more than a pebble's twelve, asked from beside it.
+// Questions as they come in a match: 1,024 places, so that the processor can't predict the branches. The
+// island's thousand edges should cost no more than the twelve of a pebble, asked from beside it.
 void ask(benchmark::State& state, auto question) {
   Island island;
   const bool pebble = state.range(0) == 12;

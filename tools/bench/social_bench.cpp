@@ -11,7 +11,7 @@ namespace {
 
 constexpr Seconds FRAME = 1 / 60.0;
 
-// That knows the season's thirty best.
+// The server knows the season's thirty best players.
 App with_server(const App& app) {
   static_cast<ScriptedDevice&>(app.device).settings = {{"ORVALIS_API_URL", "http://localhost:1/api/v1"}};
   std::vector<Record> best;

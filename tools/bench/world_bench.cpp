@@ -89,7 +89,7 @@ void crater_replay(benchmark::State& state) {
 }
 BENCHMARK(crater_replay)->Unit(benchmark::kMillisecond);
 
-// Places as they come in a match, too many to be learnt by heart.
+// Places as they come in a match, too many for the processor to predict the branches.
 void ground_query(benchmark::State& state) {
   const ColumnTable columns = battered(100).columns();
   Random random(17);

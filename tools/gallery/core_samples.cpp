@@ -1,4 +1,3 @@
-
 #include "gallery.h"
 
 // Easing curves, each with a ball that moves by it, and pictures made smaller.

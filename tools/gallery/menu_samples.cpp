@@ -52,11 +52,8 @@ const Sample STAGES("menu_stages", [](App app) {
 
 // The daily missions of a player at the end of the last of these days. The first one is a Monday.
 struct Week {
-  enum Deed {
-    NOTHING,
-    MISSION,
-    CHEST
-  };  // what the player does on a day. CHEST: a mission, and opens the day's chest
+  // What the player does on a day. CHEST: fulfils a mission, and opens the day's chest.
+  enum Deed { NOTHING, MISSION, CHEST };
   ScriptedDevice device;
   Own<Orvalis> orvalis;
   Own<DailyMissionsOverlay> missions;

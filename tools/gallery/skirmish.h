@@ -3,8 +3,8 @@
 #include "projectiles/rules/projectiles.h"
 #include "sketch.h"
 
-// Mobiles and their shots on an island in still air, moved as a match moves them, with all that there was to
-// see of it.
+// Mobiles and their shots on an island in still air, moved as a match moves them. The sketch shows all that
+// has happened.
 class Skirmish : public Living {
  public:
   static constexpr double GRAVITY = 400;
@@ -12,7 +12,7 @@ class Skirmish : public Living {
   Skirmish(Schedule&, std::vector<Vec> ground, const std::vector<CraterEntry>& craters = {});
 
   VehicleBase& add(Seat seat, MobileId, double x);
-  void fire(Seat seat, WeaponType, double angle, double force);  // and see to its end
+  void fire(Seat seat, WeaponType, double angle, double force);  // and steps until its effects are over
   void step();
   Sketch sketch() const;
 

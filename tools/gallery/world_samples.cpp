@@ -191,7 +191,7 @@ class CameraTour : public Widget {
   BattleCamera& camera(int field) { return *_fields[size_t(field)]->camera; }
   Vec cell() const { return size() * Vec(1 / 3.0, HALF); }
 
-  // On the glass, whatever else is touched there.
+  // With fingers of its own, so that a player can touch the glass meanwhile.
   Task drag() {
     co_await seconds(0.1);  // until there's something to touch
     for (;; co_await seconds(1)) {

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr Seconds WAITS_FOR_MORE = 40;  // a host, for people to take the bots' seats
+constexpr Seconds WAITS_FOR_MORE = 40;  // how long a host leaves bots' seats open for other people
 constexpr const char* GREETINGS[] = {"Oi, gente!", "Bora jogar?", "Hoje tem!", "Cheguei.", "Quem começa?"};
 constexpr const char* ANSWERS[] = {"Bora!", "Eu!", "Só se for agora.", "Podem vir!", "Hoje eu acerto todas."};
 
