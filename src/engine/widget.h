@@ -8,10 +8,10 @@ namespace engine {
 // seen, and only what differs is laid out or painted anew. So one changes a field, and the picture follows.
 //
 //   Part Purse::picture() {
-//     return part(Pill{_open ? GOLD : NAVY}, {.least = {236, 58}, .lay = ROW, .gap = 8},
+//     return part(Slab{_open ? GOLD : NAVY}, {.least = {236, 58}, .lay = ROW, .gap = 8},
 //         on_tap([this] { _open = !_open; }),
-//         COIN,
-//         heavy(with_dots(_coins), 18));
+//         part(COIN, {.least = 40}),
+//         caption(with_dots(_coins), 18));
 //   }
 
 enum Lay : uint8_t { STACK, ROW, COLUMN, GRID, POINT };
