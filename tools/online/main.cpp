@@ -36,7 +36,8 @@ int main(int count, char** words) {
   program.add_flag(
       "--foreign-server",
       trouble.is_foreign_server,
-      "it keeps no row of events, and drops what only ours knows");
+      "the server keeps no row of events, and drops what only ours knows. "
+      "With cuts or altered replays, phones then see different matches");
   CLI11_PARSE(program, count, words);
 
   const std::unique_ptr<Files> resources = resources_of_the_game();
