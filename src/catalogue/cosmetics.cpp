@@ -41,6 +41,17 @@ std::string LoadoutStats::summary_text() const {
       popularity_pct);
 }
 
+std::array<std::string, 6> LoadoutStats::texts() const {
+  const auto percent = [](int bonus) { return format_text("+{}%", bonus); };
+  return {
+      percent(attack_pct),
+      percent(defense_pct),
+      format_text("+{}", hp_bonus),
+      percent(delay_bonus),
+      percent(dig_pct),
+      percent(popularity_pct)};
+}
+
 void AvatarLoadout::wear(AvatarItemId item) {
   AvatarItemId* slots[] = {&head, &body, &face, &back};
   *slots[int(item->slot)] = item;

@@ -31,6 +31,7 @@ struct LoadoutStats {  // of one item, or of all that a pilot wears
   double dig_bar() const { return bar(dig_pct * 1.45); }
   double popularity_bar() const { return bar(popularity_pct * 1.45); }
   std::string summary_text() const;
+  std::array<std::string, 6> texts() const;  // "+12%" for attack, and so on, as BONUS_ICONS show them
 
  private:
   static double bar(double filled) { return std::clamp(18 + filled, 18.0, 100.0); }

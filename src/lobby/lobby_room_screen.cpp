@@ -198,21 +198,14 @@ Part LobbyRoomScreen::map() {
 
 // What the player's own outfit is good for.
 Part LobbyRoomScreen::bonuses() const {
-  const LoadoutStats stats = Cosmetics::calculate_loadout_stats(_services.game.get_equipped_avatar());
-  const int values[] = {
-      stats.attack_pct,
-      stats.defense_pct,
-      stats.hp_bonus,
-      stats.delay_bonus,
-      stats.dig_pct,
-      stats.popularity_pct};
-  return part(Slot{}, {.least = {0, 30}, .lay = ROW, .inside = {6, 0, 6, 0}}, each(6, [&](int i) {
-                const bool is_health = i == 2;
-                return part(
-                    {.share = 1, .lay = ROW, .gap = 4, .pack = CENTRE},
-                    part(BONUS_ICONS[i], {.least = 20, .down = CENTRE}),
-                    caption(is_health ? format_text("+{}", values[i]) : format_text("+{}%", values[i]), 15));
-              }));
+  const auto texts = Cosmetics::calculate_loadout_stats(_services.game.get_equipped_avatar()).texts();
+  return part(
+      Slot{}, {.least = {0, 30}, .lay = ROW, .inside = {6, 0, 6, 0}}, each(texts.size(), [&](size_t i) {
+        return part(
+            {.share = 1, .lay = ROW, .gap = 4, .pack = CENTRE},
+            part(BONUS_ICONS[i], {.least = 20, .down = CENTRE}),
+            caption(texts[i], 15));
+      }));
 }
 
 Part LobbyRoomScreen::keys() {

@@ -69,27 +69,17 @@ Part PurchaseConfirmDialog::arena() const {
 
 Part PurchaseConfirmDialog::bonuses() const {
   constexpr const char* NAMES[] = {"ATQ", "DEF", "HP", "DELAY", "PALA", "POP"};  // as BONUS_ICONS
-  const LoadoutStats& stats = _item->stats;
-  const int values[] = {
-      stats.attack_pct,
-      stats.defense_pct,
-      stats.hp_bonus,
-      stats.delay_bonus,
-      stats.dig_pct,
-      stats.popularity_pct};
+  const auto texts = _item->stats.texts();
   return part(
       {.lay = COLUMN, .gap = 5},
       caption_from_left("ATRIBUTOS TÁTICOS DA PEÇA (6 BÔNUS ATIVOS):", 13, 0xd8e4f8),
       part({.lay = GRID, .columns = 3, .gap = 6}, each(std::size(NAMES), [&](size_t i) {
-             const bool is_health = i == 2;
-             const std::string value =
-                 is_health ? format_text("+{}", values[i]) : format_text("+{}%", values[i]);
              return part(
                  Slot{.border = BONUS_ICONS[i].colour.mixed(INK, 0.4)},
                  {.least = {0, 32}, .share = 1, .lay = ROW, .gap = 6, .inside = {9, 0, 10, 0}},
                  part(BONUS_ICONS[i], {.least = 20}),
                  part(caption_from_left(NAMES[i], 15), {.share = 1}),
-                 caption(value, 15, 0x4ade80));
+                 caption(texts[i], 15, 0x4ade80));
            })));
 }
 

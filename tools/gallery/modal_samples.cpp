@@ -60,23 +60,15 @@ class Buying : public Modal {
 
   Part bonuses() const {
     constexpr const char* NAMES[] = {"ATQ", "DEF", "HP", "DELAY", "PALA", "POP"};
-    const LoadoutStats& stats = _item->stats;
-    const int values[] = {
-        stats.attack_pct,
-        stats.defense_pct,
-        stats.hp_bonus,
-        stats.delay_bonus,
-        stats.dig_pct,
-        stats.popularity_pct};
-    return part(
-        {.lay = GRID, .columns = 3, .gap = 8}, each(6, [&](int i) {
-          return part(
-              Slot{},
-              {.least = {0, 36}, .across = WHOLE, .lay = ROW, .gap = 6, .inside = {8, 0, 12, 0}},
-              part(BONUS_ICONS[i], {.least = 22}),
-              part(caption_from_left(NAMES[i], 15), {.share = 1}),
-              caption(i == 2 ? format_text("+{}", values[i]) : format_text("+{}%", values[i]), 15, 0x4ade80));
-        }));
+    const auto texts = _item->stats.texts();
+    return part({.lay = GRID, .columns = 3, .gap = 8}, each(texts.size(), [&](size_t i) {
+                  return part(
+                      Slot{},
+                      {.least = {0, 36}, .across = WHOLE, .lay = ROW, .gap = 6, .inside = {8, 0, 12, 0}},
+                      part(BONUS_ICONS[i], {.least = 22}),
+                      part(caption_from_left(NAMES[i], 15), {.share = 1}),
+                      caption(texts[i], 15, 0x4ade80));
+                }));
   }
 
   Part price() const {
