@@ -105,12 +105,16 @@ void MainMenuScreen::entered() {
   });
   listen(_services.account.signed_in, [this] { arrive(); });
   listen(_services.account.forgotten, [this] { ask_to_sign_in(); });
-  listen(_services.room.penalty(), [this] {
+  const std::string why = _services.room.take_farewell();
+  listen(_services.room.penalty(), [this, why] {
     const std::string& name = _services.game.next_match.local_player().nickname;
-    _toast->say(Tone::FAILED, ReconnectBanner::text({ConnectionNews::IS_OUT, name}));
+    _toast->say(
+        Tone::FAILED,
+        why == WAS_IDLE ? why + " Penalidade: -15🏆 -100 XP -100🪙"
+                        : ReconnectBanner::text({ConnectionNews::IS_OUT, name}));
   });
   if (_services.account.takeover()) return tell_of_takeover();
-  if (const std::string why = _services.room.take_farewell(); !why.empty()) _toast->say(Tone::MIND_THIS, why);
+  if (!why.empty()) _toast->say(Tone::MIND_THIS, why);
   arrive();
 }
 

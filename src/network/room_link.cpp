@@ -149,7 +149,7 @@ void RoomLink::lose_socket(int code) {
         _around.game.next_match.is_online_room_match)
       _farewell = "⚠️ Sua partida não existe mais no servidor e terminou sem resultado.";
     _around.game.clear_active_online_room();
-    if (code == Goodbye::IDLE) _farewell = "⚠️ Você ficou muito tempo sem atirar e saiu da partida.";
+    if (code == Goodbye::IDLE) _farewell = WAS_IDLE;
     if (code == Goodbye::TOO_OLD) _around.api.update_required({});
     return move_to(NOWHERE);
   }

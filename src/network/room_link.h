@@ -4,6 +4,9 @@
 #include "network/room_choices.h"
 #include "network/seat_desk.h"
 
+// Told to a player who has lost his seat in a match by doing nothing.
+inline constexpr const char* WAS_IDLE = "⚠️ Você ficou muito tempo sem atirar e saiu da partida.";
+
 struct RoomAnswer {
   bool entered = false;
   bool is_playing = false;   // its match has begun: what waits in the row leads into it

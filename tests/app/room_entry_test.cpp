@@ -152,4 +152,20 @@ TEST_F(RoomEntryTest, makes_no_room_with_a_rude_name) {
   EXPECT_FALSE(asked.flag("is_private", true));
 }
 
+// And not that he was cut off.
+TEST_F(RoomEntryTest, tells_who_has_done_nothing_why_he_is_out_and_what_it_costs) {
+  net.answer(JOIN, {Reply::ARRIVED, 200, R"({"room_id": "abc", "room": {"room_id": "abc"}})"});
+  entry->join("#007");
+  rehearsal.play(0.2);
+  net.peers.back()->open();
+  rehearsal.play(0.2);
+  net.peers.back()->close(4408);
+  net.answer(
+      "https://salas.example/api/v1/rooms/reconnect-check",
+      {Reply::ARRIVED, 200, R"({"found": false, "abandoned": true, "match_seed": 77})"});
+  app.stage.shows([game = game] { return Part(*game); });
+  rehearsal.play(1);
+  EXPECT_TRUE(app.stage.sees("sem atirar e saiu da partida. Penalidade: -15"));
+}
+
 }  // namespace
