@@ -29,7 +29,8 @@ LobbyRoom::LobbyRoom(const Surroundings& around)
     arrived(it);
   });
   if (!is_in_room()) play_among_bots();
-  update();
+  update_seats();
+  after(0, [this] { announce_real_players(); }, REAL);  // by then somebody listens to `said`
   _looking = look_for_room();
   // The match began while the player's game was still loading this lobby.
   if (link.is_missed()) _starting = after(0, [this] { begin(); }, REAL);
@@ -68,6 +69,11 @@ void LobbyRoom::play_among_bots() {
 
 void LobbyRoom::update() {
   if (_is_over) return;
+  update_seats();
+  announce_real_players();
+}
+
+void LobbyRoom::update_seats() {
   if (std::exchange(_was_in_room, is_in_room()) && !is_in_room()) {
     _starting.stop();
     play_among_bots();
@@ -76,7 +82,6 @@ void LobbyRoom::update() {
     _arrivals->seat_all();
   else
     _arrivals->update();
-  announce_real_players();
 }
 
 void LobbyRoom::announce_real_players() {

@@ -59,6 +59,7 @@ class LobbyRoom : public Living {
   Task look_for_room();
   void play_among_bots();
   void update();
+  void update_seats();
   void announce_real_players();
   void draw_seed();
   void begin();

@@ -134,6 +134,20 @@ TEST_F(LobbyInRooms, leads_into_the_match_that_has_begun_before_it) {
   EXPECT_FALSE(other.has_begun);
 }
 
+// Bia has chosen the room in the list, so she's there before she sees the lobby.
+TEST_F(LobbyInRooms, tells_whoever_comes_by_the_list_that_real_players_are_there) {
+  Player& ana = comes("Ana", 1);
+  ASSERT_TRUE(is_in_room(ana));
+  Guest& bia = meeting.guest("Bia");
+  const std::string anas_room = (*ana.guest)->room->room_id();
+  EXPECT_TRUE(meeting.answer(bia->room->enter({.kind = RoomWish::BY_NUMBER, .target = anas_room})).entered);
+  const Own<LobbyRoom> lobby(LobbyRoom::Surroundings{meeting.time(), random, maps, *bia->game, *bia->room});
+  std::string told;
+  files.app().stage.listen(lobby->said, [&](const std::string& text, std::optional<Seat>) { told += text; });
+  meeting.play(0.1);
+  EXPECT_NE(told.find("Jogadores reais conectados"), told.npos);
+}
+
 TEST_F(LobbyInRooms, shows_at_once_what_was_asked_for_and_keeps_it_against_older_news) {
   Player &ana = comes("Ana", 2), &bia = comes("Bia", 2);
   ASSERT_TRUE(is_in_room(ana) && is_in_room(bia));
