@@ -110,7 +110,7 @@ void MainMenuScreen::entered() {
     const std::string& name = _services.game.next_match.local_player().nickname;
     _toast->say(
         Tone::FAILED,
-        why == WAS_IDLE ? why + " Penalidade: -15🏆 -100 XP -100🪙"
+        why == WAS_IDLE ? why + " (-15🏆 -100 XP -100🪙)"
                         : ReconnectBanner::text({ConnectionNews::IS_OUT, name}));
   });
   if (_services.account.takeover()) return tell_of_takeover();

@@ -165,7 +165,7 @@ TEST_F(RoomEntryTest, tells_who_has_done_nothing_why_he_is_out_and_what_it_costs
       {Reply::ARRIVED, 200, R"({"found": false, "abandoned": true, "match_seed": 77})"});
   app.stage.shows([game = game] { return Part(*game); });
   rehearsal.play(1);
-  EXPECT_TRUE(app.stage.sees("sem atirar e saiu da partida. Penalidade: -15"));
+  EXPECT_TRUE(app.stage.sees("sem atirar e saiu da partida. (-15"));
 }
 
 }  // namespace
