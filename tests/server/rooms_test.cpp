@@ -404,6 +404,23 @@ TEST(Rooms, are_listed_first_where_there_is_a_seat) {
   EXPECT_EQ(rooms.at(0).text("room_id"), waits);
 }
 
+// After two short looks into lobbies she has to wait a moment for the next stranger. But others do play, and
+// with a friend's PIN she may come in at once.
+TEST(Rooms, are_listed_also_where_a_player_may_not_come_in_yet) {
+  RoomServer server;
+  const Player ana = {"a", "Ana", "here"};
+  for (const char* id : {"1", "2", "3"}) server.enter(Route::CREATE_ROOM, {id, id, id});
+  for (const char* number : {"1", "2"}) {
+    server.enter(Route::JOIN_ROOM, ana, Record().set("room_target", number));
+    server.ask(Route::LEAVE_ROOM, ana, {}, std::string("room_") + number);
+  }
+  server.enter(Route::CREATE_ROOM, {"4", "4", "4"}, Record().set("pin", "47"));
+  EXPECT_EQ(server.enter(Route::JOIN_ROOM, ana, Record().set("room_target", "3")).room, "");
+  const std::vector<Record> rooms = server.ask(Route::LIST_ROOMS, ana).record.list("rooms");
+  ASSERT_EQ(rooms.size(), 4u);
+  EXPECT_EQ(rooms[0].text("room_id"), "room_4");
+}
+
 // The seat of a player without a connection is kept, but nobody could play with him meanwhile.
 TEST(Rooms, lead_nobody_to_a_player_without_a_connection) {
   RoomServer server;

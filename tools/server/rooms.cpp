@@ -26,19 +26,20 @@ Room* Rooms::room_of(const std::string& player_id) {
   return nullptr;
 }
 
-// First those with a seat for him. Of each address one after the other, or a single one could fill the list.
-// Rooms into which he may not come are left out: he'd only be refused.
+// First the rooms into which the player may come now. Of each address one after the other, or a single one
+// could fill the list. The others refuse him and say why, but an empty list would say that nobody plays.
 ServerAnswer Rooms::list(const std::string& mode, const Player& player, const std::string& version) {
   const Homes homes = this->homes();
-  const auto is_open = [&](const Room& it) { return !it.facts.pin.empty() || it.may_meet(player, homes); };
+  const auto is_open = [&](const Room& it) {
+    return it.has_seat_for(player) && (!it.facts.pin.empty() || it.may_meet(player, homes));
+  };
   std::map<std::string, int> listed_of;  // each address
   std::multimap<std::pair<bool, int>, const Room*> in_order;
   for (const auto& [number, room] : _rooms) {
     const int size = room->setup().match_team_size;
     const bool fits = mode.empty() || mode == format_text("{}v{}", size, size);
-    if (room->is_anybody_here() && room->facts.version == version && fits && is_open(*room))
-      in_order.emplace(
-          std::pair(!room->has_seat_for(player), listed_of[room->longest_here().address]++), &*room);
+    if (room->is_anybody_here() && room->facts.version == version && fits)
+      in_order.emplace(std::pair(!is_open(*room), listed_of[room->longest_here().address]++), &*room);
   }
   std::vector<Record> rooms;
   for (const auto& [place, room] : in_order)
