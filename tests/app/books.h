@@ -15,17 +15,17 @@ struct Belongings {
   std::array<bool, 7> days;
   bool whole_week;
 
-  explicit Belongings(const Profile& his)
-      : account(his.server.account),
-        trophies(his.numbers.trophies),
-        climbed_xp(his.numbers.climbed_xp),
-        matches(his.matches_played),
-        items(his.owned_avatar_items.known),
-        days(his.missions.weekly_login_claimed_days),
-        whole_week(his.missions.weekly_extra_reward_claimed) {
-    balance[size_t(Currency::GOLD)] = his.numbers.coins;
-    balance[size_t(Currency::GEMS)] = his.numbers.gems;
-    for (const MissionId it : MissionId::all()) missions[size_t(it.index())] = his.missions[it].claimed;
+  explicit Belongings(const Profile& profile)
+      : account(profile.server.account),
+        trophies(profile.numbers.trophies),
+        climbed_xp(profile.numbers.climbed_xp),
+        matches(profile.matches_played),
+        items(profile.owned_avatar_items.known),
+        days(profile.missions.weekly_login_claimed_days),
+        whole_week(profile.missions.weekly_extra_reward_claimed) {
+    balance[size_t(Currency::GOLD)] = profile.numbers.coins;
+    balance[size_t(Currency::GEMS)] = profile.numbers.gems;
+    for (const MissionId it : MissionId::all()) missions[size_t(it.index())] = profile.missions[it].claimed;
   }
   bool operator==(const Belongings&) const = default;
 
@@ -45,16 +45,16 @@ struct Belongings {
     return gain;
   }
 };
-inline void PrintTo(const Belongings& its, std::ostream* out) {
+inline void PrintTo(const Belongings& belongings, std::ostream* out) {
   *out << format_text(
       "{}: {} gold, {} gems, {} trophies, {} XP, {} matches, {} items",
-      its.account.substr(0, 30),
-      its.balance[size_t(Currency::GOLD)],
-      its.balance[size_t(Currency::GEMS)],
-      its.trophies,
-      its.climbed_xp,
-      its.matches,
-      int(its.items.count()));
+      belongings.account.substr(0, 30),
+      belongings.balance[size_t(Currency::GOLD)],
+      belongings.balance[size_t(Currency::GEMS)],
+      belongings.trophies,
+      belongings.climbed_xp,
+      belongings.matches,
+      int(belongings.items.count()));
 }
 
 // Checks the profile on one phone, as an accountant would: for whatever it gains or loses there's a purchase,

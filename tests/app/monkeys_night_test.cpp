@@ -128,9 +128,9 @@ class Player {
 
   void check() {
     _now += 0.1;
-    const OnlineServices its = _game.get()->services();
-    const Scene scene = its.screens.scene();
-    _books.check(its.game.profile(), _now, scene == Scene::BATTLE_ARENA);
+    const OnlineServices services = _game.get()->services();
+    const Scene scene = services.screens.scene();
+    _books.check(services.game.profile(), _now, scene == Scene::BATTLE_ARENA);
     check_scene(scene);
     for (const Currency of : {Currency::GOLD, Currency::GEMS})
       EXPECT_LE(_books.sold()[size_t(of)], paid_for(of)) << "Paid once, and credited twice";
@@ -157,7 +157,8 @@ class Player {
   int paid_for(Currency of) const {
     int sum = 0;
     for (const std::string& pack : _store.sold)
-      if (const auto its = CurrencyPackId::named(pack); its && (*its)->currency == of) sum += (*its)->total();
+      if (const auto known = CurrencyPackId::named(pack); known && (*known)->currency == of)
+        sum += (*known)->total();
     return sum;
   }
 

@@ -16,18 +16,18 @@ TEST(OnlineStore, is_paid_once_by_the_real_server) {
     const App app = meeting.app(phone);
     const auto game = std::make_shared<Own<Orvalis>>(app, plugins);
     app.stage.shows([game] { return Part(*game); });
-    const ShopServices its = (*game)->services();
+    const ShopServices services = (*game)->services();
     EXPECT_TRUE(meeting
-                    .answer(its.account.register_account(
+                    .answer(services.account.register_account(
                         {.display_name = "Ana",
                          .email = "ana@x.com",
                          .password = "segredo",
                          .confirm_password = "segredo",
                          .accepted_terms = true}))
                     .ok);
-    its.billing.buy("orvalis_gems_500");
-    EXPECT_TRUE(meeting.until([&] { return !its.billing.under_way(); }));
-    EXPECT_EQ(its.game.gems(), 575);
+    services.billing.buy("orvalis_gems_500");
+    EXPECT_TRUE(meeting.until([&] { return !services.billing.under_way(); }));
+    EXPECT_EQ(services.game.gems(), 575);
     meeting.play(1);
     app.stage.shows({});
   }

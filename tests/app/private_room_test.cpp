@@ -76,9 +76,9 @@ TEST(PrivateRoom, is_as_both_have_chosen_though_their_lines_are_slow) {
       EXPECT_EQ(match.setup.map, map);
       EXPECT_EQ(match.setup.team_size, 1);
       EXPECT_EQ(match.setup.mode, MatchRuleMode::SOLO);
-      for (DistantPlayer* his : {&ana, &beto}) {
-        EXPECT_EQ(match.mobiles[his->seat()]->mobile(), his->profile().profile().selected_character);
-        EXPECT_EQ(match.combatants[his->seat()].deck, his->profile().profile().equipped_battle_items);
+      for (DistantPlayer* player : {&ana, &beto}) {
+        EXPECT_EQ(match.mobiles[player->seat()]->mobile(), player->profile().profile().selected_character);
+        EXPECT_EQ(match.combatants[player->seat()].deck, player->profile().profile().equipped_battle_items);
       }
       sees->lets_a_bot_play({.falls = 0.5});  // or two beginners would miss each other for minutes
     }

@@ -176,11 +176,11 @@ TEST_F(LobbyInRooms, brings_together_who_would_wait_alone) {
   Guest& enzo = meeting.guest("Enzo");
   ASSERT_TRUE(meeting.answer(enzo->room->enter({.kind = RoomWish::NEW_ROOM})).entered);
   Player& waits = comes(enzo, 1);
-  const std::string his = enzo->room->room_id();
+  const std::string enzos_room = enzo->room->room_id();
   meeting.play(25);
   EXPECT_EQ((*caio.guest)->room->room_id(), (*ana.guest)->room->room_id());
   for (const Player* it : {&ana, &caio}) EXPECT_EQ(Rosters::people((*it->guest)->game->next_match), 2);
-  EXPECT_EQ(enzo->room->room_id(), his);
+  EXPECT_EQ(enzo->room->room_id(), enzos_room);
   EXPECT_EQ(Rosters::people(waits.match()), 1);
 }
 
@@ -204,7 +204,7 @@ struct Choice {
   const char* what;
   enum { HOST, GUEST, BOTH } who;
   std::function<void(Player&, int time)> choose;
-  std::function<std::string(const NextMatch&, const RosterEntry& his)> shown;
+  std::function<std::string(const NextMatch&, const RosterEntry& entry)> shown;
 };
 const Choice CHOICES[] = {
     {"size",
@@ -222,21 +222,21 @@ const Choice CHOICES[] = {
     {"mobile",
      Choice::BOTH,
      [](Player& it, int time) { (*it.guest)->game->select_character(MobileId::all()[size_t(3 + time)]); },
-     [](auto&, auto& his) { return his.character_id->id; }},
+     [](auto&, auto& entry) { return entry.character_id->id; }},
     {"first item",
      Choice::BOTH,
      [](Player& it, int time) {
        (*it.guest)->game->set_battle_item_slot(0, BattleItemId::all()[size_t(2 + time)]);
      },
-     [](auto&, auto& his) { return BattleItems::texts_of(his.battle_items)[0]; }},
+     [](auto&, auto& entry) { return BattleItems::texts_of(entry.battle_items)[0]; }},
     {"outfit",
      Choice::BOTH,
      [](Player& it, int time) { (*it.guest)->game->set_avatar_gender(Gender((1 + time) / 2 % 2)); },
-     [](auto&, auto& his) { return name_of(his.avatar_loadout.gender); }},
+     [](auto&, auto& entry) { return name_of(entry.avatar_loadout.gender); }},
     {"readiness",
      Choice::GUEST,
      [](Player& it, int) { it.lobby().toggle_ready(); },
-     [](auto&, auto& his) { return his.is_ready ? "yes" : "no"; }},
+     [](auto&, auto& entry) { return entry.is_ready ? "yes" : "no"; }},
 };
 
 // They choose twice while their room is still looked for, and twice in it. An answer takes two seconds.
@@ -259,11 +259,11 @@ TEST(SlowLobbies, show_everybody_what_each_has_chosen_last) {
     const auto expect_so = [&] {
       for (const auto& [choice, last] : wanted)
         for (Player& sees : room.players) {
-          const std::string& his = (*choice.first->guest)->game->player_nickname;
-          const auto entry = std::ranges::find(sees.match().seats, his, &RosterEntry::nickname);
+          const std::string& nickname = (*choice.first->guest)->game->player_nickname;
+          const auto entry = std::ranges::find(sees.match().seats, nickname, &RosterEntry::nickname);
           ASSERT_NE(entry, sees.match().seats.end());
           EXPECT_EQ(choice.second->shown(sees.match(), *entry), last)
-              << his << "'s " << choice.second->what << ", server " << int(server);
+              << nickname << "'s " << choice.second->what << ", server " << int(server);
         }
     };
     for (const char* name : {"Ana", "Bia"}) {
@@ -326,11 +326,11 @@ TEST_F(LobbyInRooms, comes_to_rest_as_each_has_chosen) {
       for (const auto& [it, what] : last) EXPECT_EQ(chosen(*it), what);
     };
     const auto changes_mind = [&](Player& it) {
-      GlobalGame& his = *(*it.guest)->game;
+      GlobalGame& game = *(*it.guest)->game;
       LobbyRoom& lobby = it.lobby();
       const std::function<void()> keys[] = {
-          [&] { his.select_character(MobileId::all()[size_t(any.pick(MobileId::COUNT))]); },
-          [&] { his.set_battle_item_slot(0, BattleItemId::all()[size_t(any.pick(BattleItemId::COUNT))]); },
+          [&] { game.select_character(MobileId::all()[size_t(any.pick(MobileId::COUNT))]); },
+          [&] { game.set_battle_item_slot(0, BattleItemId::all()[size_t(any.pick(BattleItemId::COUNT))]); },
           [&] { lobby.toggle_ready(); },
           [&] { lobby.switch_team(); },
           [&] { lobby.select_next_map(); },
